@@ -1,0 +1,1 @@
+namespace Zorv.Tables { internal static class NamespaceHolder; }
