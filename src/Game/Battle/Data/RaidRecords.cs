@@ -248,3 +248,71 @@ public class RaidBossResultCollection : RaidCollection<int, RaidBossResult>
 
     public IEnumerable<RaidDamage> ToRaidDamageEnumerable() => this.Select(result => result.RaidDamage).ToArray();
 }
+
+/// A debuff that a raid member keeps on the boss, shared with the other members.
+public readonly struct DebuffDescription : IEquatable<DebuffDescription>
+{
+    [JsonConstructor]
+    public DebuffDescription(long accountId, string? logicEffectTemplateId, string? logicEffectGroupId, int logicEffectLevel, int durationFrame, SkillSlot skillSlot,
+        int issuedTimestamp)
+    {
+        AccountId = accountId;
+        LogicEffectTemplateId = logicEffectTemplateId ?? "";
+        LogicEffectGroupId = logicEffectGroupId ?? "";
+        LogicEffectLevel = logicEffectLevel;
+        DurationFrame = durationFrame;
+        SkillSlot = skillSlot;
+        IssuedTimestamp = issuedTimestamp;
+    }
+
+    public DebuffDescription(long accountId, DebuffEventArgs debuff, int level)
+        : this(accountId, debuff.TemplateId, debuff.GroupId, level, debuff.DurationFrame, debuff.SkillSlot, -1)
+    {
+    }
+
+    public DebuffDescription(DebuffDescription description, int timestamp)
+        : this(description.AccountId, description.LogicEffectTemplateId, description.LogicEffectGroupId, description.LogicEffectLevel, description.DurationFrame,
+            description.SkillSlot, timestamp)
+    {
+    }
+
+    public long AccountId { get; }
+    public string LogicEffectTemplateId { get; }
+    public string LogicEffectGroupId { get; }
+    public int LogicEffectLevel { get; }
+    public int DurationFrame { get; }
+    [JsonConverter(typeof(Newtonsoft.Json.Converters.StringEnumConverter))] public SkillSlot SkillSlot { get; }
+    /// In whole seconds; -1 until it is stamped.
+    public int IssuedTimestamp { get; }
+
+    public bool IsValid(int currentTimestamp) => currentTimestamp < IssuedTimestamp + DurationFrame / LogicGameTime.LogicFramePerSecond;
+
+    public bool Equals(DebuffDescription other) => AccountId == other.AccountId && LogicEffectTemplateId == other.LogicEffectTemplateId
+        && LogicEffectGroupId == other.LogicEffectGroupId && LogicEffectLevel == other.LogicEffectLevel && IssuedTimestamp == other.IssuedTimestamp;
+
+    public override bool Equals(object? other) => other is DebuffDescription description && Equals(description);
+
+    public override int GetHashCode() =>
+        HashFold.Of((int)AccountId, HashFold.Text(LogicEffectTemplateId), HashFold.Text(LogicEffectGroupId), LogicEffectLevel, IssuedTimestamp);
+
+    public static bool operator ==(DebuffDescription a, DebuffDescription b) => a.Equals(b);
+
+    public static bool operator !=(DebuffDescription a, DebuffDescription b) => !a.Equals(b);
+}
+
+public class RaidDebuffCollection : RaidCollection<string, DebuffDescription>
+{
+    public RaidDebuffCollection()
+    {
+    }
+
+    public RaidDebuffCollection(IEnumerable<DebuffDescription> debuffs)
+    {
+        foreach (var debuff in debuffs)
+            Add(debuff);
+    }
+
+    protected override string GetKeyForItem(DebuffDescription item) => item.LogicEffectTemplateId;
+
+    public bool TryAdd(DebuffDescription debuff) => Upsert(debuff);
+}

@@ -37,7 +37,8 @@ public static class DataManager
     public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot<T>
     {
         var root = bytes.Length < 8 ? -1 : BitConverter.ToInt32(bytes, 0);
-        if (root < 4 || root > bytes.Length - 4 || root - BitConverter.ToInt32(bytes, root) is < 0 or var vtable && vtable > bytes.Length - 4)
+        var vtable = root < 4 || root > bytes.Length - 4 ? -1 : root - BitConverter.ToInt32(bytes, root);
+        if (vtable < 0 || vtable > bytes.Length - 4)
             throw new DataException($"{typeof(T).Name} is damaged: it is no table file.");
         if (T.IsKeyed)
             T.InitKey(TableEncryptionService.CreateKey(T.TableName));

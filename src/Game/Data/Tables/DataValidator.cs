@@ -72,4 +72,26 @@ public static partial class DataValidator
         WriteErrorLog($"{idName}: {uniqueId} is not uniqueId. It's duplicated.");
         return false;
     }
+
+    /// Whether the thing that a parcel names exists at all.
+    public static bool ValidateParcel(ParcelType parcelType, long parcelUniqueId, string logStr)
+    {
+        var characters = DataManager.Get<CharacterData>();
+        switch (parcelType)
+        {
+            case ParcelType.Character or ParcelType.TSS when characters != null:
+                var kind = parcelType == ParcelType.TSS ? "TSS " : "";
+                if (!characters.TryGetCharacterData(parcelUniqueId, out var character))
+                    WriteErrorLog($"[ValidateParcel] Character Define Excel is null. CharacterUniqueId = {parcelUniqueId}. in {logStr}");
+                else if (character.ProductionStep != ProductionStep.Release)
+                    WriteErrorLog($"[ValidateParcel] Warning : {kind}CharacterUniqueId = {parcelUniqueId} is not released yet, current production step is {character.ProductionStep}");
+                if (parcelType == ParcelType.TSS && !characters.HasTSSExcel(parcelUniqueId))
+                    WriteErrorLog($"[ValidateParcel] CharacterUniqueId = {parcelUniqueId} does not have TSSExcel.");
+                break;
+            case ParcelType.Equipment when DataManager.Get<EquipmentItemData>() is { } equipments && !equipments.HasEquipmentData(parcelUniqueId):
+                WriteErrorLog($"[ValidateParcel] No EquipmentItemData({parcelUniqueId}. in {logStr})");
+                break;
+        }
+        return true;
+    }
 }
