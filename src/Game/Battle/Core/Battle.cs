@@ -6,8 +6,6 @@ namespace Zorv.Battles;
 /// never the presentation: equal settings and equal commands give equal battles.
 public abstract partial class Battle
 {
-    private const BattleTypes RaidTypes = BattleTypes.Raid;
-
     private readonly Dictionary<int, List<(LogicEffect Effect, IList<AbilityModifier>? Modifiers)>> delayedLogicEffects = [];
     private readonly HashSet<Character> deadCharacters = [];
     private readonly SpawnProcessor spawnProcessor = new();
@@ -112,7 +110,7 @@ public abstract partial class Battle
 
     public BattleTypes BattleType => Setting.BattleType;
 
-    public bool IsRaid => Setting != null && (Setting.BattleType & RaidTypes) != 0;
+    public bool IsRaid => Setting != null && (Setting.BattleType & BattleTypes.Raid) != 0;
 
     public bool IsWorldRaid => Setting?.BattleType == BattleTypes.WorldRaid;
 
@@ -236,6 +234,28 @@ public abstract partial class Battle
         endType == BattleEndType.Clear ? PlayerGroup.GroupTag : EnemyGroup.GroupTag;
 
     protected abstract void InitGroups(BattleSetting battleSetting);
+
+    /// The player's team against what the stage spawns.
+    protected CharacterGroup InitPlayerAgainstStage(BattleSetting battleSetting)
+    {
+        playerGroup = TeamFactory.CreatePlayerGroup(this, battleSetting.LeftTeam!);
+        return TeamFactory.CreateEnemyGroup(this, battleSetting.RightTeam!);
+    }
+
+    protected void AnnounceGroups()
+    {
+        MapFriendOrFoe(PlayerGroup.GroupTag, EnemyGroup.GroupTag);
+        OnCharacterGroupInitialized(EventArgs.Empty);
+    }
+
+    /// Each kind calls it after the common construction: nothing raised until then is recorded.
+    protected void StartRecording()
+    {
+        EventBroker = new BattleEventBroker(this);
+        BattleSummary = new BattleSummary(this);
+        CommandQueue = new LocalCommandQueue();
+        CommandExecuter = new BattleCommandExecuter();
+    }
 
     protected virtual void PrepareGroup()
     {
