@@ -125,6 +125,11 @@ public abstract partial class Battle
 
     public void OnPlayerSkillCardUsed(PlayerSkillCardUsedEventArgs e) => PlayerSkillCardUsed?.Invoke(this, e);
 
+    /// The stage's script wants the battle shown faster or slower. Not one of the simulation's own events: only a scene listens.
+    public event EventHandler<TimeScaleRequestEventArgs>? TimeScaleRequested;
+
+    public void OnTimeScaleRequested(TimeScaleRequestEventArgs e) => TimeScaleRequested?.Invoke(this, e);
+
     public void Listen(Character? character)
     {
         if (character is null)

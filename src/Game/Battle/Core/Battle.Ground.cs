@@ -33,7 +33,7 @@ public abstract partial class Battle
         var ids = new HashSet<string>();
         foreach (var groundEvent in section.EventList)
             foreach (var command in groundEvent.Commands)
-                if (command is IWaveCommand wave)
+                if (command is GroundCommandWaves wave)
                     ids.UnionWith(wave.AllSpawnPointCommandIds());
         return ids;
     }
