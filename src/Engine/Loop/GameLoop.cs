@@ -1,123 +1,148 @@
-using System.Collections.Concurrent;
-
 namespace Zorv.Engine;
 
-/// Runs the frames. The window's loop, or a test, calls Step; everything else happens inside it, in a fixed order.
+/// One frame after another, always in the same order: results of other threads, input, clocks, physics steps, start and
+/// frame hooks, step routines, animation, late hooks, destruction, drawing, routines that wait for the frame's end.
 public static class GameLoop
 {
-    private static readonly ConcurrentQueue<Action> posted = new();
-    private static double fixedDebt;
+    private const float LongestFrame = 1 / 3f;
 
-    /// Reads the machine's input; called first in a frame, before the clocks move.
-    public static event Action? ReadingInput;
+    private static readonly HookList Starting = new(), Frames = new(), LateFrames = new(), Steps = new();
+    private static readonly List<(EngineObject Obj, float At)> Dying = [];
+    private static float stepRest;
 
-    /// Called for each fixed step while physics are switched on.
-    public static event Action? FixedStep;
+    public static RoutineRunner Routines { get; } = new();
 
-    /// Draws the frame.
-    public static event Action? Drawing;
+    public static bool PhysicsEnabled { get; set; }
 
-    public static bool IsPhysicsOn { get; set; } = true;
+    /// Polled before the clocks move.
+    public static event Action? ReadInput;
 
-    public static bool IsPaused { get; private set; }
-    public static bool IsFocused { get; private set; } = true;
+    /// Animators, clips, timelines, skeletons and particles, after the step routines.
+    public static event Action? Animate;
 
-    /// Set once the program is asked to end; the window's loop stops then.
-    public static bool IsQuitting { get; private set; }
+    public static event Action? Draw;
 
-    /// Hands work from any thread to the main thread; it runs at the start of the next frame.
-    public static void Post(Action work) => posted.Enqueue(work);
+    public static event Action? Quitting;
 
-    public static void Step()
+    public static bool QuitRequested { get; private set; }
+
+    public static void Quit() => QuitRequested = true;
+
+    public static void Frame(float delta)
     {
-        RunPosted();
-        Call(ReadingInput);
-        Time.Tick();
-        RunFixedSteps();
-        Phases.RunStarts();
-        Phases.RunFrames();
-        Routine.RunDue();
-        Phases.RunAnimations();
-        // What this frame made starts before it is first drawn.
-        Phases.RunStarts();
-        Phases.RunLateFrames();
-        Destruction.Run();
-        Call(Drawing);
-        Routine.RunEndOfFrame();
-        Destruction.Run();
+        MainThread.Run();
+        ReadInput?.Invoke();
+        Time.Advance(Math.Clamp(delta, 0, LongestFrame));
+        RunPhysics();
+        Starting.Run(static behaviour => Start(behaviour));
+        Frames.Run(static behaviour => behaviour.Update());
+        Routines.Run();
+        Animate?.Invoke();
+        LateFrames.Run(static behaviour => behaviour.LateUpdate());
+        Bury();
+        Draw?.Invoke();
+        Routines.EndFrame();
+        Bury();
     }
 
-    public static void SetPaused(bool paused)
+    private static void RunPhysics()
     {
-        if (IsPaused == paused)
+        if (!PhysicsEnabled)
             return;
-        IsPaused = paused;
-        foreach (var behaviour in SceneObject.FindAll<Behaviour>())
-            if (behaviour.Hooks.Has(Hook.Pause))
-                Guard.Run(behaviour, b => b.CallPause(paused));
+        for (stepRest += Time.Delta; stepRest >= Time.FixedDelta; stepRest -= Time.FixedDelta)
+            Steps.Run(static behaviour => behaviour.FixedUpdate());
     }
 
-    public static void SetFocused(bool focused)
+    private static void Start(Behaviour behaviour)
     {
-        if (IsFocused == focused)
+        Starting.Remove(behaviour);
+        if (behaviour.Started)
             return;
-        IsFocused = focused;
-        foreach (var behaviour in SceneObject.FindAll<Behaviour>())
-            if (behaviour.Hooks.Has(Hook.Focus))
-                Guard.Run(behaviour, b => b.CallFocus(focused));
+        behaviour.Started = true;
+        behaviour.OnStart();
     }
 
-    public static void Quit()
+    internal static void Add(Behaviour behaviour)
     {
-        if (IsQuitting)
-            return;
-        IsQuitting = true;
-        foreach (var behaviour in SceneObject.FindAll<Behaviour>())
-            if (behaviour.Hooks.Has(Hook.Quit))
-                Guard.Run(behaviour, static b => b.CallQuit());
+        if (!behaviour.Started && behaviour.Has(Behaviour.Hooks.Start))
+            Starting.Add(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.Update))
+            Frames.Add(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.LateUpdate))
+            LateFrames.Add(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.FixedUpdate))
+            Steps.Add(behaviour);
     }
 
-    /// Runs what other threads handed over. Also for whoever must block the main thread until such work is done.
-    public static void RunPosted()
+    internal static void Drop(Behaviour behaviour)
     {
-        // Work that posts again waits for the next frame, so that a frame always ends.
-        for (var count = posted.Count; count > 0 && posted.TryDequeue(out var work); count--)
-            Call(work);
+        if (!behaviour.Started)
+            Starting.Remove(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.Update))
+            Frames.Remove(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.LateUpdate))
+            LateFrames.Remove(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.FixedUpdate))
+            Steps.Remove(behaviour);
     }
 
-    /// Destroys everything and sets all clocks to zero: for tests, which each begin with an empty world.
-    public static void Reset()
-    {
-        Scene.Reset();
-        posted.Clear();
-        Destruction.Reset();
-        Routine.Reset();
-        Phases.Reset();
-        SceneObject.Reset();
-        Time.Reset();
-        fixedDebt = 0;
-        ReadingInput = FixedStep = Drawing = null;
-        (IsPhysicsOn, IsPaused, IsFocused, IsQuitting) = (true, false, true, false);
-    }
-
-    private static void RunFixedSteps()
-    {
-        if (!IsPhysicsOn || FixedStep == null || Time.FixedStep <= 0)
-            return;
-        fixedDebt += Time.Delta;
-        for (; fixedDebt >= Time.FixedStep; fixedDebt -= Time.FixedStep)
-            Call(FixedStep);
-    }
-
-    private static void Call(Action? work)
+    /// A hook that fails is logged; the others go on.
+    internal static void Guard(Behaviour behaviour, Action<Behaviour> hook)
     {
         try
         {
-            work?.Invoke();
+            hook(behaviour);
         }
         catch (Exception error)
         {
-            Log.Error(error, "The game loop");
+            Log.Error($"{behaviour.GetType().Name} on '{behaviour.Name}'", error);
         }
+    }
+
+    internal static void DestroyLater(EngineObject obj, float at) => Dying.Add((obj, at));
+
+    private static void Bury()
+    {
+        for (var i = 0; i < Dying.Count; i++)
+        {
+            var (obj, at) = Dying[i];
+            if (at > Time.Now && obj != null)
+                continue;
+            Dying.RemoveAt(i--);
+            if (obj != null)
+                obj.Remove();
+        }
+    }
+
+    /// The application went to or came from the background.
+    public static void Pause(bool paused) => Tell(Behaviour.Hooks.Pause, behaviour => behaviour.OnPause(paused));
+
+    public static void Focus(bool focused) => Tell(Behaviour.Hooks.Focus, behaviour => behaviour.OnFocus(focused));
+
+    /// Ends everything, in order, before the process ends.
+    public static void Close()
+    {
+        Tell(Behaviour.Hooks.Quit, static behaviour => behaviour.OnQuit());
+        Quitting?.Invoke();
+    }
+
+    private static void Tell(Behaviour.Hooks hook, Action<Behaviour> call)
+    {
+        foreach (var behaviour in Scenes.FindAll<Behaviour>())
+            if (behaviour.Has(hook))
+                Guard(behaviour, call);
+    }
+
+    /// An empty world, for tests that start anew.
+    public static void Reset()
+    {
+        Scenes.Reset();
+        Routines.Reset();
+        MainThread.Reset();
+        Time.Reset();
+        Dying.Clear();
+        stepRest = 0;
+        PhysicsEnabled = false;
+        QuitRequested = false;
     }
 }

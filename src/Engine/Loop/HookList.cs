@@ -1,73 +1,50 @@
 namespace Zorv.Engine;
 
-/// Components that get one hook each frame, in the order they joined. Joining and leaving during a pass are fine:
-/// whoever leaves is skipped at once, whoever joins waits for the next pass.
-internal sealed class HookList(Func<Component, int> slotOf, Action<Component, int> setSlot, Action<Component> call)
+/// Behaviours in the order in which they came. Hooks may add and remove during a pass: newcomers wait for the next one.
+internal sealed class HookList
 {
-    private Component?[] items = new Component?[64];
-    private int count, holes;
-    private bool isPassing;
+    private readonly List<Behaviour?> items = [];
+    private readonly Dictionary<Behaviour, int> places = new(ReferenceEqualityComparer.Instance);
+    private int gaps;
+    private int passes;
 
-    public void Add(Component component)
+    public void Add(Behaviour behaviour)
     {
-        if (slotOf(component) >= 0)
+        if (places.TryAdd(behaviour, items.Count))
+            items.Add(behaviour);
+    }
+
+    public void Remove(Behaviour behaviour)
+    {
+        if (!places.Remove(behaviour, out var place))
             return;
-        if (count == items.Length)
-            Array.Resize(ref items, count * 2);
-        setSlot(component, count);
-        items[count++] = component;
+        items[place] = null;
+        gaps++;
     }
 
-    public void Remove(Component component)
+    public void Run(Action<Behaviour> hook)
     {
-        var slot = slotOf(component);
-        if (slot < 0)
-            return;
-        items[slot] = null;
-        holes++;
-        setSlot(component, -1);
-    }
-
-    public void Run()
-    {
-        Compact();
-        isPassing = true;
-        for (int i = 0, end = count; i < end; i++)
-        {
-            if (items[i] is not { } component)
-                continue;
-            try
-            {
-                call(component);
-            }
-            catch (Exception error)
-            {
-                Log.Error(error, component.ToString());
-            }
-        }
-        isPassing = false;
-    }
-
-    public void Clear()
-    {
-        Array.Clear(items);
-        count = holes = 0;
-    }
-
-    private void Compact()
-    {
-        if (holes == 0 || isPassing)
-            return;
-        var kept = 0;
+        if (passes == 0 && gaps > 0)
+            Close();
+        passes++;
+        var count = items.Count;
         for (var i = 0; i < count; i++)
+            if (items[i] is { } behaviour)
+                GameLoop.Guard(behaviour, hook);
+        passes--;
+    }
+
+    private void Close()
+    {
+        var kept = 0;
+        for (var i = 0; i < items.Count; i++)
         {
-            if (items[i] is not { } component)
+            if (items[i] is not { } behaviour)
                 continue;
-            items[kept] = component;
-            setSlot(component, kept++);
+            items[kept] = behaviour;
+            places[behaviour] = kept++;
         }
-        Array.Clear(items, kept, count - kept);
-        count = kept;
-        holes = 0;
+        items.RemoveRange(kept, items.Count - kept);
+        gaps = 0;
     }
 }

@@ -1,16 +1,30 @@
 namespace Zorv.Engine;
 
-public enum LogLevel { Info, Warning, Error }
+public enum LogKind
+{
+    Message,
+    Warning,
+    Error,
+}
 
-/// What the engine has to say. The program decides where it goes.
+/// The engine's console. Listeners see every line; without one it goes to standard error.
 public static class Log
 {
-    /// Called on the thread that writes.
-    public static Action<LogLevel, string> Write { get; set; } = (level, text) =>
-        (level == LogLevel.Info ? Console.Out : Console.Error).WriteLine(text);
+    public static event Action<LogKind, string, Exception?>? Written;
 
-    public static void Info(string text) => Write(LogLevel.Info, text);
-    public static void Warning(string text) => Write(LogLevel.Warning, text);
-    public static void Error(string text) => Write(LogLevel.Error, text);
-    public static void Error(Exception error, string where) => Write(LogLevel.Error, $"{where}: {error}");
+    public static void Message(string text) => Write(LogKind.Message, text, null);
+
+    public static void Warning(string text) => Write(LogKind.Warning, text, null);
+
+    public static void Error(string text) => Write(LogKind.Error, text, null);
+
+    public static void Error(string where, Exception error) => Write(LogKind.Error, where, error);
+
+    private static void Write(LogKind kind, string text, Exception? error)
+    {
+        if (Written is { } listeners)
+            listeners(kind, text, error);
+        else
+            Console.Error.WriteLine(error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}");
+    }
 }

@@ -2,92 +2,82 @@ using System.Collections;
 
 namespace Zorv.Engine;
 
-/// A running step routine: an iterator that goes on each time what it yielded is over.
-/// It ends by itself, by an exception (logged), or when it is stopped; whoever waits for it goes on in the same frame.
+/// A running step routine. Others may wait for it.
 public sealed class Routine : IWaitable
 {
-    private static readonly List<Routine> running = [];
+    internal readonly Behaviour Owner;
+    internal readonly IEnumerator Body;
+    internal List<Routine>? Waiters;
+    internal Routine? Inner;
 
-    private readonly Behaviour? owner;
-    private readonly IEnumerator? outermost;
-    private readonly Stack<IEnumerator> steps = new();
-    private List<Routine>? waiters;
-    private object? awaited;
-    private double due;
-    private int yieldedIn;
-    private bool isStepping;
+    /// What it waits for; null is the next frame.
+    internal object? Waiting;
+    internal float Until;
 
-    private Routine() => IsDone = true;
+    internal Routine(Behaviour owner, IEnumerator body) => (Owner, Body) = (owner, body);
 
-    private Routine(Behaviour owner, IEnumerator first)
+    public bool IsDone { get; internal set; }
+}
+
+/// Advances step routines. Whoever waits for one goes on in the frame in which it ends, however it ends.
+public sealed class RoutineRunner
+{
+    private static readonly object Parked = new();
+
+    private readonly List<Routine> routines = [];
+    private readonly List<Routine> dropped = [];
+    private bool ended;
+
+    public int Count => routines.Count;
+
+    internal Routine Start(Behaviour owner, IEnumerator body)
     {
-        this.owner = owner;
-        outermost = first;
-        steps.Push(first);
-    }
-
-    public bool IsDone { get; private set; }
-
-    internal static Routine Ended { get; } = new();
-
-    internal static Routine Start(Behaviour owner, IEnumerator first)
-    {
-        var routine = new Routine(owner, first);
-        owner.Routines.Add(routine);
-        running.Add(routine);
-        routine.Advance();
+        var routine = new Routine(owner, body);
+        routines.Add(routine);
+        Advance(routine);
         return routine;
     }
 
-    internal bool Runs(IEnumerator? iterator) => ReferenceEquals(outermost, iterator);
-
-    public void Stop()
+    internal void Run()
     {
-        if (IsDone)
-            return;
-        IsDone = true;
-        owner!.Routines.Remove(this);
-        // An iterator can't be closed while it runs; Advance closes it when it comes back.
-        if (!isStepping)
-            Close();
-        if (waiters == null)
-            return;
-        foreach (var waiter in waiters)
-            if (!waiter.IsDone)
-                waiter.Advance();
-        waiters = null;
+        Sweep();
+        var count = routines.Count;
+        for (var i = 0; i < count; i++)
+            if (routines[i] is { IsDone: false } routine && IsDue(routine))
+                Advance(routine);
     }
 
-    internal static void RunDue()
+    internal void EndFrame()
     {
-        // Whoever starts during this pass has already taken its first step.
-        for (int i = 0, end = running.Count; i < end; i++)
-            if (!running[i].IsDone && running[i].IsDue())
-                running[i].Advance();
-        running.RemoveAll(static routine => routine.IsDone);
+        var count = routines.Count;
+        for (var i = 0; i < count; i++)
+            if (routines[i] is { IsDone: false, Waiting: WaitEndOfFrame } routine)
+                Advance(routine);
     }
 
-    internal static void RunEndOfFrame()
+    private static bool IsDue(Routine routine)
     {
-        for (int i = 0, end = running.Count; i < end; i++)
-            if (!running[i].IsDone && ReferenceEquals(running[i].awaited, Wait.EndOfFrame))
-                running[i].Advance();
+        switch (routine.Waiting)
+        {
+            case null:
+                return true;
+            case WaitSeconds:
+                return Time.Now >= routine.Until;
+            case WaitRealSeconds:
+                return Time.UnscaledNow >= routine.Until;
+            case IWaitable other:
+                return other.IsDone;
+            case WaitUntil wait:
+                return Ask(wait.Condition, true);
+            case WaitWhile wait:
+                return !Ask(wait.Condition, false);
+            default:
+                return false;
+        }
     }
 
-    internal static void Reset() => running.Clear();
-
-    private bool IsDue() => awaited switch
-    {
-        null => yieldedIn < Time.Frame,
-        Delay delay => yieldedIn < Time.Frame && due <= (delay.IsReal ? Time.Real : Time.Scaled),
-        Routine other => other.IsDone,
-        IWaitable waitable => waitable.IsDone,
-        Func<bool> condition => IsMet(condition),
-        _ => !ReferenceEquals(awaited, Wait.EndOfFrame) && yieldedIn < Time.Frame,
-    };
-
-    /// A condition that fails ends its routine.
-    private bool IsMet(Func<bool> condition)
+    /// A condition that fails counts as met: the routine goes on and meets the fault itself.
+    private static bool Ask(Func<bool> condition, bool otherwise)
     {
         try
         {
@@ -95,72 +85,146 @@ public sealed class Routine : IWaitable
         }
         catch (Exception error)
         {
-            Fail(error);
-            return false;
+            Log.Error("The condition of a waiting routine", error);
+            return otherwise;
         }
     }
 
-    private void Advance()
+    private void Advance(Routine routine)
     {
-        if (isStepping)
+        while (!routine.IsDone)
+        {
+            bool more;
+            try
+            {
+                more = routine.Body.MoveNext();
+            }
+            catch (Exception error)
+            {
+                Log.Error($"A routine of {routine.Owner.GetType().Name} on '{routine.Owner.Name}'", error);
+                more = false;
+            }
+            if (!more)
+            {
+                End(routine);
+                return;
+            }
+            // A routine may stop itself while it runs.
+            if (routine.IsDone)
+                return;
+            if (!MustWait(routine, routine.Body.Current))
+                continue;
             return;
-        isStepping = true;
-        try
-        {
-            while (!IsDone && Step()) { }
         }
-        catch (Exception error)
-        {
-            Fail(error);
-        }
-        isStepping = false;
-        if (IsDone)
-            Close();
     }
 
-    /// Takes one step; true when the next can follow at once.
-    private bool Step()
+    private bool MustWait(Routine routine, object? value)
     {
-        if (!steps.Peek().MoveNext())
+        switch (value)
         {
-            (steps.Pop() as IDisposable)?.Dispose();
-            if (steps.Count > 0)
+            case WaitSeconds wait:
+                routine.Until = Time.Now + wait.Seconds;
+                routine.Waiting = wait;
                 return true;
-            Stop();
-            return false;
-        }
-        awaited = steps.Peek().Current;
-        yieldedIn = Time.Frame;
-        switch (awaited)
-        {
-            case Delay delay:
-                due = (delay.IsReal ? Time.Real : Time.Scaled) + delay.Seconds;
-                return false;
+            case WaitRealSeconds wait:
+                routine.Until = Time.UnscaledNow + wait.Seconds;
+                routine.Waiting = wait;
+                return true;
+            case WaitEndOfFrame or WaitUntil or WaitWhile:
+                routine.Waiting = value;
+                return true;
             case Routine other:
-                if (other.IsDone)
-                    return true;
-                (other.waiters ??= []).Add(this);
-                return false;
+                return WaitFor(routine, other);
+            case IWaitable other:
+                routine.Waiting = other;
+                return !other.IsDone;
             case IEnumerator nested:
-                steps.Push(nested);
-                return true;
-            case IWaitable waitable:
-                return waitable.IsDone;
+                routine.Inner = Start(routine.Owner, nested);
+                return WaitFor(routine, routine.Inner);
             default:
-                return false;
+                routine.Waiting = null;
+                return true;
         }
     }
 
-    private void Fail(Exception error)
+    private static bool WaitFor(Routine routine, Routine other)
     {
-        Log.Error(error, $"A step routine of {owner}");
-        Stop();
+        if (other.IsDone)
+            return false;
+        (other.Waiters ??= []).Add(routine);
+        routine.Waiting = Parked;
+        return true;
     }
 
-    /// Runs the finally blocks, innermost first, so that whatever the routine held is released.
-    private void Close()
+    private void End(Routine routine)
     {
-        while (steps.TryPop(out var iterator))
-            Guard.Run(iterator, static i => (i as IDisposable)?.Dispose());
+        if (routine.IsDone)
+            return;
+        routine.IsDone = true;
+        ended = true;
+        (routine.Body as IDisposable)?.Dispose();
+        if (routine.Waiters is { } waiters)
+            foreach (var waiter in waiters)
+                if (!waiter.IsDone)
+                    Advance(waiter);
     }
+
+    internal void Stop(Routine routine)
+    {
+        if (routine.IsDone)
+            return;
+        Drop(routine);
+        Release();
+    }
+
+    internal void StopAll(Behaviour owner)
+    {
+        for (var i = 0; i < routines.Count; i++)
+            if (!routines[i].IsDone && ReferenceEquals(routines[i].Owner, owner))
+                Drop(routines[i]);
+        Release();
+    }
+
+    internal void StopAll(SceneObject obj)
+    {
+        for (var i = 0; i < routines.Count; i++)
+            if (!routines[i].IsDone && ReferenceEquals(routines[i].Owner.SceneObject, obj))
+                Drop(routines[i]);
+        Release();
+    }
+
+    private void Drop(Routine routine)
+    {
+        routine.IsDone = true;
+        ended = true;
+        dropped.Add(routine);
+        if (routine.Inner is { IsDone: false } inner)
+            Drop(inner);
+    }
+
+    /// Only after all of an object's routines have stopped may those of others go on.
+    private void Release()
+    {
+        if (dropped.Count == 0)
+            return;
+        var all = dropped.ToArray();
+        dropped.Clear();
+        foreach (var routine in all)
+            (routine.Body as IDisposable)?.Dispose();
+        foreach (var routine in all)
+            if (routine.Waiters is { } waiters)
+                foreach (var waiter in waiters)
+                    if (!waiter.IsDone)
+                        waiter.Waiting = null;
+    }
+
+    private void Sweep()
+    {
+        if (!ended)
+            return;
+        routines.RemoveAll(static routine => routine.IsDone);
+        ended = false;
+    }
+
+    internal void Reset() => routines.Clear();
 }

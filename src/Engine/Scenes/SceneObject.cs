@@ -1,0 +1,172 @@
+namespace Zorv.Engine;
+
+/// A node of a scene: a name, a place, and components that do the work.
+public sealed class SceneObject : EngineObject
+{
+    private readonly List<Component> components = [];
+    private bool activeSelf = true;
+
+    public SceneObject(string name = "") : this(name, Scenes.Active)
+    {
+    }
+
+    public SceneObject(string name, Scene scene)
+    {
+        Name = name;
+        Scene = scene;
+        Transform = new Transform();
+        Attach(Transform);
+        scene.AddRoot(this);
+        ActiveInHierarchy = !scene.IsTemplate;
+    }
+
+    public Transform Transform { get; }
+
+    public Scene Scene { get; internal set; }
+
+    public string Tag { get; set; } = "";
+
+    public int Layer { get; set; }
+
+    /// Its own flag; see `ActiveInHierarchy` for what counts.
+    public bool ActiveSelf => activeSelf;
+
+    public bool ActiveInHierarchy { get; private set; }
+
+    public IReadOnlyList<Component> Components => components;
+
+    public void SetActive(bool active)
+    {
+        if (activeSelf == active)
+            return;
+        activeSelf = active;
+        RefreshActive();
+    }
+
+    internal void RefreshActive()
+    {
+        var parent = Transform.Parent;
+        var active = activeSelf && !IsDestroyed && !Scene.IsTemplate && (parent is null || parent.SceneObject.ActiveInHierarchy);
+        if (active == ActiveInHierarchy)
+            return;
+        ActiveInHierarchy = active;
+        if (!active)
+            GameLoop.Routines.StopAll(this);
+        // Hooks may add components and children; those take care of themselves.
+        var present = components.Count;
+        for (var i = 0; i < present && i < components.Count && ActiveInHierarchy == active; i++)
+            components[i].ActiveChanged();
+        if (ActiveInHierarchy == active)
+            foreach (var child in Transform.Snapshot())
+                child.SceneObject.RefreshActive();
+    }
+
+    public T AddComponent<T>() where T : Component, new() => (T)AddComponent(new T());
+
+    public Component AddComponent(Type type) =>
+        AddComponent((Component)(Activator.CreateInstance(type) ?? throw new ArgumentException($"{type.Name} can't be created.", nameof(type))));
+
+    /// On an active object the creation and enable hooks run before this returns.
+    public Component AddComponent(Component component)
+    {
+        Attach(component);
+        if (ActiveInHierarchy)
+            component.ActiveChanged();
+        return component;
+    }
+
+    internal void Attach(Component component)
+    {
+        component.SceneObject = this;
+        components.Add(component);
+    }
+
+    internal void Detach(Component component) => components.Remove(component);
+
+    public T? GetComponent<T>() where T : class
+    {
+        foreach (var component in components)
+            if (component is T found)
+                return found;
+        return null;
+    }
+
+    public T GetOrAddComponent<T>() where T : Component, new() => GetComponent<T>() ?? AddComponent<T>();
+
+    public void GetComponents<T>(List<T> into) where T : class
+    {
+        foreach (var component in components)
+            if (component is T found)
+                into.Add(found);
+    }
+
+    /// The first in hierarchy order, itself included.
+    public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !ActiveInHierarchy)
+            return null;
+        if (GetComponent<T>() is { } own)
+            return own;
+        for (var i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i).SceneObject.GetComponentInChildren<T>(includeInactive) is { } found)
+                return found;
+        return null;
+    }
+
+    public void GetComponentsInChildren<T>(List<T> into, bool includeInactive = false) where T : class
+    {
+        if (!includeInactive && !ActiveInHierarchy)
+            return;
+        GetComponents(into);
+        for (var i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).SceneObject.GetComponentsInChildren(into, includeInactive);
+    }
+
+    public List<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class
+    {
+        var found = new List<T>();
+        GetComponentsInChildren(found, includeInactive);
+        return found;
+    }
+
+    public T? GetComponentInParent<T>() where T : class
+    {
+        for (var at = Transform; at is not null; at = at.Parent)
+            if (at.SceneObject.GetComponent<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// Calls the public operation of that name on every component that has one, as clips and buttons ask for.
+    public bool Call(string operation, object? argument = null)
+    {
+        var called = false;
+        for (var i = 0; i < components.Count; i++)
+            called |= Operations.Call(components[i], operation, argument);
+        return called;
+    }
+
+    internal override void Remove()
+    {
+        if (IsDestroyed)
+            return;
+        foreach (var child in Transform.Snapshot())
+            child.SceneObject.Remove();
+        if (ActiveInHierarchy)
+        {
+            activeSelf = false;
+            RefreshActive();
+        }
+        for (var i = components.Count - 1; i >= 0; i--)
+            components[i].Remove();
+        Transform.Detach();
+        Scene.RemoveRoot(this);
+        IsDestroyed = true;
+    }
+
+    /// A copy of the whole tree: constructors run, authored fields are copied, references inside the tree lead to the copy.
+    public static SceneObject Instantiate(SceneObject source, Transform? parent = null) => Copier.Copy(source, parent);
+
+    public static T Instantiate<T>(T source, Transform? parent = null) where T : Component =>
+        (T)Copier.Copy(source.SceneObject, parent).components[source.SceneObject.components.IndexOf(source)];
+}
