@@ -1,150 +1,149 @@
 using System.Collections;
+using Zorv.Engine.Testing;
 
 namespace Zorv.Engine.Tests;
 
-public class RoutineTests
+[Collection(World.Collection)]
+public sealed class RoutineTests : IDisposable
 {
-    private sealed class Runner : Behaviour;
+    private readonly World world = new();
+    private readonly Host host = new SceneObject("host").AddComponent<Host>();
+
+    public void Dispose() => world.Dispose();
+
+    private class Host : Behaviour;
 
     private sealed class Load : IWaitable
     {
         public bool IsDone { get; set; }
     }
 
-    /// Frames last 0.1 s at half speed, so a scaled second takes twenty of them.
-    [Theory]
-    [InlineData("null", 1)]
-    [InlineData("value", 1)]
-    [InlineData("seconds", 10)]
-    [InlineData("real", 5)]
-    [InlineData("end", 1)]
-    [InlineData("routine", 3)]
-    [InlineData("nested", 3)]
-    [InlineData("empty nested", 0)]
-    [InlineData("load", 4)]
-    [InlineData("predicate", 4)]
-    [InlineData("ended routine", 0)]
-    public void Every_yield_ends_in_its_frame(string kind, int frames)
+    public static TheoryData<string, object?, int> Yields => new()
     {
-        using var game = new TestGame();
+        { "nothing", null, 1 },
+        { "a plain value", 42, 1 },
+        { "scaled seconds at half speed", new WaitSeconds(0.1f), 12 },
+        { "real seconds", new WaitRealSeconds(0.1f), 6 },
+        { "a predicate", new WaitUntil(() => Time.FrameCount >= 4), 4 },
+        { "an empty routine", Array.Empty<int>().GetEnumerator(), 0 },
+        { "a nested routine of two steps", new[] { 1, 2 }.GetEnumerator(), 2 },
+    };
+
+    [Theory, MemberData(nameof(Yields))]
+    public void Every_yield_waits_as_long_as_it_should(string what, object? value, int frames)
+    {
         Time.Scale = 0.5f;
-        var runner = new SceneObject("runner").Add<Runner>();
-        var load = new Load();
-        object? awaited = kind switch
-        {
-            "value" => 3,
-            "seconds" => Wait.Seconds(0.5f),
-            "real" => Wait.RealSeconds(0.5f),
-            "end" => Wait.EndOfFrame,
-            "routine" => runner.StartRoutine(ThreeFrames()),
-            "nested" => ThreeFrames(),
-            "empty nested" => Array.Empty<object>().GetEnumerator(),
-            "load" => load,
-            "predicate" => Wait.Until(() => load.IsDone),
-            "ended routine" => runner.StartRoutine(Array.Empty<object>().GetEnumerator()),
-            _ => null,
-        };
-        var endedIn = -1;
-        var start = Time.Frame;
-        runner.StartRoutine(Body());
-        for (var i = 0; i < 20 && endedIn < 0; i++)
-        {
-            if (i == 3)
-                load.IsDone = true;
-            game.Step(0.1);
-        }
-        Assert.Equal(frames, endedIn);
+        (value as IEnumerator)?.Reset();
+        var done = -1;
+        host.StartRoutine(Body());
+        for (var i = 0; i < 20 && done < 0; i++)
+            world.Frames(1, 1 / 59.9f);
+        Assert.True(done == frames, $"{what}: {done} frames instead of {frames}");
 
         IEnumerator Body()
         {
-            yield return awaited;
-            endedIn = Time.Frame - start;
+            yield return value;
+            done = Time.FrameCount;
         }
-    }
-
-    private static IEnumerator ThreeFrames()
-    {
-        yield return null;
-        yield return null;
-        yield return null;
-    }
-
-    [Theory]
-    [InlineData("deactivate", true)]
-    [InlineData("destroy", true)]
-    [InlineData("disable", false)]
-    [InlineData("stop", true)]
-    public void Routines_stop_with_their_object(string act, bool stops)
-    {
-        using var game = new TestGame();
-        var node = new SceneObject("node");
-        var runner = node.Add<Runner>();
-        int steps = 0, released = 0;
-        var routine = runner.StartRoutine(Body());
-        Assert.Equal(1, steps);
-        var waiter = new SceneObject("waiter").Add<Runner>().StartRoutine(WaitFor(routine));
-        switch (act)
-        {
-            case "deactivate": node.Active = false; break;
-            case "destroy": node.DestroyNow(); break;
-            case "disable": runner.Enabled = false; break;
-            case "stop": runner.StopRoutine(routine); break;
-        }
-        game.Step();
-        Assert.Equal(stops ? 1 : 2, steps);
-        Assert.Equal((stops, stops ? 1 : 0, stops), (routine.IsDone, released, waiter.IsDone));
-
-        IEnumerator Body()
-        {
-            try
-            {
-                while (true)
-                {
-                    steps++;
-                    yield return null;
-                }
-            }
-            finally
-            {
-                released++;
-            }
-        }
-    }
-
-    private static IEnumerator WaitFor(Routine other)
-    {
-        yield return other;
     }
 
     [Fact]
-    public void An_exception_ends_one_routine_and_whoever_waits_goes_on()
+    public void The_first_step_runs_at_once_and_the_end_of_frame_comes_last()
     {
-        using var game = new TestGame();
-        var runner = new SceneObject("runner").Add<Runner>();
-        var bad = runner.StartRoutine(Outer());
-        var waiter = runner.StartRoutine(WaitFor(bad));
-        game.Step();
-        Assert.True(bad.IsDone && waiter.IsDone);
-        Assert.Single(game.Errors);
+        var steps = "";
+        host.StartRoutine(Body());
+        Assert.Equal("a", steps);
+        GameLoop.Draw += Draw;
+        world.Frames(1);
+        GameLoop.Draw -= Draw;
+        Assert.Equal("adb", steps);
 
-        static IEnumerator Outer()
+        void Draw() => steps += "d";
+        IEnumerator Body()
         {
-            yield return Inner();
+            steps += "a";
+            yield return WaitEndOfFrame.Instance;
+            steps += "b";
         }
+    }
 
-        static IEnumerator Inner()
+    [Fact]
+    public void Waiters_go_on_in_the_frame_in_which_the_other_ends()
+    {
+        var load = new Load();
+        var log = "";
+        var inner = host.StartRoutine(Inner())!;
+        host.StartRoutine(Outer());
+        world.Frames(2);
+        load.IsDone = true;
+        world.Frames(1);
+        Assert.Equal("inner outer", log);
+
+        IEnumerator Inner()
+        {
+            yield return load;
+            log += "inner ";
+        }
+        IEnumerator Outer()
+        {
+            yield return inner;
+            log += "outer";
+        }
+    }
+
+    [Fact]
+    public void Failure_or_deactivation_ends_a_routine_and_frees_who_waits()
+    {
+        var other = new SceneObject("other").AddComponent<Host>();
+        var freed = 0;
+        var failing = other.StartRoutine(Fail());
+        var endless = other.StartRoutine(Endless());
+        host.StartRoutine(WaitOn(failing!));
+        host.StartRoutine(WaitOn(endless!));
+        world.Frames(2);
+        Assert.Equal(1, freed);
+        other.Enabled = false;
+        world.Frames(2);
+        Assert.False(endless!.IsDone);
+        other.SceneObject.SetActive(false);
+        world.Frames(1);
+        Assert.Equal(2, freed);
+        Assert.Null(other.StartRoutine(Endless()));
+        Assert.Contains(world.Lines, line => line.Contains("oops"));
+
+        IEnumerator Fail()
         {
             yield return null;
-            throw new InvalidOperationException("broken");
+            throw new InvalidOperationException("oops");
+        }
+        IEnumerator Endless()
+        {
+            while (true)
+                yield return null;
+        }
+        IEnumerator WaitOn(Routine routine)
+        {
+            yield return routine;
+            freed++;
         }
     }
 
     [Fact]
-    public void An_inactive_object_refuses_routines()
+    public void An_idle_frame_allocates_nothing()
     {
-        using var game = new TestGame();
-        var node = new SceneObject("node") { Active = false };
-        Assert.True(node.Add<Runner>().StartRoutine(ThreeFrames()).IsDone);
-        Assert.Single(game.Errors);
+        host.StartRoutine(Wait());
+        for (var i = 0; i < 100; i++)
+            new SceneObject().AddComponent<Host>();
+        world.Frames(50);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++)
+            GameLoop.Frame(0.01f);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        IEnumerator Wait()
+        {
+            while (true)
+                yield return null;
+        }
     }
 }

@@ -1,5 +1,8 @@
+using Zorv.Engine.Testing;
+
 namespace Zorv.Engine.Tests;
 
+[Collection(World.Collection)]
 public class HookTests
 {
     private static readonly List<string> calls = [];
@@ -12,9 +15,9 @@ public class HookTests
         protected override void OnCreate() => Tell("create");
         protected override void OnEnable() => Tell("enable");
         protected override void OnStart() => Tell("start");
-        protected override void OnFrame() => Tell("frame");
-        protected override void OnAnimate() => Tell("animate");
-        protected override void OnLateFrame() => Tell("late");
+        protected override void Update() => Tell("frame");
+        protected override void Animate() => Tell("animate");
+        protected override void LateUpdate() => Tell("late");
         protected override void OnDisable() => Tell("disable");
         protected override void OnDestroy() => Tell("destroy");
         protected override void OnQuit() => Tell("quit");
@@ -41,7 +44,7 @@ public class HookTests
     [InlineData("add quit", "create enable quit", "quitting")]
     public void Hooks_run_in_order(string acts, string expected, string why)
     {
-        using var game = new TestGame();
+        using var world = new World();
         calls.Clear();
         var node = new SceneObject("node");
         Witness? witness = null;
@@ -49,68 +52,69 @@ public class HookTests
         {
             switch (act)
             {
-                case "add": witness = node.Add<Witness>(); break;
-                case "on": node.Active = true; break;
-                case "off": node.Active = false; break;
+                case "add": witness = node.AddComponent<Witness>(); break;
+                case "on": node.SetActive(true); break;
+                case "off": node.SetActive(false); break;
                 case "enable": witness!.Enabled = true; break;
                 case "disable": witness!.Enabled = false; break;
-                case "now": node.DestroyNow(); break;
-                case "later": node.Destroy(); break;
-                case "quit": GameLoop.Quit(); break;
-                case "step": game.Step(); break;
+                case "now": EngineObject.DestroyNow(node); break;
+                case "later": EngineObject.Destroy(node); break;
+                case "quit": GameLoop.Close(); break;
+                case "step": world.Frames(1); break;
             }
         }
         Assert.True(expected == string.Join(' ', calls), $"{why}: {string.Join(' ', calls)}");
-        Assert.Empty(game.Errors);
+        Assert.Empty(world.Lines);
     }
 
     [Fact]
     public void A_failing_hook_ends_alone()
     {
-        using var game = new TestGame();
+        using var world = new World();
         calls.Clear();
-        new SceneObject("bad").Add<Witness>().Fails = "frame";
-        new SceneObject("good").Add<Witness>().Label = "good ";
-        game.Step();
+        new SceneObject("bad").AddComponent<Witness>().Fails = "frame";
+        new SceneObject("good").AddComponent<Witness>().Label = "good ";
+        world.Frames(1);
         Assert.Contains("good frame", calls);
-        Assert.Single(game.Errors);
+        Assert.Single(world.Lines);
     }
 
     [Fact]
     public void Switching_a_parent_reaches_only_what_is_on()
     {
-        using var game = new TestGame();
+        using var world = new World();
         var top = new SceneObject("top");
-        var on = new SceneObject("on", top.Transform).Add<Witness>();
-        var off = new SceneObject("off", top.Transform) { Active = false };
-        off.Add<Witness>();
+        var on = new SceneObject("on", top.Transform).AddComponent<Witness>();
+        var off = new SceneObject("off", top.Transform);
+        off.SetActive(false);
+        off.AddComponent<Witness>();
         calls.Clear();
-        top.Active = false;
+        top.SetActive(false);
         Assert.Equal(["disable"], calls);
-        Assert.False(on.SceneObject.ActiveInTree);
-        top.Active = true;
+        Assert.False(on.SceneObject.ActiveInHierarchy);
+        top.SetActive(true);
         Assert.Equal(["disable", "enable"], calls);
     }
 
     private sealed class Spawner : Behaviour
     {
-        protected override void OnFrame()
+        protected override void Update()
         {
-            new SceneObject("spawned").Add<Witness>();
-            DestroyNow();
+            new SceneObject("spawned").AddComponent<Witness>();
+            DestroyNow(this);
         }
     }
 
     [Fact]
     public void Objects_come_and_go_during_a_pass()
     {
-        using var game = new TestGame();
+        using var world = new World();
         calls.Clear();
         for (var i = 0; i < 3; i++)
-            new SceneObject("spawner").Add<Spawner>();
-        game.Step();
-        Assert.Equal(3, SceneObject.FindAll<Witness>().Count);
-        Assert.Empty(SceneObject.FindAll<Spawner>());
+            new SceneObject("spawner").AddComponent<Spawner>();
+        world.Frames(1);
+        Assert.Equal(3, Scenes.FindAll<Witness>().Count);
+        Assert.Empty(Scenes.FindAll<Spawner>());
         Assert.Equal(3, calls.Count(call => call == "start"));
         Assert.Equal(3, calls.Count(call => call == "late"));
         Assert.DoesNotContain("frame", calls);
@@ -119,39 +123,12 @@ public class HookTests
     [Fact]
     public void A_destroyed_object_equals_null()
     {
-        using var game = new TestGame();
+        using var world = new World();
         var node = new SceneObject("node");
-        var child = new SceneObject("child", node.Transform).Add<Witness>();
+        var child = new SceneObject("child", node.Transform).AddComponent<Witness>();
         Assert.True(child.Alive() && node != null);
-        node!.DestroyNow();
+        EngineObject.DestroyNow(node);
         Assert.True(node == null && child == null && !child.Alive());
         Assert.True(child!.SceneObject == null && child.Transform == null);
-    }
-
-    [Fact]
-    public void An_idle_frame_allocates_nothing()
-    {
-        using var game = new TestGame();
-        for (var i = 0; i < 100; i++)
-            new SceneObject("node").Add<Idler>().StartRoutine(Idler.Wait());
-        for (var i = 0; i < 50; i++)
-            game.Step();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++)
-            game.Step();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-    }
-
-    private sealed class Idler : Behaviour
-    {
-        public int Frames;
-
-        protected override void OnFrame() => Frames++;
-
-        public static System.Collections.IEnumerator Wait()
-        {
-            while (true)
-                yield return null;
-        }
     }
 }

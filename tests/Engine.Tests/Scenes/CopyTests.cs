@@ -1,8 +1,10 @@
 using System.Numerics;
+using Zorv.Engine.Testing;
 
 namespace Zorv.Engine.Tests;
 
-public class CloneTests
+[Collection(World.Collection)]
+public class CopyTests
 {
     private sealed class Holder : Behaviour
     {
@@ -36,24 +38,24 @@ public class CloneTests
     [InlineData(false)]
     public void A_copy_owns_its_tree(bool fromTemplate)
     {
-        using var game = new TestGame();
+        using var world = new World();
         Holder.Created = 0;
         var outside = new SceneObject("outside");
-        var original = fromTemplate ? SceneObject.Detached("row") : new SceneObject("row");
+        var original = fromTemplate ? new SceneObject("row", Scenes.Templates) : new SceneObject("row");
         var child = new SceneObject("child", original.Transform) { Layer = 3, Tag = "piece" };
         child.Transform.LocalPosition = new(1, 2, 3);
-        var holder = original.Add<Holder>();
+        var holder = original.AddComponent<Holder>();
         (holder.Number, holder.Text, holder.Hidden, holder.Child, holder.Others) = (7, "seven", 9, child.Transform, [holder]);
         (holder.Nodes, holder.Outside, holder.Listener) = ([child, outside], outside, () => { });
         (holder.Part.Size, holder.Part.Target) = (5, child.Transform);
         Assert.Equal(fromTemplate ? 0 : 1, Holder.Created);
 
-        var copy = holder.Clone();
+        var copy = SceneObject.Instantiate(holder);
 
         Assert.Equal(fromTemplate ? 1 : 2, Holder.Created);
         Assert.Equal("row(Clone)", copy.SceneObject.Name);
         Assert.Equal((7, "seven", 9, 0), (copy.Number, copy.Text, copy.Hidden, copy.Seen));
-        var twin = copy.Transform[0];
+        var twin = copy.Transform.GetChild(0);
         Assert.NotSame(child.Transform, twin);
         Assert.Equal((3, "piece", new Vector3(1, 2, 3)), (twin.SceneObject.Layer, twin.SceneObject.Tag, twin.LocalPosition));
         Assert.Same(twin, copy.Child);
@@ -68,14 +70,14 @@ public class CloneTests
     [Fact]
     public void An_inactive_template_gives_inactive_copies_that_wait()
     {
-        using var game = new TestGame();
+        using var world = new World();
         Holder.Created = 0;
-        var template = SceneObject.Detached("row");
-        template.Add<Holder>();
-        template.Active = false;
-        var copy = template.Clone();
+        var template = new SceneObject("row", Scenes.Templates);
+        template.AddComponent<Holder>();
+        template.SetActive(false);
+        var copy = SceneObject.Instantiate(template);
         Assert.Equal(0, Holder.Created);
-        copy.Active = true;
+        copy.SetActive(true);
         Assert.Equal(1, Holder.Created);
     }
 }
