@@ -13,6 +13,7 @@ public sealed class Routine : IWaitable
     /// What it waits for; null is the next frame.
     internal object? Waiting;
     internal float Until;
+    internal int YieldedIn;
 
     internal Routine(Behaviour owner, IEnumerator body) => (Owner, Body) = (owner, body);
 
@@ -34,6 +35,7 @@ public sealed class RoutineRunner
     {
         var routine = new Routine(owner, body);
         routines.Add(routine);
+        owner.LiveRoutines++;
         Advance(routine);
         return routine;
     }
@@ -60,11 +62,11 @@ public sealed class RoutineRunner
         switch (routine.Waiting)
         {
             case null:
-                return true;
+                return routine.YieldedIn < Time.FrameCount;
             case WaitSeconds:
-                return Time.Now >= routine.Until;
+                return routine.YieldedIn < Time.FrameCount && Time.Now >= routine.Until;
             case WaitRealSeconds:
-                return Time.UnscaledNow >= routine.Until;
+                return routine.YieldedIn < Time.FrameCount && Time.UnscaledNow >= routine.Until;
             case IWaitable other:
                 return other.IsDone;
             case WaitUntil wait:
@@ -120,6 +122,7 @@ public sealed class RoutineRunner
 
     private bool MustWait(Routine routine, object? value)
     {
+        routine.YieldedIn = Time.FrameCount;
         switch (value)
         {
             case WaitSeconds wait:
@@ -161,6 +164,7 @@ public sealed class RoutineRunner
         if (routine.IsDone)
             return;
         routine.IsDone = true;
+        routine.Owner.LiveRoutines--;
         ended = true;
         (routine.Body as IDisposable)?.Dispose();
         if (routine.Waiters is { } waiters)
@@ -179,16 +183,10 @@ public sealed class RoutineRunner
 
     internal void StopAll(Behaviour owner)
     {
+        if (owner.LiveRoutines == 0)
+            return;
         for (var i = 0; i < routines.Count; i++)
             if (!routines[i].IsDone && ReferenceEquals(routines[i].Owner, owner))
-                Drop(routines[i]);
-        Release();
-    }
-
-    internal void StopAll(SceneObject obj)
-    {
-        for (var i = 0; i < routines.Count; i++)
-            if (!routines[i].IsDone && ReferenceEquals(routines[i].Owner.SceneObject, obj))
                 Drop(routines[i]);
         Release();
     }
@@ -196,6 +194,7 @@ public sealed class RoutineRunner
     private void Drop(Routine routine)
     {
         routine.IsDone = true;
+        routine.Owner.LiveRoutines--;
         ended = true;
         dropped.Add(routine);
         if (routine.Inner is { IsDone: false } inner)

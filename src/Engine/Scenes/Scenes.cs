@@ -16,6 +16,14 @@ public sealed class Scene(string name, bool isTemplate = false)
     internal void AddRoot(SceneObject obj) => roots.Add(obj);
 
     internal void RemoveRoot(SceneObject obj) => roots.Remove(obj);
+
+    internal int IndexOf(SceneObject obj) => roots.IndexOf(obj);
+
+    internal void MoveRoot(SceneObject obj, int index)
+    {
+        roots.Remove(obj);
+        roots.Insert(Math.Clamp(index, 0, roots.Count), obj);
+    }
 }
 
 public enum SceneMode
@@ -70,12 +78,17 @@ public static class Scenes
         Loaded.Remove(scene);
     }
 
-    public static void Keep(SceneObject obj)
+    /// The object survives every load, with all that hangs below it.
+    public static void Keep(SceneObject obj) => Move(obj, Kept);
+
+    /// Makes the object a root of another scene.
+    public static void Move(SceneObject obj, Scene scene)
     {
         obj.Transform.SetParent(null);
         obj.Scene.RemoveRoot(obj);
-        obj.Transform.MoveToScene(Kept);
-        Kept.AddRoot(obj);
+        obj.Transform.MoveToScene(scene);
+        scene.AddRoot(obj);
+        obj.RefreshActive();
     }
 
     private static Scene Add(Scene scene)
@@ -83,6 +96,26 @@ public static class Scenes
         scene.IsLoaded = true;
         Loaded.Add(scene);
         return scene;
+    }
+
+    /// The first active object of that name, in hierarchy order.
+    public static SceneObject? Find(string name)
+    {
+        foreach (var scene in Everywhere())
+            foreach (var root in scene.Roots)
+                if (Below(root) is { } found)
+                    return found;
+        return null;
+
+        SceneObject? Below(SceneObject obj)
+        {
+            if (!obj.ActiveInHierarchy || obj.Name == name)
+                return obj.ActiveInHierarchy ? obj : null;
+            for (var i = 0; i < obj.Transform.ChildCount; i++)
+                if (Below(obj.Transform.GetChild(i).SceneObject) is { } found)
+                    return found;
+            return null;
+        }
     }
 
     public static T? Find<T>(bool includeInactive = false) where T : class

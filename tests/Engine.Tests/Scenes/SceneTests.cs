@@ -109,16 +109,16 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void A_failing_hook_stops_nobody_and_newcomers_wait_a_frame()
+    public void A_failing_hook_stops_nobody_and_newcomers_start_before_they_are_drawn()
     {
         var obj = new SceneObject();
         obj.AddComponent<Breaker>();
         obj.AddComponent<Spawner>();
         world.Frames(1);
-        Assert.Equal("create enable new late", Said());
+        Assert.Equal("create enable new start new late", Said());
         Assert.Contains("broken", Assert.Single(world.Lines));
         world.Frames(1);
-        Assert.Equal("new start new frame new late", Said());
+        Assert.Equal("new frame new late", Said());
     }
 
     [Fact]
