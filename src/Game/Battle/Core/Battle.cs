@@ -17,7 +17,7 @@ public abstract partial class Battle
     protected Battle(BattleSetting battleSetting)
     {
         CoroutineManager.Instance.Initialize(GameTime.SecondPerFrame);
-        PseudoRandom = new PseudoRandom(battleSetting.RandomSeed);
+        PseudoRandom = CreateRandom(battleSetting.RandomSeed);
         Setting = battleSetting;
         MaxDurationFrame = battleSetting.BattleDurationInFrame;
         StageTopography = battleSetting.StageTopography;
@@ -30,6 +30,9 @@ public abstract partial class Battle
             Listen(obstacle);
         Ground.Stage.Start();
     }
+
+    /// For the hunt after a difference between two runs, which wants a source that notes its callers.
+    public static Func<int, IPseudoRandomService> CreateRandom { get; set; } = seed => new PseudoRandom(seed);
 
     public LogicGameTime GameTime { get; } = new();
 
@@ -354,6 +357,21 @@ public abstract partial class Battle
             foreach (var (effect, modifiers) in due)
                 PushWhenAllowed(effect, modifiers);
         LogicEffectProcessor.Process(this);
+    }
+
+    /// Tells how many effects and reserved spawns wait, and for when.
+    internal void InspectWaiting(Action<int> write)
+    {
+        write(spawnProcessor.ReservedCount);
+        foreach (var (frame, effects) in delayedLogicEffects)
+        {
+            write(frame);
+            foreach (var (effect, _) in effects)
+            {
+                write(effect.SkillId);
+                write(effect.TargetEntityId.UniqueId);
+            }
+        }
     }
 
     private void PushWhenAllowed(LogicEffect effect, IList<AbilityModifier>? modifiers)

@@ -29,8 +29,12 @@ public sealed class BattleEntityIdProvider
         return new EntityId(type, next);
     }
 
-    /// How many ids of the kind were handed out since the counter last began anew.
-    public int LastInstanceId(BattleEntityType type) => lastInstanceIds[type];
+    /// Tells the last number of each kind.
+    internal void Inspect(Action<int> write)
+    {
+        foreach (var type in Counted)
+            write(lastInstanceIds[type]);
+    }
 
     /// Heroes that already bear an id keep it.
     public void Provide(BattleSetting setting)

@@ -12,5 +12,5 @@ public class EntityCollection<T>(EntityIdComparer comparer) : SortedList<EntityI
 
     public bool Contains(T entity) => ContainsKey(entity.EntityId);
 
-    public T? Find(EntityId id) => TryGetValue(id, out var entity) ? entity : null;
+    public T? Find(EntityId id) => TryGetValue(id, out var entity) ? entity : default;
 }

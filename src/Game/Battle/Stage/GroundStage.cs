@@ -56,6 +56,10 @@ public sealed class GroundStage
 
     public List<GroundFormation>? GetGroundFormations(bool player) => player ? Formations : EnemyFormations;
 
+    /// Those of the whole battle first, then section by section.
+    public IEnumerable<GroundCommand> AllCommands() =>
+        Global.GroundEvents.Concat(Sections.SelectMany(section => section.EventList)).SelectMany(groundEvent => groundEvent.Commands);
+
     public GroundFormation StartFormation(List<GroundFormation> formationList) => formationList[0];
 
     public List<GroundFormation> GetFormationBySectionIndex(int sectionIndex, List<GroundFormation> formationList)
