@@ -132,7 +132,7 @@ public abstract partial class Battle
     {
         StageTopography = effect.StageTopography;
         var holder = new ExpirableObjectHolder<OverrideStageTopographyEffect>(effect, effect.EndCondition, effect.EndConditionArgumentFirst,
-            effect.EndConditionArgumentSecond, EndCondition.None, null!, null!, effect.Invoker);
+            effect.EndConditionArgumentSecond, EndCondition.None, null!, null!, effect.Invoker!);
         holder.OnExpired += StageTopography_OnExpired;
         var previous = stageTopographyExpirableObjectHolder;
         stageTopographyExpirableObjectHolder = holder;

@@ -25,7 +25,7 @@ public sealed class AttackEventArgs : EventArgs
         Attacker = effect.Invoker;
         AttackerBehavior = effect.Invoker?.CurrentBehavior ?? BehaviorType.None;
         AttackerActionState = effect.Invoker?.CurrentActionState ?? ActionState.None;
-        Target = effect.Target;
+        Target = effect.Target!;
         SkillEntityName = effect.SkillEntityName;
         SkillId = effect.SkillId;
         Damage = damage;
