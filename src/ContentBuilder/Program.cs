@@ -1,1 +1,3 @@
-return 0;
+using Zorv.ContentBuilder;
+
+return Portraits.Sheet(args[0]);
