@@ -1,3 +1,3 @@
 using Zorv.ContentBuilder;
 
-return Portraits.Sheet(args[0]);
+var watch = System.Diagnostics.Stopwatch.StartNew(); var a=ArtBuilder.Build(Console.WriteLine); Console.WriteLine($"{a.Count} {watch.ElapsedMilliseconds}"); return 0;
