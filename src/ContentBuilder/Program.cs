@@ -1,12 +1,20 @@
-using SkiaSharp;
+using System.Diagnostics;
 using Zorv.ContentBuilder;
 
-if (args[0] == "scenes")
+// art           builds all pictures, models and sounds into the cache folder and tells where
+// gallery OUT   writes sheets of everything that is drawn to the folder OUT
+var watch = Stopwatch.StartNew();
+switch (args)
 {
-    File.WriteAllBytes("/work/sheets/scenes.png", Shapes.Picture(1920, 1440, canvas =>
-    {
-        for (var i = 0; i < Scenery.All.Length; i++) { canvas.Save(); canvas.Translate(i % 3 * 640, i / 3 * 360); canvas.Scale(1 / 3f); canvas.ClipRect(new(0, 0, 1920, 1080)); Scenery.All[i].Draw(canvas); canvas.Restore(); }
-    }));
-    return 0;
+    case ["art"]:
+        var assets = ArtBuilder.Build(Console.WriteLine);
+        Console.WriteLine($"{assets.Count} files in {watch.Elapsed.TotalSeconds:0.00} s, under {Path.Combine(Sources.Cache, "art")}");
+        return 0;
+    case ["gallery", var folder]:
+        Gallery.Write(folder);
+        Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
+        return 0;
+    default:
+        Console.Error.WriteLine("usage: ContentBuilder art | gallery OUT");
+        return 2;
 }
-var watch = System.Diagnostics.Stopwatch.StartNew(); var a = ArtBuilder.Build(Console.WriteLine); Console.WriteLine($"{a.Count} {watch.ElapsedMilliseconds}"); return 0;

@@ -24,6 +24,8 @@ public static class Face
 {
     public static void Draw(SKCanvas canvas, Character who, Mood mood)
     {
+        canvas.Save();
+        using (var skin = Recipes.All.Outline("head.face")) canvas.ClipPath(skin, SKClipOperation.Intersect, true);
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
             canvas.Save();
@@ -32,6 +34,7 @@ public static class Face
             Cheek(canvas, mood.Blush);
             canvas.Restore();
         }
+        canvas.Restore();
         Eyes(canvas, who, mood.Lids);
         Brows(canvas, who, mood);
         canvas.Stroke("M254 338 L259 343", who.Skin.Line().Mix(who.Skin, 0.2), 3.4f);
@@ -45,8 +48,8 @@ public static class Face
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
             canvas.Save();
-            canvas.Translate(256 + side * 51, 300);
-            canvas.Scale(side * 1.1f, 1.1f);
+            canvas.Translate(256 + side * 49, 300);
+            canvas.Scale(side * 1.08f, 1.1f);
             Eye(canvas, who, lids, side);
             canvas.Restore();
         }

@@ -26,7 +26,7 @@ public static class Portraits
         Recipes.All.Draw(canvas, "head.ears", who.Own);
         Recipes.All.Draw(canvas, "head.face", who.Own);
         // The fringe's shadow on the forehead.
-        using var face = Shapes.Path("M160 240 C156 296 162 342 190 372 C212 396 238 411 256 411 C274 411 300 396 322 372 C350 342 356 296 352 240 C350 176 316 140 256 140 C196 140 162 176 160 240Z");
+        using var face = Recipes.All.Outline("head.face");
         using var shadow = Hair.Outline(Hair.Fringe(who.Word("fringe", "choppy")));
         shadow.Transform(SKMatrix.CreateTranslation(5, 13));
         canvas.Save();
@@ -61,7 +61,10 @@ public static class Portraits
             Front(canvas, who);
         }
         canvas.Restore();
+        Arms(canvas, who);
     }
+
+    public static void Arms(SKCanvas canvas, Character who) => Optional(canvas, who, $"pose.{who.Word("pose", "none")}.front");
 
     static void Optional(SKCanvas canvas, Character who, string part)
     {
@@ -79,26 +82,5 @@ public static class Portraits
             yield return ("extra." + name, name is "glasses" or "roundglasses" or "bandage" or "freckles" or "mole" or "eyepatch",
                 text => text == "pin" ? color : who.Own(text));
         }
-    }
-
-    public static int Sheet(string file)
-    {
-        var all = Character.All.Value;
-        int columns = 5, rows = (all.Count + columns - 1) / columns;
-        File.WriteAllBytes(file, Shapes.Picture(columns * 400, rows * 500, canvas =>
-        {
-            for (var i = 0; i < all.Count; i++)
-            {
-                canvas.Save();
-                canvas.Translate(i % columns * 400, i / columns * 500);
-                canvas.ClipRect(new SKRect(0, 0, 400, 500));
-                canvas.Clear(all[i].Ground);
-                canvas.Scale(400 / 560f);
-                canvas.Translate(24, 30);
-                Draw(canvas, all[i], Mood.All[0]);
-                canvas.Restore();
-            }
-        }));
-        return 0;
     }
 }

@@ -21,6 +21,9 @@ public sealed class Recipes
     public IEnumerable<string> Names(string prefix) => parts.Keys.Where(name => name.StartsWith(prefix, StringComparison.Ordinal));
     public bool Has(string name) => parts.ContainsKey(name);
 
+    /// The first shape's path, for clipping to it.
+    public SKPath Outline(string name) => new(parts[name][0].Path!);
+
     /// The mirror axis is the middle of the drawing's own width.
     public void Draw(SKCanvas canvas, string name, Func<string, SKColor?>? own = null, float axis = 256, float weight = 1)
     {

@@ -40,7 +40,10 @@ public static class Widgets
         yield return Nine("Glow", 120, 52, canvas => Soft(canvas, 26, 26, 68, 68, 28, Palette.White.Alpha(0.85), 11));
         yield return Nine("Select", 112, 40, canvas =>
         {
-            Soft(canvas, 14, 14, 84, 84, 28, Palette.Sun.Alpha(0.9), 6);
+            canvas.Save();
+            using (var inside = Shapes.Path("R 14 14 84 84 24")) canvas.ClipPath(inside, SKClipOperation.Difference, true);
+            Soft(canvas, 10, 10, 92, 92, 28, Palette.Sun.Alpha(0.9), 6);
+            canvas.Restore();
             Edge(canvas, 12, 12, 88, 88, 26, Palette.Sun, 9);
             Edge(canvas, 12, 12, 88, 88, 26, Palette.White, 3.4f);
         });
