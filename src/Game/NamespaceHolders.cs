@@ -1,11 +1,4 @@
 namespace Zorv.Accounts { internal static class NamespaceHolder; }
-namespace Zorv.App { internal static class NamespaceHolder; }
-namespace Zorv.Assets { internal static class NamespaceHolder; }
-namespace Zorv.Battles { internal static class NamespaceHolder; }
-namespace Zorv.Core { internal static class NamespaceHolder; }
-namespace Zorv.Data { internal static class NamespaceHolder; }
-namespace Zorv.Network { internal static class NamespaceHolder; }
 namespace Zorv.Presentation { internal static class NamespaceHolder; }
-namespace Zorv.Rules { internal static class NamespaceHolder; }
 namespace Zorv.Screens { internal static class NamespaceHolder; }
 namespace Zorv.Ui { internal static class NamespaceHolder; }

@@ -1,0 +1,169 @@
+namespace Zorv.Engine;
+
+/// One frame after another, always in the same order: results of other threads, input, clocks, physics steps, start and
+/// frame hooks, step routines, animation, late hooks, destruction, drawing, routines that wait for the frame's end.
+public static class GameLoop
+{
+    private const float LongestFrame = 1 / 3f;
+
+    private static readonly HookList Starting = new(), Frames = new(), Animations = new(), LateFrames = new(), Steps = new();
+    private static readonly List<(EngineObject Obj, float At)> Dying = [];
+    private static float stepRest;
+
+    public static RoutineRunner Routines { get; } = new();
+
+    public static bool PhysicsEnabled { get; set; }
+
+    /// Polled before the clocks move.
+    public static event Action? ReadInput;
+
+    /// Animators, clips, timelines, skeletons and particles, after the step routines.
+    public static event Action? Animate;
+
+    public static event Action? Draw;
+
+    public static event Action? Quitting;
+
+    public static bool QuitRequested { get; private set; }
+
+    public static void Quit() => QuitRequested = true;
+
+    public static void Frame(float delta)
+    {
+        MainThread.Run();
+        Guard(ReadInput);
+        Time.Advance(Math.Clamp(delta, 0, LongestFrame));
+        RunPhysics();
+        Starting.Run(static behaviour => Start(behaviour));
+        Frames.Run(static behaviour => behaviour.Update());
+        Routines.Run();
+        Animations.Run(static behaviour => behaviour.Animate());
+        Guard(Animate);
+        // What this frame made starts before it is first drawn.
+        Starting.Run(static behaviour => Start(behaviour));
+        LateFrames.Run(static behaviour => behaviour.LateUpdate());
+        Bury();
+        Guard(Draw);
+        Routines.EndFrame();
+        Bury();
+    }
+
+    private static void RunPhysics()
+    {
+        if (!PhysicsEnabled)
+            return;
+        for (stepRest += Time.Delta; stepRest >= Time.FixedDelta; stepRest -= Time.FixedDelta)
+            Steps.Run(static behaviour => behaviour.FixedUpdate());
+    }
+
+    private static void Start(Behaviour behaviour)
+    {
+        Starting.Remove(behaviour);
+        behaviour.Started = true;
+        if (behaviour.Has(Behaviour.Hooks.Start))
+            Guard(behaviour, static b => b.OnStart());
+        if (behaviour.ActiveAndEnabled)
+            Add(behaviour);
+    }
+
+    /// Frame hooks begin only after the start hook.
+    internal static void Add(Behaviour behaviour)
+    {
+        if (!behaviour.Started)
+        {
+            Starting.Add(behaviour);
+            return;
+        }
+        if (behaviour.Has(Behaviour.Hooks.Update))
+            Frames.Add(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.Animate))
+            Animations.Add(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.LateUpdate))
+            LateFrames.Add(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.FixedUpdate))
+            Steps.Add(behaviour);
+    }
+
+    internal static void Drop(Behaviour behaviour)
+    {
+        Starting.Remove(behaviour);
+        if (!behaviour.Started)
+            return;
+        Frames.Remove(behaviour);
+        Animations.Remove(behaviour);
+        LateFrames.Remove(behaviour);
+        Steps.Remove(behaviour);
+    }
+
+    /// A hook that fails is logged; the others go on.
+    internal static void Guard(Behaviour behaviour, Action<Behaviour> hook)
+    {
+        try
+        {
+            hook(behaviour);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"{behaviour.GetType().Name} on '{behaviour.Name}'", error);
+        }
+    }
+
+    private static void Guard(Action? listeners)
+    {
+        try
+        {
+            listeners?.Invoke();
+        }
+        catch (Exception error)
+        {
+            Log.Error("A listener of the game loop", error);
+        }
+    }
+
+    internal static void DestroyLater(EngineObject obj, float at) => Dying.Add((obj, at));
+
+    private static void Bury()
+    {
+        for (var i = 0; i < Dying.Count; i++)
+        {
+            var (obj, at) = Dying[i];
+            if (at > Time.Now && obj != null)
+                continue;
+            Dying.RemoveAt(i--);
+            if (obj != null)
+                obj.Remove();
+        }
+    }
+
+    /// The application went to or came from the background.
+    public static void Pause(bool paused) => Tell(Behaviour.Hooks.Pause, behaviour => behaviour.OnPause(paused));
+
+    public static void Focus(bool focused) => Tell(Behaviour.Hooks.Focus, behaviour => behaviour.OnFocus(focused));
+
+    /// Ends everything, in order, before the process ends.
+    public static void Close()
+    {
+        Tell(Behaviour.Hooks.Quit, static behaviour => behaviour.OnQuit());
+        Guard(Quitting);
+    }
+
+    private static void Tell(Behaviour.Hooks hook, Action<Behaviour> call)
+    {
+        foreach (var behaviour in Scenes.FindAll<Behaviour>())
+            if (behaviour.Has(hook))
+                Guard(behaviour, call);
+    }
+
+    /// An empty world, for tests that start anew.
+    public static void Reset()
+    {
+        Scenes.Reset();
+        Routines.Reset();
+        MainThread.Reset();
+        Time.Reset();
+        Dying.Clear();
+        stepRest = 0;
+        PhysicsEnabled = false;
+        QuitRequested = false;
+    }
+}

@@ -1,0 +1,38 @@
+namespace Zorv.Engine;
+
+/// The clocks of the running frame, in seconds.
+public static class Time
+{
+    public static float Delta { get; private set; }
+
+    public static float UnscaledDelta { get; private set; }
+
+    public static float Now => (float)now;
+
+    public static float UnscaledNow => (float)unscaledNow;
+
+    /// 0 stands still: scaled clocks, waits and animations with it.
+    public static float Scale { get; set; } = 1;
+
+    public static float FixedDelta { get; set; } = 0.02f;
+
+    public static int FrameCount { get; private set; }
+
+    public static int TargetFrameRate { get; set; } = 60;
+
+    private static double now, unscaledNow;
+
+    internal static void Advance(float delta)
+    {
+        UnscaledDelta = delta;
+        Delta = delta * Scale;
+        now += Delta;
+        unscaledNow += delta;
+        FrameCount++;
+    }
+
+    internal static void Reset()
+    {
+        (now, unscaledNow, Delta, UnscaledDelta, FrameCount, Scale) = (0, 0, 0, 0, 0, 1);
+    }
+}

@@ -1,0 +1,229 @@
+using System.Collections;
+
+namespace Zorv.Engine;
+
+/// A running step routine. Others may wait for it.
+public sealed class Routine : IWaitable
+{
+    internal readonly Behaviour Owner;
+    internal readonly IEnumerator Body;
+    internal List<Routine>? Waiters;
+    internal Routine? Inner;
+
+    /// What it waits for; null is the next frame.
+    internal object? Waiting;
+    internal float Until;
+    internal int YieldedIn;
+
+    internal Routine(Behaviour owner, IEnumerator body) => (Owner, Body) = (owner, body);
+
+    public bool IsDone { get; internal set; }
+}
+
+/// Advances step routines. Whoever waits for one goes on in the frame in which it ends, however it ends.
+public sealed class RoutineRunner
+{
+    private static readonly object Parked = new();
+
+    private readonly List<Routine> routines = [];
+    private readonly List<Routine> dropped = [];
+    private bool ended;
+
+    public int Count => routines.Count;
+
+    internal Routine Start(Behaviour owner, IEnumerator body)
+    {
+        var routine = new Routine(owner, body);
+        routines.Add(routine);
+        owner.LiveRoutines++;
+        Advance(routine);
+        return routine;
+    }
+
+    internal void Run()
+    {
+        Sweep();
+        var count = routines.Count;
+        for (var i = 0; i < count; i++)
+            if (routines[i] is { IsDone: false } routine && IsDue(routine))
+                Advance(routine);
+    }
+
+    internal void EndFrame()
+    {
+        var count = routines.Count;
+        for (var i = 0; i < count; i++)
+            if (routines[i] is { IsDone: false, Waiting: WaitEndOfFrame } routine)
+                Advance(routine);
+    }
+
+    private static bool IsDue(Routine routine)
+    {
+        switch (routine.Waiting)
+        {
+            case null:
+                return routine.YieldedIn < Time.FrameCount;
+            case WaitSeconds:
+                return routine.YieldedIn < Time.FrameCount && Time.Now >= routine.Until;
+            case WaitRealSeconds:
+                return routine.YieldedIn < Time.FrameCount && Time.UnscaledNow >= routine.Until;
+            case IWaitable other:
+                return other.IsDone;
+            case WaitUntil wait:
+                return Ask(wait.Condition, true);
+            case WaitWhile wait:
+                return !Ask(wait.Condition, false);
+            default:
+                return false;
+        }
+    }
+
+    /// A condition that fails counts as met: the routine goes on and meets the fault itself.
+    private static bool Ask(Func<bool> condition, bool otherwise)
+    {
+        try
+        {
+            return condition();
+        }
+        catch (Exception error)
+        {
+            Log.Error("The condition of a waiting routine", error);
+            return otherwise;
+        }
+    }
+
+    private void Advance(Routine routine)
+    {
+        while (!routine.IsDone)
+        {
+            bool more;
+            try
+            {
+                more = routine.Body.MoveNext();
+            }
+            catch (Exception error)
+            {
+                Log.Error($"A routine of {routine.Owner.GetType().Name} on '{routine.Owner.Name}'", error);
+                more = false;
+            }
+            if (!more)
+            {
+                End(routine);
+                return;
+            }
+            // A routine may stop itself while it runs.
+            if (routine.IsDone)
+                return;
+            if (!MustWait(routine, routine.Body.Current))
+                continue;
+            return;
+        }
+    }
+
+    private bool MustWait(Routine routine, object? value)
+    {
+        routine.YieldedIn = Time.FrameCount;
+        switch (value)
+        {
+            case WaitSeconds wait:
+                routine.Until = Time.Now + wait.Seconds;
+                routine.Waiting = wait;
+                return true;
+            case WaitRealSeconds wait:
+                routine.Until = Time.UnscaledNow + wait.Seconds;
+                routine.Waiting = wait;
+                return true;
+            case WaitEndOfFrame or WaitUntil or WaitWhile:
+                routine.Waiting = value;
+                return true;
+            case Routine other:
+                return WaitFor(routine, other);
+            case IWaitable other:
+                routine.Waiting = other;
+                return !other.IsDone;
+            case IEnumerator nested:
+                routine.Inner = Start(routine.Owner, nested);
+                return WaitFor(routine, routine.Inner);
+            default:
+                routine.Waiting = null;
+                return true;
+        }
+    }
+
+    private static bool WaitFor(Routine routine, Routine other)
+    {
+        if (other.IsDone)
+            return false;
+        (other.Waiters ??= []).Add(routine);
+        routine.Waiting = Parked;
+        return true;
+    }
+
+    private void End(Routine routine)
+    {
+        if (routine.IsDone)
+            return;
+        routine.IsDone = true;
+        routine.Owner.LiveRoutines--;
+        ended = true;
+        (routine.Body as IDisposable)?.Dispose();
+        if (routine.Waiters is { } waiters)
+            foreach (var waiter in waiters)
+                if (!waiter.IsDone)
+                    Advance(waiter);
+    }
+
+    internal void Stop(Routine routine)
+    {
+        if (routine.IsDone)
+            return;
+        Drop(routine);
+        Release();
+    }
+
+    internal void StopAll(Behaviour owner)
+    {
+        if (owner.LiveRoutines == 0)
+            return;
+        for (var i = 0; i < routines.Count; i++)
+            if (!routines[i].IsDone && ReferenceEquals(routines[i].Owner, owner))
+                Drop(routines[i]);
+        Release();
+    }
+
+    private void Drop(Routine routine)
+    {
+        routine.IsDone = true;
+        routine.Owner.LiveRoutines--;
+        ended = true;
+        dropped.Add(routine);
+        if (routine.Inner is { IsDone: false } inner)
+            Drop(inner);
+    }
+
+    /// Only after all of an object's routines have stopped may those of others go on.
+    private void Release()
+    {
+        if (dropped.Count == 0)
+            return;
+        var all = dropped.ToArray();
+        dropped.Clear();
+        foreach (var routine in all)
+            (routine.Body as IDisposable)?.Dispose();
+        foreach (var routine in all)
+            if (routine.Waiters is { } waiters)
+                foreach (var waiter in waiters)
+                    if (!waiter.IsDone)
+                        waiter.Waiting = null;
+    }
+
+    private void Sweep()
+    {
+        if (!ended)
+            return;
+        routines.RemoveAll(static routine => routine.IsDone);
+        ended = false;
+    }
+
+    internal void Reset() => routines.Clear();
+}

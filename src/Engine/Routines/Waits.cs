@@ -1,0 +1,21 @@
+namespace Zorv.Engine;
+
+/// Anything that a step routine can wait for: a load, a request, a film.
+public interface IWaitable
+{
+    bool IsDone { get; }
+}
+
+/// Scaled seconds: they stand still while time does.
+public sealed record WaitSeconds(float Seconds);
+
+public sealed record WaitRealSeconds(float Seconds);
+
+public sealed class WaitEndOfFrame
+{
+    public static readonly WaitEndOfFrame Instance = new();
+}
+
+public sealed record WaitUntil(Func<bool> Condition);
+
+public sealed record WaitWhile(Func<bool> Condition);

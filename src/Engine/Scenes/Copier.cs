@@ -1,0 +1,151 @@
+using System.Collections.Concurrent;
+using System.Linq.Expressions;
+using System.Reflection;
+
+namespace Zorv.Engine;
+
+/// Marks what an author sets although it isn't public, so that copies take it over. On a plain class it makes every copy
+/// of a component own a copy of that object, too.
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class | AttributeTargets.Struct)]
+public class AuthoredAttribute : Attribute;
+
+/// Copies a tree of scene objects. Constructors run; then public fields, automatic properties with a public setter and what
+/// bears `Authored` are copied. Readonly fields and delegates stay as the constructor left them.
+internal static class Copier
+{
+    private static readonly ConcurrentDictionary<Type, Func<Component>> Factories = [];
+
+    public static SceneObject Copy(SceneObject source, Transform? parent)
+    {
+        if (source == null)
+            throw new ArgumentException("A destroyed object can't be copied.", nameof(source));
+        var copies = new Copies();
+        // Built where nothing runs, so that every hook finds the whole tree in place.
+        var copy = CopyNode(source, null, copies);
+        foreach (var (from, to) in copies.Components)
+        {
+            AuthoredFields.CopierOf(from.GetType())(from, to, copies);
+            to.CopiedFrom(from);
+        }
+        copy.Name = source.Name + "(Clone)";
+        if (parent is not null)
+            copy.Transform.SetParent(parent, keepWorld: false);
+        else
+            Scenes.Move(copy, Scenes.Active);
+        return copy;
+    }
+
+    public static Component Create(Type type) => Factories.GetOrAdd(type, static key =>
+        key.IsAbstract || !key.IsSubclassOf(typeof(Component)) || key.GetConstructor(Type.EmptyTypes) == null
+            ? throw new ArgumentException($"{key.Name} is no component that can be added.")
+            : Expression.Lambda<Func<Component>>(Expression.New(key)).Compile())();
+
+    private static SceneObject CopyNode(SceneObject source, Transform? parent, Copies copies)
+    {
+        var copy = parent is null ? new SceneObject(source.Name, Scenes.Templates) : new SceneObject(source.Name, parent);
+        (copy.Tag, copy.Layer) = (source.Tag, source.Layer);
+        copy.SetActive(source.ActiveSelf);
+        copy.Transform.CopyFrom(source.Transform);
+        copies.Add(source, copy);
+        copies.Add(source.Transform, copy.Transform);
+        foreach (var component in source.Components)
+        {
+            if (component is Transform)
+                continue;
+            var twin = Create(component.GetType());
+            copy.Attach(twin);
+            if (component is Behaviour { Enabled: false })
+                ((Behaviour)twin).Enabled = false;
+            copies.Add(component, twin);
+            copies.Components.Add((component, twin));
+        }
+        for (var i = 0; i < source.Transform.ChildCount; i++)
+            CopyNode(source.Transform.GetChild(i).SceneObject, copy.Transform, copies);
+        return copy;
+    }
+}
+
+/// Which object of a copied tree stands for which of the original. The compiled copiers call its operations.
+internal sealed class Copies
+{
+    private readonly Dictionary<EngineObject, EngineObject> twins = new(ReferenceEqualityComparer.Instance);
+
+    public List<(Component From, Component To)> Components { get; } = [];
+
+    public void Add(EngineObject original, EngineObject copy) => twins.Add(original, copy);
+
+    public T? Redirect<T>(T? value) where T : class => value is EngineObject key && twins.TryGetValue(key, out var twin) ? (T)(object)twin : value;
+
+    public T[]? Array<T>(T[]? values) => values is null ? null : System.Array.ConvertAll(values, Element);
+
+    public List<T>? List<T>(List<T>? values) => values?.ConvertAll(Element);
+
+    /// A plain object marked `Authored`: copied field by field.
+    public T Plain<T>(T value) => value is null ? value : (T)AuthoredFields.CopyPlain(value, this);
+
+    private T Element<T>(T value) => value switch
+    {
+        null => value,
+        EngineObject item => (T)(object)Redirect(item)!,
+        _ when AuthoredFields.IsPlain(value.GetType()) => Plain(value),
+        _ => value,
+    };
+}
+
+/// The fields of a type that an author sets, and the code that copies them, compiled at its first use.
+internal static class AuthoredFields
+{
+    private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static readonly ConcurrentDictionary<Type, Action<object, object, Copies>> Copiers = [];
+    private static readonly MethodInfo Duplicate = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    public static Action<object, object, Copies> CopierOf(Type type) => Copiers.GetOrAdd(type, Compile);
+
+    public static bool IsPlain(Type type) => !type.IsSubclassOf(typeof(EngineObject)) && type.IsDefined(typeof(AuthoredAttribute), false);
+
+    public static object CopyPlain(object value, Copies copies)
+    {
+        var copy = Duplicate.Invoke(value, null)!;
+        CopierOf(value.GetType())(value, copy, copies);
+        return copy;
+    }
+
+    /// Base classes first.
+    public static IEnumerable<FieldInfo> Of(Type type)
+    {
+        var levels = new Stack<Type>();
+        for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour) && level != typeof(object); level = level.BaseType)
+            levels.Push(level);
+        return levels.SelectMany(level => level.GetFields(Own)).Where(field =>
+            !field.IsInitOnly && !typeof(Delegate).IsAssignableFrom(field.FieldType)
+            && (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute)) || IsOfAuthoredProperty(field)));
+    }
+
+    /// An automatic property keeps its value in a field named after it.
+    private static bool IsOfAuthoredProperty(FieldInfo field) =>
+        field.Name[0] == '<' && field.DeclaringType!.GetProperty(field.Name[1..field.Name.IndexOf('>')], Own) is { } property
+        && (property is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } || property.IsDefined(typeof(AuthoredAttribute)));
+
+    private static Action<object, object, Copies> Compile(Type type)
+    {
+        var from = Expression.Parameter(typeof(object));
+        var to = Expression.Parameter(typeof(object));
+        var copies = Expression.Parameter(typeof(Copies));
+        Expression Cast(Expression value) => type.IsValueType ? Expression.Unbox(value, type) : Expression.Convert(value, type);
+        var steps = Of(type).Select(field => (Expression)Expression.Assign(
+            Expression.Field(Cast(to), field), Value(Expression.Field(Cast(from), field), field.FieldType, copies)));
+        return Expression.Lambda<Action<object, object, Copies>>(Expression.Block([.. steps, Expression.Empty()]), from, to, copies).Compile();
+    }
+
+    private static Expression Value(Expression value, Type type, Expression copies)
+    {
+        if (type.IsArray && type.GetArrayRank() == 1)
+            return Expression.Call(copies, nameof(Copies.Array), [type.GetElementType()!], value);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return Expression.Call(copies, nameof(Copies.List), type.GetGenericArguments(), value);
+        if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface || type == typeof(object))
+            return Expression.Call(copies, nameof(Copies.Redirect), [type], value);
+        return IsPlain(type) ? Expression.Call(copies, nameof(Copies.Plain), [type], value) : value;
+    }
+}

@@ -1,0 +1,241 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// Where an object stands, in its parent's frame. World matrices are cached; a change marks the subtree.
+public sealed class Transform : Component
+{
+    private static readonly List<Transform> NoChildren = [];
+
+    private List<Transform> children = NoChildren;
+    private Vector3 localPosition;
+    private Quaternion localRotation = Quaternion.Identity;
+    private Vector3 localScale = Vector3.One;
+    private Matrix4x4 world = Matrix4x4.Identity;
+    private bool stale = true;
+
+    /// Rises whenever the world matrix may have changed since it was last read.
+    public int Version { get; private set; }
+
+    public Transform? Parent { get; private set; }
+
+    public int ChildCount => children.Count;
+
+    public Transform GetChild(int index) => children[index];
+
+    internal Transform[] Snapshot() => children.Count == 0 ? [] : [.. children];
+
+    public Vector3 LocalPosition
+    {
+        get => localPosition;
+        set
+        {
+            if (localPosition == value)
+                return;
+            localPosition = value;
+            Mark();
+        }
+    }
+
+    public Quaternion LocalRotation
+    {
+        get => localRotation;
+        set
+        {
+            if (localRotation == value)
+                return;
+            localRotation = value;
+            Mark();
+        }
+    }
+
+    public Vector3 LocalScale
+    {
+        get => localScale;
+        set
+        {
+            if (localScale == value)
+                return;
+            localScale = value;
+            Mark();
+        }
+    }
+
+    /// Degrees about x, y and z, applied z first.
+    public Vector3 LocalEuler
+    {
+        get => Angles.ToEuler(localRotation);
+        set => LocalRotation = Angles.FromEuler(value);
+    }
+
+    public Matrix4x4 World
+    {
+        get
+        {
+            if (stale)
+            {
+                var local = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
+                local.Translation = localPosition;
+                world = Parent is null ? local : local * Parent.World;
+                stale = false;
+            }
+            return world;
+        }
+    }
+
+    public Vector3 Position
+    {
+        get => World.Translation;
+        set => LocalPosition = Parent is null ? value : Parent.ToLocal(value);
+    }
+
+    public Quaternion Rotation
+    {
+        get => Parent is null ? localRotation : Quaternion.Normalize(Parent.Rotation * localRotation);
+        set => LocalRotation = Parent is null ? value : Quaternion.Normalize(Quaternion.Inverse(Parent.Rotation) * value);
+    }
+
+    /// Exact only while no parent is both turned and scaled unevenly.
+    public Vector3 WorldScale => Parent is null ? localScale : Parent.WorldScale * localScale;
+
+    /// Degrees about x, y and z in the world.
+    public Vector3 Euler
+    {
+        get => Angles.ToEuler(Rotation);
+        set => Rotation = Angles.FromEuler(value);
+    }
+
+    public Transform Root => Parent is null ? this : Parent.Root;
+
+    public Vector3 Right => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitX, World));
+
+    public Vector3 Up => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitY, World));
+
+    public Vector3 Forward => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitZ, World));
+
+    /// The zero matrix while the object is scaled to nothing.
+    public Matrix4x4 WorldToLocal => Matrix4x4.Invert(World, out var inverse) ? inverse : default;
+
+    public Vector3 ToWorld(Vector3 local) => Vector3.Transform(local, World);
+
+    public Vector3 ToLocal(Vector3 point) => Matrix4x4.Invert(World, out var inverse) ? Vector3.Transform(point, inverse) : Vector3.Zero;
+
+    public void LookAt(Vector3 target)
+    {
+        var direction = target - Position;
+        if (direction.LengthSquared() > 1e-12f)
+            Rotation = Angles.Look(direction);
+    }
+
+    /// With `keepWorld` the object stays where it is seen.
+    public void SetParent(Transform? parent, bool keepWorld = true)
+    {
+        if (ReferenceEquals(parent, Parent))
+            return;
+        if (parent is { IsDestroyed: true })
+            throw new InvalidOperationException($"'{Name}' can't become a child of a destroyed object.");
+        for (var at = parent; at is not null; at = at.Parent)
+            if (ReferenceEquals(at, this))
+                throw new InvalidOperationException($"'{Name}' can't become a child of its own child '{parent!.Name}'.");
+        var before = keepWorld ? World : default;
+        Detach();
+        SceneObject.Scene.RemoveRoot(SceneObject);
+        Parent = parent;
+        if (parent is null)
+        {
+            SceneObject.Scene.AddRoot(SceneObject);
+        }
+        else
+        {
+            if (ReferenceEquals(parent.children, NoChildren))
+                parent.children = [];
+            parent.children.Add(this);
+            MoveToScene(parent.SceneObject.Scene);
+        }
+        if (keepWorld)
+            SetLocal(parent is null || !Matrix4x4.Invert(parent.World, out var inverse) ? before : before * inverse);
+        Mark();
+        SceneObject.RefreshActive();
+    }
+
+    internal void MoveToScene(Scene scene)
+    {
+        SceneObject.Scene = scene;
+        foreach (var child in children)
+            child.MoveToScene(scene);
+    }
+
+    private void SetLocal(Matrix4x4 local)
+    {
+        if (Matrix4x4.Decompose(local, out var scale, out var rotation, out var translation))
+            (localScale, localRotation, localPosition) = (scale, rotation, translation);
+        else
+            localPosition = local.Translation;
+    }
+
+    internal void Detach()
+    {
+        Parent?.children.Remove(this);
+        Parent = null;
+    }
+
+    public int SiblingIndex
+    {
+        get => Parent is null ? SceneObject.Scene.IndexOf(SceneObject) : Parent.children.IndexOf(this);
+        set
+        {
+            if (Parent is null)
+            {
+                SceneObject.Scene.MoveRoot(SceneObject, value);
+                return;
+            }
+            Parent.children.Remove(this);
+            Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
+        }
+    }
+
+    /// By name, or by a path of names.
+    public Transform? Find(string path)
+    {
+        var slash = path.IndexOf('/');
+        var name = slash < 0 ? path : path[..slash];
+        foreach (var child in children)
+            if (child.Name == name)
+                return slash < 0 ? child : child.Find(path[(slash + 1)..]);
+        return null;
+    }
+
+    /// Anywhere below, in hierarchy order.
+    public Transform? FindDeep(string name)
+    {
+        foreach (var child in children)
+            if ((child.Name == name ? child : child.FindDeep(name)) is { } found)
+                return found;
+        return null;
+    }
+
+    public bool IsChildOf(Transform ancestor)
+    {
+        for (var at = this; at is not null; at = at.Parent)
+            if (ReferenceEquals(at, ancestor))
+                return true;
+        return false;
+    }
+
+    /// Below a stale matrix every other one is stale, too.
+    private void Mark()
+    {
+        if (stale)
+            return;
+        stale = true;
+        Version++;
+        foreach (var child in children)
+            child.Mark();
+    }
+
+    internal void CopyFrom(Transform source)
+    {
+        (localPosition, localRotation, localScale) = (source.localPosition, source.localRotation, source.localScale);
+        Mark();
+    }
+}

@@ -1,0 +1,59 @@
+namespace Zorv.Engine;
+
+/// The application's folders. Names from outside never leave them.
+public static class Folders
+{
+    private static string root = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "zorv");
+
+    /// What must outlive the process: settings, saves, downloaded content.
+    public static string Persistent => Made(Path.Combine(root, "data"));
+
+    public static string Cache => Made(Path.Combine(root, "cache"));
+
+    /// Read-only files delivered with the application.
+    public static string BuiltIn { get; set; } = Path.Combine(AppContext.BaseDirectory, "builtin");
+
+    public static void Use(string folder) => root = Path.GetFullPath(folder);
+
+    private static string Made(string folder)
+    {
+        Directory.CreateDirectory(folder);
+        return folder;
+    }
+
+    /// A path below `folder`; a name that leads elsewhere is an error.
+    public static string Inside(string folder, string relative)
+    {
+        var full = Path.GetFullPath(Path.Combine(folder, relative.Replace('\\', '/').TrimStart('/')));
+        var home = Path.GetFullPath(folder);
+        if (!full.StartsWith(home.EndsWith(Path.DirectorySeparatorChar) ? home : home + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+            throw new UnauthorizedAccessException($"'{relative}' leads out of its folder.");
+        return full;
+    }
+}
+
+public static class SafeFile
+{
+    /// Writes beside and renames, so that a reader finds the old file or the new one, never half of one.
+    public static void Replace(string path, ReadOnlySpan<byte> bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        var beside = $"{path}.{Environment.ProcessId}.new";
+        try
+        {
+            using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None))
+            {
+                file.Write(bytes);
+                file.Flush(flushToDisk: true);
+            }
+            File.Move(beside, path, overwrite: true);
+        }
+        catch
+        {
+            File.Delete(beside);
+            throw;
+        }
+    }
+
+    public static void Replace(string path, string text) => Replace(path, System.Text.Encoding.UTF8.GetBytes(text));
+}

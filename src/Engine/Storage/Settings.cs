@@ -1,0 +1,62 @@
+using System.Globalization;
+using Newtonsoft.Json;
+
+namespace Zorv.Engine;
+
+/// Small values that stay on the device, in one file that is replaced whole.
+public static class Settings
+{
+    private static SortedDictionary<string, string>? values;
+    private static bool changed;
+
+    private static string FilePath => Path.Combine(Folders.Persistent, "settings.json");
+
+    private static SortedDictionary<string, string> Values => values ??= Read();
+
+    public static bool Has(string key) => Values.ContainsKey(key);
+
+    public static string Get(string key, string otherwise = "") => Values.GetValueOrDefault(key, otherwise);
+
+    public static int Get(string key, int otherwise) =>
+        int.TryParse(Get(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+
+    public static float Get(string key, float otherwise) =>
+        float.TryParse(Get(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+
+    public static void Set(string key, string value)
+    {
+        Values[key] = value;
+        changed = true;
+    }
+
+    public static void Set(string key, int value) => Set(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public static void Set(string key, float value) => Set(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public static void Delete(string key) => changed |= Values.Remove(key);
+
+    public static void Save()
+    {
+        if (!changed)
+            return;
+        SafeFile.Replace(FilePath, JsonConvert.SerializeObject(Values, Formatting.Indented));
+        changed = false;
+    }
+
+    /// Forgets what was read, so that the next use reads the file.
+    public static void Reload() => (values, changed) = (null, false);
+
+    private static SortedDictionary<string, string> Read()
+    {
+        try
+        {
+            if (File.Exists(FilePath))
+                return JsonConvert.DeserializeObject<SortedDictionary<string, string>>(File.ReadAllText(FilePath)) ?? [];
+        }
+        catch (Exception error)
+        {
+            Log.Error("The settings can't be read and start anew", error);
+        }
+        return [];
+    }
+}

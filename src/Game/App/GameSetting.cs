@@ -1,0 +1,6 @@
+namespace Zorv.App;
+
+public static class GameSetting
+{
+    public static Language Language { get; set; } = Language.Kr;
+}

@@ -1,0 +1,3 @@
+namespace Zorv.Assets;
+
+public record struct PatchOption(bool UseAsset, bool UseMedia, bool UseTable, bool ClearCache, bool ClearAll);

@@ -1,0 +1,52 @@
+using System.Buffers.Binary;
+using System.Text;
+using ICSharpCode.SharpZipLib.GZip;
+
+namespace Zorv.Core;
+
+/// Base64 of a little-endian byte count and a gzip stream. The framework's own gzip writes nothing for an empty text.
+public static class GzipCompressService
+{
+    /// Deflate can't grow data more than this: a count beyond it is a lie, not a large text.
+    private const long LargestRatio = 1032;
+
+    public static string Compress(string text)
+    {
+        ArgumentNullException.ThrowIfNull(text);
+        var bytes = Encoding.UTF8.GetBytes(text);
+        var output = new MemoryStream();
+        output.Write(LittleEndian(bytes.Length));
+        using (var gzip = new GZipOutputStream(output) { IsStreamOwner = false })
+        {
+            gzip.SetLevel(6);
+            gzip.Write(bytes);
+        }
+        return Convert.ToBase64String(output.GetBuffer(), 0, (int)output.Length);
+    }
+
+    /// A count smaller than the data cuts the text, a larger one fills it with U+0000.
+    public static string Decompress(string compressedText)
+    {
+        var data = Convert.FromBase64String(compressedText);
+        if (data.Length < 4)
+            throw new ArgumentException("The compressed text is too short.", nameof(compressedText));
+        var length = BinaryPrimitives.ReadInt32LittleEndian(data);
+        if (length < 0)
+            throw new OverflowException();
+        if (length > data.Length * LargestRatio)
+            throw new InvalidDataException($"{data.Length} compressed bytes can't hold the {length} that they claim.");
+        var bytes = new byte[length];
+        using var gzip = new GZipInputStream(new MemoryStream(data, 4, data.Length - 4));
+        var filled = 0;
+        while (filled < length && gzip.Read(bytes, filled, length - filled) is var read and > 0)
+            filled += read;
+        return Encoding.UTF8.GetString(bytes);
+    }
+
+    private static byte[] LittleEndian(int value)
+    {
+        var bytes = new byte[4];
+        BinaryPrimitives.WriteInt32LittleEndian(bytes, value);
+        return bytes;
+    }
+}

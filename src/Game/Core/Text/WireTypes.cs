@@ -1,0 +1,101 @@
+using System.Collections.Frozen;
+using System.Reflection;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
+
+namespace Zorv.Core;
+
+/// The namespace under which a class and the classes derived from it appear as "$type" in JSON, whatever ours is.
+/// Only classes marked so can be named there.
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
+public sealed class WireNamespaceAttribute(string name) : Attribute
+{
+    public string Name { get; } = name;
+
+    /// When the class is called otherwise on the wire.
+    public string? TypeName { get; init; }
+}
+
+/// The closed list of classes that outside text may ask for.
+public static class WireTypes
+{
+    public const string Module = "Tessaline";
+    public const string ServerModule = "ZorvShared";
+
+    private const string Collections = "System.Collections.Generic.";
+    private const string BaseModule = "mscorlib";
+
+    private static readonly FrozenDictionary<string, Type> Types = typeof(WireTypes).Assembly.GetTypes()
+        .Where(type => !type.IsAbstract && !type.IsGenericTypeDefinition && type.GetCustomAttribute<WireNamespaceAttribute>() != null)
+        .ToFrozenDictionary(NameOf);
+
+    private static readonly Type[] Values =
+        [typeof(bool), typeof(byte), typeof(int), typeof(uint), typeof(long), typeof(ulong), typeof(float), typeof(double), typeof(string), typeof(DateTime)];
+
+    public static ISerializationBinder Binder { get; } = new ClosedBinder();
+
+    public static string NameOf(Type type)
+    {
+        var place = type.GetCustomAttribute<WireNamespaceAttribute>()
+            ?? throw new JsonSerializationException($"{type.Name} has no wire name.");
+        var own = type.GetCustomAttribute<WireNamespaceAttribute>(inherit: false);
+        return $"{place.Name}.{own?.TypeName ?? type.Name}";
+    }
+
+    private static string FullNameOf(Type type)
+    {
+        if (Values.Contains(type))
+            return $"{type.FullName}, {BaseModule}";
+        if (!type.IsGenericType)
+            return $"{NameOf(type)}, {Module}";
+        return $"{Collections}{type.Name}[{string.Join(',', type.GetGenericArguments().Select(a => $"[{FullNameOf(a)}]"))}], {BaseModule}";
+    }
+
+    /// Lists and dictionaries of registered classes and plain values may be named too.
+    private static Type Resolve(string name)
+    {
+        if (Types.TryGetValue(name, out var type))
+            return type;
+        if (Values.FirstOrDefault(value => value.FullName == name) is { } plain)
+            return plain;
+        if (name.StartsWith(Collections, StringComparison.Ordinal) && name.IndexOf('[') is var open and > 0 && name[^1] == ']')
+        {
+            var arguments = Arguments(name[(open + 1)..^1]).Select(Resolve).ToArray();
+            switch (name[Collections.Length..open])
+            {
+                case "Dictionary`2" when arguments.Length == 2: return typeof(Dictionary<,>).MakeGenericType(arguments);
+                case "List`1" when arguments.Length == 1: return typeof(List<>).MakeGenericType(arguments);
+            }
+        }
+        throw new JsonSerializationException($"The class '{name}' is not one that JSON may name.");
+    }
+
+    /// "[A, module],[B, module]" to the names A and B.
+    private static IEnumerable<string> Arguments(string list)
+    {
+        int depth = 0, start = 0;
+        for (var i = 0; i < list.Length; i++)
+        {
+            if (list[i] == '[' && depth++ == 0)
+                start = i + 1;
+            else if (list[i] == ']' && --depth == 0)
+            {
+                var argument = list[start..i];
+                var module = argument.LastIndexOf(", ", StringComparison.Ordinal);
+                yield return argument.LastIndexOf(']') < module ? argument[..module] : argument;
+            }
+        }
+    }
+
+    private sealed class ClosedBinder : ISerializationBinder
+    {
+        public Type BindToType(string? assemblyName, string typeName) => Resolve(typeName);
+
+        public void BindToName(Type serializedType, out string? assemblyName, out string? typeName)
+        {
+            var full = FullNameOf(serializedType);
+            var module = full.LastIndexOf(", ", StringComparison.Ordinal);
+            (typeName, assemblyName) = (full[..module], full[(module + 2)..]);
+        }
+    }
+}

@@ -1,0 +1,70 @@
+namespace Zorv.Data;
+
+/// The game's constants: single-row tables. Each read deciphers, so a battle takes what it needs once.
+public class ConstData : DataBase
+{
+    public const int BASIS_POINT = 10000;
+
+    public ConstCommonExcel CommonConst;
+    public ConstCombatExcel CombatConst;
+    public ConstStrategyExcel StrategyConst;
+    public ConstArenaExcel ArenaConst;
+    public ConstAudioExcel AudioConst;
+    public ConstNewbieContentExcel NewbieContentConst;
+    public ConstEventCommonExcel EventConst;
+    public ConstMiniGameShootingExcel MiniGameShootingConst;
+    public ConstMinigameTBGExcel MinigameTBGConst;
+
+    private static ConstData Loaded => DataManager.Get<ConstData>() ?? throw new DataException("The constants are not loaded.");
+
+    public static ConstCommonExcel CommonData => Loaded.CommonConst;
+    public static ConstCombatExcel CombatData => Loaded.CombatConst;
+    public static ConstStrategyExcel StrategyData => Loaded.StrategyConst;
+    public static ConstArenaExcel ArenaData => Loaded.ArenaConst;
+    public static ConstAudioExcel AudioData => Loaded.AudioConst;
+    public static ConstNewbieContentExcel NewbieContentData => Loaded.NewbieContentConst;
+    public static ConstEventCommonExcel EventData => Loaded.EventConst;
+    public static ConstMiniGameShootingExcel MiniGameShootingData => Loaded.MiniGameShootingConst;
+    public static ConstMinigameTBGExcel MinigameTBGData => Loaded.MinigameTBGConst;
+
+    protected override void LoadAllTablesFromAsset()
+    {
+        LoadTableFromAsset<ConstCommonExcelTable>();
+        LoadTableFromAsset<ConstCombatExcelTable>();
+        LoadTableFromAsset<ConstStrategyExcelTable>();
+        LoadTableFromAsset<ConstArenaExcelTable>();
+        LoadTableFromAsset<ConstAudioExcelTable>();
+        LoadTableFromAsset<ConstNewbieContentExcelTable>();
+        LoadTableFromAsset<ConstEventCommonExcelTable>();
+        LoadTableFromAsset<ConstConquestExcelTable>();
+        LoadTableFromAsset<ConstMiniGameShootingExcelTable>();
+        LoadTableFromAsset<ConstMinigameTBGExcelTable>();
+    }
+
+    protected override void LoadDataFromTables()
+    {
+        CommonConst = First(DataManager.GetTable<ConstCommonExcelTable>());
+        LocalizeService.WrapCharacters = CommonConst.UILabelCharacterWrap;
+        CombatConst = First(DataManager.GetTable<ConstCombatExcelTable>());
+        StrategyConst = First(DataManager.GetTable<ConstStrategyExcelTable>());
+        ArenaConst = First(DataManager.GetTable<ConstArenaExcelTable>());
+        AudioConst = First(DataManager.GetTable<ConstAudioExcelTable>());
+        NewbieContentConst = First(DataManager.GetTable<ConstNewbieContentExcelTable>());
+        EventConst = First(DataManager.GetTable<ConstEventCommonExcelTable>());
+        MiniGameShootingConst = First(DataManager.GetTable<ConstMiniGameShootingExcelTable>());
+        MinigameTBGConst = First(DataManager.GetTable<ConstMinigameTBGExcelTable>());
+
+        static TRow First<TRow>(ITable<TRow> table) =>
+            table.Length > 0 ? table[0] : throw new DataException($"{typeof(TRow).Name} has no row, but its constants are needed.");
+    }
+}
+
+public class MonthAndDay(int month, int day) : IComparable<MonthAndDay>
+{
+    public int Month { get; set; } = month;
+    public int Day { get; set; } = day;
+
+    public bool IsToday(int month, int day) => Month == month && Day == day;
+
+    public int CompareTo(MonthAndDay? other) => other is null ? 1 : (Month, Day).CompareTo((other.Month, other.Day));
+}

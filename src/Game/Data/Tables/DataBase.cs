@@ -1,0 +1,67 @@
+namespace Zorv.Data;
+
+public interface IData
+{
+    void Initialize();
+    void DataPreprocessing();
+}
+
+/// The base of the accessors: each loads its tables, then builds the lookups from which it answers.
+public abstract class DataBase : IData
+{
+    private string? rootPath;
+
+    public List<long>? Validate_UniqueIds { get; private set; }
+
+    public void Initialize()
+    {
+        rootPath = null;
+        Validate_UniqueIds ??= [];
+        LoadAllTablesFromAsset();
+        LoadDataFromTables();
+    }
+
+    /// From a folder of loose table files.
+    public void Initialize(string rootPath)
+    {
+        this.rootPath = rootPath;
+        Validate_UniqueIds ??= [];
+        LoadAllTablesFromFile(rootPath);
+        LoadDataFromTables();
+    }
+
+    /// Once all accessors are there: what needs others.
+    public virtual void DataPreprocessing()
+    {
+    }
+
+    protected virtual void LoadAllTablesFromFile(string rootPath) => LoadAllTablesFromAsset();
+
+    protected abstract void LoadAllTablesFromAsset();
+
+    /// The only moment at which `DataManager.GetTable` answers.
+    protected abstract void LoadDataFromTables();
+
+    public virtual bool ValidateExcel() => true;
+
+    public virtual bool ValidateData() => false;
+
+    protected void LoadTableFromAsset<T>() where T : struct, ITableRoot<T>
+    {
+        if (rootPath != null)
+        {
+            LoadTableFromPath<T>(rootPath);
+            return;
+        }
+        var name = typeof(T).Name;
+        var bytes = TableService.LoadBytes("RawData/Table/Excel/" + name, ".bytes", true) ?? throw new DataException($"The table file of {name} is missing.");
+        // The reader may keep the array, which must stay as it was stored.
+        DataManager.AddTable<T>(TableEncryptionService.XOR(name, (byte[])bytes.Clone()));
+    }
+
+    protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot<T>
+    {
+        var name = typeof(T).Name;
+        DataManager.AddTable<T>(TableEncryptionService.XOR(name, File.ReadAllBytes(Path.Combine(rootPath, name + ".bytes"))));
+    }
+}

@@ -1,0 +1,129 @@
+namespace Zorv.Data;
+
+/// A fault in the static game data. It names the table and the row.
+public class DataException(string message, Exception? cause = null) : Exception(message, cause);
+
+/// All static game data: parsed tables while accessors load, and the accessors that answer from then on.
+/// Both are keyed by the hash of a type's simple name. Accessors are visited in the order in which they came.
+public static class DataManager
+{
+    private static Dictionary<uint, object> tableDic = [];
+    private static OrderedDictionary<uint, IData> dataDic = [];
+
+    private static uint KeyOf(Type type) => XXHashService.CalculateHash(type.Name);
+
+    private static class Key<T>
+    {
+        public static readonly uint Value = KeyOf(typeof(T));
+    }
+
+    public static void Initialize()
+    {
+        tableDic = [];
+        dataDic = [];
+    }
+
+    // Tables.
+
+    /// Always replaces an earlier table of the type.
+    public static T AddTable<T>(byte[] bytes) where T : struct, ITableRoot<T>
+    {
+        var table = ParseFlatData<T>(bytes);
+        tableDic[Key<T>.Value] = table;
+        return table;
+    }
+
+    /// The table refers to the given bytes; they are not copied.
+    public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot<T>
+    {
+        if (TableCheck.Find(bytes, TableCatalog.Find(T.TableName)!) is { } fault)
+            throw new DataException($"{typeof(T).Name} is damaged: {fault}.");
+        if (T.IsKeyed)
+            T.InitKey(TableEncryptionService.CreateKey(T.TableName));
+        return T.At(bytes, BitConverter.ToInt32(bytes, 0));
+    }
+
+    /// Empty when there is none, as after start-up.
+    public static T GetTable<T>() where T : struct => tableDic.TryGetValue(Key<T>.Value, out var table) ? (T)table : default;
+
+    public static bool GetTable(string tableName, out object? flatbufferObject) => tableDic.TryGetValue(XXHashService.CalculateHash(tableName), out flatbufferObject);
+
+    /// The decoded file in an array of its own; null when there is no such table.
+    public static byte[]? GetTableAsBytes<T>() where T : struct, ITableRoot<T> => HasTable<T>() ? GetTable<T>().ByteBuffer.ToFullArray() : null;
+
+    public static bool HasTable<T>() where T : struct => tableDic.ContainsKey(Key<T>.Value);
+
+    public static void ClearFlatTableObject() => tableDic = [];
+
+    // Accessors. One that is registered is never replaced.
+
+    public static void Add<T>() where T : class, IData, new()
+    {
+        var data = new T();
+        if (dataDic.ContainsKey(KeyOf(data.GetType())))
+            return;
+        data.Initialize();
+        dataDic.Add(KeyOf(data.GetType()), data);
+    }
+
+    public static void LoadDataFromAsset<T>() where T : DataBase, new() => Add<T>();
+
+    /// Null when it was never loaded: some accessors are loaded by the screens that need them.
+    public static T? Get<T>() where T : DataBase => dataDic.TryGetValue(Key<T>.Value, out var data) ? (T)data : null;
+
+    public static bool Has<T>() where T : IData => dataDic.ContainsKey(Key<T>.Value);
+
+    public static void ReloadDataFromAsset<T>() where T : DataBase, new()
+    {
+        if (dataDic.TryGetValue(Key<T>.Value, out var data))
+            data.Initialize();
+        else
+            Add<T>();
+    }
+
+    public static void Remove<T>() where T : DataBase => dataDic.Remove(Key<T>.Value);
+
+    public static void ClearDataTables(IReadOnlyCollection<Type>? exceptDataTableList)
+    {
+        var kept = (exceptDataTableList ?? []).Select(KeyOf).ToHashSet();
+        foreach (var key in dataDic.Keys.Where(key => !kept.Contains(key)).ToArray())
+            dataDic.Remove(key);
+    }
+
+    public static void DataPreprocessing()
+    {
+        foreach (var data in dataDic.Values)
+            data.DataPreprocessing();
+    }
+
+    public static void ValidateExcel()
+    {
+        foreach (var data in dataDic.Values)
+            (data as DataBase)?.ValidateExcel();
+    }
+
+    /// For tools that read a folder of table files instead of the downloaded archives.
+    public static void LoadDataFromFile<T>(string rootPath) where T : DataBase, new() => LoadDataFromFile(typeof(T), rootPath);
+
+    public static void LoadDataFromFile(Type type, string rootPath)
+    {
+        DataValidator.SetStep(type.Name);
+        try
+        {
+            if (Activator.CreateInstance(type) is not DataBase data)
+                throw new ArgumentException($"{type.Name} is no accessor.", nameof(type));
+            if (dataDic.ContainsKey(KeyOf(type)))
+            {
+                DataValidator.WriteErrorLog("Already exist in dataDic");
+                return;
+            }
+            data.Initialize(rootPath);
+            dataDic.Add(KeyOf(type), data);
+        }
+        catch (Exception error)
+        {
+            DataValidator.WriteErrorLog($"Exception:{error}");
+            DataValidator.SetValidateResult(false);
+        }
+    }
+}

@@ -1,0 +1,88 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Zorv.Data;
+
+/// The texts delivered with the application, for the time before any table was downloaded.
+public partial class LocalizeInBuildData : DataBase
+{
+    private const string Resource = "Table/LocalizeCodeInBuildExcelTable";
+    private const int FirstSyllable = 0xAC00, LastSyllable = 0xD7A3, Finals = 28, Rieul = 8;
+
+    /// The particle after a syllable that ends in a consonant, and after any other.
+    private static readonly Dictionary<string, (string AfterConsonant, string Otherwise)> Particles = new()
+    {
+        ["(이)가"] = ("이", "가"),
+        ["(와)과"] = ("과", "와"),
+        ["(을)를"] = ("을", "를"),
+        ["(은)는"] = ("은", "는"),
+        ["(아)야"] = ("아", "야"),
+        ["(이)여"] = ("이여", "여"),
+        ["(으)로"] = ("으로", "로"),
+        ["(이)라"] = ("이라", "라"),
+    };
+
+    private Dictionary<uint, LocalizeInfo> dic = [];
+
+    [GeneratedRegex(@"\(이\)가|\(와\)과|\(을\)를|\(은\)는|\(아\)야|\(이\)여|\(으\)로|\(이\)라")]
+    private static partial Regex Markers();
+
+    protected override void LoadAllTablesFromAsset()
+    {
+        var bytes = BuiltIn.ReadBytes(Resource) ?? throw new DataException($"The application lacks its texts ({Resource}).");
+        DataManager.AddTable<LocalizeCodeInBuildExcelTable>(TableEncryptionService.XOR(nameof(LocalizeCodeInBuildExcelTable), bytes));
+    }
+
+    protected override void LoadDataFromTables()
+    {
+        dic = [];
+        foreach (var row in DataManager.GetTable<LocalizeCodeInBuildExcelTable>().Rows())
+            dic[row.Key] = new LocalizeInfo(row.Key, row.Kr, row.Jp);
+    }
+
+    public bool HasData(string key) => dic.ContainsKey(XXHashService.CalculateHash(key));
+
+    public bool HasData(uint xxHash) => dic.ContainsKey(xxHash);
+
+    public string GetText(string? key) => dic.TryGetValue(XXHashService.CalculateHash(key), out var info) ? GetText(info, GameSetting.Language) : key ?? "";
+
+    public string GetText(uint xxHash) => dic.TryGetValue(xxHash, out var info) ? GetText(info, GameSetting.Language) : $"{xxHash}";
+
+    /// A Korean text keeps a lone backslash.
+    private static string GetText(LocalizeInfo local, Language language) =>
+        LocalizeService.Replace(language == Language.Kr ? local.GetText(language).Replace("\\n", "\n") : LocalizeData.BreakLines(local.GetText(language)));
+
+    public string ReplacePostposition(string src) => GameSetting.Language == Language.Kr ? ReplaceKrPostposition(src) : src;
+
+    /// "(은)는" and the like become the particle that the word before them asks for.
+    protected internal static string ReplaceKrPostposition(string src)
+    {
+        var text = new StringBuilder(src.Length);
+        var copied = 0;
+        foreach (Match match in Markers().Matches(src))
+        {
+            text.Append(src, copied, match.Index - copied);
+            var (afterConsonant, otherwise) = Particles[match.Value];
+            text.Append(match.Index == 0 || NeedsConsonantForm(src[match.Index - 1], match.Value) ? afterConsonant : otherwise);
+            copied = match.Index + match.Length;
+        }
+        return text.Append(src, copied, src.Length - copied).ToString();
+    }
+
+    private static bool NeedsConsonantForm(char before, string marker)
+    {
+        if (before is < (char)FirstSyllable or > (char)LastSyllable)
+            return false;
+        var final = (before - FirstSyllable) % Finals;
+        return final != 0 && !(marker == "(으)로" && final == Rieul);
+    }
+}
+
+/// The application's first messages, before even the built-in table is read: texts by language and key.
+public class LocalizeInbuildResource
+{
+    public Dictionary<string, Dictionary<string, string>>? Table { get; set; }
+
+    /// The key itself when the document lacks it.
+    public string GetText(string key) => Table?.GetValueOrDefault(GameSetting.Language.ToString())?.GetValueOrDefault(key) ?? key;
+}

@@ -1,0 +1,24 @@
+namespace Zorv.Rules;
+
+/// Names of the player that stand in texts.
+public static class LocalizeService
+{
+    private const string UserName = "[USERNAME]", CallName = "[CALLNAME]";
+
+    /// Characters at which a label may break a line.
+    public static string WrapCharacters { get; set; } = "";
+
+    /// The player's nickname and call name, from the account once there is one.
+    public static Func<(string? Nickname, string? CallName)> PlayerNames { get; set; } = static () => default;
+
+    public static bool NeedReplacement(string text) => text.Contains('[') && (text.Contains(UserName, StringComparison.Ordinal) || text.Contains(CallName, StringComparison.Ordinal));
+
+    public static string Replace(string text)
+    {
+        if (!NeedReplacement(text))
+            return text;
+        var (nickname, callName) = PlayerNames();
+        // One pass: a nickname that looks like a placeholder stays as it is.
+        return string.Join(nickname, text.Split(UserName).Select(part => part.Replace(CallName, callName)));
+    }
+}

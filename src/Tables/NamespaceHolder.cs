@@ -1,1 +1,0 @@
-namespace Zorv.Tables { internal static class NamespaceHolder; }

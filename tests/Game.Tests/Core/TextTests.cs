@@ -1,0 +1,138 @@
+using System.ComponentModel;
+
+namespace Zorv.Game.Tests.Core;
+
+public class TextTests
+{
+    public class Plain
+    {
+        public int Number { get; set; }
+        public bool Flag { get; set; }
+        public string? Text { get; set; } = "set";
+        [DefaultValue(5)] public int Five { get; set; } = 5;
+        [OmitEmpty] public List<int> Items { get; set; } = [1];
+        public Vec2 Place { get; set; }
+        public BasisPoint Rate { get; set; }
+        public DateTime Date { get; set; }
+    }
+
+    [Fact]
+    public void Presets_differ_in_what_they_leave_out()
+    {
+        var empty = new Plain { Text = null, Items = [] };
+        Assert.Equal("{}", JsonService.SerializePlainObject(empty));
+        var full = JsonService.SerializePlainObjectDefaultValueInclude(empty);
+        Assert.All(["\"Number\":0", "\"Flag\":false", "\"Text\":null", "\"Items\":[]"], part => Assert.Contains(part, full));
+        Assert.Equal("set", JsonService.DeserializePlainObject<Plain>("""{"Text":null,"Unknown":{"a":1}}""")!.Text);
+        var populated = JsonService.DeserializePlainObjectPopulateDefaultValue<Plain>("{}")!;
+        Assert.Equal((5, null), (populated.Five, populated.Items));
+    }
+
+    [Fact]
+    public void Values_come_back()
+    {
+        var text = JsonService.SerializePlainObject(new Plain { Rate = new BasisPoint(15000), Place = new Vec2(1.5f, -2), Date = new DateTime(2024, 3, 11, 4, 0, 0) });
+        Assert.Contains("""{"rawValue":15000}""", text);
+        var back = JsonService.DeserializePlainObject<Plain>(text)!;
+        Assert.Equal((15000, new Vec2(1.5f, -2), new DateTime(2024, 3, 11, 4, 0, 0)), (back.Rate.RawValue, back.Place, back.Date));
+        Assert.Equal([1, 1], back.Items);
+    }
+
+    [Theory]
+    [InlineData("2024-03-11T04:00:00")]
+    [InlineData("2024-03-11T04:00:00Z")]
+    [InlineData("2024-03-11T04:00:00+09:00")]
+    public void Dates_keep_the_servers_clock(string text) =>
+        Assert.Equal(new DateTime(2024, 3, 11, 4, 0, 0), JsonService.DeserializePlainObject<Plain>($$"""{"Date":"{{text}}"}""")!.Date);
+
+    [Theory]
+    [InlineData("System.Diagnostics.Process, System")]
+    [InlineData("Zorv.Core.Circle, Tessaline")]
+    [InlineData("System.Collections.Generic.List`1[[System.IO.FileInfo, mscorlib]], mscorlib")]
+    public void Json_names_only_listed_classes(string name) =>
+        Assert.ThrowsAny<Newtonsoft.Json.JsonException>(() => JsonService.DeserializeClass<object>($$"""{"$type":"{{name}}"}"""));
+
+    [Fact]
+    public void Hashes_of_names()
+    {
+        Assert.Equal((0u, 0ul), (XXHashService.CalculateHash(""), XXHashService.CalculateHash64((string?)null)));
+        Assert.Equal(0x02CC5D05u, XXHashService.CalculateHash([]));
+        Assert.Equal(776420974u, XXHashService.CalculateHash("Barrier"));
+        Assert.Equal(XXHashService.CalculateHash(System.Text.Encoding.UTF8.GetBytes(new string('가', 400))), XXHashService.CalculateHash(new string('가', 400)));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("Plain")]
+    [InlineData("한국어 と 日本語 🎈")]
+    public void Gzip_text_comes_back(string text) => Assert.Equal(text, GzipCompressService.Decompress(GzipCompressService.Compress(text)));
+
+    [Fact]
+    public void A_count_that_lies_is_refused()
+    {
+        var bytes = Convert.FromBase64String(GzipCompressService.Compress("small"));
+        bytes[0] = 7;
+        Assert.Equal("small\0\0", GzipCompressService.Decompress(Convert.ToBase64String(bytes)));
+        bytes[3] = 0x7F;
+        Assert.Throws<InvalidDataException>(() => GzipCompressService.Decompress(Convert.ToBase64String(bytes)));
+    }
+
+    [Fact]
+    public void Checksums_read_the_whole_file()
+    {
+        var path = Path.GetTempFileName();
+        File.WriteAllBytes(path, new byte[10000]);
+        Assert.Equal(CRCService.Compute(path), CRCService.Compute(path, 100L));
+        Assert.Equal(0xCBF43926, CRCService.Compute("123456789"u8.ToArray()));
+        File.Delete(path);
+        Assert.Equal(CRCResult.FileNotExists, CRCService.Compare(path, 0));
+    }
+
+    public class Row
+    {
+        public string? Name { get; set; }
+        public int Count { get; set; }
+        public long Big { get; set; }
+        public bool Yes { get; set; }
+        [CsvIgnore] public int Hidden { get; set; }
+    }
+
+    [Theory]
+    [InlineData("plain")]
+    [InlineData("a,b")]
+    [InlineData("say \"hi\", twice")]
+    [InlineData("# no comment")]
+    [InlineData(" blanks ")]
+    [InlineData("two\nlines")]
+    public void Csv_comes_back(string name)
+    {
+        var rows = CsvConvert.Deserialize<Row>(CsvConvert.Serialize<Row>([new Row { Name = name, Count = -5, Big = 1L << 40, Yes = true }, new Row { Name = name }]));
+        Assert.Equal([(name, -5, 1L << 40, true), (name, 0, 0, false)], rows.Select(r => (r.Name!, r.Count, r.Big, r.Yes)));
+    }
+
+    [Fact]
+    public void Paths_join()
+    {
+        Assert.Equal("a/b/c", PathHelper.Combine("a", "", "b\\c"));
+        Assert.Equal("/x/y", PathHelper.Combine("a", "/x/", "y"));
+        Assert.Equal((PathHelper.CombineFileName("f", "bytes"), "f."), (PathHelper.CombineFileName("f", ".bytes"), PathHelper.CombineFileName("f", "")));
+    }
+
+    [Fact]
+    public void Enumeration_names_in_texts()
+    {
+        Assert.Equal([WeekDay.Monday, WeekDay.Sunday, WeekDay.Monday], EnumExtenstions.CSVToEnums<WeekDay>(" Monday,sunday,,Sunday ,1,Monday"));
+        Assert.True(EnumerableService.AreEqual([1, 1, 2], [1, 2, 2]));
+    }
+
+    [Fact]
+    public void Enciphered_texts_come_back()
+    {
+        var cipher = StringCipher.Encrypt("비밀", "phrase");
+        Assert.NotEqual(cipher, StringCipher.Encrypt("비밀", "phrase"));
+        Assert.Equal("비밀", StringCipher.Decrypt(cipher, "phrase"));
+        byte[] key = new byte[16], sealedBytes = CryptLogicHolder.EncodeAndAttachHashTail([1, 2, 3], key);
+        Assert.Equal([1, 2, 3], CryptLogicHolder.CutHashTailAndDecode(sealedBytes, key));
+        Assert.True(CryptLogicHolder.HasValidHashValue(sealedBytes, key, Convert.ToBase64String(sealedBytes[^16..])));
+    }
+}
