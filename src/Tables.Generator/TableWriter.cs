@@ -239,15 +239,26 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
 
     public string Catalog()
     {
-        code = new StringBuilder("/// Every design table with its fields, for tools that write them.\npublic static partial class TableCatalog\n{\n    private static readonly TableInfo[] _all =\n    [\n");
+        code = new StringBuilder("public static partial class TableCatalog\n{\n    private static readonly TableInfo[] _all =\n    [\n");
         foreach (var table in tables.Where(t => t.IsRow || t.IsFileRoot))
         {
+            var rows = table.IsFileRoot ? RowsOf(table) : table;
             var root = table.IsFileRoot ? table.Name : table.Name + "Table";
-            var fields = string.Join(", ", table.Fields.Select(f => $"new(\"{f.Name}\", FieldKind.{(IsTable(f) ? "Table" : enums.Contains(f.Type) ? "Enum" : char.ToUpperInvariant(f.Type[0]) + f.Type.Substring(1))}, {(f.IsVector ? "true" : "false")}, {(enums.Contains(f.Type) ? $"typeof({Here}{f.Type})" : "null")})"));
-            var registered = !table.Attributes.ContainsKey("unregistered") && !(table.IsFileRoot && table.Fields.All(f => f.Name != "DataList"));
-            Line($"        new(\"{(table.IsFileRoot ? table.Name : table.TableName)}\", typeof({root}), {(table.IsPlain ? "false" : "true")}, {(registered ? "true" : "false")}, () => [{fields}]),");
+            var registered = !table.Attributes.ContainsKey("unregistered") && rows != null;
+            Line($"        new(\"{(table.IsFileRoot ? table.Name : table.TableName)}\", typeof({root}), {Truth(!table.IsPlain)}, {Truth(registered)}, {Truth(rows == null)}, {(rows ?? table).Name}),");
         }
-        Line("    ];\n}");
+        Line("    ];\n");
+        foreach (var table in tables)
+        {
+            var fields = string.Join(", ", table.Fields.Select(f => $"new(\"{f.Name}\", FieldKind.{(IsTable(f) ? "Table" : enums.Contains(f.Type) ? "Enum" : char.ToUpperInvariant(f.Type[0]) + f.Type.Substring(1))}, {Truth(f.IsVector)}, {(enums.Contains(f.Type) ? $"typeof({Here}{f.Type})" : "null")}, {(IsTable(f) ? f.Type : "null")})"));
+            Line($"    private static FieldInfo[] {table.Name}() => [{fields}];");
+        }
+        Line("}");
         return code.ToString();
     }
+
+    private static string Truth(bool value) => value ? "true" : "false";
+
+    /// The rows of a file that is a list of rows; null for a file that is one record.
+    private Table? RowsOf(Table root) => root.Fields.FirstOrDefault(f => f.Name == "DataList") is { } list ? tables.First(t => t.Name == list.Type) : null;
 }

@@ -15,6 +15,7 @@ public abstract class DataBase : IData
 
     public void Initialize()
     {
+        rootPath = null;
         Validate_UniqueIds ??= [];
         LoadAllTablesFromAsset();
         LoadDataFromTables();

@@ -36,19 +36,20 @@ public static class DataManager
     /// The table refers to the given bytes; they are not copied.
     public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot<T>
     {
-        var root = bytes.Length < 8 ? -1 : BitConverter.ToInt32(bytes, 0);
-        var vtable = root < 4 || root > bytes.Length - 4 ? -1 : root - BitConverter.ToInt32(bytes, root);
-        if (vtable < 0 || vtable > bytes.Length - 4)
-            throw new DataException($"{typeof(T).Name} is damaged: it is no table file.");
+        if (TableCheck.Find(bytes, TableCatalog.Find(T.TableName)!) is { } fault)
+            throw new DataException($"{typeof(T).Name} is damaged: {fault}.");
         if (T.IsKeyed)
             T.InitKey(TableEncryptionService.CreateKey(T.TableName));
-        return T.At(bytes, root);
+        return T.At(bytes, BitConverter.ToInt32(bytes, 0));
     }
 
     /// Empty when there is none, as after start-up.
     public static T GetTable<T>() where T : struct => tableDic.TryGetValue(Key<T>.Value, out var table) ? (T)table : default;
 
     public static bool GetTable(string tableName, out object? flatbufferObject) => tableDic.TryGetValue(XXHashService.CalculateHash(tableName), out flatbufferObject);
+
+    /// The decoded file in an array of its own; null when there is no such table.
+    public static byte[]? GetTableAsBytes<T>() where T : struct, ITableRoot<T> => HasTable<T>() ? GetTable<T>().ByteBuffer.ToFullArray() : null;
 
     public static bool HasTable<T>() where T : struct => tableDic.ContainsKey(Key<T>.Value);
 
