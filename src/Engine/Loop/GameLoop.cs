@@ -10,6 +10,8 @@ public static class GameLoop
     private static readonly List<(EngineObject Obj, float At)> Dying = [];
     private static float stepRest;
 
+    private static readonly Action FindContacts = Physics.FindContacts;
+
     public static RoutineRunner Routines { get; } = new();
 
     public static bool PhysicsEnabled { get; set; }
@@ -53,7 +55,10 @@ public static class GameLoop
         if (!PhysicsEnabled)
             return;
         for (stepRest += Time.Delta; stepRest >= Time.FixedDelta; stepRest -= Time.FixedDelta)
+        {
             Steps.Run(static behaviour => behaviour.FixedUpdate());
+            Guard(FindContacts);
+        }
     }
 
     private static void Start(Behaviour behaviour)
@@ -159,6 +164,8 @@ public static class GameLoop
     {
         Scenes.Reset();
         Routines.Reset();
+        Physics.Reset();
+        Navigation.Reset();
         MainThread.Reset();
         Time.Reset();
         Dying.Clear();

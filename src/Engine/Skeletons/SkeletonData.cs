@@ -152,6 +152,10 @@ public sealed class Attachment
     [JsonIgnore]
     public bool IsMesh => Uvs != null;
 
+    private SkeletonRegion? region;
+
+    internal SkeletonRegion? RegionIn(SkeletonData data) => region ??= data.FindRegion(Region ?? Name);
+
     internal void Check(SkeletonData data)
     {
         if (Slot < 0 || Slot >= data.Slots.Count)
