@@ -55,10 +55,8 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         {
             try
             {
-                using var zip = Open(archive);
-                foreach (ZipEntry entry in zip)
-                    if (entry.IsFile)
-                        _dataCache.Add(entry.Name, Read(zip, entry));
+                foreach (var (name, content) in ReadAll(archive))
+                    _dataCache.Add(name, content);
             }
             catch (Exception error)
             {
@@ -66,6 +64,31 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
                 return;
             }
         }
+    }
+
+    /// Deciphering takes most of the time, so every core reads entries of its own. They come in the archive's order.
+    private (string Name, byte[] Content)[] ReadAll(string archive)
+    {
+        using var list = Open(archive);
+        var entries = list.Cast<ZipEntry>().Where(entry => entry.IsFile).ToArray();
+        var contents = new byte[entries.Length][];
+        // The largest first: one of them can take as long as all the others.
+        var order = Enumerable.Range(0, entries.Length).OrderByDescending(i => entries[i].Size).ToArray();
+        var next = -1;
+        try
+        {
+            Parallel.For(0, Math.Clamp(entries.Length, 1, Environment.ProcessorCount), _ =>
+            {
+                using var zip = Open(archive);
+                while (Interlocked.Increment(ref next) is var turn && turn < order.Length)
+                    contents[order[turn]] = Read(zip, zip[(int)entries[order[turn]].ZipFileIndex]);
+            });
+        }
+        catch (AggregateException error)
+        {
+            throw error.InnerExceptions[0];
+        }
+        return [.. entries.Select((entry, i) => (entry.Name, contents[i]))];
     }
 
     public void ClearCache() => _dataCache.Clear();
@@ -80,16 +103,29 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
 
     private static byte[] Read(ZipFile zip, ZipEntry entry)
     {
+        // A claimed size is trusted only as far as the bytes that are really there make it likely.
+        var likely = entry.Size <= Math.Max(entry.CompressedSize * 8, 4096) && entry.Size <= LargestEntry;
+        var content = new byte[likely ? Math.Max(entry.Size, 0) : 4096];
+        var length = 0;
         using var stream = zip.GetInputStream(entry);
-        var bytes = new MemoryStream((int)Math.Clamp(entry.Size, 0, 1 << 20));
-        var buffer = new byte[1 << 16];
-        while (stream.Read(buffer) is var read and > 0)
+        while (true)
         {
-            bytes.Write(buffer, 0, read);
-            if (bytes.Length > LargestEntry)
-                throw new InvalidDataException($"The entry {entry.Name} is larger than any data file.");
+            if (length == content.Length)
+            {
+                var more = stream.ReadByte();
+                if (more < 0)
+                    break;
+                if (length >= LargestEntry)
+                    throw new InvalidDataException($"The entry {entry.Name} is larger than any data file.");
+                Array.Resize(ref content, (int)Math.Min(LargestEntry, Math.Max(content.Length * 2L, 4096)));
+                content[length++] = (byte)more;
+            }
+            var read = stream.Read(content, length, content.Length - length);
+            if (read <= 0 && length < content.Length)
+                break;
+            length += read;
         }
-        var content = bytes.Length == bytes.Capacity ? bytes.GetBuffer() : bytes.ToArray();
+        Array.Resize(ref content, length);
         if (entry.HasCrc && Crc32.HashToUInt32(content) != (uint)entry.Crc)
             throw new InvalidDataException($"The entry {entry.Name} is damaged.");
         return content;

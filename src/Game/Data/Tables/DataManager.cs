@@ -57,6 +57,8 @@ public static class DataManager
 
     // Accessors. One that is registered is never replaced.
 
+    internal static IEnumerable<IData> All => dataDic.Values;
+
     public static void Add<T>() where T : class, IData, new()
     {
         var data = new T();
@@ -70,6 +72,9 @@ public static class DataManager
 
     /// Null when it was never loaded: some accessors are loaded by the screens that need them.
     public static T? Get<T>() where T : DataBase => dataDic.TryGetValue(Key<T>.Value, out var data) ? (T)data : null;
+
+    /// For callers that can't do without it.
+    public static T Need<T>() where T : DataBase => Get<T>() ?? throw new DataException($"{typeof(T).Name} is not loaded.");
 
     public static bool Has<T>() where T : IData => dataDic.ContainsKey(Key<T>.Value);
 
