@@ -130,7 +130,9 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         var length = 0;
         while (true)
         {
-            length += stream.ReadAtLeast(content.AsSpan(length), content.Length - length, throwOnEndOfStream: false);
+            // In small pieces: the deciphering stream rents a buffer as large as what it is asked for.
+            while (length < content.Length && stream.Read(content, length, Math.Min(content.Length - length, 1 << 16)) is var read and > 0)
+                length += read;
             if (length < content.Length)
                 return content[..length];
             var more = stream.ReadByte();
