@@ -44,6 +44,7 @@ public static class GameLoop
         // What this frame made starts before it is first drawn.
         Starting.Run(static behaviour => Start(behaviour));
         LateFrames.Run(static behaviour => behaviour.LateUpdate());
+        SoundOutput.Advance(Time.UnscaledDelta);
         Bury();
         Guard(Draw);
         Routines.EndFrame();
@@ -166,6 +167,8 @@ public static class GameLoop
         Routines.Reset();
         Physics.Reset();
         Navigation.Reset();
+        SoundOutput.Reset();
+        SoundListener.Reset();
         MainThread.Reset();
         Time.Reset();
         Dying.Clear();
