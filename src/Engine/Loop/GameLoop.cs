@@ -34,6 +34,7 @@ public static class GameLoop
     {
         MainThread.Run();
         Guard(ReadInput);
+        Input.BeginFrame();
         Time.Advance(Math.Clamp(delta, 0, LongestFrame));
         RunPhysics();
         Starting.Run(static behaviour => Start(behaviour));
@@ -168,6 +169,8 @@ public static class GameLoop
         Physics.Reset();
         Navigation.Reset();
         SoundOutput.Reset();
+        Input.Reset();
+        AssetLoader.Reset();
         SoundListener.Reset();
         MainThread.Reset();
         Time.Reset();

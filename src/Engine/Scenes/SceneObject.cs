@@ -45,10 +45,9 @@ public sealed class SceneObject : EngineObject
         {
             if (tag == value)
                 return;
-            Tagged.GetValueOrDefault(tag)?.Remove(this);
+            ListTag(false);
             tag = value;
-            if (value != "" && !IsDestroyed)
-                (Tagged.TryGetValue(value, out var list) ? list : Tagged[value] = []).Add(this);
+            ListTag(ActiveInHierarchy);
         }
     }
 
@@ -87,6 +86,7 @@ public sealed class SceneObject : EngineObject
     private void Mark(bool active, List<Component> changed)
     {
         ActiveInHierarchy = active;
+        ListTag(active);
         changed.AddRange(components);
         for (var i = 0; i < Transform.ChildCount; i++)
         {
@@ -136,8 +136,20 @@ public sealed class SceneObject : EngineObject
     }
 
     /// The active objects with a tag.
-    public static IEnumerable<SceneObject> WithTag(string tag) =>
-        Tagged.TryGetValue(tag, out var list) ? list.Where(obj => obj.ActiveInHierarchy) : [];
+    public static IReadOnlyList<SceneObject> WithTag(string tag) =>
+        Tagged.TryGetValue(tag, out var list) ? list : [];
+
+    private void ListTag(bool listed)
+    {
+        if (tag == "")
+            return;
+        if (!listed)
+            Tagged.GetValueOrDefault(tag)?.Remove(this);
+        else if (Tagged.TryGetValue(tag, out var list))
+            list.Add(this);
+        else
+            Tagged[tag] = [this];
+    }
 
     public void SetLayerOfTree(int layer)
     {
@@ -208,7 +220,6 @@ public sealed class SceneObject : EngineObject
             component.MarkDestroyed();
             if (component is not Transform { SceneObject: var node })
                 continue;
-            node.Tag = "";
             node.IsDestroyed = true;
         }
     }
