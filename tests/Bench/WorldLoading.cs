@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Reflection;
+using System.Runtime;
 using Zorv.Assets;
 using Zorv.Data;
 using Zorv.Tables;
@@ -23,6 +24,7 @@ static class WorldLoading
                 reader.ClearCache();
                 GC.Collect();
                 var allocated = GC.GetTotalAllocatedBytes(true);
+                var compiling = JitInfo.GetCompilationTime();
                 var start = Stopwatch.GetTimestamp();
                 TableLoader.Instance.InitializeTableReader(reader);
                 var read = Stopwatch.GetElapsedTime(start).TotalSeconds;
@@ -31,7 +33,7 @@ static class WorldLoading
                 DataManager.LoadDataFromAsset<LocalizeData>();
                 DataManager.LoadDataFromAsset<ConstData>();
                 var all = Stopwatch.GetElapsedTime(start).TotalSeconds;
-                yield return $"{run}: {all:0.00} s ({read:0.00} archives, {indexed - read:0.00} tables, {all - indexed:0.00} texts), "
+                yield return $"{run}: {all:0.00} s ({read:0.00} archives, {indexed - read:0.00} tables, {all - indexed:0.00} texts; {(JitInfo.GetCompilationTime() - compiling).TotalSeconds:0.00} of it compiling), "
                     + $"{(GC.GetTotalAllocatedBytes(true) - allocated) / 1e6:0} MB allocated, {all / read:0.00} times reading the archives";
             }
         }
