@@ -92,7 +92,8 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         if (State != WebCallState.Initial)
             throw new InvalidOperationException("A call is sent once.");
         State = WebCallState.Processing;
-        Task.Run(Run);
+        var stop = abort.Token;
+        Task.Run(() => Run(stop));
         return this;
     }
 
@@ -112,9 +113,9 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         abort.Dispose();
     }
 
-    private async Task Run()
+    private async Task Run(CancellationToken stop)
     {
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(abort.Token);
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
         limit.CancelAfter(TimeSpan.FromSeconds(Seconds));
         try
         {
@@ -125,7 +126,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
             var data = await Receive(answer, limit.Token);
             End(WebCallState.Finished, answer.IsSuccessStatusCode ? "" : $"{(int)answer.StatusCode} {answer.ReasonPhrase}", answer, data);
         }
-        catch (OperationCanceledException) when (!abort.IsCancellationRequested)
+        catch (OperationCanceledException) when (!stop.IsCancellationRequested)
         {
             End(WebCallState.TimedOut, $"No whole answer within {Seconds} seconds.");
         }

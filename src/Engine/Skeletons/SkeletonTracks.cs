@@ -289,7 +289,7 @@ public sealed class SkeletonTracks(SkeletonData data)
 public sealed class TrackEntry
 {
     internal TrackEntry? From, Next;
-    internal float Delay, MixTime, MixedIn = 1, SeenTime = -1e-6f;
+    internal float MixTime, MixedIn = 1, SeenTime = -1e-6f;
 
     internal TrackEntry(int track, SkeletonClip clip, bool loop, float mix, bool isEmpty) =>
         (Track, Clip, Loop, MixDuration, IsEmpty) = (track, clip, loop, mix, isEmpty);
@@ -302,6 +302,10 @@ public sealed class TrackEntry
     public bool IsEmpty { get; }
 
     public float MixDuration { get; set; }
+
+    /// While it is queued: seconds from the start of the entry before it.
+    public float Delay { get; set; }
+
     public float Alpha { get; set; } = 1;
     public float Speed { get; set; } = 1;
 

@@ -12,6 +12,9 @@ public sealed class SoundMixer : Asset
     private Dictionary<string, float> from = [], to = [];
     private float blendStart, blendLength;
 
+    /// Where sources look for the group that they name.
+    public static SoundMixer? Main { get; set; }
+
     [JsonProperty]
     public override string Name { get; set; } = "";
 

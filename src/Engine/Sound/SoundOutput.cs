@@ -149,6 +149,7 @@ public static class SoundOutput
             Voices.Clear();
         }
         SetFilters(0, 0);
+        SoundMixer.Main = null;
         (volume, IsPaused, silentFrames) = (1, false, 0);
     }
 

@@ -34,6 +34,9 @@ public sealed class SoundSource : Behaviour
         }
     }
 
+    /// The group it plays through, for templates: by its name in the main mixer.
+    public string GroupName { get; set; } = "";
+
     public SoundGroup? Group { get; set; }
 
     /// 0 to 1.
@@ -187,6 +190,8 @@ public sealed class SoundSource : Behaviour
     {
         if (Mute)
             return default;
+        if (Group == null && GroupName != "")
+            Group = SoundMixer.Main?.FindGroup(GroupName);
         var gain = Math.Clamp(Volume, 0, 1) * (Group?.Mixer.GainOf(Group) ?? 1);
         var side = Pan;
         if (SpatialBlend > 0 && SoundListener.Current is { } listener)

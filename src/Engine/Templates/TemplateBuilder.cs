@@ -26,6 +26,7 @@ public sealed class TemplateBuilder
     private readonly Dictionary<SceneObject, TemplateLine> lines = [];
     private readonly List<(Component Owner, MemberInfo Member, Type Wanted, string Node, TemplateLine Line)> references = [];
     private readonly List<AssetReference> assets = [];
+    private readonly List<Action<SceneObject>> later = [];
     private int useDepth;
 
     private TemplateBuilder(Func<string, string?> openPart) => this.openPart = openPart;
@@ -60,6 +61,9 @@ public sealed class TemplateBuilder
             EngineObject.DestroyNow(holder);
         }
     }
+
+    /// Does something once the whole tree stands, before its fields are bound.
+    public void Later(Action<SceneObject> work) => later.Add(work);
 
     /// Something that the author should mend but that stops nothing.
     public void Fault(TemplateLine line, string problem) => faults.Add($"{line.Place}: {problem}");
@@ -221,6 +225,8 @@ public sealed class TemplateBuilder
 
     private void Connect(SceneObject root)
     {
+        foreach (var work in later)
+            work(root);
         foreach (var (owner, member, wanted, name, line) in references)
         {
             var node = root.Name == name ? root.Transform : root.Transform.Find(name) ?? root.Transform.FindDeep(name);
