@@ -110,6 +110,7 @@ public static class AssetLoader
         return operation;
     }
 
+    /// Goes on once everything that the asset needs is there.
     private static void TryFinish(LoadOperation operation)
     {
         if (operation.IsDone || operation.Work is not { IsCompleted: true })
@@ -121,42 +122,79 @@ public static class AssetLoader
             dependency.Completed += _ => TryFinish(operation);
             return;
         }
-        Finish(operation);
+        if (!Finish(operation))
+            TryFinish(operation);
     }
 
     private static void Complete(LoadOperation operation)
     {
-        if (operation.IsDone || operation.Work == null)
-            return;
-        foreach (var dependency in operation.Dependencies)
-            Complete(dependency);
-        try
+        while (!operation.IsDone)
         {
-            operation.Work.Wait();
+            foreach (var dependency in operation.Dependencies)
+                Complete(dependency);
+            // Its own dependencies may have ended it already.
+            if (operation.Work is not { } work)
+                return;
+            try
+            {
+                work.Wait();
+            }
+            catch (AggregateException)
+            {
+                // Finish reads the failure from the task.
+            }
+            Finish(operation);
         }
-        catch (AggregateException)
-        {
-            // Finish reads the failure from the task.
-        }
-        Finish(operation);
     }
 
-    private static void Finish(LoadOperation operation)
+    /// False when the asset was made but refers to others that must be loaded first.
+    private static bool Finish(LoadOperation operation)
     {
         try
         {
-            var decoded = operation.Work!.GetAwaiter().GetResult();
-            var finish = Decoders[operation.Entry!.Kind].Finish;
-            var result = finish == null ? decoded : finish(operation.Entry, decoded);
-            if (result is Template { Faults: [var fault, ..] faults })
-                Log.Warning($"{fault}{(faults.Count > 1 ? $" ({faults.Count - 1} more)" : "")}");
-            operation.Finish(result, null);
+            if (operation.Made == null)
+            {
+                var decoded = operation.Work!.GetAwaiter().GetResult();
+                var finish = Decoders[operation.Entry!.Kind].Finish;
+                operation.Made = finish == null ? decoded : finish(operation.Entry, decoded);
+                if (operation.Made is Template template && LoadReferences(operation, template))
+                    return false;
+            }
+            operation.Finish(operation.Made, null);
         }
         catch (Exception error)
         {
             Log.Error($"The load of '{operation.Address}'", error);
             operation.Finish(null, error);
         }
+        return true;
+    }
+
+    private static bool LoadReferences(LoadOperation operation, Template template)
+    {
+        if (template.Faults is [var fault, ..] faults)
+            Log.Warning($"{fault}{(faults.Count > 1 ? $" ({faults.Count - 1} more)" : "")}");
+        if (template.Assets.Count == 0)
+            return false;
+        var needed = new List<LoadOperation>(operation.Dependencies);
+        foreach (var reference in template.Assets)
+        {
+            var loads = reference.Addresses.Select(Load).ToArray();
+            var left = loads.Length;
+            foreach (var load in loads)
+            {
+                // Templates may refer to each other: such a field is filled when the other one is ready.
+                if (load != operation && !load.DependsOn(operation))
+                    needed.Add(load);
+                load.Completed += _ =>
+                {
+                    if (--left == 0)
+                        reference.Fill(loads);
+                };
+            }
+        }
+        operation.Dependencies = [.. needed];
+        return true;
     }
 
     private static string? OpenPart(string name) =>

@@ -17,6 +17,9 @@ public sealed class LoadOperation : IWaitable
     internal AssetEntry? Entry;
     internal LoadOperation[] Dependencies = [];
 
+    /// Made, but still waiting for what it refers to.
+    internal object? Made;
+
     internal LoadOperation(string address) => Address = address;
 
     public string Address { get; }
@@ -46,12 +49,12 @@ public sealed class LoadOperation : IWaitable
     }
 
     /// The result as what the caller needs: of a template also its root object or a component of that.
-    public T? As<T>() where T : class => Result switch
-    {
-        T wanted => wanted,
-        Template template when template != null => template.Root as T ?? template.Root.GetComponent<T>(),
-        _ => null,
-    };
+    public T? As<T>() where T : class => (T?)As(typeof(T));
+
+    public object? As(Type type) => type.IsInstanceOfType(Result) ? Result
+        : Result is not Template template || template == null ? null
+        : type == typeof(SceneObject) ? template.Root
+        : template.Root.Components.FirstOrDefault(type.IsInstanceOfType);
 
     /// Gives back one reference.
     public void Release() => AssetLoader.Release(this);
@@ -60,7 +63,7 @@ public sealed class LoadOperation : IWaitable
     {
         if (IsDone)
             return;
-        (Result, Error, Work) = (result, error, null);
+        (Result, Error, Work, Made) = (result, error, null, null);
         Status = error == null ? LoadStatus.Succeeded : LoadStatus.Failed;
         foreach (var listener in listeners.ToArray())
         {
@@ -74,6 +77,14 @@ public sealed class LoadOperation : IWaitable
             }
         }
         listeners.Clear();
+    }
+
+    internal bool DependsOn(LoadOperation other)
+    {
+        foreach (var dependency in Dependencies)
+            if (dependency == other || !dependency.IsDone && dependency.DependsOn(other))
+                return true;
+        return false;
     }
 
     internal void Forget() => Result = null;

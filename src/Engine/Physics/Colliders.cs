@@ -70,10 +70,8 @@ public sealed class BoxCollider : ConvexCollider
 {
     private Vector3 center, size = Vector3.One;
 
-    public Vector3 Center { get => center; set { center = value; Changed(); } }
-    public Vector3 Size { get => size; set { size = value; Changed(); } }
-
-    protected internal override void CopiedFrom(Component original) => (center, size) = (((BoxCollider)original).center, ((BoxCollider)original).size);
+    [Authored] public Vector3 Center { get => center; set { center = value; Changed(); } }
+    [Authored] public Vector3 Size { get => size; set { size = value; Changed(); } }
 
     private protected override Shape MakeShape(Matrix4x4 world) => new(Vector3.Transform(center, world),
         Vector3.TransformNormal(new(size.X / 2, 0, 0), world), Vector3.TransformNormal(new(0, size.Y / 2, 0), world), Vector3.TransformNormal(new(0, 0, size.Z / 2), world), 0);
@@ -102,10 +100,8 @@ public sealed class SphereCollider : ConvexCollider
     private Vector3 center;
     private float radius = 0.5f;
 
-    public Vector3 Center { get => center; set { center = value; Changed(); } }
-    public float Radius { get => radius; set { radius = value; Changed(); } }
-
-    protected internal override void CopiedFrom(Component original) => (center, radius) = (((SphereCollider)original).center, ((SphereCollider)original).radius);
+    [Authored] public Vector3 Center { get => center; set { center = value; Changed(); } }
+    [Authored] public float Radius { get => radius; set { radius = value; Changed(); } }
 
     private protected override Shape MakeShape(Matrix4x4 world)
     {
@@ -120,14 +116,11 @@ public sealed class CapsuleCollider : ConvexCollider
     private Vector3 center;
     private float radius = 0.5f, height = 2;
 
-    public Vector3 Center { get => center; set { center = value; Changed(); } }
-    public float Radius { get => radius; set { radius = value; Changed(); } }
+    [Authored] public Vector3 Center { get => center; set { center = value; Changed(); } }
+    [Authored] public float Radius { get => radius; set { radius = value; Changed(); } }
 
     /// With both caps.
-    public float Height { get => height; set { height = value; Changed(); } }
-
-    protected internal override void CopiedFrom(Component original) =>
-        (center, radius, height) = (((CapsuleCollider)original).center, ((CapsuleCollider)original).radius, ((CapsuleCollider)original).height);
+    [Authored] public float Height { get => height; set { height = value; Changed(); } }
 
     private protected override Shape MakeShape(Matrix4x4 world)
     {
@@ -139,8 +132,8 @@ public sealed class CapsuleCollider : ConvexCollider
 /// Any surface, as triangles in its object's frame.
 public sealed class MeshCollider : Collider
 {
-    private Vector3[] corners = [];
-    private int[] triangles = [];
+    [Authored] private Vector3[] corners = [];
+    [Authored] private int[] triangles = [];
 
     public IReadOnlyList<Vector3> Corners => corners;
     public IReadOnlyList<int> Triangles => triangles;
@@ -153,8 +146,6 @@ public sealed class MeshCollider : Collider
         (corners, triangles) = (newCorners, newTriangles);
         Changed();
     }
-
-    protected internal override void CopiedFrom(Component original) => (corners, triangles) = (((MeshCollider)original).corners, ((MeshCollider)original).triangles);
 
     private protected override Box3 FindBounds(Matrix4x4 world)
     {

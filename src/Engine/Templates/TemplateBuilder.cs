@@ -25,6 +25,7 @@ public sealed class TemplateBuilder
     private readonly Dictionary<SceneObject, string> boundNames = [];
     private readonly Dictionary<SceneObject, TemplateLine> lines = [];
     private readonly List<(Component Owner, MemberInfo Member, Type Wanted, string Node, TemplateLine Line)> references = [];
+    private readonly List<AssetReference> assets = [];
     private int useDepth;
 
     private TemplateBuilder(Func<string, string?> openPart) => this.openPart = openPart;
@@ -52,7 +53,7 @@ public sealed class TemplateBuilder
                 builder.BuildLine(line, root);
             builder.Connect(root);
             root.Transform.SetParent(null, keepWorld: false);
-            return new Template(root, builder.faults);
+            return new Template(root, builder.faults, builder.assets);
         }
         finally
         {
@@ -173,12 +174,18 @@ public sealed class TemplateBuilder
         return node.With(root.Keys.ToDictionary(key => key, key => use?.Get(key) ?? root.Get(key)!));
     }
 
+    /// Fields of objects and components name a node of the tree or, after an @, the address of a template; fields of assets
+    /// name an address. Whoever loads the template fills in what addresses stand for.
     private void SetField(Component component, MemberInfo member, string text, TemplateLine line)
     {
         var type = member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
+        var single = TemplateValues.ElementOf(type) ?? type;
+        var isOfTree = single == typeof(SceneObject) || single.IsSubclassOf(typeof(Component)) || single.IsInterface;
         if (TemplateValues.CanParse(type))
             Assign(component, member, TemplateValues.Parse(text, type, line), line);
-        else if (type == typeof(SceneObject) || type.IsSubclassOf(typeof(Component)) || type.IsInterface)
+        else if (single.IsSubclassOf(typeof(EngineObject)) && (!isOfTree || text.StartsWith('@')))
+            assets.Add(new AssetReference(component, type, [.. text.Split(',').Select(static address => address.Trim().TrimStart('@'))], value => Assign(component, member, value, line)));
+        else if (isOfTree && single == type)
             references.Add((component, member, type, text, line));
         else
             throw line.Fault($"'{member.Name}' is a {type.Name}, which can't be written in a template.");

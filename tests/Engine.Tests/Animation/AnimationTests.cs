@@ -137,4 +137,38 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal("+a -a +b -b +a -a +b -b end", string.Join(' ', log));
         Assert.Equal(DirectorState.Stopped, director.State);
     }
+
+    /// Whoever needs garbage to move needs a collector in the middle of a battle.
+    [Fact]
+    public void Moving_things_allocate_nothing()
+    {
+        var clip = Slide("a", 10, WrapMode.Loop);
+        clip.Events.Clear();
+        for (var i = 0; i < 10; i++)
+        {
+            var player = new SceneObject("clips").AddComponent<ClipPlayer>();
+            player.Add(clip);
+            player.Play("a");
+            new SceneObject("animator").AddComponent<Animator>().Controller = new() { States = [new() { Name = "Idle", Clip = clip }] };
+            var skeleton = new SceneObject("skeleton").AddComponent<SkeletonPlayer>();
+            skeleton.Data = new()
+            {
+                Bones = [new() { Name = "root" }], Slots = [new() { Attachment = "a" }], Regions = [new() { Name = "a" }], Skins = [new() { Attachments = [new() { Name = "a", Size = new(1) }] }],
+                Clips = [new() { Name = "Idle", Duration = 1, Bones = [new() { Rotation = Curve.Linear((0, 0), (1, 90)) }] }],
+            };
+            skeleton.ClipName = "Idle";
+            var effect = new SceneObject("effect").AddComponent<ParticleEffect>();
+            effect.Data = new() { Emitters = [new() { Loop = true, Rate = 50 }] };
+            effect.Play();
+            new SceneObject("trail").AddComponent<Trail>();
+            var sound = new SceneObject("sound").AddComponent<SoundSource>();
+            (sound.Clip, sound.Loop) = (SoundClip.FromSamples("s", 1, 48000, new short[48000]), true);
+            sound.Play();
+        }
+        world.Frames(200);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 200; i++)
+            GameLoop.Frame(1 / 60f);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
 }

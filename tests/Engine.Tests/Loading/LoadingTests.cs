@@ -16,6 +16,9 @@ public sealed class LoadingTests : IDisposable
         new("a", "txt", "a") { Dependencies = ["b"], Labels = ["ring"] },
         new("b", "txt", "b") { Dependencies = ["c"] },
         new("c", "txt", "c") { Dependencies = ["a"], Labels = ["ring"] },
+        new("hit", "particles", new ParticleEffectData { Name = "Hit", Emitters = [new()] }.Write()),
+        new("hero", "ui", "node hero\n  + ParticleEffect Data=hit\n  + ClipPlayer clips=walk,gone\n  + TestTwin Twin=@villain"),
+        new("villain", "ui", "node villain\n  + TestTwin Twin=@hero"),
         new("odd", "exe", ""),
         new("town", "ui", "node town\n  node house\n  node tree"));
 
@@ -38,6 +41,8 @@ public sealed class LoadingTests : IDisposable
     [InlineData("UI/Row", LoadStatus.Succeeded)]
     [InlineData("a", LoadStatus.Succeeded)]
     [InlineData("ren", LoadStatus.Succeeded)]
+    [InlineData("hero", LoadStatus.Succeeded)]
+    [InlineData("villain", LoadStatus.Succeeded)]
     [InlineData("gone", LoadStatus.Failed)]
     [InlineData("odd", LoadStatus.Failed)]
     [InlineData("ui/broken", LoadStatus.Failed)]
@@ -83,4 +88,25 @@ public sealed class LoadingTests : IDisposable
         Assert.True(gone == null);
         Assert.Equal(2, AssetLoader.LoadLabel("ring").Operations.Count);
     }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_template_brings_the_assets_it_names(bool now)
+    {
+        var load = now ? AssetLoader.LoadNow("hero") : AssetLoader.Load("hero");
+        Assert.True(world.Until(() => load.IsDone));
+        world.Until(() => load.As<TestTwin>()!.Twin is not null);
+        var hero = SceneObject.Instantiate(load.As<SceneObject>()!);
+        Assert.Equal("Hit", hero.GetComponent<ParticleEffect>()!.Data!.Name);
+        Assert.Equal("Walk", Assert.Single(hero.GetComponent<ClipPlayer>()!.Clips).Name);
+        var villain = hero.GetComponent<TestTwin>()!.Twin!;
+        Assert.Equal("villain", villain.Name);
+        Assert.Same(load.As<TestTwin>(), villain.Twin);
+    }
+}
+
+public sealed class TestTwin : Behaviour
+{
+    public TestTwin? Twin;
 }

@@ -79,17 +79,11 @@ public sealed class WebCallTests : IDisposable
         call.Send();
         if (path == "abort")
             call.Abort();
-        Assert.True(world.Until(() => call.IsDone || Waited(), 600));
+        Assert.True(world.Until(() => call.IsDone));
         Assert.Equal((state, status, text, status == 200), (call.State, call.StatusCode, call.Text, call.IsSuccess));
         Assert.Equal(call.IsSuccess, call.Error == "");
         if (status != null)
             Assert.Equal("yes", call.GetHeader("x-answer"));
-
-        static bool Waited()
-        {
-            Thread.Sleep(1);
-            return false;
-        }
     }
 
     [Fact]
@@ -98,8 +92,7 @@ public sealed class WebCallTests : IDisposable
         var folder = Directory.CreateTempSubdirectory();
         var file = Path.Combine(folder.FullName, "deep", "file.txt");
         var call = new WebCall(home) { SaveTo = file }.Send();
-        for (var i = 0; i < 5000 && !call.IsDone; i++, Thread.Sleep(1))
-            world.Frames(1);
+        Assert.True(world.Until(() => call.IsDone));
         Assert.True(call.IsSuccess, call.Error);
         Assert.Equal("GET  ", File.ReadAllText(file));
         Assert.Single(Directory.GetFiles(Path.GetDirectoryName(file)!));
