@@ -36,11 +36,16 @@ public static class DataManager
     /// The table refers to the given bytes; they are not copied.
     public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot<T>
     {
-        if (TableCheck.Find(bytes, TableCatalog.Find(T.TableName)!) is { } fault)
-            throw new DataException($"{typeof(T).Name} is damaged: {fault}.");
+        var root = Check(bytes, T.TableName);
         if (T.IsKeyed)
             T.InitKey(TableEncryptionService.CreateKey(T.TableName));
-        return T.At(bytes, BitConverter.ToInt32(bytes, 0));
+        return T.At(bytes, root);
+    }
+
+    private static int Check(byte[] bytes, string tableName)
+    {
+        var table = TableCatalog.Find(tableName)!;
+        return TableCheck.Find(bytes, table) is { } fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.") : BitConverter.ToInt32(bytes, 0);
     }
 
     /// Empty when there is none, as after start-up.
