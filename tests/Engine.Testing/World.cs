@@ -46,6 +46,14 @@ public sealed class World : IDisposable
         return condition();
     }
 
+    /// A finger that touches a place and leaves it, in pixels from the lower left corner.
+    public void Tap(System.Numerics.Vector2 place)
+    {
+        Input.Report(0, TouchPhase.Began, place);
+        Input.Report(0, TouchPhase.Ended, place);
+        Frames(3);
+    }
+
     public void Dispose()
     {
         GameLoop.Reset();

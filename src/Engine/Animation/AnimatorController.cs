@@ -119,11 +119,13 @@ public sealed class AnimatorTransition
 /// Attached to a state by its class name; told when an animator enters and leaves it.
 public abstract class StateBehaviour
 {
-    private static readonly Dictionary<string, Func<StateBehaviour>> Makers = [];
-
-    public static void Register<T>() where T : StateBehaviour, new() => Makers[typeof(T).Name] = static () => new T();
-
-    internal static StateBehaviour? Make(string name) => Makers.GetValueOrDefault(name)?.Invoke();
+    internal static StateBehaviour? Make(string name)
+    {
+        if (ContentTypes.Find<StateBehaviour>(name) is { } type)
+            return (StateBehaviour)Activator.CreateInstance(type)!;
+        Log.Warning($"There is no state behaviour '{name}'.");
+        return null;
+    }
 
     public virtual void OnEnter(Animator animator, AnimatorState state)
     {

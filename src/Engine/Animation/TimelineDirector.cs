@@ -19,7 +19,7 @@ public enum DirectorState
 /// Plays a timeline. Its time may be set forwards and backwards at any moment.
 public sealed class TimelineDirector : Behaviour
 {
-    private readonly Dictionary<TimelineTrack, EngineObject> bindings = [];
+    [Authored] private List<TrackBinding> bindings = [];
     private readonly List<TimelineBehaviour> graph = [];
     private Timeline? timeline;
     private bool isBuilt, isStarted;
@@ -58,13 +58,12 @@ public sealed class TimelineDirector : Behaviour
 
     public void Bind(TimelineTrack track, EngineObject? target)
     {
-        if (target == null)
-            bindings.Remove(track);
-        else
-            bindings[track] = target;
+        bindings.RemoveAll(binding => binding.Track == track);
+        if (target != null)
+            bindings.Add(new TrackBinding { Track = track, Target = target });
     }
 
-    public EngineObject? BindingOf(TimelineTrack track) => bindings.GetValueOrDefault(track);
+    public EngineObject? BindingOf(TimelineTrack track) => bindings.Find(binding => binding.Track == track)?.Target;
 
     /// The object of what is bound to a track; without a binding of its own, that of the track around it.
     public SceneObject? BoundObject(TimelineTrack track) => BindingOf(track) switch
@@ -231,4 +230,12 @@ public sealed class TimelineDirector : Behaviour
             Log.Error($"{behaviour.GetType().Name} of the timeline on '{Name}'", error);
         }
     }
+}
+
+/// Copied with its director, so that the copy's tracks move the copy's objects.
+[Authored]
+internal sealed class TrackBinding
+{
+    public TimelineTrack Track = null!;
+    public EngineObject Target = null!;
 }

@@ -3,15 +3,11 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Engine;
 
-/// Adds to a skeleton's data each time it is read. In text it is an object whose `kind` names a registered class.
+/// Adds to a skeleton's data each time it is read. In text it is an object whose `kind` names its class.
 [JsonConverter(typeof(Converter))]
 public abstract class SkeletonModifier
 {
-    private static readonly Dictionary<string, Type> Kinds = [];
-
     public string Name { get; set; } = "";
-
-    public static void Register<T>() where T : SkeletonModifier, new() => Kinds[typeof(T).Name] = typeof(T);
 
     public abstract void Apply(SkeletonData data);
 
@@ -33,7 +29,7 @@ public abstract class SkeletonModifier
         public override SkeletonModifier ReadJson(JsonReader reader, Type type, SkeletonModifier? existing, bool hasExisting, JsonSerializer serializer)
         {
             var text = JObject.Load(reader);
-            if (!Kinds.TryGetValue((string?)text["kind"] ?? "", out var kind))
+            var kind = ContentTypes.Find<SkeletonModifier>((string?)text["kind"] ?? "") ??
                 throw new JsonSerializationException($"\"{text["kind"]}\" is no kind of skeleton modifier at {reader.Path}");
             var made = (SkeletonModifier)Activator.CreateInstance(kind)!;
             foreach (var property in Contract(serializer, kind).Properties)

@@ -27,8 +27,8 @@ public sealed class Template : Asset
     protected override void Release() => DestroyNow(Root);
 }
 
-/// A field of a template's component that holds loaded assets.
-public sealed record AssetReference(Component Owner, Type Type, IReadOnlyList<string> Addresses, Action<object> Assign)
+/// A field in a template that holds loaded assets.
+public sealed record AssetReference(object Owner, Type Type, IReadOnlyList<string> Addresses, Action<object> Assign)
 {
     /// Sets the field once all its assets are there; what is missing stays out.
     internal void Fill(IReadOnlyList<LoadOperation> loads)

@@ -40,7 +40,7 @@ public class DataTextTests
         Assert.Equal([new(0, "closed"), new(0.5f, null)], back.Clips[0].Slots[0].Attachments!);
         Assert.Equal(new SkeletonEvent(0.2f, "Talk", "hi", 3), back.Clips[0].Events[0]);
 
-        SkeletonModifier.Register<Blinker>();
+        ContentTypes.Add(typeof(Blinker).Assembly);
         data.Modifiers.Add(new Blinker { Name = "eyes", Slot = "mouth" });
         Assert.Equal("Blink mouth", SkeletonData.Read(data.Write()).Clips[1].Name);
 

@@ -24,7 +24,7 @@ public sealed class LoadingTests : IDisposable
 
     public LoadingTests()
     {
-        ComponentTypes.Add(typeof(TestRow).Assembly);
+        ContentTypes.Add(typeof(TestRow).Assembly);
         AssetLoader.Source = source;
     }
 
