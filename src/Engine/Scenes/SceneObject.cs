@@ -51,6 +51,22 @@ public sealed class SceneObject : EngineObject
         }
     }
 
+    /// The active objects with a tag.
+    public static IReadOnlyList<SceneObject> WithTag(string tag) =>
+        Tagged.TryGetValue(tag, out var list) ? list : [];
+
+    private void ListTag(bool listed)
+    {
+        if (tag == "")
+            return;
+        if (!listed)
+            Tagged.GetValueOrDefault(tag)?.Remove(this);
+        else if (Tagged.TryGetValue(tag, out var list))
+            list.Add(this);
+        else
+            Tagged[tag] = [this];
+    }
+
     public int Layer { get; set; }
 
     /// Its own flag; see `ActiveInHierarchy` for what counts.
@@ -98,8 +114,7 @@ public sealed class SceneObject : EngineObject
 
     public T AddComponent<T>() where T : Component, new() => (T)AddComponent(new T());
 
-    public Component AddComponent(Type type) =>
-        AddComponent(Copier.Create(type));
+    public Component AddComponent(Type type) => AddComponent(Copier.Create(type));
 
     /// On an active object the creation and enable hooks run before this returns.
     public Component AddComponent(Component component)
@@ -133,22 +148,6 @@ public sealed class SceneObject : EngineObject
         foreach (var component in components)
             if (component is T found)
                 into.Add(found);
-    }
-
-    /// The active objects with a tag.
-    public static IReadOnlyList<SceneObject> WithTag(string tag) =>
-        Tagged.TryGetValue(tag, out var list) ? list : [];
-
-    private void ListTag(bool listed)
-    {
-        if (tag == "")
-            return;
-        if (!listed)
-            Tagged.GetValueOrDefault(tag)?.Remove(this);
-        else if (Tagged.TryGetValue(tag, out var list))
-            list.Add(this);
-        else
-            Tagged[tag] = [this];
     }
 
     public void SetLayerOfTree(int layer)

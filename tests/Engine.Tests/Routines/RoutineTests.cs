@@ -170,4 +170,30 @@ public sealed class RoutineTests : IDisposable
         world.Frames(4);
         Assert.Equal([1, 2, 3], starter.Frames);
     }
+
+    [Fact]
+    public void A_routine_that_stops_itself_releases_what_it_holds_once()
+    {
+        var released = new List<string>();
+        var routine = host.StartRoutine(Body());
+        world.Frames(2);
+        Assert.True(routine!.IsDone);
+        Assert.Equal(["off", "released"], released);
+
+        IEnumerator Body()
+        {
+            yield return null;
+            try
+            {
+                host.SceneObject.SetActive(false);
+                released.Add("off");
+                yield return null;
+                released.Add("never");
+            }
+            finally
+            {
+                released.Add("released");
+            }
+        }
+    }
 }
