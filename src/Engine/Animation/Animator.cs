@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Zorv.Engine;
 
 /// Runs the states of a controller on its object and everything below it.
@@ -34,6 +36,9 @@ public sealed class Animator : Behaviour
     public float Speed { get; set; } = 1;
 
     public bool IsUnscaled { get; set; }
+
+    /// Clips carry the object along from where it stands, instead of setting its place.
+    public bool ApplyRootMotion { get; set; }
 
     /// Only `Step` moves time on.
     public bool IsManual { get; set; }
@@ -122,6 +127,8 @@ public sealed class Animator : Behaviour
             fade = Math.Max(0, fade - seconds);
         }
         Pose();
+        if (ApplyRootMotion && entered.Clip != null)
+            Transform.LocalPosition += Vector3.Transform(ClipBinder.RootWay(TracksOf(entered.Clip), entered.Clip, entered.Time, current.Time) * Transform.LocalScale, Transform.LocalRotation);
         var (enteredNow, leftNow) = (current.Time, leaving.Time);
         if (left.Clip != null)
             binder!.CallEvents(left.Clip, left.Time, leftNow, left.Clip.Wrap);
@@ -180,9 +187,9 @@ public sealed class Animator : Behaviour
         // The blend runs evenly from the pose that is left to the pose that is entered.
         var share = fadeLength > 0 ? 1 - fade / fadeLength : 1;
         if (leaving.Clip != null && share < 1)
-            binder.Apply(TracksOf(leaving.Clip), leaving.ClipTime, 1 - share, 0);
+            binder.Apply(TracksOf(leaving.Clip), leaving.ClipTime, 1 - share, 0, ApplyRootMotion);
         if (current.Clip != null)
-            binder.Apply(TracksOf(current.Clip), current.ClipTime, Math.Max(share, 1e-6f), 0);
+            binder.Apply(TracksOf(current.Clip), current.ClipTime, Math.Max(share, 1e-6f), 0, ApplyRootMotion);
     }
 
     private void TakeTransition()

@@ -126,7 +126,8 @@ internal sealed class ClipBinder(SceneObject root)
     private readonly Dictionary<(string Path, string Property), ClipTarget?> targets = [];
     private int pass;
 
-    public sealed record BoundTrack(ClipTarget Target, Curve[] Curves, bool IsAngles);
+    /// `MovesRoot` is the place of the animated object itself.
+    public sealed record BoundTrack(ClipTarget Target, Curve[] Curves, bool IsAngles, bool MovesRoot);
 
     /// What the tree doesn't have is left out and logged once.
     public BoundTrack[] Bind(AnimationClip clip)
@@ -143,25 +144,20 @@ internal sealed class ClipBinder(SceneObject root)
                     Log.Warning($"The clip '{clip.Name}' moves '{track.Path}' {track.Property}, which '{root.Name}' doesn't have.");
             }
             if (target != null && track.Curves.Length > 0)
-                bound.Add(new BoundTrack(target, track.Curves, isAngles));
+                bound.Add(new BoundTrack(target, track.Curves, isAngles, key == ("", "position")));
         }
         return [.. bound];
     }
 
     public void Begin() => pass++;
 
-    public void Apply(BoundTrack[] tracks, float time, float weight, int layer)
+    public void Apply(BoundTrack[] tracks, float time, float weight, int layer, bool keepsRoot = false)
     {
         foreach (var track in tracks)
         {
-            var curves = track.Curves;
-            var value = new Vector4(curves[0].At(time));
-            if (curves.Length > 1)
-                value.Y = curves[1].At(time);
-            if (curves.Length > 2)
-                value.Z = curves[2].At(time);
-            if (curves.Length > 3)
-                value.W = curves[3].At(time);
+            if (keepsRoot && track.MovesRoot)
+                continue;
+            var value = At(track.Curves, time);
             if (track.IsAngles)
             {
                 var turn = Angles.FromEuler(value.AsVector3());
@@ -169,6 +165,35 @@ internal sealed class ClipBinder(SceneObject root)
             }
             track.Target.Apply(value, weight, layer, pass);
         }
+    }
+
+    /// How far the clip itself carries the object between two moments of running time.
+    public static Vector3 RootWay(BoundTrack[] tracks, AnimationClip clip, float from, float to)
+    {
+        foreach (var track in tracks)
+            if (track.MovesRoot)
+                return Place(track.Curves, clip, to) - Place(track.Curves, clip, from);
+        return default;
+
+        static Vector3 Place(Curve[] curves, AnimationClip clip, float time)
+        {
+            var place = At(curves, Clips.Wrap(time, clip.Length, clip.Wrap));
+            if (clip.Wrap == WrapMode.Loop && clip.Length > 0)
+                place += (At(curves, clip.Length) - At(curves, 0)) * MathF.Floor(time / clip.Length);
+            return place.AsVector3();
+        }
+    }
+
+    private static Vector4 At(Curve[] curves, float time)
+    {
+        var value = new Vector4(curves[0].At(time));
+        if (curves.Length > 1)
+            value.Y = curves[1].At(time);
+        if (curves.Length > 2)
+            value.Z = curves[2].At(time);
+        if (curves.Length > 3)
+            value.W = curves[3].At(time);
+        return value;
     }
 
     private ClipTarget? Find(ClipTrack track)

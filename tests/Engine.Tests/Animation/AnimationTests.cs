@@ -102,6 +102,18 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal(controller.Find("Attack")!.PathHash, animator.Current.PathHash);
     }
 
+    [Fact]
+    public void Root_motion_goes_on_from_where_the_object_stands()
+    {
+        node.Transform.LocalPosition = new(100, 0, 0);
+        node.Transform.LocalEuler = new(0, 180, 0);
+        var animator = node.AddComponent<Animator>();
+        animator.ApplyRootMotion = true;
+        animator.Controller = new() { States = [new() { Name = "Walk", Clip = Slide("walk", 10, WrapMode.Loop) }] };
+        world.Frames(25, 0.1f);
+        Assert.Equal(75, node.Transform.LocalPosition.X, 0.01f);
+    }
+
     private sealed class Note(List<string> log, string name) : TimelineClip
     {
         protected override TimelineBehaviour Create(TimelineDirector director, TimelineTrack track) => new Behaviour(log, name);

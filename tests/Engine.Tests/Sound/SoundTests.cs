@@ -141,4 +141,34 @@ public sealed class SoundTests : IDisposable
         Heard();
         Assert.Equal(0, Heard().X, 0.01f);
     }
+
+    private sealed class Device : ISoundDevice
+    {
+        public volatile int Blocks;
+        public volatile float Last;
+
+        public bool IsReady => true;
+
+        public void Push(ReadOnlySpan<float> block)
+        {
+            Last = block[^1];
+            Blocks++;
+            Thread.Sleep(1);
+        }
+    }
+
+    [Fact]
+    public void A_device_is_fed_until_it_is_stopped()
+    {
+        var device = new Device();
+        var source = Source(Steady());
+        source.Play();
+        SoundOutput.Start(device);
+        Assert.True(world.Until(() => device.Blocks > 3));
+        SoundOutput.Stop();
+        var blocks = device.Blocks;
+        Assert.Equal(1, device.Last, 0.001f);
+        // The device alone moves the time on, not the frames.
+        Assert.Equal(blocks * SoundOutput.BlockFrames / 48000f, source.Time, 0.001f);
+    }
 }
