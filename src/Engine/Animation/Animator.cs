@@ -7,7 +7,7 @@ public sealed class Animator : Behaviour
 {
     private readonly Dictionary<string, float> parameters = [];
     private readonly HashSet<string> triggers = [];
-    private readonly Dictionary<AnimatorState, StateBehaviour[]> behaviours = [];
+    private readonly Dictionary<ControllerState, StateBehaviour[]> behaviours = [];
     private readonly Dictionary<AnimationClip, ClipBinder.BoundTrack[]> bound = [];
     private ClipBinder? binder;
     private AnimatorController? controller;
@@ -58,8 +58,8 @@ public sealed class Animator : Behaviour
 
     public bool IsBlending => fade > 0 && leaving.State != null;
 
-    public event Action<AnimatorState>? StateEntered;
-    public event Action<AnimatorState>? StateLeft;
+    public event Action<ControllerState>? StateEntered;
+    public event Action<ControllerState>? StateLeft;
 
     /// The same for a text in every run.
     public static int Hash(string text)
@@ -164,7 +164,7 @@ public sealed class Animator : Behaviour
         return true;
     }
 
-    private void Enter(AnimatorState state, float seconds, float at)
+    private void Enter(ControllerState state, float seconds, float at)
     {
         var old = current.State;
         (leaving, fade, fadeLength) = old != null && seconds > 0 ? (current, seconds, seconds) : (default, 0f, 0f);
@@ -233,12 +233,12 @@ public sealed class Animator : Behaviour
         return true;
     }
 
-    private float SpeedOf(AnimatorState state) =>
+    private float SpeedOf(ControllerState state) =>
         state.Speed * (state.SpeedParameter != null && parameters.TryGetValue(state.SpeedParameter, out var factor) ? factor : 1);
 
     private ClipBinder.BoundTrack[] TracksOf(AnimationClip clip) => bound.TryGetValue(clip, out var tracks) ? tracks : bound[clip] = binder!.Bind(clip);
 
-    private StateBehaviour[] BehavioursOf(AnimatorState state)
+    private StateBehaviour[] BehavioursOf(ControllerState state)
     {
         if (state.Behaviours.Count == 0)
             return [];
@@ -251,9 +251,9 @@ public sealed class Animator : Behaviour
 /// A state and how far it has played.
 public struct AnimatorPlay
 {
-    internal AnimatorPlay(AnimatorState state, float time) => (State, Time) = (state, time);
+    internal AnimatorPlay(ControllerState state, float time) => (State, Time) = (state, time);
 
-    public AnimatorState? State { get; }
+    public ControllerState? State { get; }
 
     /// Seconds; loops count on.
     public float Time { get; private set; }

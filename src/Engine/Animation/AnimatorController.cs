@@ -13,7 +13,7 @@ public sealed class AnimatorController : Asset
 
     /// The first is the one that an animator starts in.
     [JsonProperty]
-    public List<AnimatorState> States { get; set; } = [];
+    public List<ControllerState> States { get; set; } = [];
 
     /// Transitions that any state may take.
     [JsonProperty]
@@ -41,7 +41,7 @@ public sealed class AnimatorController : Asset
     };
 
     /// By name, or by a path such as "Base Layer.Idle".
-    public AnimatorState? Find(string path)
+    public ControllerState? Find(string path)
     {
         var name = path.AsSpan();
         if (name.StartsWith(LayerName + ".", StringComparison.Ordinal))
@@ -53,7 +53,7 @@ public sealed class AnimatorController : Asset
     }
 }
 
-public sealed class AnimatorState
+public sealed class ControllerState
 {
     private int hash;
 
@@ -82,9 +82,9 @@ public sealed class AnimatorState
     [JsonIgnore]
     public int PathHash => hash != 0 ? hash : hash = Animator.Hash(Path);
 
-    internal AnimatorState With(AnimationClip? clip)
+    internal ControllerState With(AnimationClip? clip)
     {
-        var copy = (AnimatorState)MemberwiseClone();
+        var copy = (ControllerState)MemberwiseClone();
         if (clip != null)
             (copy.Clip, copy.ClipName) = (clip, clip.Name);
         return copy;
@@ -127,11 +127,11 @@ public abstract class StateBehaviour
         return null;
     }
 
-    public virtual void OnEnter(Animator animator, AnimatorState state)
+    public virtual void OnEnter(Animator animator, ControllerState state)
     {
     }
 
-    public virtual void OnLeave(Animator animator, AnimatorState state)
+    public virtual void OnLeave(Animator animator, ControllerState state)
     {
     }
 }
