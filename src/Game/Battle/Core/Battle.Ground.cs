@@ -46,7 +46,7 @@ public abstract partial class Battle
         {
             if (string.IsNullOrEmpty(template))
                 return false;
-            var row = DataManager.Get<CharacterData>()!.GetCharacterData(template);
+            var row = DataManager.Need<CharacterData>().GetCharacterData(template);
             if (row.SquadType == SquadType.Support || row.IsNPC)
                 return false;
         }
@@ -63,7 +63,7 @@ public abstract partial class Battle
     {
         if (formations is null)
             return;
-        var row = DataManager.Get<FormationData>()!.GetLocationExcel(team!.FormationLocationKey);
+        var row = DataManager.Need<FormationData>().GetLocationExcel(team!.FormationLocationKey);
         foreach (var formation in formations)
             formation.Initialize(Ground.Grid, row);
     }

@@ -21,7 +21,7 @@ public abstract partial class Battle
         Setting = battleSetting;
         MaxDurationFrame = battleSetting.BattleDurationInFrame;
         StageTopography = battleSetting.StageTopography;
-        ImmuneHitBeforeTimeOutEnd = DataManager.Get<GroundData>()!.Get(battleSetting.GroundUniqueId).ImmuneHitBeforeTimeOutEnd;
+        ImmuneHitBeforeTimeOutEnd = DataManager.Need<GroundData>().Get(battleSetting.GroundUniqueId).ImmuneHitBeforeTimeOutEnd;
         InitGrounds(battleSetting);
         InitGroups(battleSetting);
         for (var i = 0; i < AllActiveCharacters.Count; i++)

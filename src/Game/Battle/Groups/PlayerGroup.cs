@@ -131,7 +131,7 @@ public sealed class PlayerGroup : CharacterGroup
     public void InitConquestGroupBuff(Battle battle)
     {
         if (battle.BattleType != BattleTypes.Conquest
-            || !DataManager.Get<ConquestData>()!.TryGetConquestGroupBuff(battle.Setting.ConquestGroupBuffId, out var row))
+            || !DataManager.Need<ConquestData>().TryGetConquestGroupBuff(battle.Setting.ConquestGroupBuffId, out var row))
             return;
         var level = GetSchoolCount(row.SchoolLength > 0 ? row.School(0) : default, row.SchoolLength > 1 ? row.School(1) : default);
         if (level != 0)
@@ -146,7 +146,7 @@ public sealed class PlayerGroup : CharacterGroup
 
     public void InitEventBuff(long buffId)
     {
-        if (DataManager.Get<EventContentData>()!.TryGetBuffExcel(buffId, out var row))
+        if (DataManager.Need<EventContentData>().TryGetBuffExcel(buffId, out var row))
             manualSkillProcessor?.InitEventBuff(row.SkillGroupId, CreateTargetFindRule(row));
     }
 

@@ -106,7 +106,7 @@ public sealed class GroundConditionAliveCharacterCountCheckBySpawnTemplateId : G
     private bool Concerns(EntityId id) => IsInSection && !IsUsedUp && Battle.FindCharacter(id) is { } character && IsOfKind(character);
 
     private bool IsOfKind(Character character) =>
-        DataManager.Get<CharacterData>()!.TryGetCharacterData(character.CharacterId, out var row) && spawnTemplateIdHashes!.Contains(row.SpawnTemplateId);
+        DataManager.Need<CharacterData>().TryGetCharacterData(character.CharacterId, out var row) && spawnTemplateIdHashes!.Contains(row.SpawnTemplateId);
 
     private void Check()
     {

@@ -15,7 +15,7 @@ public sealed class GroundCommandCharacterDie : GroundCommand
     public override void Initialize(GroundEvent e)
     {
         base.Initialize(e);
-        CharacterIdList = (CharacterSpawnTemplateIdList ?? []).ConvertAll(id => DataManager.Get<CharacterData>()!.GetCharacterData(id).Id);
+        CharacterIdList = (CharacterSpawnTemplateIdList ?? []).ConvertAll(id => DataManager.Need<CharacterData>().GetCharacterData(id).Id);
     }
 
     /// Who can lie dying does so first.

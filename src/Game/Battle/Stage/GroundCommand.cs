@@ -39,6 +39,18 @@ public abstract class GroundCommand
 
     protected void Visualize(Battle battle) => VisualizeDelegate?.Invoke(battle);
 
+    /// The event goes on when somebody clears `Progress`.
+    protected void ShowAndWait(Battle battle) => Show(battle, true);
+
+    protected void ShowWithoutWaiting(Battle battle) => Show(battle, false);
+
+    private void Show(Battle battle, bool wait)
+    {
+        WaitExecuteEnd = wait;
+        Progress = true;
+        Visualize(battle);
+    }
+
     protected bool CarriesId(Entity entity) => entity.CommandIdList?.Contains(CommandID!) == true;
 
     /// The living that carry the command's id, in the battle's order. A list of its own: what the command does to them may change the battle's.

@@ -73,7 +73,7 @@ public abstract class GroundConditionAreaBase : GroundCondition
         base.Initialize(e);
         isActive = !InactivateWhenStart;
         if (!string.IsNullOrEmpty(SpawnTemplateId))
-            CharacterIdToCheck = DataManager.Get<CharacterData>()!.GetCharacterData(SpawnTemplateId).Id;
+            CharacterIdToCheck = DataManager.Need<CharacterData>().GetCharacterData(SpawnTemplateId).Id;
     }
 
     public void Activate() => isActive = true;

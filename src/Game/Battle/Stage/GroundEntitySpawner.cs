@@ -28,7 +28,7 @@ public sealed class GroundEntitySpawner(Battle battle)
     {
         yield return delay > 0 ? new WaitForSeconds(delay * 0.001f) : WaitForPreUpdate.Next;
         point.Spawned = true;
-        var row = DataManager.Get<CharacterData>()!.GetCharacterData(setting.TemplateId!);
+        var row = DataManager.Need<CharacterData>().GetCharacterData(setting.TemplateId!);
         if (row.SquadType == SquadType.Support)
         {
             battle.SpawnSupporterByGroundPoint(setting, row.IsNPC);

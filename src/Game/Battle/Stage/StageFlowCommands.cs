@@ -11,9 +11,7 @@ public sealed class GroundCommandWaitSeconds : GroundCommand
 
     public override void Execute(Battle battle)
     {
-        WaitExecuteEnd = true;
-        Progress = true;
-        Visualize(battle);
+        ShowAndWait(battle);
         Run(CoWait());
     }
 

@@ -29,7 +29,7 @@ public sealed partial class BattleSummary
         {
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonChaserB
                 or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonFindGift:
-                if (DataManager.Get<WeekDungeonData>()!.TryGetDungeonExcel(StageId, out var row))
+                if (DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(StageId, out var row))
                     WeekDungeonSummary = new WeekDungeonSummary { DungeonType = row.WeekDungeonType };
                 break;
             case BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid or BattleTypes.Raid or BattleTypes.WorldRaid:
