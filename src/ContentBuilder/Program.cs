@@ -1,1 +1,20 @@
-return 0;
+using System.Diagnostics;
+using Zorv.ContentBuilder;
+
+// art           builds all pictures, models and sounds into the cache folder and tells where
+// gallery OUT   writes sheets of everything that is drawn to the folder OUT
+var watch = Stopwatch.StartNew();
+switch (args)
+{
+    case ["art"]:
+        var assets = ArtBuilder.Build(Console.WriteLine);
+        Console.WriteLine($"{assets.Count} files in {watch.Elapsed.TotalSeconds:0.00} s, under {Path.Combine(Sources.Cache, "art")}");
+        return 0;
+    case ["gallery", var folder]:
+        Gallery.Write(folder);
+        Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
+        return 0;
+    default:
+        Console.Error.WriteLine("usage: ContentBuilder art | gallery OUT");
+        return 2;
+}

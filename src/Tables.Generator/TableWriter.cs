@@ -74,7 +74,15 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         foreach (var field in table.Fields)
             Reader(table, field);
         Builder(table);
+        if (table.IsFileRoot)
+            Finish(name);
         Line("}\n");
+    }
+
+    private void Finish(string name)
+    {
+        Line($"    public static void Finish{name}Buffer(FlatBufferBuilder builder, Offset<{name}> offset) => builder.Finish(offset.Value);");
+        Line($"    public static void FinishSizePrefixed{name}Buffer(FlatBufferBuilder builder, Offset<{name}> offset) => builder.FinishSizePrefixed(offset.Value);");
     }
 
     private void Reader(Table table, Field field)
@@ -88,6 +96,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             {
                 Line($"    public {field.Type}? {field.Name}(int j) => _view.TableAt<{field.Type}>({slot}, j);");
                 Line($"    public int {field.Name}Length => _view.Length({slot});");
+                Line($"    public {field.Type}[] Get{field.Name}Array() {{ var items = new {field.Type}[_view.Length({slot})]; for (var j = 0; j < items.Length; j++) items[j] = {field.Name}(j)!.Value; return items; }}");
             }
             else
             {
@@ -212,8 +221,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         Line($"    public static Offset<{name}> Create{name}(FlatBufferBuilder builder, VectorOffset dataListOffset) {{ Start{name}(builder); AddDataList(builder, dataListOffset); return End{name}(builder); }}");
         Line("    public static void StartDataListVector(FlatBufferBuilder builder, int numElems) => builder.StartVector(4, numElems, 4);");
         Line($"    public static VectorOffset CreateDataListVector(FlatBufferBuilder builder, Offset<{row}>[] data) {{ StartDataListVector(builder, data.Length); for (var i = data.Length - 1; i >= 0; i--) builder.AddOffset(data[i].Value); return builder.EndVector(); }}");
-        Line($"    public static void Finish{name}Buffer(FlatBufferBuilder builder, Offset<{name}> offset) => builder.Finish(offset.Value);");
-        Line($"    public static void FinishSizePrefixed{name}Buffer(FlatBufferBuilder builder, Offset<{name}> offset) => builder.FinishSizePrefixed(offset.Value);");
+        Finish(name);
         Line("}\n");
     }
 
@@ -239,15 +247,26 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
 
     public string Catalog()
     {
-        code = new StringBuilder("/// Every design table with its fields, for tools that write them.\npublic static partial class TableCatalog\n{\n    private static readonly TableInfo[] _all =\n    [\n");
+        code = new StringBuilder("public static partial class TableCatalog\n{\n    private static readonly TableInfo[] _all =\n    [\n");
         foreach (var table in tables.Where(t => t.IsRow || t.IsFileRoot))
         {
+            var rows = table.IsFileRoot ? RowsOf(table) : table;
             var root = table.IsFileRoot ? table.Name : table.Name + "Table";
-            var fields = string.Join(", ", table.Fields.Select(f => $"new(\"{f.Name}\", FieldKind.{(IsTable(f) ? "Table" : enums.Contains(f.Type) ? "Enum" : char.ToUpperInvariant(f.Type[0]) + f.Type.Substring(1))}, {(f.IsVector ? "true" : "false")}, {(enums.Contains(f.Type) ? $"typeof({Here}{f.Type})" : "null")})"));
-            var registered = !table.Attributes.ContainsKey("unregistered") && !(table.IsFileRoot && table.Fields.All(f => f.Name != "DataList"));
-            Line($"        new(\"{(table.IsFileRoot ? table.Name : table.TableName)}\", typeof({root}), {(table.IsPlain ? "false" : "true")}, {(registered ? "true" : "false")}, () => [{fields}]),");
+            var registered = !table.Attributes.ContainsKey("unregistered") && rows != null;
+            Line($"        new(\"{(table.IsFileRoot ? table.Name : table.TableName)}\", typeof({root}), {Truth(!table.IsPlain)}, {Truth(registered)}, {Truth(rows == null)}, {(rows ?? table).Name}),");
         }
-        Line("    ];\n}");
+        Line("    ];\n");
+        foreach (var table in tables)
+        {
+            var fields = string.Join(", ", table.Fields.Select(f => $"new(\"{f.Name}\", FieldKind.{(IsTable(f) ? "Table" : enums.Contains(f.Type) ? "Enum" : char.ToUpperInvariant(f.Type[0]) + f.Type.Substring(1))}, {Truth(f.IsVector)}, {(enums.Contains(f.Type) ? $"typeof({Here}{f.Type})" : "null")}, {(IsTable(f) ? f.Type : "null")})"));
+            Line($"    private static FieldInfo[] {table.Name}() => [{fields}];");
+        }
+        Line("}");
         return code.ToString();
     }
+
+    private static string Truth(bool value) => value ? "true" : "false";
+
+    /// The rows of a file that is a list of rows; null for a file that is one record.
+    private Table? RowsOf(Table root) => root.Fields.FirstOrDefault(f => f.Name == "DataList") is { } list ? tables.First(t => t.Name == list.Type) : null;
 }

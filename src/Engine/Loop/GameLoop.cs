@@ -6,9 +6,11 @@ public static class GameLoop
 {
     private const float LongestFrame = 1 / 3f;
 
-    private static readonly HookList Starting = new(), Frames = new(), LateFrames = new(), Steps = new();
+    private static readonly HookList Starting = new(), Frames = new(), Animations = new(), LateFrames = new(), Steps = new();
     private static readonly List<(EngineObject Obj, float At)> Dying = [];
     private static float stepRest;
+
+    private static readonly Action FindContacts = Physics.FindContacts;
 
     public static RoutineRunner Routines { get; } = new();
 
@@ -31,16 +33,21 @@ public static class GameLoop
     public static void Frame(float delta)
     {
         MainThread.Run();
-        ReadInput?.Invoke();
+        Guard(ReadInput);
+        Input.BeginFrame();
         Time.Advance(Math.Clamp(delta, 0, LongestFrame));
         RunPhysics();
         Starting.Run(static behaviour => Start(behaviour));
         Frames.Run(static behaviour => behaviour.Update());
         Routines.Run();
-        Animate?.Invoke();
+        Animations.Run(static behaviour => behaviour.Animate());
+        Guard(Animate);
+        // What this frame made starts before it is first drawn.
+        Starting.Run(static behaviour => Start(behaviour));
         LateFrames.Run(static behaviour => behaviour.LateUpdate());
+        SoundOutput.Advance(Time.UnscaledDelta);
         Bury();
-        Draw?.Invoke();
+        Guard(Draw);
         Routines.EndFrame();
         Bury();
     }
@@ -50,24 +57,34 @@ public static class GameLoop
         if (!PhysicsEnabled)
             return;
         for (stepRest += Time.Delta; stepRest >= Time.FixedDelta; stepRest -= Time.FixedDelta)
+        {
             Steps.Run(static behaviour => behaviour.FixedUpdate());
+            Guard(FindContacts);
+        }
     }
 
     private static void Start(Behaviour behaviour)
     {
         Starting.Remove(behaviour);
-        if (behaviour.Started)
-            return;
         behaviour.Started = true;
-        behaviour.OnStart();
+        if (behaviour.Has(Behaviour.Hooks.Start))
+            Guard(behaviour, static b => b.OnStart());
+        if (behaviour.ActiveAndEnabled)
+            Add(behaviour);
     }
 
+    /// Frame hooks begin only after the start hook.
     internal static void Add(Behaviour behaviour)
     {
-        if (!behaviour.Started && behaviour.Has(Behaviour.Hooks.Start))
+        if (!behaviour.Started)
+        {
             Starting.Add(behaviour);
+            return;
+        }
         if (behaviour.Has(Behaviour.Hooks.Update))
             Frames.Add(behaviour);
+        if (behaviour.Has(Behaviour.Hooks.Animate))
+            Animations.Add(behaviour);
         if (behaviour.Has(Behaviour.Hooks.LateUpdate))
             LateFrames.Add(behaviour);
         if (behaviour.Has(Behaviour.Hooks.FixedUpdate))
@@ -76,14 +93,13 @@ public static class GameLoop
 
     internal static void Drop(Behaviour behaviour)
     {
+        Starting.Remove(behaviour);
         if (!behaviour.Started)
-            Starting.Remove(behaviour);
-        if (behaviour.Has(Behaviour.Hooks.Update))
-            Frames.Remove(behaviour);
-        if (behaviour.Has(Behaviour.Hooks.LateUpdate))
-            LateFrames.Remove(behaviour);
-        if (behaviour.Has(Behaviour.Hooks.FixedUpdate))
-            Steps.Remove(behaviour);
+            return;
+        Frames.Remove(behaviour);
+        Animations.Remove(behaviour);
+        LateFrames.Remove(behaviour);
+        Steps.Remove(behaviour);
     }
 
     /// A hook that fails is logged; the others go on.
@@ -96,6 +112,18 @@ public static class GameLoop
         catch (Exception error)
         {
             Log.Error($"{behaviour.GetType().Name} on '{behaviour.Name}'", error);
+        }
+    }
+
+    private static void Guard(Action? listeners)
+    {
+        try
+        {
+            listeners?.Invoke();
+        }
+        catch (Exception error)
+        {
+            Log.Error("A listener of the game loop", error);
         }
     }
 
@@ -123,7 +151,7 @@ public static class GameLoop
     public static void Close()
     {
         Tell(Behaviour.Hooks.Quit, static behaviour => behaviour.OnQuit());
-        Quitting?.Invoke();
+        Guard(Quitting);
     }
 
     private static void Tell(Behaviour.Hooks hook, Action<Behaviour> call)
@@ -138,6 +166,12 @@ public static class GameLoop
     {
         Scenes.Reset();
         Routines.Reset();
+        Physics.Reset();
+        Navigation.Reset();
+        SoundOutput.Reset();
+        Input.Reset();
+        AssetLoader.Reset();
+        SoundListener.Reset();
         MainThread.Reset();
         Time.Reset();
         Dying.Clear();

@@ -13,6 +13,8 @@ public sealed class Routine : IWaitable
     /// What it waits for; null is the next frame.
     internal object? Waiting;
     internal float Until;
+    internal int YieldedIn;
+    internal bool IsStepping;
 
     internal Routine(Behaviour owner, IEnumerator body) => (Owner, Body) = (owner, body);
 
@@ -34,6 +36,7 @@ public sealed class RoutineRunner
     {
         var routine = new Routine(owner, body);
         routines.Add(routine);
+        owner.LiveRoutines++;
         Advance(routine);
         return routine;
     }
@@ -60,11 +63,11 @@ public sealed class RoutineRunner
         switch (routine.Waiting)
         {
             case null:
-                return true;
+                return routine.YieldedIn < Time.FrameCount;
             case WaitSeconds:
-                return Time.Now >= routine.Until;
+                return routine.YieldedIn < Time.FrameCount && Time.Now >= routine.Until;
             case WaitRealSeconds:
-                return Time.UnscaledNow >= routine.Until;
+                return routine.YieldedIn < Time.FrameCount && Time.UnscaledNow >= routine.Until;
             case IWaitable other:
                 return other.IsDone;
             case WaitUntil wait:
@@ -95,6 +98,7 @@ public sealed class RoutineRunner
         while (!routine.IsDone)
         {
             bool more;
+            routine.IsStepping = true;
             try
             {
                 more = routine.Body.MoveNext();
@@ -104,14 +108,18 @@ public sealed class RoutineRunner
                 Log.Error($"A routine of {routine.Owner.GetType().Name} on '{routine.Owner.Name}'", error);
                 more = false;
             }
+            routine.IsStepping = false;
+            // A routine may have stopped itself; only now can it be closed.
+            if (routine.IsDone)
+            {
+                Close(routine);
+                return;
+            }
             if (!more)
             {
                 End(routine);
                 return;
             }
-            // A routine may stop itself while it runs.
-            if (routine.IsDone)
-                return;
             if (!MustWait(routine, routine.Body.Current))
                 continue;
             return;
@@ -120,6 +128,7 @@ public sealed class RoutineRunner
 
     private bool MustWait(Routine routine, object? value)
     {
+        routine.YieldedIn = Time.FrameCount;
         switch (value)
         {
             case WaitSeconds wait:
@@ -161,12 +170,28 @@ public sealed class RoutineRunner
         if (routine.IsDone)
             return;
         routine.IsDone = true;
+        routine.Owner.LiveRoutines--;
         ended = true;
-        (routine.Body as IDisposable)?.Dispose();
+        Close(routine);
         if (routine.Waiters is { } waiters)
             foreach (var waiter in waiters)
                 if (!waiter.IsDone)
                     Advance(waiter);
+    }
+
+    /// Runs the finally blocks, so that whatever the routine held is released. Within a step that would be too early.
+    private static void Close(Routine routine)
+    {
+        if (routine.IsStepping)
+            return;
+        try
+        {
+            (routine.Body as IDisposable)?.Dispose();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The end of a routine of {routine.Owner.GetType().Name}", error);
+        }
     }
 
     internal void Stop(Routine routine)
@@ -179,16 +204,10 @@ public sealed class RoutineRunner
 
     internal void StopAll(Behaviour owner)
     {
+        if (owner.LiveRoutines == 0)
+            return;
         for (var i = 0; i < routines.Count; i++)
             if (!routines[i].IsDone && ReferenceEquals(routines[i].Owner, owner))
-                Drop(routines[i]);
-        Release();
-    }
-
-    internal void StopAll(SceneObject obj)
-    {
-        for (var i = 0; i < routines.Count; i++)
-            if (!routines[i].IsDone && ReferenceEquals(routines[i].Owner.SceneObject, obj))
                 Drop(routines[i]);
         Release();
     }
@@ -196,6 +215,7 @@ public sealed class RoutineRunner
     private void Drop(Routine routine)
     {
         routine.IsDone = true;
+        routine.Owner.LiveRoutines--;
         ended = true;
         dropped.Add(routine);
         if (routine.Inner is { IsDone: false } inner)
@@ -210,7 +230,7 @@ public sealed class RoutineRunner
         var all = dropped.ToArray();
         dropped.Clear();
         foreach (var routine in all)
-            (routine.Body as IDisposable)?.Dispose();
+            Close(routine);
         foreach (var routine in all)
             if (routine.Waiters is { } waiters)
                 foreach (var waiter in waiters)

@@ -12,7 +12,10 @@ public static class Angles
     public static Vector3 ToEuler(Quaternion q)
     {
         var sinPitch = 2 * (q.W * q.X - q.Y * q.Z);
-        var pitch = MathF.Abs(sinPitch) >= 1 ? MathF.CopySign(MathF.PI / 2, sinPitch) : MathF.Asin(sinPitch);
+        // Looking straight up or down, only the sum of the other two turns can be told.
+        if (MathF.Abs(sinPitch) > 0.99999f)
+            return new Vector3(MathF.CopySign(90, sinPitch), 2 * MathF.Atan2(q.Y, q.W) / Radians, 0);
+        var pitch = MathF.Asin(sinPitch);
         var yaw = MathF.Atan2(2 * (q.W * q.Y + q.X * q.Z), 1 - 2 * (q.X * q.X + q.Y * q.Y));
         var roll = MathF.Atan2(2 * (q.W * q.Z + q.X * q.Y), 1 - 2 * (q.X * q.X + q.Z * q.Z));
         return new Vector3(pitch, yaw, roll) / Radians;
@@ -23,4 +26,7 @@ public static class Angles
         var flat = MathF.Sqrt(direction.X * direction.X + direction.Z * direction.Z);
         return Quaternion.CreateFromYawPitchRoll(MathF.Atan2(direction.X, direction.Z), -MathF.Atan2(direction.Y, flat), 0);
     }
+
+    /// The shorter way from one angle to another, in -180 to 180.
+    public static float Between(float from, float to) => MathF.IEEERemainder(to - from, 360);
 }

@@ -11,6 +11,7 @@ public abstract class Behaviour : Component
     private bool created;
     private bool running;
     internal bool Started;
+    internal int LiveRoutines;
 
     protected Behaviour() => hooks = HooksOf(GetType());
 
@@ -49,6 +50,11 @@ public abstract class Behaviour : Component
     {
     }
 
+    /// After the step routines of a frame: clips, skeletons, particles.
+    protected internal virtual void Animate()
+    {
+    }
+
     protected internal virtual void LateUpdate()
     {
     }
@@ -81,7 +87,7 @@ public abstract class Behaviour : Component
     /// The first step runs inside this call. Refused on an inactive object.
     public Routine? StartRoutine(IEnumerator body)
     {
-        if (!SceneObject.Alive() || !SceneObject.ActiveInHierarchy)
+        if (IsDying || !SceneObject.Alive() || !SceneObject.ActiveInHierarchy)
         {
             Log.Warning($"A routine can't start on the inactive object '{Name}'.");
             return null;
@@ -105,13 +111,15 @@ public abstract class Behaviour : Component
             if (Has(Hooks.Create))
                 GameLoop.Guard(this, static b => b.OnCreate());
         }
-        if (created && !IsDestroyed)
+        if (created)
             RefreshRunning();
+        if (!SceneObject.ActiveInHierarchy)
+            GameLoop.Routines.StopAll(this);
     }
 
     private void RefreshRunning()
     {
-        var run = enabled && SceneObject.ActiveInHierarchy && !IsDestroyed;
+        var run = enabled && SceneObject.ActiveInHierarchy;
         if (run == running)
             return;
         running = run;
@@ -129,9 +137,10 @@ public abstract class Behaviour : Component
         }
     }
 
-    private protected override void Removed()
+    internal override void End()
     {
         GameLoop.Routines.StopAll(this);
+        enabled = false;
         if (!created)
             return;
         RefreshRunning();
@@ -143,7 +152,7 @@ public abstract class Behaviour : Component
     internal enum Hooks
     {
         Create = 1, Enable = 2, Start = 4, Update = 8, LateUpdate = 16, FixedUpdate = 32, Disable = 64, Destroy = 128,
-        Pause = 256, Focus = 512, Quit = 1024,
+        Pause = 256, Focus = 512, Quit = 1024, Animate = 2048,
     }
 
     private static readonly ConcurrentDictionary<Type, Hooks> Known = [];
@@ -153,6 +162,7 @@ public abstract class Behaviour : Component
         (nameof(OnCreate), Hooks.Create), (nameof(OnEnable), Hooks.Enable), (nameof(OnStart), Hooks.Start), (nameof(Update), Hooks.Update),
         (nameof(LateUpdate), Hooks.LateUpdate), (nameof(FixedUpdate), Hooks.FixedUpdate), (nameof(OnDisable), Hooks.Disable),
         (nameof(OnDestroy), Hooks.Destroy), (nameof(OnPause), Hooks.Pause), (nameof(OnFocus), Hooks.Focus), (nameof(OnQuit), Hooks.Quit),
+        (nameof(Animate), Hooks.Animate),
     ];
 
     private static Hooks HooksOf(Type type) => Known.GetOrAdd(type, static type =>

@@ -15,25 +15,46 @@ public abstract class Component : EngineObject
 
     public T? GetComponent<T>() where T : class => SceneObject.GetComponent<T>();
 
+    public T AddComponent<T>() where T : Component, new() => SceneObject.AddComponent<T>();
+
+    public T GetOrAddComponent<T>() where T : Component, new() => SceneObject.GetOrAddComponent<T>();
+
+    public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class => SceneObject.GetComponentInChildren<T>(includeInactive);
+
+    public List<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class => SceneObject.GetComponentsInChildren<T>(includeInactive);
+
+    public T? GetComponentInParent<T>() where T : class => SceneObject.GetComponentInParent<T>();
+
+    /// On a fresh copy, once its authored fields are in place and before its creation hook.
+    protected internal virtual void CopiedFrom(Component original)
+    {
+    }
+
     /// The object's activity changed, or the component came to an active object.
     internal virtual void ActiveChanged()
     {
     }
 
+    /// The hooks of the end. They run while nothing of the dying tree counts as destroyed yet.
+    internal virtual void End()
+    {
+    }
+
+    internal void MarkDestroyed() => IsDestroyed = true;
+
     internal override void Remove()
     {
-        if (IsDestroyed)
+        if (IsDestroyed || IsDying)
             return;
+        // An object can't be without its transform.
+        if (this is Transform)
+        {
+            SceneObject.Remove();
+            return;
+        }
+        IsDying = true;
+        End();
         IsDestroyed = true;
-        Removed();
         SceneObject.Detach(this);
     }
-
-    private protected virtual void Removed()
-    {
-    }
 }
-
-/// Copied when a tree is instanced, although not public.
-[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
-public class AuthoredAttribute : Attribute;

@@ -1,110 +1,163 @@
-using System.Collections;
 using System.Collections.Concurrent;
+using System.Linq.Expressions;
 using System.Reflection;
 
 namespace Zorv.Engine;
 
-/// Copies a tree of scene objects. Authored are public fields and what bears `Authored` or an attribute derived from it.
+/// Marks what an author sets and copies take over, besides public fields and automatic properties: private fields, and
+/// properties with code of their own, which are then copied through that code. On a plain class it makes every copy of a
+/// component own a copy of that object, too.
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class | AttributeTargets.Struct)]
+public class AuthoredAttribute : Attribute;
+
+/// Copies a tree of scene objects. Constructors run; then public fields, automatic properties with a public setter and what
+/// bears `Authored` are copied. Readonly fields and delegates stay as the constructor left them.
 internal static class Copier
 {
-    private static readonly ConcurrentDictionary<Type, FieldInfo[]> Authored = [];
+    private static readonly ConcurrentDictionary<Type, Func<Component>> Factories = [];
 
     public static SceneObject Copy(SceneObject source, Transform? parent)
     {
-        var copies = new Dictionary<EngineObject, EngineObject>(ReferenceEqualityComparer.Instance);
-        var scene = parent is null ? Scenes.Active : parent.SceneObject.Scene;
+        if (source == null)
+            throw new ArgumentException("A destroyed object can't be copied.", nameof(source));
+        var copies = new Copies();
         // Built where nothing runs, so that every hook finds the whole tree in place.
-        var copy = Clone(source, null, copies);
-        foreach (var (from, to) in copies)
-            if (from is Component and not Zorv.Engine.Transform)
-                CopyFields((Component)from, (Component)to, copies);
+        var copy = CopyNode(source, null, copies);
+        foreach (var (from, to) in copies.Components)
+        {
+            AuthoredFields.CopierOf(from.GetType())(from, to, copies);
+            to.CopiedFrom(from);
+        }
         copy.Name = source.Name + "(Clone)";
-        copy.Scene.RemoveRoot(copy);
-        copy.Transform.MoveToScene(scene);
-        if (parent is null)
-        {
-            scene.AddRoot(copy);
-            copy.RefreshActive();
-        }
-        else
-        {
-            scene.AddRoot(copy);
-            copy.Transform.SetParent(parent, keepWorld: false);
-        }
-        return copy;
-    }
-
-    private static SceneObject Clone(SceneObject source, SceneObject? parent, Dictionary<EngineObject, EngineObject> copies)
-    {
-        var copy = new SceneObject(source.Name, Scenes.Templates) { Tag = source.Tag, Layer = source.Layer };
-        copies[source] = copy;
-        copies[source.Transform] = copy.Transform;
-        copy.Transform.CopyFrom(source.Transform);
-        copy.SetActive(source.ActiveSelf);
         if (parent is not null)
-            copy.Transform.SetParent(parent.Transform, keepWorld: false);
-        foreach (var component in source.Components)
-            if (component is not Zorv.Engine.Transform)
-            {
-                var made = (Component)Activator.CreateInstance(component.GetType())!;
-                copy.Attach(made);
-                copies[component] = made;
-            }
-        for (var i = 0; i < source.Transform.ChildCount; i++)
-            Clone(source.Transform.GetChild(i).SceneObject, copy, copies);
+            copy.Transform.SetParent(parent, keepWorld: false);
+        else
+            Scenes.Move(copy, Scenes.Active);
         return copy;
     }
 
-    private static void CopyFields(Component from, Component to, Dictionary<EngineObject, EngineObject> copies)
-    {
-        foreach (var field in Authored.GetOrAdd(from.GetType(), Find))
-            field.SetValue(to, Redirect(field.GetValue(from), copies));
-        if (from is Behaviour { Enabled: false })
-            ((Behaviour)to).Enabled = false;
-    }
+    public static Component Create(Type type) => Factories.GetOrAdd(type, static key =>
+        key.IsAbstract || !key.IsSubclassOf(typeof(Component)) || key.GetConstructor(Type.EmptyTypes) == null
+            ? throw new ArgumentException($"{key.Name} is no component that can be added.")
+            : Expression.Lambda<Func<Component>>(Expression.New(key)).Compile())();
 
-    private static object? Redirect(object? value, Dictionary<EngineObject, EngineObject> copies)
+    private static SceneObject CopyNode(SceneObject source, Transform? parent, Copies copies)
     {
-        switch (value)
+        var copy = parent is null ? new SceneObject(source.Name, Scenes.Templates) : new SceneObject(source.Name, parent);
+        (copy.Tag, copy.Layer) = (source.Tag, source.Layer);
+        copy.SetActive(source.ActiveSelf);
+        copy.Transform.CopyFrom(source.Transform);
+        copies.Add(source, copy);
+        copies.Add(source.Transform, copy.Transform);
+        foreach (var component in source.Components)
         {
-            case EngineObject obj:
-                return copies.GetValueOrDefault(obj, obj);
-            case Array { Rank: 1 } array:
-            {
-                var copy = (Array)array.Clone();
-                if (!array.GetType().GetElementType()!.IsValueType)
-                    for (var i = 0; i < copy.Length; i++)
-                        copy.SetValue(Redirect(copy.GetValue(i), copies), i);
-                return copy;
-            }
-            case IList list when value.GetType() is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(List<>):
-            {
-                var copy = (IList)Activator.CreateInstance(type)!;
-                foreach (var item in list)
-                    copy.Add(Redirect(item, copies));
-                return copy;
-            }
-            default:
-                return value;
+            if (component is Transform)
+                continue;
+            var twin = Create(component.GetType());
+            copy.Attach(twin);
+            if (component is Behaviour { Enabled: false })
+                ((Behaviour)twin).Enabled = false;
+            copies.Add(component, twin);
+            copies.Components.Add((component, twin));
         }
+        for (var i = 0; i < source.Transform.ChildCount; i++)
+            CopyNode(source.Transform.GetChild(i).SceneObject, copy.Transform, copies);
+        return copy;
+    }
+}
+
+/// Which object of a copied tree stands for which of the original. The compiled copiers call its operations.
+internal sealed class Copies
+{
+    private readonly Dictionary<EngineObject, EngineObject> twins = new(ReferenceEqualityComparer.Instance);
+
+    public List<(Component From, Component To)> Components { get; } = [];
+
+    public void Add(EngineObject original, EngineObject copy) => twins.Add(original, copy);
+
+    public T? Redirect<T>(T? value) where T : class => value is EngineObject key && twins.TryGetValue(key, out var twin) ? (T)(object)twin : value;
+
+    public T[]? Array<T>(T[]? values) => values is null ? null : System.Array.ConvertAll(values, Element);
+
+    public List<T>? List<T>(List<T>? values) => values?.ConvertAll(Element);
+
+    /// A plain object marked `Authored`: copied field by field.
+    public T Plain<T>(T value) => value is null ? value : (T)AuthoredFields.CopyPlain(value, this);
+
+    private T Element<T>(T value) => value switch
+    {
+        null => value,
+        EngineObject item => (T)(object)Redirect(item)!,
+        _ when AuthoredFields.IsPlain(value.GetType()) => Plain(value),
+        _ => value,
+    };
+}
+
+/// The fields of a type that an author sets, and the code that copies them, compiled at its first use.
+internal static class AuthoredFields
+{
+    private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    private static readonly ConcurrentDictionary<Type, Action<object, object, Copies>> Copiers = [];
+    private static readonly MethodInfo Duplicate = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    public static Action<object, object, Copies> CopierOf(Type type) => Copiers.GetOrAdd(type, Compile);
+
+    public static bool IsPlain(Type type) => !type.IsSubclassOf(typeof(EngineObject)) && type.IsDefined(typeof(AuthoredAttribute), false);
+
+    public static object CopyPlain(object value, Copies copies)
+    {
+        var copy = Duplicate.Invoke(value, null)!;
+        CopierOf(value.GetType())(value, copy, copies);
+        return copy;
     }
 
-    private static FieldInfo[] Find(Type type)
+    /// Base classes first.
+    public static IEnumerable<FieldInfo> Of(Type type)
     {
-        var fields = new List<FieldInfo>();
-        for (var at = type; at != null && at != typeof(Component) && at != typeof(Behaviour); at = at.BaseType)
-            foreach (var field in at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-                if (!field.IsInitOnly && !typeof(Delegate).IsAssignableFrom(field.FieldType) && IsAuthored(field, at))
-                    fields.Add(field);
-        return [.. fields];
+        var levels = new Stack<Type>();
+        for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour) && level != typeof(object); level = level.BaseType)
+            levels.Push(level);
+        return levels.SelectMany(level => level.GetFields(Own)).Where(field =>
+            !field.IsInitOnly && !typeof(Delegate).IsAssignableFrom(field.FieldType)
+            && (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute)) || IsOfAuthoredProperty(field)));
     }
 
-    private static bool IsAuthored(FieldInfo field, Type owner)
+    /// Properties with code of their own.
+    private static IEnumerable<PropertyInfo> PropertiesOf(Type type)
     {
-        if (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute)))
-            return true;
-        // An automatic property keeps its value in a field named after it.
-        return field.Name[0] == '<'
-            && owner.GetProperty(field.Name[1..field.Name.IndexOf('>')], BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)?.IsDefined(typeof(AuthoredAttribute)) == true;
+        for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour) && level != typeof(object); level = level.BaseType)
+            foreach (var property in level.GetProperties(Own))
+                if (property is { CanRead: true, CanWrite: true } && property.IsDefined(typeof(AuthoredAttribute)) && level.GetField($"<{property.Name}>k__BackingField", Own) == null)
+                    yield return property;
+    }
+
+    /// An automatic property keeps its value in a field named after it.
+    private static bool IsOfAuthoredProperty(FieldInfo field) =>
+        field.Name[0] == '<' && field.DeclaringType!.GetProperty(field.Name[1..field.Name.IndexOf('>')], Own) is { } property
+        && (property is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } || property.IsDefined(typeof(AuthoredAttribute)));
+
+    private static Action<object, object, Copies> Compile(Type type)
+    {
+        var from = Expression.Parameter(typeof(object));
+        var to = Expression.Parameter(typeof(object));
+        var copies = Expression.Parameter(typeof(Copies));
+        Expression Cast(Expression value) => type.IsValueType ? Expression.Unbox(value, type) : Expression.Convert(value, type);
+        var steps = Of(type).Select(field => (Expression)Expression.Assign(
+            Expression.Field(Cast(to), field), Value(Expression.Field(Cast(from), field), field.FieldType, copies)))
+            .Concat(PropertiesOf(type).Select(property => Expression.Assign(
+                Expression.Property(Cast(to), property), Value(Expression.Property(Cast(from), property), property.PropertyType, copies))));
+        return Expression.Lambda<Action<object, object, Copies>>(Expression.Block([.. steps, Expression.Empty()]), from, to, copies).Compile();
+    }
+
+    private static Expression Value(Expression value, Type type, Expression copies)
+    {
+        if (type.IsArray && type.GetArrayRank() == 1)
+            return Expression.Call(copies, nameof(Copies.Array), [type.GetElementType()!], value);
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
+            return Expression.Call(copies, nameof(Copies.List), type.GetGenericArguments(), value);
+        if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface || type == typeof(object))
+            return Expression.Call(copies, nameof(Copies.Redirect), [type], value);
+        return IsPlain(type) ? Expression.Call(copies, nameof(Copies.Plain), [type], value) : value;
     }
 }

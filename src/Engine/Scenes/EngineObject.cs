@@ -30,6 +30,8 @@ public abstract class EngineObject
             obj.Remove();
     }
 
+    internal bool IsDying;
+
     internal abstract void Remove();
 
     public static bool operator ==(EngineObject? a, EngineObject? b)

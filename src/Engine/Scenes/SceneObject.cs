@@ -3,7 +3,10 @@ namespace Zorv.Engine;
 /// A node of a scene: a name, a place, and components that do the work.
 public sealed class SceneObject : EngineObject
 {
+    private static readonly Dictionary<string, List<SceneObject>> Tagged = [];
+
     private readonly List<Component> components = [];
+    private string tag = "";
     private bool activeSelf = true;
 
     public SceneObject(string name = "") : this(name, Scenes.Active)
@@ -20,11 +23,49 @@ public sealed class SceneObject : EngineObject
         ActiveInHierarchy = !scene.IsTemplate;
     }
 
+    /// Made below a parent, in its scene.
+    public SceneObject(string name, Transform parent)
+    {
+        Name = name;
+        Scene = parent.SceneObject.Scene;
+        Transform = new Transform();
+        Attach(Transform);
+        Transform.SetParent(parent, keepWorld: false);
+        ActiveInHierarchy = parent.SceneObject.ActiveInHierarchy;
+    }
+
     public Transform Transform { get; }
 
     public Scene Scene { get; internal set; }
 
-    public string Tag { get; set; } = "";
+    public string Tag
+    {
+        get => tag;
+        set
+        {
+            if (tag == value)
+                return;
+            ListTag(false);
+            tag = value;
+            ListTag(ActiveInHierarchy);
+        }
+    }
+
+    /// The active objects with a tag.
+    public static IReadOnlyList<SceneObject> WithTag(string tag) =>
+        Tagged.TryGetValue(tag, out var list) ? list : [];
+
+    private void ListTag(bool listed)
+    {
+        if (tag == "")
+            return;
+        if (!listed)
+            Tagged.GetValueOrDefault(tag)?.Remove(this);
+        else if (Tagged.TryGetValue(tag, out var list))
+            list.Add(this);
+        else
+            Tagged[tag] = [this];
+    }
 
     public int Layer { get; set; }
 
@@ -43,28 +84,37 @@ public sealed class SceneObject : EngineObject
         RefreshActive();
     }
 
+    /// Settles activity in the whole tree first, so that every hook sees the final state.
     internal void RefreshActive()
     {
         var parent = Transform.Parent;
-        var active = activeSelf && !IsDestroyed && !Scene.IsTemplate && (parent is null || parent.SceneObject.ActiveInHierarchy);
+        var active = activeSelf && !Scene.IsTemplate && (parent is null || parent.SceneObject.ActiveInHierarchy);
         if (active == ActiveInHierarchy)
             return;
+        var changed = Lent<Component>.Take();
+        Mark(active, changed);
+        foreach (var component in changed)
+            if (!component.IsDestroyed)
+                component.ActiveChanged();
+        Lent<Component>.Return(changed);
+    }
+
+    private void Mark(bool active, List<Component> changed)
+    {
         ActiveInHierarchy = active;
-        if (!active)
-            GameLoop.Routines.StopAll(this);
-        // Hooks may add components and children; those take care of themselves.
-        var present = components.Count;
-        for (var i = 0; i < present && i < components.Count && ActiveInHierarchy == active; i++)
-            components[i].ActiveChanged();
-        if (ActiveInHierarchy == active)
-            foreach (var child in Transform.Snapshot())
-                child.SceneObject.RefreshActive();
+        ListTag(active);
+        changed.AddRange(components);
+        for (var i = 0; i < Transform.ChildCount; i++)
+        {
+            var child = Transform.GetChild(i).SceneObject;
+            if (child.activeSelf && child.ActiveInHierarchy != active)
+                child.Mark(active, changed);
+        }
     }
 
     public T AddComponent<T>() where T : Component, new() => (T)AddComponent(new T());
 
-    public Component AddComponent(Type type) =>
-        AddComponent((Component)(Activator.CreateInstance(type) ?? throw new ArgumentException($"{type.Name} can't be created.", nameof(type))));
+    public Component AddComponent(Type type) => AddComponent(Copier.Create(type));
 
     /// On an active object the creation and enable hooks run before this returns.
     public Component AddComponent(Component component)
@@ -98,6 +148,13 @@ public sealed class SceneObject : EngineObject
         foreach (var component in components)
             if (component is T found)
                 into.Add(found);
+    }
+
+    public void SetLayerOfTree(int layer)
+    {
+        Layer = layer;
+        for (var i = 0; i < Transform.ChildCount; i++)
+            Transform.GetChild(i).SceneObject.SetLayerOfTree(layer);
     }
 
     /// The first in hierarchy order, itself included.
@@ -148,20 +205,22 @@ public sealed class SceneObject : EngineObject
 
     internal override void Remove()
     {
-        if (IsDestroyed)
+        if (IsDestroyed || IsDying)
             return;
-        foreach (var child in Transform.Snapshot())
-            child.SceneObject.Remove();
-        if (ActiveInHierarchy)
-        {
-            activeSelf = false;
-            RefreshActive();
-        }
-        for (var i = components.Count - 1; i >= 0; i--)
-            components[i].Remove();
+        IsDying = true;
+        SetActive(false);
+        var all = GetComponentsInChildren<Component>(includeInactive: true);
+        foreach (var component in all)
+            component.End();
         Transform.Detach();
         Scene.RemoveRoot(this);
-        IsDestroyed = true;
+        foreach (var component in all)
+        {
+            component.MarkDestroyed();
+            if (component is not Transform { SceneObject: var node })
+                continue;
+            node.IsDestroyed = true;
+        }
     }
 
     /// A copy of the whole tree: constructors run, authored fields are copied, references inside the tree lead to the copy.

@@ -13,9 +13,22 @@ public sealed class Scene(string name, bool isTemplate = false)
 
     public IReadOnlyList<SceneObject> Roots => roots;
 
-    internal void AddRoot(SceneObject obj) => roots.Add(obj);
+    /// Templates live as long as somebody refers to them.
+    internal void AddRoot(SceneObject obj)
+    {
+        if (!IsTemplate)
+            roots.Add(obj);
+    }
 
     internal void RemoveRoot(SceneObject obj) => roots.Remove(obj);
+
+    internal int IndexOf(SceneObject obj) => roots.IndexOf(obj);
+
+    internal void MoveRoot(SceneObject obj, int index)
+    {
+        roots.Remove(obj);
+        roots.Insert(Math.Clamp(index, 0, roots.Count), obj);
+    }
 }
 
 public enum SceneMode
@@ -44,19 +57,27 @@ public static class Scenes
 
     public static bool IsKnown(string name) => Builders.ContainsKey(name);
 
-    public static Scene Load(string name, SceneMode mode = SceneMode.Single)
+    public static Scene Load(string name, SceneMode mode = SceneMode.Single) =>
+        Load(name, Builders.GetValueOrDefault(name) ?? throw new ArgumentException($"There is no scene '{name}'.", nameof(name)), mode);
+
+    /// Opens a scene whose objects `build` makes.
+    public static Scene Load(string name, Action build, SceneMode mode)
     {
-        if (!Builders.TryGetValue(name, out var build))
-            throw new ArgumentException($"There is no scene '{name}'.", nameof(name));
         if (mode == SceneMode.Single)
             while (Loaded.Count > 0)
                 Unload(Loaded[^1]);
         var scene = Add(new Scene(name));
         var before = Active;
         Active = scene;
-        build();
-        if (mode == SceneMode.Additive)
-            Active = before;
+        try
+        {
+            build();
+        }
+        finally
+        {
+            if (mode == SceneMode.Additive)
+                Active = before;
+        }
         return scene;
     }
 
@@ -68,14 +89,22 @@ public static class Scenes
             EngineObject.DestroyNow(root);
         scene.IsLoaded = false;
         Loaded.Remove(scene);
+        // New objects must always have somewhere to go.
+        if (Active == scene && Loaded.Count > 0)
+            Active = Loaded[^1];
     }
 
-    public static void Keep(SceneObject obj)
+    /// The object survives every load, with all that hangs below it.
+    public static void Keep(SceneObject obj) => Move(obj, Kept);
+
+    /// Makes the object a root of another scene.
+    public static void Move(SceneObject obj, Scene scene)
     {
         obj.Transform.SetParent(null);
         obj.Scene.RemoveRoot(obj);
-        obj.Transform.MoveToScene(Kept);
-        Kept.AddRoot(obj);
+        obj.Transform.MoveToScene(scene);
+        scene.AddRoot(obj);
+        obj.RefreshActive();
     }
 
     private static Scene Add(Scene scene)
@@ -83,6 +112,26 @@ public static class Scenes
         scene.IsLoaded = true;
         Loaded.Add(scene);
         return scene;
+    }
+
+    /// The first active object of that name, in hierarchy order.
+    public static SceneObject? Find(string name)
+    {
+        foreach (var scene in Everywhere())
+            foreach (var root in scene.Roots)
+                if (Below(root) is { } found)
+                    return found;
+        return null;
+
+        SceneObject? Below(SceneObject obj)
+        {
+            if (!obj.ActiveInHierarchy || obj.Name == name)
+                return obj.ActiveInHierarchy ? obj : null;
+            for (var i = 0; i < obj.Transform.ChildCount; i++)
+                if (Below(obj.Transform.GetChild(i).SceneObject) is { } found)
+                    return found;
+            return null;
+        }
     }
 
     public static T? Find<T>(bool includeInactive = false) where T : class

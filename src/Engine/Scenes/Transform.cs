@@ -12,9 +12,9 @@ public sealed class Transform : Component
     private Quaternion localRotation = Quaternion.Identity;
     private Vector3 localScale = Vector3.One;
     private Matrix4x4 world = Matrix4x4.Identity;
-    private bool stale;
+    private bool stale = true;
 
-    /// Rises whenever the world matrix may have changed.
+    /// Rises whenever the world matrix may have changed since it was last read.
     public int Version { get; private set; }
 
     public Transform? Parent { get; private set; }
@@ -95,11 +95,26 @@ public sealed class Transform : Component
         set => LocalRotation = Parent is null ? value : Quaternion.Normalize(Quaternion.Inverse(Parent.Rotation) * value);
     }
 
+    /// Exact only while no parent is both turned and scaled unevenly.
+    public Vector3 WorldScale => Parent is null ? localScale : Parent.WorldScale * localScale;
+
+    /// Degrees about x, y and z in the world.
+    public Vector3 Euler
+    {
+        get => Angles.ToEuler(Rotation);
+        set => Rotation = Angles.FromEuler(value);
+    }
+
+    public Transform Root => Parent is null ? this : Parent.Root;
+
     public Vector3 Right => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitX, World));
 
     public Vector3 Up => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitY, World));
 
     public Vector3 Forward => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitZ, World));
+
+    /// The zero matrix while the object is scaled to nothing.
+    public Matrix4x4 WorldToLocal => Matrix4x4.Invert(World, out var inverse) ? inverse : default;
 
     public Vector3 ToWorld(Vector3 local) => Vector3.Transform(local, World);
 
@@ -117,10 +132,12 @@ public sealed class Transform : Component
     {
         if (ReferenceEquals(parent, Parent))
             return;
+        if (parent is { IsDestroyed: true })
+            throw new InvalidOperationException($"'{Name}' can't become a child of a destroyed object.");
         for (var at = parent; at is not null; at = at.Parent)
             if (ReferenceEquals(at, this))
                 throw new InvalidOperationException($"'{Name}' can't become a child of its own child '{parent!.Name}'.");
-        var before = World;
+        var before = keepWorld ? World : default;
         Detach();
         SceneObject.Scene.RemoveRoot(SceneObject);
         Parent = parent;
@@ -164,14 +181,16 @@ public sealed class Transform : Component
 
     public int SiblingIndex
     {
-        get => Parent is null ? 0 : Parent.children.IndexOf(this);
+        get => Parent is null ? SceneObject.Scene.IndexOf(SceneObject) : Parent.children.IndexOf(this);
         set
         {
             if (Parent is null)
+            {
+                SceneObject.Scene.MoveRoot(SceneObject, value);
                 return;
+            }
             Parent.children.Remove(this);
             Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
-            Mark();
         }
     }
 
@@ -186,6 +205,15 @@ public sealed class Transform : Component
         return null;
     }
 
+    /// Anywhere below, in hierarchy order.
+    public Transform? FindDeep(string name)
+    {
+        foreach (var child in children)
+            if ((child.Name == name ? child : child.FindDeep(name)) is { } found)
+                return found;
+        return null;
+    }
+
     public bool IsChildOf(Transform ancestor)
     {
         for (var at = this; at is not null; at = at.Parent)
@@ -194,12 +222,13 @@ public sealed class Transform : Component
         return false;
     }
 
+    /// Below a stale matrix every other one is stale, too.
     private void Mark()
     {
-        Version++;
-        if (stale && children.Count == 0)
+        if (stale)
             return;
         stale = true;
+        Version++;
         foreach (var child in children)
             child.Mark();
     }

@@ -13,9 +13,24 @@ public enum FieldKind
     Table,
 }
 
-public sealed record FieldInfo(string Name, FieldKind Kind, bool IsVector, Type? Enumeration);
+public sealed class FieldInfo(string name, FieldKind kind, bool isVector, Type? enumeration, Func<FieldInfo[]>? fields)
+{
+    private FieldInfo[]? all;
 
-public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegistered, Func<FieldInfo[]> fields)
+    public string Name { get; } = name;
+
+    public FieldKind Kind { get; } = kind;
+
+    public bool IsVector { get; } = isVector;
+
+    public Type? Enumeration { get; } = enumeration;
+
+    /// Of a table inside the row.
+    public FieldInfo[] Fields => all ??= fields?.Invoke() ?? [];
+}
+
+/// A kind of table file and the fields of its rows, for tools that write them.
+public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegistered, bool isRecord, Func<FieldInfo[]> fields)
 {
     private FieldInfo[]? all;
 
@@ -25,7 +40,11 @@ public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegis
 
     public bool IsKeyed { get; } = isKeyed;
 
+    /// The client's registry loads it.
     public bool IsRegistered { get; } = isRegistered;
+
+    /// The file holds one record instead of rows.
+    public bool IsRecord { get; } = isRecord;
 
     public FieldInfo[] Fields => all ??= fields();
 
@@ -35,7 +54,9 @@ public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegis
 
 public static partial class TableCatalog
 {
+    private static readonly Lazy<Dictionary<string, TableInfo>> byName = new(() => All.ToDictionary(table => table.Name));
+
     public static IReadOnlyList<TableInfo> All => _all;
 
-    public static TableInfo? Find(string name) => Array.Find(_all, table => table.Name == name);
+    public static TableInfo? Find(string name) => byName.Value.GetValueOrDefault(name);
 }

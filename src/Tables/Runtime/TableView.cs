@@ -17,7 +17,7 @@ public readonly struct TableView(byte[] bytes, int position)
 
     public ByteBuffer ByteBuffer => new(bytes ?? []);
 
-    public static (byte[] Bytes, int Position) Root(ByteBuffer buffer) => (buffer.ToFullArray(), buffer.Position + buffer.GetInt(buffer.Position));
+    public static (byte[] Bytes, int Position) Root(ByteBuffer buffer) => (buffer.ToArraySegment(0, buffer.Length).Array!, buffer.Position + buffer.GetInt(buffer.Position));
 
     /// Where the field lies, or 0 when the row has none.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -122,6 +122,7 @@ public interface ITableRoot<TRoot> where TRoot : struct, ITableRoot<TRoot>
 {
     static abstract TRoot At(byte[] bytes, int position);
     static abstract string TableName { get; }
+    ByteBuffer ByteBuffer { get; }
     static virtual bool IsKeyed => false;
     static virtual void InitKey(byte[] key)
     {

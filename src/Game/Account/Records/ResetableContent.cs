@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Zorv.Accounts;
 
 /// Which resettable counter: for event tokens the id of the event content, otherwise the number of the kind.
@@ -64,6 +66,12 @@ public partial class ResetableContentValueDB
         if (NeedToResetTime(serverTime))
             ContentValue = 0;
     }
+
+    private long MaximumAmount(long? eventContentId) => ResetableContentId.Type switch
+    {
+        ResetContentType.MiniEventToken => eventContentId is null ? throw new InvalidOperationException("A small event's counter needs the event.") : 0,
+        _ => throw new ArgumentException("Type"),
+    };
 
     private bool NeedToResetTime(DateTime serverTime) => ResetableContentId.Type switch
     {

@@ -1,32 +1,13 @@
 namespace Zorv.Battles;
 
-/// Something done to a battle from outside: it runs in the frame after the one in which it was issued.
-public abstract class BattleCommand(GroupTag tag) : IEquatable<BattleCommand>
-{
-    public GroupTag ExecuterTag { get; } = tag;
-    /// 0 until the battle stamps it.
-    public int IssuedFrame { get; set; }
-    public int ExecuteFrame { get; set; }
-
-    /// What the command carries, for comparing two of a kind.
-    protected virtual object? Payload => null;
-
-    public virtual bool Equals(BattleCommand? other) => ReferenceEquals(this, other) || (other is not null && GetType() == other.GetType() && ExecuterTag == other.ExecuterTag
-        && IssuedFrame == other.IssuedFrame && ExecuteFrame == other.ExecuteFrame && Equals(Payload, other.Payload));
-
-    public override bool Equals(object? obj) => Equals(obj as BattleCommand);
-
-    public override int GetHashCode() => HashFold.Of((int)ExecuterTag, IssuedFrame, ExecuteFrame);
-
-    public abstract void Execute(Battle battle);
-}
-
+/// Damage dealt to the target outside this battle.
 public sealed class ApplyTargetDamageCommand(GroupTag executer, long damage, BattleEntity? target) : BattleCommand(executer)
 {
     public long Damage { get; } = damage;
+
     public BattleEntity? TargetEntity { get; } = target;
 
-    public override void Execute(Battle battle) => TargetEntity?.ApplyDamage(Damage, null, FontType.Damage);
+    public override void Execute(Battle battle) => TargetEntity?.ApplyDamage(Damage, null!, FontType.Damage);
 }
 
 public sealed class KillAllCommand(GroupTag executer, GroupTag target) : BattleCommand(executer)
@@ -35,20 +16,24 @@ public sealed class KillAllCommand(GroupTag executer, GroupTag target) : BattleC
 
     public override void Execute(Battle battle)
     {
-        foreach (var character in battle.FindGroup(TargetGroup)?.AliveCharacters.ToArray() ?? [])
-            character.ApplyDamage(character.MaxHitPoint, null, FontType.Damage);
+        if (battle.FindGroup(TargetGroup) is not { } group)
+            return;
+        // Who dies leaves the list.
+        foreach (var character in group.AliveCharacters.ToArray())
+            character.ApplyDamage(character.MaxHitPoint, null!, FontType.Damage);
     }
 }
 
 public sealed class KillTargetCommand(GroupTag tag, GroupTag target, int index) : BattleCommand(tag)
 {
     public GroupTag TargetGroup { get; } = target;
+
     public int TargetIndex { get; } = index;
 
     public override void Execute(Battle battle)
     {
         if (battle.FindGroup(TargetGroup)?.FindCharacter(TargetIndex) is { } character)
-            character.ApplyDamage(character.MaxHitPoint, null, FontType.Damage);
+            character.ApplyDamage(character.MaxHitPoint, null!, FontType.Damage);
     }
 }
 
@@ -59,111 +44,114 @@ public sealed class ReloadAllCommand(GroupTag owner, GroupTag target) : BattleCo
     public override void Execute(Battle battle) => battle.Debug_ReloadAll(TargetGroup);
 }
 
-public sealed class ReviveCommand(GroupTag teamSide, EntityId target) : BattleCommand(teamSide)
+public sealed class ReviveCommand(GroupTag teamSide, EntityId target) : BattleCommand<ReviveCommand>(teamSide)
 {
     public EntityId TargetId { get; } = target;
 
-    protected override object Payload => TargetId;
+    protected override int PayloadHash => TargetId.GetHashCode();
 
     public override void Execute(Battle battle) => battle.FindCharacter(TargetId)?.Revive();
+
+    protected override bool SamePayload(ReviveCommand other) => TargetId == other.TargetId;
 }
 
-/// Recorded and compared, but nothing in the battle answers it.
-public sealed class TargetingCommand(GroupTag tag, IReadOnlyDictionary<EntityId, EntityId> table, int duration) : BattleCommand(tag)
+/// Carries who should aim at whom. No rule of the battle follows such an order.
+public sealed class TargetingCommand : BattleCommand<TargetingCommand>
 {
+    private readonly Dictionary<EntityId, EntityId> targetTable;
+
     public TargetingCommand() : this(GroupTag.Group01, new Dictionary<EntityId, EntityId>(), 0)
     {
     }
 
-    public Dictionary<EntityId, EntityId> SourceTargetTable { get; } = new(table, new EntityIdComparer());
-    public int Duration { get; } = duration;
+    public TargetingCommand(GroupTag tag, IDictionary<EntityId, EntityId> table, int duration) : base(tag)
+    {
+        targetTable = new Dictionary<EntityId, EntityId>(table, new EntityIdComparer());
+        Duration = duration;
+    }
 
-    public override bool Equals(BattleCommand? other) =>
-        base.Equals(other) && EnumerableService.AreEqual(SourceTargetTable, ((TargetingCommand)other!).SourceTargetTable);
+    public IReadOnlyDictionary<EntityId, EntityId> SourceTargetTable => targetTable;
+
+    public int Duration { get; }
+
+    protected override int PayloadHash
+    {
+        get
+        {
+            var hash = 0;
+            foreach (var (source, target) in targetTable)
+                hash ^= Hash397.Of(source.UniqueId).And(target.UniqueId);
+            return hash;
+        }
+    }
 
     public override void Execute(Battle battle)
     {
     }
+
+    protected override bool SamePayload(TargetingCommand other) => EnumerableService.AreEqual(targetTable, (IDictionary<EntityId, EntityId>)other.targetTable);
 }
 
-public sealed class UpdateRaidDamageCommand(GroupTag tag, IEnumerable<RaidMemberDescription>? members) : BattleCommand(tag)
+/// What the other members of a shared raid have dealt so far.
+public sealed class UpdateRaidDamageCommand : BattleCommand<UpdateRaidDamageCommand>
 {
+    private readonly List<RaidMemberDescription>? raidMember;
+
     public UpdateRaidDamageCommand() : this(GroupTag.Group01, null)
     {
     }
 
-    public List<RaidMemberDescription>? RaidMember { get; } = members?.ToList();
+    public UpdateRaidDamageCommand(GroupTag tag, IEnumerable<RaidMemberDescription>? members) : base(tag) =>
+        raidMember = members is null ? null : [.. members];
 
-    public override bool Equals(BattleCommand? other) => base.Equals(other) && EnumerableService.AreEqual(RaidMember, ((UpdateRaidDamageCommand)other!).RaidMember);
+    public IReadOnlyList<RaidMemberDescription>? RaidMember => raidMember;
+
+    protected override int PayloadHash
+    {
+        get
+        {
+            var hash = 0;
+            foreach (var member in raidMember ?? [])
+                hash ^= member.GetHashCode();
+            return hash;
+        }
+    }
 
     public override void Execute(Battle battle)
     {
-        if (RaidMember != null)
-            (battle as MultiRaidBattle)?.SyncDamage(RaidMember);
+        if (raidMember != null && battle is MultiRaidBattle raid)
+            raid.SyncDamage(raidMember);
     }
+
+    protected override bool SamePayload(UpdateRaidDamageCommand other) => EnumerableService.AreEqual(raidMember, other.raidMember);
 }
 
-public sealed class SyncRaidDebuffCommand(GroupTag tag, DebuffDescription debuff) : BattleCommand(tag)
+public sealed class SyncRaidDebuffCommand(GroupTag tag, DebuffDescription debuff) : BattleCommand<SyncRaidDebuffCommand>(tag)
 {
     public DebuffDescription Debuff { get; set; } = debuff;
 
-    protected override object Payload => Debuff;
+    protected override int PayloadHash => Debuff.GetHashCode();
 
-    public override void Execute(Battle battle) => (battle as MultiRaidBattle)?.SyncDebuff(Debuff);
+    public override void Execute(Battle battle)
+    {
+        if (battle is MultiRaidBattle raid)
+            raid.SyncDebuff(Debuff);
+    }
+
+    protected override bool SamePayload(SyncRaidDebuffCommand other) => Debuff == other.Debuff;
 }
 
-public sealed class UpdateRaidGroggyGaugeCommand(GroupTag tag, long gauge) : BattleCommand(tag)
+public sealed class UpdateRaidGroggyGaugeCommand(GroupTag tag, long gauge) : BattleCommand<UpdateRaidGroggyGaugeCommand>(tag)
 {
     public long Gauge { get; set; } = gauge;
 
-    protected override object Payload => Gauge;
+    protected override int PayloadHash => Gauge.GetHashCode();
 
-    public override void Execute(Battle battle) => (battle as MultiRaidBattle)?.SyncGroggy(Gauge);
-}
-
-public abstract class BattleCommandQueue
-{
-    public Queue<BattleCommand> Queue { get; } = [];
-
-    public void Enqueue(BattleCommand command) => Queue.Enqueue(command);
-
-    public void Clear() => Queue.Clear();
-
-    public abstract void Deliver(Battle battle);
-}
-
-public sealed class LocalCommandQueue : BattleCommandQueue
-{
-    public override void Deliver(Battle battle)
+    public override void Execute(Battle battle)
     {
-        while (Queue.TryDequeue(out var command))
-        {
-            command.ExecuteFrame = command.IssuedFrame + 1;
-            battle.CommandExecuter?.AddCommand(command);
-        }
-    }
-}
-
-public sealed class BattleCommandExecuter
-{
-    public List<BattleCommand> Commands { get; } = [];
-
-    public void AddCommand(BattleCommand command) => Commands.Add(command);
-
-    /// The player's side first.
-    public void Process(Battle battle)
-    {
-        if (Commands.Count == 0)
-            return;
-        ProcessCommand(battle, GroupTag.Group01);
-        ProcessCommand(battle, GroupTag.Group02);
-        Commands.RemoveAll(command => command.ExecuteFrame == battle.CurrentFrame);
+        if (battle is MultiRaidBattle raid)
+            raid.SyncGroggy(Gauge);
     }
 
-    public void ProcessCommand(Battle battle, GroupTag teamSide)
-    {
-        for (int i = 0, count = Commands.Count; i < count; i++)
-            if (Commands[i].ExecuterTag == teamSide && Commands[i].ExecuteFrame == battle.CurrentFrame)
-                Commands[i].Execute(battle);
-    }
+    protected override bool SamePayload(UpdateRaidGroggyGaugeCommand other) => Gauge == other.Gauge;
 }

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What a battle tells. Handlers run in the order in which they subscribed.
+// What the battle announces. Handlers run at once, in the order in which they subscribed, and that order is behaviour.
 public abstract partial class Battle
 {
     public event EventHandler? GroupInitialized;
@@ -44,110 +44,199 @@ public abstract partial class Battle
     public event EventHandler<PlayerSkillCardCostRegenChangedEventArgs>? PlayerSkillCardCostRegenChanged;
     public event EventHandler<PlayerSkillCardUsedEventArgs>? PlayerSkillCardUsed;
     public event EventHandler? StageTopographyChanged;
-    /// A stage asks for another speed of the whole game; only a screen can answer.
-    public event EventHandler<TimeScaleRequestedEventArgs>? TimeScaleRequested;
-    /// Why a unit can't do what it was about to; the screen shows it for the player's side.
-    public event EventHandler<SkillRefusedEventArgs>? SkillRefused;
 
-    protected void OnCharacterGroupInitialized() => GroupInitialized?.Invoke(this, EventArgs.Empty);
-    public void OnSummonedEntityClearRequested(SummonedEntityClearRequestEventArgs args) => SummonedEntityClearRequested?.Invoke(this, args);
-    public void OnBattleEntitySpawned(BattleEntitySpawnedEventArgs args) => BattleEntitySpawned?.Invoke(this, args);
-    public void OnSkillEntityRemoved(SkillEntityRemovedEventArgs args) => SkillEntityRemoved?.Invoke(this, args);
-    public void OnDotAbilityAttached(DotEventArgs args) => DotAbilityAttached?.Invoke(this, args);
-    public void OnDotAbilityRemoved(DotEventArgs args) => DotAbilityRemoved?.Invoke(this, args);
-    public void OnLogicEffectExpired(LogicEffectExpiredEventArgs args) => LogicEffectExpired?.Invoke(this, args);
-    public void OnFindGiftClearGrade(ClearGreadeFindGiftArgs args) => FindGiftClearGrade?.Invoke(this, args);
-    public void OnFindGiftEnded(EndFindGiftArgs args) => FindGiftEnded?.Invoke(this, args);
-    public void OnWaveStarted(StartWaveArgs args) => WaveStarted?.Invoke(this, args);
-    public void OnWaveEnded(EndWaveArgs args) => WaveEnded?.Invoke(this, args);
-    public void OnWaveAllCleared(AllClearWaveArgs args) => WaveAllCleared?.Invoke(this, args);
-    public void OnPlayerSkillCardCostAdded(PlayerSkillCardCostAddedEventArgs args) => PlayerSkillCardCostAdded?.Invoke(this, args);
-    public void OnPlayerSkillCardCostRegenChanged(PlayerSkillCardCostRegenChangedEventArgs args) => PlayerSkillCardCostRegenChanged?.Invoke(this, args);
-    public void OnPlayerSkillCardUsed(PlayerSkillCardUsedEventArgs args) => PlayerSkillCardUsed?.Invoke(this, args);
-    public void OnTimeScaleRequested(TimeScaleRequestedEventArgs args) => TimeScaleRequested?.Invoke(this, args);
-    public void OnSkillRefused(SkillRefusedEventArgs args) => SkillRefused?.Invoke(this, args);
+    public void OnCharacterGroupInitialized(EventArgs e) => GroupInitialized?.Invoke(this, e);
+
+    public void OnGameStateChanged(GameStateEventArgs e) => GameStateChanged?.Invoke(this, e);
+
+    public void OnBattleSectionChanged(BattleSectionChangedEventArgs e) => BattleSectionChanged?.Invoke(this, e);
+
+    public void OnCharacterPhaseChanged(CharacterPhaseChangedEventArgs e) => CharacterPhaseChanged?.Invoke(this, e);
+
+    public void OnCharacterFormConversion(CharacterFormConvertedEventArgs e) => CharacterFormConversion?.Invoke(this, e);
+
+    public void OnCharacterInteractWithTSS(CharacterInteractWithTSSEventArgs e) => CharacterInteractWithTSS?.Invoke(this, e);
+
+    public void OnHeroDead(KillEventArgs e) => CharacterDied?.Invoke(this, e);
+
+    public void OnHeroDying(KillEventArgs e) => CharacterDying?.Invoke(this, e);
+
+    public void OnHeroRevived(HeroReviveEventArgs e) => CharacterRevived?.Invoke(this, e);
+
+    public void OnBattleItemActivated(BattleItemActivatedEventArgs e) => BattleItemActivated?.Invoke(this, e);
+
+    public void OnBattleItemRecognized(BattleItemRecognitionEventArgs e) => BattleItemRecognized?.Invoke(this, e);
+
+    public void OnBattleItemEffected(BattleItemEffectEventArgs e) => BattleItemEffected?.Invoke(this, e);
+
+    public void OnSummonedEntityClearRequested(SummonedEntityClearRequestEventArgs e) => SummonedEntityClearRequested?.Invoke(this, e);
+
+    public void OnBattleEntitySpawned(BattleEntitySpawnedEventArgs e) => BattleEntitySpawned?.Invoke(this, e);
+
+    public void OnBattleEntityRemoved(BattleEntityRemovedEventArgs e) => BattleEntityRemoved?.Invoke(this, e);
+
+    public void OnObstacleDestroyed(ObstacleEventArgs e) => ObstacleDestroyed?.Invoke(this, e);
+
+    public void OnObstacleStatChanged(ObstacleEventArgs e) => ObstacleStateChanged?.Invoke(this, e);
+
+    public void OnObstacleGroundNodeChanged(ObstacleEventArgs e) => ObstacleGroundNodeChanged?.Invoke(this, e);
+
+    public void OnEffectAreaSpawned(EffectAreaSpawnedEventArgs e) => EffectAreaSpawned?.Invoke(this, e);
+
+    public void OnNormalAttackSpawned(NormalAttackSpawnedEventArgs e) => NormalAttackSpawned?.Invoke(this, e);
+
+    public void OnNormalAttackHit(NormalAttackHitEventArgs e) => NormalAttackHit?.Invoke(this, e);
+
+    public void OnProjectileSpawned(ProjectileSpawnedEventArgs e) => ProjectileSpawned?.Invoke(this, e);
+
+    public void OnProjectileCollided(ProjectileCollidedEventArgs e) => ProjectileCollided?.Invoke(this, e);
+
+    public void OnBeamSpawned(BeamEventArgs e) => BeamSpawned?.Invoke(this, e);
+
+    public void OnAuraSpawned(AuraEventArgs e) => AuraSpawned?.Invoke(this, e);
+
+    public void OnBeamCollided(BeamEventArgs e) => BeamCollided?.Invoke(this, e);
+
+    public void OnSkillEntityRemoved(SkillEntityRemovedEventArgs e) => SkillEntityRemoved?.Invoke(this, e);
+
+    public void OnBattleEntityGroundNodeChanged(CharacterGroundNodeChangedEventArgs e) => BattleEntityNodeChanged?.Invoke(this, e);
+
+    public void OnDotAbilityAttached(DotEventArgs e) => DotAbilityAttached?.Invoke(this, e);
+
+    public void OnDotAbilityRemoved(DotEventArgs e) => DotAbilityRemoved?.Invoke(this, e);
+
+    public void OnLogicEffectExpired(LogicEffectExpiredEventArgs e) => LogicEffectExpired?.Invoke(this, e);
+
+    public void OnFindGiftClearGrade(ClearGreadeFindGiftArgs e) => FindGiftClearGrade?.Invoke(this, e);
+
+    public void OnFindGiftEnded(EndFindGiftArgs e) => FindGiftEnded?.Invoke(this, e);
+
+    public void OnWaveStarted(StartWaveArgs e) => WaveStarted?.Invoke(this, e);
+
+    public void OnWaveEnded(EndWaveArgs e) => WaveEnded?.Invoke(this, e);
+
+    public void OnWaveAllCleared(AllClearWaveArgs e) => WaveAllCleared?.Invoke(this, e);
+
+    public void OnRandomNumberCreated(RandomNumberArgs e) => RandomNumberCreated?.Invoke(this, e);
+
+    public void OnPlayerSkillCardCostAdded(PlayerSkillCardCostAddedEventArgs e) => PlayerSkillCardCostAdded?.Invoke(this, e);
+
+    public void OnPlayerSkillCardCostRegenChanged(PlayerSkillCardCostRegenChangedEventArgs e) => PlayerSkillCardCostRegenChanged?.Invoke(this, e);
+
+    public void OnPlayerSkillCardUsed(PlayerSkillCardUsedEventArgs e) => PlayerSkillCardUsed?.Invoke(this, e);
+
+    /// The stage's script wants the battle shown faster or slower. Not one of the simulation's own events: only a scene listens.
+    public event EventHandler<TimeScaleRequestEventArgs>? TimeScaleRequested;
+
+    public void OnTimeScaleRequested(TimeScaleRequestEventArgs e) => TimeScaleRequested?.Invoke(this, e);
 
     public void Listen(Character? character)
     {
-        if (character == null)
+        if (character is null)
             return;
-        character.DyingStarted += OnHeroDying;
-        character.Died += OnHeroDead;
-        character.Revived += OnHeroRevived;
-        character.GroundNodeChanged += OnCharacterNodeChanged;
-        character.PhaseChanged += OnCharacterPhaseChanged;
-        character.FormChanged += OnCharacterFormConversion;
-        character.InteractWithTSS += OnCharacterInteractWithTSS;
+        character.DyingStarted += Character_DyingStarted;
+        character.Died += Character_Died;
+        character.Revived += Character_Revived;
+        ListenLiving(character);
     }
 
-    /// Its revival is still heard, or a revived character would stay off the lists of the living.
     public void Unlisten(Character? character)
     {
-        if (character == null)
+        if (character is null)
             return;
-        character.DyingStarted -= OnHeroDying;
-        character.Died -= OnHeroDead;
-        character.GroundNodeChanged -= OnCharacterNodeChanged;
-        character.PhaseChanged -= OnCharacterPhaseChanged;
-        character.FormChanged -= OnCharacterFormConversion;
-        character.InteractWithTSS -= OnCharacterInteractWithTSS;
+        character.DyingStarted -= Character_DyingStarted;
+        character.Died -= Character_Died;
+        character.Revived -= Character_Revived;
+        UnlistenLiving(character);
     }
-
-    private void OnHeroDying(object? sender, KillEventArgs args) => CharacterDying?.Invoke(this, args);
-
-    private void OnHeroDead(object? sender, KillEventArgs args)
-    {
-        if (sender is Character character)
-        {
-            Unlisten(character);
-            if (enemyToKill.Remove(character))
-                RemainEnemyCount--;
-        }
-        CharacterDied?.Invoke(this, args);
-    }
-
-    private void OnHeroRevived(object? sender, HeroReviveEventArgs args)
-    {
-        if (sender is Character character)
-        {
-            character.Revived -= OnHeroRevived;
-            Unlisten(character);
-            Listen(character);
-        }
-        CharacterRevived?.Invoke(this, args);
-    }
-
-    private void OnCharacterNodeChanged(object? sender, CharacterGroundNodeChangedEventArgs args) => BattleEntityNodeChanged?.Invoke(this, args);
-    private void OnCharacterPhaseChanged(object? sender, CharacterPhaseChangedEventArgs args) => CharacterPhaseChanged?.Invoke(this, args);
-    private void OnCharacterFormConversion(object? sender, CharacterFormConvertedEventArgs args) => CharacterFormConversion?.Invoke(this, args);
-    private void OnCharacterInteractWithTSS(object? sender, CharacterInteractWithTSSEventArgs args) => CharacterInteractWithTSS?.Invoke(this, args);
 
     public void Listen(GroundObstacle? obstacle)
     {
-        if (obstacle == null)
+        if (obstacle is null)
             return;
-        obstacle.Removed += OnObstacleRemoved;
-        obstacle.StateChanged += OnObstacleStateChanged;
-        obstacle.GroundNodeChanged += OnObstacleNodeChanged;
+        obstacle.Removed += Obstacle_Removed;
+        obstacle.StateChanged += Obstacle_StateChanged;
+        obstacle.GroundNodeChanged += Obstacle_GroundNodeChanged;
     }
 
     public void Unlisten(GroundObstacle? obstacle)
     {
-        if (obstacle == null)
+        if (obstacle is null)
             return;
-        obstacle.Removed -= OnObstacleRemoved;
-        obstacle.StateChanged -= OnObstacleStateChanged;
-        obstacle.GroundNodeChanged -= OnObstacleNodeChanged;
+        obstacle.Removed -= Obstacle_Removed;
+        obstacle.StateChanged -= Obstacle_StateChanged;
+        obstacle.GroundNodeChanged -= Obstacle_GroundNodeChanged;
     }
 
-    private void OnObstacleRemoved(object? sender, ObstacleEventArgs args)
+    private void ListenLiving(Character character)
     {
-        Unlisten(args.Obstacle);
-        if (runtimeObstacles.Contains(args.Obstacle))
-            obstaclesToRemove.Add(args.EntityId);
-        ObstacleDestroyed?.Invoke(this, args);
+        character.GroundNodeChanged += Character_GroundNodeChanged;
+        character.PhaseChanged += Character_PhaseChanged;
+        character.FormChanged += Character_FormChanged;
+        character.InteractWithTSS += BattleEntity_InteractWithTSS;
     }
 
-    private void OnObstacleStateChanged(object? sender, ObstacleEventArgs args) => ObstacleStateChanged?.Invoke(this, args);
-    private void OnObstacleNodeChanged(object? sender, ObstacleEventArgs args) => ObstacleGroundNodeChanged?.Invoke(this, args);
+    private void UnlistenLiving(Character character)
+    {
+        character.GroundNodeChanged -= Character_GroundNodeChanged;
+        character.PhaseChanged -= Character_PhaseChanged;
+        character.FormChanged -= Character_FormChanged;
+        character.InteractWithTSS -= BattleEntity_InteractWithTSS;
+    }
+
+    private void Character_DyingStarted(object? sender, KillEventArgs e) => OnHeroDying(e);
+
+    /// The dead are heard no more, except for their revival.
+    private void Character_Died(object? sender, KillEventArgs e)
+    {
+        if (sender is Character character)
+        {
+            Unlisten(character);
+            character.Revived += Character_Revived;
+            deadCharacters.Add(character);
+            if (enemyToKill.Remove(character))
+                RemainEnemyCount--;
+        }
+        OnHeroDead(e);
+    }
+
+    private void Character_Revived(object? sender, HeroReviveEventArgs e)
+    {
+        if (sender is Character character && deadCharacters.Remove(character))
+        {
+            character.Revived -= Character_Revived;
+            Listen(character);
+        }
+        OnHeroRevived(e);
+    }
+
+    private void Character_GroundNodeChanged(object? sender, CharacterGroundNodeChangedEventArgs e) => OnBattleEntityGroundNodeChanged(e);
+
+    private void Character_PhaseChanged(object? sender, CharacterPhaseChangedEventArgs e) => OnCharacterPhaseChanged(e);
+
+    private void Character_FormChanged(object? sender, CharacterFormConvertedEventArgs e) => OnCharacterFormConversion(e);
+
+    private void BattleEntity_InteractWithTSS(object? sender, CharacterInteractWithTSSEventArgs e) => OnCharacterInteractWithTSS(e);
+
+    private void Obstacle_Removed(object? sender, ObstacleEventArgs e)
+    {
+        if (sender is GroundObstacle obstacle)
+        {
+            Unlisten(obstacle);
+            if (runtimeObstacles.Contains(obstacle))
+                obstaclesToRemove.Add(obstacle.EntityId);
+        }
+        OnObstacleDestroyed(e);
+    }
+
+    private void Obstacle_StateChanged(object? sender, ObstacleEventArgs e) => OnObstacleStatChanged(e);
+
+    private void Obstacle_GroundNodeChanged(object? sender, ObstacleEventArgs e) => OnObstacleGroundNodeChanged(e);
+
+    private void Supporter_Expired(object? sender, BattleEntityRemovedEventArgs e)
+    {
+        if (sender is SupportActor supporter)
+            supporter.Expired -= Supporter_Expired;
+        OnBattleEntityRemoved(e);
+    }
 }

@@ -1,20 +1,13 @@
 namespace Zorv.Battles;
 
-/// The ground, its stage, and what the stage's script asks of the battle.
+// The ground, its stage, and what the stage's script and skills ask of the battle.
 public abstract partial class Battle
 {
-    private ExpirableObjectHolder<OverrideStageTopographyEffect>? topographyHolder;
+    private ExpirableObjectHolder<OverrideStageTopographyEffect>? stageTopographyExpirableObjectHolder;
 
-    public Ground Ground { get; private set; } = null!;
-    public GroundEntitySpawner GroundEntitySpawner { get; private set; } = null!;
-    public StageTopography StageTopography { get; private set; }
-    /// Numbers drawn for stage conditions, by condition id.
-    public Dictionary<string, int> RandomNumbers { get; } = [];
-    public int GroundGridNodeLength => Ground?.GridNodeLength ?? 0;
-
-    private void InitGrounds(BattleSetting setting)
+    private void InitGrounds(BattleSetting battleSetting)
     {
-        Ground = GroundFactory.CreateGround(Provider, setting.GroundGridFileName!, setting.GroundStageName);
+        Ground = GroundFactory.CreateGround(Provider, battleSetting.GroundGridFileName!, battleSetting.GroundStageName);
         GroundEntitySpawner = new GroundEntitySpawner(this);
         Ground.Stage.Initialize(this);
         foreach (var section in Ground.Stage.Sections)
@@ -24,32 +17,65 @@ public abstract partial class Battle
                 obstacle.InitializeGround(this, true);
                 groundObstacles.Add(obstacle);
             }
-            var waves = section.EventList.SelectMany(stageEvent => stageEvent.Commands).OfType<IWaveCommand>().SelectMany(wave => wave.AllSpawnPointCommandIds()).ToHashSet();
-            var placed = section.AllEnemySpawnPoints.Count(point => IsPlacedEnemy(point) && !point.CommandIdList.Exists(waves.Contains));
-            TotalEnemyCount += placed;
-            RemainEnemyCount += placed;
+            var waves = WaveSpawnIds(section);
+            foreach (var point in section.AllEnemySpawnPoints)
+                if (IsPlacedEnemy(point, waves))
+                {
+                    TotalEnemyCount++;
+                    RemainEnemyCount++;
+                }
         }
-        InitFormations(setting);
+        InitFormations(battleSetting);
     }
 
-    /// Waves bring their own; supporters and allies aren't enemies.
-    private static bool IsPlacedEnemy(SpawnPointBase point) => point switch
+    private static HashSet<string> WaveSpawnIds(GroundSection section)
     {
-        SkillUsePoint => false,
-        SpawnPoint { SpawnData.SpawnTemplateId: null or "" } => false,
-        SpawnPoint spawn => DataManager.Get<CharacterData>()!.GetCharacterData(spawn.SpawnData.SpawnTemplateId) is var row && row.SquadType != SquadType.Support && !row.IsNPC,
-        _ => true,
-    };
+        var ids = new HashSet<string>();
+        foreach (var groundEvent in section.EventList)
+            foreach (var command in groundEvent.Commands)
+                if (command is GroundCommandWaves wave)
+                    ids.UnionWith(wave.AllSpawnPointCommandIds());
+        return ids;
+    }
 
-    protected virtual void InitFormations(BattleSetting setting) => PlaceFormations(Ground.Stage.Formations, setting.LeftTeam);
-
-    protected void PlaceFormations(List<GroundFormation>? formations, TeamSetting? team)
+    private static bool IsPlacedEnemy(SpawnPointBase point, HashSet<string> waves)
     {
-        if (formations == null || team is null)
+        if (point is SkillUsePoint)
+            return false;
+        if (point is SpawnPoint { SpawnData.SpawnTemplateId: var template })
+        {
+            if (string.IsNullOrEmpty(template))
+                return false;
+            var row = DataManager.Need<CharacterData>().GetCharacterData(template);
+            if (row.SquadType == SquadType.Support || row.IsNPC)
+                return false;
+        }
+        foreach (var id in point.CommandIdList)
+            if (waves.Contains(id))
+                return false;
+        return true;
+    }
+
+    protected virtual void InitFormations(BattleSetting battleSetting) =>
+        FillLocations(Ground?.Stage?.Formations, battleSetting.LeftTeam);
+
+    protected void FillLocations(List<GroundFormation>? formations, TeamSetting? team)
+    {
+        if (formations is null)
             return;
-        var row = DataManager.Get<FormationData>()!.GetLocationExcel(team.FormationLocationKey);
+        var row = DataManager.Need<FormationData>().GetLocationExcel(team!.FormationLocationKey);
         foreach (var formation in formations)
             formation.Initialize(Ground.Grid, row);
+    }
+
+    protected void MapFriendOrFoe(GroupTag playerTag, GroupTag enemyTag)
+    {
+        TargetSideMapping = new CharacterGroupTargetSideMapping();
+        TargetSideMapping.AddAllyGroup(playerTag, playerTag);
+        TargetSideMapping.AddAllyGroup(enemyTag, enemyTag);
+        TargetSideMapping.AddEnemyGroup(playerTag, enemyTag);
+        TargetSideMapping.AddEnemyGroup(enemyTag, playerTag);
+        TargetSideMapping.SetGroupForPlayerSideInObstacle(playerTag);
     }
 
     public virtual void SpawnPlayerCharacters(bool isEnemy)
@@ -58,29 +84,30 @@ public abstract partial class Battle
             SpawnPlayerCharacters(PlayerGroup, StartLocations(Ground.Stage.Formations));
     }
 
-    protected static List<GroundFormation.Location> StartLocations(List<GroundFormation>? formations)
+    protected List<GroundFormation.Location> StartLocations(List<GroundFormation>? formations)
     {
         if (formations is not { Count: > 0 })
-            throw new ArgumentException("The stage has no formation to start from.");
-        return GroundStage.StartFormation(formations).Locations;
+            throw new ArgumentException($"The stage '{Setting.GroundStageName}' has no formation to place a team on.");
+        return Ground.Stage.StartFormation(formations).Locations
+            ?? throw new ArgumentException($"The first formation of the stage '{Setting.GroundStageName}' has no places.", "points");
     }
 
-    protected void SpawnPlayerCharacters(PlayerGroup group, List<GroundFormation.Location> points)
+    public void SpawnPlayerCharacters(PlayerGroup group, List<GroundFormation.Location> points)
     {
         for (var i = 0; i < group.ActiveCharacters.Count; i++)
         {
             var character = group.ActiveCharacters[i];
             var location = points.Find(point => point.Line == character.Line && point.LineIndex == character.LineIndex)
-                ?? throw new DataException($"The formation has no place {character.Line} {character.LineIndex} for character {character.CharacterId}.");
+                ?? throw new ArgumentException($"{character} stands on place {character.LineIndex} of line {character.Line}, which the start formation does not have.", nameof(points));
             character.SetNearestGroundNode(location.Node);
             character.SetPosition(location.Position);
             group.AttachBeacon(this, character);
             OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(group, character));
         }
-        foreach (var supporter in group.Supporters)
+        for (var i = 0; i < group.Supporters.Count; i++)
         {
-            supporter.InteractWithTSS += OnCharacterInteractWithTSS;
-            OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(supporter));
+            group.Supporters[i].InteractWithTSS += BattleEntity_InteractWithTSS;
+            OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(group.Supporters[i]));
         }
     }
 
@@ -89,50 +116,53 @@ public abstract partial class Battle
         Ground.Stage.SectionStart(sectionId);
         PlayerGroup.ProcessSectionChanged(sectionId, setConditionCommandOnly);
         EnemyGroup.ProcessSectionChanged(sectionId, setConditionCommandOnly);
-        BattleSectionChanged?.Invoke(this, new BattleSectionChangedEventArgs(sectionId, setConditionCommandOnly));
+        OnBattleSectionChanged(new BattleSectionChangedEventArgs(sectionId, setConditionCommandOnly));
     }
 
     public void DestroyObstacles(string commandID)
     {
-        foreach (var obstacle in Ground.Stage.CurMapSection?.Obstacles.FindAll(obstacle => obstacle.CommandIdList.Contains(commandID)) ?? [])
+        if (Ground.Stage.CurMapSection is not { } section)
+            return;
+        foreach (var obstacle in section.Obstacles.FindAll(obstacle => obstacle.CommandIdList?.Contains(commandID) == true))
             obstacle.DestroyObstacle();
     }
 
-    /// The latest override counts; when it ends, the stage's own terrain returns.
+    /// The newest override holds; the one it replaces ends without effect.
     public void OverrideStageTopography(OverrideStageTopographyEffect effect)
     {
         StageTopography = effect.StageTopography;
-        var replaced = topographyHolder;
-        var holder = new ExpirableObjectHolder<OverrideStageTopographyEffect>(this, effect, effect.EndCondition, effect.EndConditionArgumentFirst,
-            effect.EndConditionArgumentSecond, EndCondition.None, "", "", effect.Invoker);
-        topographyHolder = holder;
-        holder.OnExpired += OnTopographyExpired;
-        replaced?.Expire(false);
-        // One that was over before anyone could listen has already had its say.
-        if (holder.IsExpired)
-            OnTopographyExpired(holder, EventArgs.Empty);
+        var holder = new ExpirableObjectHolder<OverrideStageTopographyEffect>(effect, effect.EndCondition, effect.EndConditionArgumentFirst,
+            effect.EndConditionArgumentSecond, EndCondition.None, null!, null!, effect.Invoker!);
+        holder.OnExpired += StageTopography_OnExpired;
+        var previous = stageTopographyExpirableObjectHolder;
+        stageTopographyExpirableObjectHolder = holder;
+        previous?.Expire(false);
         StageTopographyChanged?.Invoke(this, EventArgs.Empty);
     }
 
-    private void OnTopographyExpired(object? sender, EventArgs args)
+    private void StageTopography_OnExpired(object? sender, EventArgs e)
     {
-        if (!ReferenceEquals(sender, topographyHolder) || topographyHolder == null)
+        if (stageTopographyExpirableObjectHolder is not { } holder || !ReferenceEquals(sender, holder))
             return;
-        topographyHolder.OnExpired -= OnTopographyExpired;
-        topographyHolder = null;
+        holder.OnExpired -= StageTopography_OnExpired;
         StageTopography = Setting.StageTopography;
+        stageTopographyExpirableObjectHolder = null;
     }
 
     public void CreateRandomNumber(string entityConditionId, int range)
     {
         var number = PseudoRandom.Next(0, range);
         RandomNumbers[entityConditionId] = number;
-        RandomNumberCreated?.Invoke(this, new RandomNumberArgs(entityConditionId, number));
+        OnRandomNumberCreated(new RandomNumberArgs(entityConditionId, number));
     }
 
     public void Debug_ReloadAll(GroupTag tag)
     {
-        foreach (var character in FindGroup(tag)?.AliveCharacters ?? [])
-            character.ReloadAmmo();
+        if (FindGroup(tag) is not { } group)
+            return;
+        for (var i = 0; i < group.AliveCharacters.Count; i++)
+            group.AliveCharacters[i].ReloadAmmo();
     }
+
+    public void Debug_NoCoolTime(GroupTag tag) => FindGroup(tag);
 }

@@ -1,58 +1,91 @@
+using System.Diagnostics;
+
 namespace Zorv.Battles;
 
-public enum BattleLogicState
-{
-    None,
-    Preparing,
-    InProgress,
-    Finished,
-    Paused,
-}
-
-/// One battle, stepped frame by frame. Equal settings and equal commands give equal battles, with a screen or without.
-/// The order of the steps, of subscriptions and of random draws is behaviour.
+/// One fight as a fixed-step simulation. It reads its setting, the design tables, its ground's stage and the commands given to it,
+/// never the presentation: equal settings and equal commands give equal battles.
 public abstract partial class Battle
 {
-    private readonly Dictionary<int, List<(LogicEffect Effect, List<AbilityModifier>? Modifiers)>> delayedLogicEffects = [];
+    private readonly Dictionary<int, List<(LogicEffect Effect, IList<AbilityModifier>? Modifiers)>> delayedLogicEffects = [];
+    private readonly HashSet<Character> deadCharacters = [];
+    private readonly SpawnProcessor spawnProcessor = new();
     private BattleLogicState state;
     private bool hasEnded;
+    protected PlayerGroup playerGroup = null!;
 
+    /// The order is behaviour: it decides the entity ids, the random draws and who hears of an event first.
     protected Battle(BattleSetting battleSetting)
     {
+        CoroutineManager.Instance.Initialize(GameTime.SecondPerFrame);
+        PseudoRandom = CreateRandom(battleSetting.RandomSeed);
         Setting = battleSetting;
-        PseudoRandom = new PseudoRandom(battleSetting.RandomSeed);
-        LogicEffectProcessor = new LogicEffectProcessor(this);
         MaxDurationFrame = battleSetting.BattleDurationInFrame;
         StageTopography = battleSetting.StageTopography;
-        ImmuneHitBeforeTimeOutEnd = DataManager.Get<GroundData>()!.Get(battleSetting.GroundUniqueId).ImmuneHitBeforeTimeOutEnd;
-        Constants = new BattleConstants();
+        ImmuneHitBeforeTimeOutEnd = DataManager.Need<GroundData>().Get(battleSetting.GroundUniqueId).ImmuneHitBeforeTimeOutEnd;
         InitGrounds(battleSetting);
         InitGroups(battleSetting);
-        foreach (var character in AllActiveCharacters)
-            Listen(character);
+        for (var i = 0; i < AllActiveCharacters.Count; i++)
+            Listen(AllActiveCharacters[i]);
         foreach (var obstacle in groundObstacles)
             Listen(obstacle);
         Ground.Stage.Start();
     }
 
-    public LogicGameTime GameTime { get; } = new();
-    public long StartTickRealTime { get; private set; }
-    public int MaxDurationFrame { get; }
-    /// The battle's only source of chance.
-    public IPseudoRandomService PseudoRandom { get; }
-    public BattleConstants Constants { get; }
-    public CoroutineManager CoroutineManager { get; } = new();
-    public LogicEffectProcessor LogicEffectProcessor { get; }
-    public BattleEventBroker? EventBroker { get; protected set; }
-    public BattleSummary? BattleSummary { get; protected set; }
-    public BattleSetting Setting { get; }
-    public BattleCommandExecuter? CommandExecuter { get; protected set; }
-    public BattleCommandQueue? CommandQueue { get; protected set; }
-    /// Near the time-out hits no longer count.
-    public bool ImmuneHitBeforeTimeOutEnd { get; }
+    /// For the hunt after a difference between two runs, which wants a source that notes its callers.
+    public static Func<int, IPseudoRandomService> CreateRandom { get; set; } = seed => new PseudoRandom(seed);
 
-    /// The wall clock, for the record's playing time only. Set by who runs the battle.
-    public Func<long>? RealTimeTicks { get; set; }
+    public LogicGameTime GameTime { get; } = new();
+
+    /// When the battle began, on a clock that serves nothing but the summary's elapsed real time.
+    public long StartTickRealTime { get; private set; }
+
+    /// Of running battle time: frames with the timer stopped don't count.
+    public int MaxDurationFrame { get; set; }
+
+    /// The battle's only random source.
+    public IPseudoRandomService PseudoRandom { get; }
+
+    /// Everybody who entered, in that order; it never shrinks.
+    public virtual List<Character> AllActiveCharacters { get; } = [];
+
+    public List<Character> AllAliveCharacters { get; } = [];
+
+    public Dictionary<string, int> RandomNumbers { get; } = [];
+
+    public BattleEntityIdProvider Provider { get; } = new();
+
+    public LogicEffectProcessor LogicEffectProcessor { get; } = new();
+
+    /// Set by each kind's constructor, after the groups stand.
+    public BattleEventBroker EventBroker { get; protected set; } = null!;
+
+    /// Set by each kind's constructor, after the groups stand.
+    public BattleSummary BattleSummary { get; protected set; } = null!;
+
+    public BattleSetting Setting { get; }
+
+    public StageTopography StageTopography { get; private set; }
+
+    public CharacterGroupTargetSideMapping TargetSideMapping { get; private set; } = null!;
+
+    public virtual PlayerGroup PlayerGroup => playerGroup;
+
+    public abstract CharacterGroup EnemyGroup { get; }
+
+    public Ground Ground { get; private set; } = null!;
+
+    public BattleCommandExecuter? CommandExecuter { get; protected set; }
+
+    public BattleCommandQueue? CommandQueue { get; protected set; }
+
+    public GroundEntitySpawner GroundEntitySpawner { get; private set; } = null!;
+
+    /// Enemies the stage places; waves add theirs when they come.
+    public int TotalEnemyCount { get; set; }
+
+    public int RemainEnemyCount { get; set; }
+
+    public bool ImmuneHitBeforeTimeOutEnd { get; }
 
     public BattleLogicState GameState
     {
@@ -62,32 +95,49 @@ public abstract partial class Battle
             if (state == value)
                 return;
             state = value;
-            GameStateChanged?.Invoke(this, new GameStateEventArgs(value));
+            OnGameStateChanged(new GameStateEventArgs(value));
         }
     }
 
     public int CurrentFrame => GameTime.CurrentFrame;
-    /// Frames in which the battle's timer ran.
-    public int CurrentGameTimeFrame => GameTime.CurrentFrame - GameTime.TimeoutFrame;
-    public int RemainGameTimeFrame => (int)Math.Max(0L, (long)MaxDurationFrame + GameTime.TimeoutFrame - CurrentFrame);
-    public long GroundId => Setting.GroundUniqueId;
-    public long StageId => Setting.StageId;
-    public bool IsBossStage => Setting.IsBoss;
-    public BattleTypes BattleType => Setting.BattleType;
-    public bool IsRaid => Setting.IsRaid;
-    public bool IsWorldRaid => BattleType == BattleTypes.WorldRaid;
-    public virtual bool IsPlayerWin => PlayerHasSurvivor;
-    public bool PlayerHasSurvivor => PlayerGroup?.HasSurvivor ?? false;
 
-    /// A pass before the first frame, in which the stage's opening events run.
+    public int CurrentGameTimeFrame => GameTime.CurrentFrame - GameTime.TimeoutFrame;
+
+    public int RemainGameTimeFrame => Math.Max(0, MaxDurationFrame + GameTime.TimeoutFrame - GameTime.CurrentFrame);
+
+    public long GroundId => Setting?.GroundUniqueId ?? -1;
+
+    public long StageId => Setting?.StageId ?? -1;
+
+    public bool IsBossStage => Setting?.IsBoss ?? false;
+
+    public BattleTypes BattleType => Setting.BattleType;
+
+    public bool IsRaid => Setting != null && (Setting.BattleType & BattleTypes.Raid) != 0;
+
+    public bool IsWorldRaid => Setting?.BattleType == BattleTypes.WorldRaid;
+
+    public virtual bool IsPlayerWin => PlayerHasSurvivor;
+
+    public bool PlayerHasSurvivor => PlayerGroup is { HasSurvivor: true };
+
+    public List<SupportActor> PlayerSupporters => PlayerGroup.Supporters;
+
+    public List<SupportActor> EnemySupporters => EnemyGroup.Supporters;
+
+    /// Only the enemy's centre is halved; skills are tuned to that.
+    public Vec2 GroundCenter => PlayerGroup.Center + EnemyGroup.Center * 0.5f;
+
+    public int GroundGridNodeLength => Ground?.GridNodeLength ?? 0;
+
     public void Prepare()
     {
-        EventBroker?.BeginWrite(0);
+        BeginWriteEventSnapshot(0);
         GameState = BattleLogicState.Preparing;
-        CoroutineManager.Update();
+        CoroutineManager.Instance.Update();
         if (IsRaid)
             PlayerGroup.SkillActor?.Ready();
-        EventBroker?.EndWrite();
+        EndWriteEventSnapshot();
     }
 
     public void Begin()
@@ -95,7 +145,7 @@ public abstract partial class Battle
         PrepareGroup();
         ProcessLogicEffect();
         GameState = BattleLogicState.InProgress;
-        StartTickRealTime = RealTimeTicks?.Invoke() ?? 0;
+        StartTickRealTime = Stopwatch.GetTimestamp();
     }
 
     /// One logic frame.
@@ -108,95 +158,8 @@ public abstract partial class Battle
             GameTime.Tick();
             UpdateInProgress();
         }
-        if (!hasEnded)
-            ProcessGameEnd();
+        ProcessGameEnd();
     }
-
-    private void UpdateInProgress()
-    {
-        EventBroker?.BeginWrite(CurrentFrame);
-        BattleSummary?.SetWriteFrame(CurrentFrame);
-        CoroutineManager.Update();
-        ProcessCommand();
-        spawnProcessor.Update(this);
-        ProcessCharacter();
-        PlayerGroup.Update(this);
-        EnemyGroup.Update(this);
-        ProcessEntityUpdate();
-        ProcessLogicEffect();
-        PlayerGroup.UpdatePassive(this);
-        EnemyGroup.UpdatePassive(this);
-        LogicEffectProcessor.Process(this);
-        CoroutineManager.LateUpdate();
-        if (BattleSummary != null)
-            foreach (var character in AllActiveCharacters)
-                BattleSummary.WriteHeroHitPoint(character.EntityId, CurrentFrame, character.HitPoint);
-        EventBroker?.EndWrite();
-        ProcessRemove();
-    }
-
-    private void ProcessCommand()
-    {
-        CommandQueue?.Deliver(this);
-        CommandExecuter?.Process(this);
-    }
-
-    /// All statuses change before anyone decides.
-    private void ProcessCharacter()
-    {
-        for (int i = 0, count = AllActiveCharacters.Count; i < count; i++)
-        {
-            AllActiveCharacters[i].ApplyStatusChange(this);
-            AllActiveCharacters[i].ApplyImmuneChange();
-        }
-        for (int i = 0, count = AllActiveCharacters.Count; i < count; i++)
-            AllActiveCharacters[i].Decide(this);
-    }
-
-    private void ProcessLogicEffect()
-    {
-        if (delayedLogicEffects.Remove(CurrentFrame, out var due))
-            foreach (var (effect, modifiers) in due)
-                PushIfAllowed(effect, modifiers);
-        LogicEffectProcessor.Process(this);
-    }
-
-    private void PushIfAllowed(LogicEffect effect, List<AbilityModifier>? modifiers)
-    {
-        if (modifiers is not { Count: > 0 } || SkillService.CheckConditionalModifiers(this, effect.Invoker, effect.Target, modifiers))
-            LogicEffectProcessor.Push(effect);
-    }
-
-    /// Hands an effect over, now or some frames later; its conditions are asked when it is due.
-    public void Push(LogicEffect effect, int startDelay, List<AbilityModifier>? abilityModifierList)
-    {
-        if (startDelay == 0)
-        {
-            PushIfAllowed(effect, abilityModifierList);
-            return;
-        }
-        if (!delayedLogicEffects.TryGetValue(CurrentFrame + startDelay, out var due))
-            delayedLogicEffects[CurrentFrame + startDelay] = due = [];
-        due.Add((effect, abilityModifierList));
-    }
-
-    public void Enqueue(BattleCommand command)
-    {
-        if (CommandQueue == null)
-            return;
-        if (command.IssuedFrame == 0)
-            command.IssuedFrame = CurrentFrame;
-        CommandQueue.Enqueue(command);
-    }
-
-    /// The player calls the tactical support unit: at once, between frames.
-    public void QueueUseTacticSupport() => PlayerGroup.SkillActor?.UseSkill(this);
-
-    public BattleEventSnapshot? FindSnapshot(int frame) => EventBroker?.FindSnapshot(frame);
-
-    public BattleEventSnapshot? PopSnapshot() => PopSnapshot(CurrentFrame);
-
-    public BattleEventSnapshot? PopSnapshot(int frame) => EventBroker?.PopSnapshot(frame);
 
     public void Pause()
     {
@@ -206,7 +169,7 @@ public abstract partial class Battle
         GameState = BattleLogicState.Paused;
     }
 
-    /// A battle that has ended stays finished.
+    /// Leaving the fight pauses a finished battle too; it stays finished when it is resumed.
     public void Resume()
     {
         if (state == BattleLogicState.InProgress)
@@ -215,7 +178,111 @@ public abstract partial class Battle
         GameState = hasEnded ? BattleLogicState.Finished : BattleLogicState.InProgress;
     }
 
-    /// Enemies don't count here: a stage is won by its script.
+    /// The first end wins.
+    public void EndBattle(BattleEndType endType)
+    {
+        if (hasEnded)
+            return;
+        Finish();
+        FinalizeSummary(endType, Math.Min(CurrentGameTimeFrame, MaxDurationFrame));
+    }
+
+    /// Now, or `startDelay` frames later; the modifiers are asked when the effect is due.
+    public void Push(LogicEffect effect, int startDelay = 0, IList<AbilityModifier>? abilityModifierList = null)
+    {
+        if (startDelay == 0)
+        {
+            PushWhenAllowed(effect, abilityModifierList);
+            return;
+        }
+        var frame = CurrentFrame + startDelay;
+        if (!delayedLogicEffects.TryGetValue(frame, out var waiting))
+            delayedLogicEffects.Add(frame, waiting = []);
+        waiting.Add((effect, abilityModifierList));
+    }
+
+    public void Enqueue(BattleCommand command)
+    {
+        if (CommandQueue is not { } queue)
+            return;
+        if (command.IssuedFrame == 0)
+            command.IssuedFrame = CurrentFrame;
+        queue.Enqueue(command);
+    }
+
+    /// Acts between frames, at the moment of the call.
+    public void QueueUseTacticSupport() => PlayerGroup.SkillActor?.UseSkill(this);
+
+    public BattleEventSnapshot? FindSnapshot(int frame) => EventBroker?.FindSnapshot(frame);
+
+    public BattleEventSnapshot? PopSnapshot() => PopSnapshot(CurrentFrame);
+
+    public BattleEventSnapshot? PopSnapshot(int frame) => EventBroker?.PopSnapshot(frame);
+
+    public void BeginWriteEventSnapshot(int currentFrame) => EventBroker?.BeginWrite(currentFrame);
+
+    public void EndWriteEventSnapshot() => EventBroker?.EndWrite();
+
+    public void BeginSummary() => BattleSummary?.SetWriteFrame(CurrentFrame);
+
+    public void FinalizeSummary(BattleEndType endType, int endFrame)
+    {
+        if (BattleSummary is not { } summary)
+            return;
+        var winner = DecideWinner(endType);
+        summary.Finalize(this, winner, endType, endFrame, (float)Stopwatch.GetElapsedTime(StartTickRealTime).TotalSeconds);
+    }
+
+    protected virtual GroupTag DecideWinner(BattleEndType endType) =>
+        endType == BattleEndType.Clear ? PlayerGroup.GroupTag : EnemyGroup.GroupTag;
+
+    protected abstract void InitGroups(BattleSetting battleSetting);
+
+    /// The player's team against what the stage spawns.
+    protected CharacterGroup InitPlayerAgainstStage(BattleSetting battleSetting)
+    {
+        playerGroup = TeamFactory.CreatePlayerGroup(this, battleSetting.LeftTeam!);
+        return TeamFactory.CreateEnemyGroup(this, battleSetting.RightTeam!);
+    }
+
+    protected void AnnounceGroups()
+    {
+        MapFriendOrFoe(PlayerGroup.GroupTag, EnemyGroup.GroupTag);
+        OnCharacterGroupInitialized(EventArgs.Empty);
+    }
+
+    /// Each kind calls it after the common construction: nothing raised until then is recorded.
+    protected void StartRecording()
+    {
+        EventBroker = new BattleEventBroker(this);
+        BattleSummary = new BattleSummary(this);
+        CommandQueue = new LocalCommandQueue();
+        CommandExecuter = new BattleCommandExecuter();
+    }
+
+    protected virtual void PrepareGroup()
+    {
+        if (PlayerGroup is { } player)
+        {
+            player.InitHexaBuff(this);
+            player.ApplyHexaBuff(this);
+        }
+        PreparePassives();
+    }
+
+    protected void PreparePassives()
+    {
+        PreparePassives(PlayerGroup);
+        PreparePassives(EnemyGroup);
+    }
+
+    private void PreparePassives(CharacterGroup? group)
+    {
+        group?.InitPassive(this);
+        group?.EnablePassive(this);
+    }
+
+    /// A wipe in the last frame ends as such, not as a time-out. Enemies are never counted: the stage's script ends a cleared battle.
     protected virtual void ProcessGameEnd()
     {
         if (!PlayerHasSurvivor)
@@ -224,52 +291,107 @@ public abstract partial class Battle
             EndBattle(BattleEndType.TimeOut);
     }
 
-    /// The first end wins.
-    public void EndBattle(BattleEndType endType)
+    protected void Finish()
     {
-        if (!Finish())
-            return;
-        var seconds = RealTimeTicks == null ? 0f : (float)new TimeSpan(RealTimeTicks() - StartTickRealTime).TotalSeconds;
-        BattleSummary?.Finalize(this, DecideWinner(endType), endType, Math.Min(CurrentGameTimeFrame, MaxDurationFrame), seconds);
-    }
-
-    protected bool Finish()
-    {
-        if (hasEnded)
-            return false;
         hasEnded = true;
+        GroundCommandActivateConfrontationGauge.Forget();
         GameState = BattleLogicState.Finished;
-        return true;
     }
 
-    protected virtual GroupTag DecideWinner(BattleEndType endType) => endType == BattleEndType.Clear ? PlayerGroup.GroupTag : EnemyGroup.GroupTag;
+    protected bool HasEnded => hasEnded;
 
-    protected virtual void PrepareGroup()
+    /// The order of these steps is the battle's rule of who acts before whom.
+    private void UpdateInProgress()
     {
-        PlayerGroup.InitHexaBuff(this);
-        PlayerGroup.ApplyHexaBuff(this);
-        PreparePassives();
+        BeginWriteEventSnapshot(CurrentFrame);
+        BeginSummary();
+        CoroutineManager.Instance.Update();
+        ProcessCommand();
+        spawnProcessor.Update(this);
+        ProcessCharacter();
+        ProcessGroupUpdate();
+        ProcessEntityUpdate();
+        ProcessLogicEffect();
+        ProcessEntityPassiveUpdate();
+        CoroutineManager.Instance.LateUpdate();
+        WriteSummaryPerFrame();
+        EndWriteEventSnapshot();
+        ProcessRemove();
     }
 
-    protected void PreparePassives()
+    private void ProcessCommand()
     {
-        PlayerGroup.InitPassive(this);
-        PlayerGroup.EnablePassive(this);
-        EnemyGroup.InitPassive(this);
-        EnemyGroup.EnablePassive(this);
+        CommandQueue?.Deliver(this);
+        CommandExecuter?.Process(this);
     }
-}
 
-/// The combat constants as plain numbers: each read of a row deciphers.
-public sealed class BattleConstants
-{
-    public BattleConstants()
+    /// Everybody's statuses change before anybody decides. Who joins meanwhile waits for the next frame.
+    private void ProcessCharacter()
     {
-        var row = ConstData.CombatData;
-        DyingTime = row.DyingTime;
-        CrowdControlFactor = row.CrowdControlFactor;
+        var count = AllActiveCharacters.Count;
+        for (var i = 0; i < count; i++)
+        {
+            AllActiveCharacters[i].ApplyStatusChange(this);
+            AllActiveCharacters[i].ApplyImmuneChange();
+        }
+        for (var i = 0; i < count; i++)
+            AllActiveCharacters[i].Decide(this);
     }
 
-    public long DyingTime { get; }
-    public long CrowdControlFactor { get; }
+    private void ProcessGroupUpdate()
+    {
+        PlayerGroup?.Update(this);
+        EnemyGroup?.Update(this);
+    }
+
+    protected virtual void ProcessEntityUpdate()
+    {
+        for (int i = 0, count = AllActiveCharacters.Count; i < count; i++)
+            AllActiveCharacters[i].Update(this);
+        ProcessSkillEntities();
+    }
+
+    private void ProcessLogicEffect()
+    {
+        if (delayedLogicEffects.Remove(CurrentFrame, out var due))
+            foreach (var (effect, modifiers) in due)
+                PushWhenAllowed(effect, modifiers);
+        LogicEffectProcessor.Process(this);
+    }
+
+    /// Tells how many effects and reserved spawns wait, and for when.
+    internal void InspectWaiting(Action<int> write)
+    {
+        write(spawnProcessor.ReservedCount);
+        foreach (var (frame, effects) in delayedLogicEffects)
+        {
+            write(frame);
+            foreach (var (effect, _) in effects)
+            {
+                write(effect.SkillId);
+                write(effect.TargetEntityId.UniqueId);
+            }
+        }
+    }
+
+    private void PushWhenAllowed(LogicEffect effect, IList<AbilityModifier>? modifiers)
+    {
+        if (modifiers is not { Count: > 0 } || SkillService.CheckConditionalModifiers(this, effect.Invoker, effect.Target, modifiers))
+            LogicEffectProcessor.Push(effect);
+    }
+
+    private void ProcessEntityPassiveUpdate()
+    {
+        PlayerGroup?.UpdatePassive(this);
+        EnemyGroup?.UpdatePassive(this);
+        LogicEffectProcessor.Process(this);
+    }
+
+    private void WriteSummaryPerFrame()
+    {
+        if (BattleSummary is not { } summary)
+            return;
+        for (var i = 0; i < AllActiveCharacters.Count; i++)
+            summary.WriteHeroHitPoint(AllActiveCharacters[i].EntityId, CurrentFrame, AllActiveCharacters[i].HitPoint);
+    }
 }

@@ -1,105 +1,63 @@
+using System.Collections;
+
 namespace Zorv.Battles;
 
-/// What a logic routine yields: the pass in which it goes on.
-public abstract class LogicWait(int waitCount)
-{
-    /// The next early pass, and the next late one.
-    public static readonly LogicWait Frame = new WaitForPreUpdate(1);
-    public static readonly LogicWait LateFrame = new WaitForLateUpdate(1);
-
-    public int WaitCount { get; } = waitCount;
-}
-
-/// In the n-th early pass that begins after the yield.
-public class WaitForPreUpdate(int waitForUpdateCount) : LogicWait(waitForUpdateCount);
-
-public sealed class WaitForLateUpdate(int waitForUpdateCount) : LogicWait(waitForUpdateCount);
-
-/// Counts 33 milliseconds to a frame: five seconds are 151 frames.
-public sealed class WaitForSeconds(float seconds) : WaitForPreUpdate(FramesOf(seconds))
-{
-    private static readonly float millisecondsPerFrame = new TimeSpan(LogicGameTime.TicksPerFrame).Milliseconds;
-
-    private static int FramesOf(float seconds)
-    {
-        var milliseconds = seconds * 1000f;
-        return Truncate.ToInt32(Math.Round((double)(milliseconds / millisecondsPerFrame), 4, MidpointRounding.ToEven));
-    }
-
-    public static WaitForSeconds OfMilliseconds(long milliseconds) => new(milliseconds * 0.001f);
-}
-
-/// Until the other routine, which starts at once, is gone.
-public sealed class WaitForCoroutine : WaitForPreUpdate
-{
-    public WaitForCoroutine(CoroutineManager manager, IEnumerator<LogicWait?> coroutine) : base(0)
-    {
-        Coroutine = coroutine;
-        manager.StartCoroutine(coroutine);
-    }
-
-    public IEnumerator<LogicWait?> Coroutine { get; }
-}
-
-/// Runs one battle's routines: in an early and a late pass of every frame, newest first.
+/// Runs the battle's small processes that span several logic frames. All waits are counted in passes,
+/// so a routine goes on in the same logic frame on every device and at every speed.
 public sealed class CoroutineManager
 {
-    private sealed class CoroutineInfo(IEnumerator<LogicWait?> enumerator)
-    {
-        public readonly IEnumerator<LogicWait?> Enumerator = enumerator;
-        public int WaitCount;
-        public bool IsStopCalled;
-        public bool HasEnded;
-    }
-
     private readonly List<CoroutineInfo> coroutineList = [];
+    private readonly List<CoroutineInfo> removeList = [];
 
-    public void Clear() => coroutineList.Clear();
-
-    /// The first step runs inside the call. A routine that runs already isn't started again.
-    public void StartCoroutine(IEnumerator<LogicWait?> routine)
+    private CoroutineManager()
     {
-        if (Find(routine) is { IsStopCalled: false })
+    }
+
+    public static CoroutineManager Instance => Nested.instance;
+
+    public TimeSpan SecondPerFrame { get; private set; }
+
+    /// Forgets every routine; the next battle begins with an empty runner.
+    public void Initialize(TimeSpan secondPerFrame)
+    {
+        SecondPerFrame = secondPerFrame;
+        coroutineList.Clear();
+        removeList.Clear();
+    }
+
+    /// Runs the first step at once. A routine that is already running is left alone.
+    public void StartCoroutine(IEnumerator coroutine)
+    {
+        if (Find(coroutine) is { IsStopCalled: false })
             return;
-        var info = new CoroutineInfo(routine);
+        var info = new CoroutineInfo(coroutine, 0, false);
         coroutineList.Add(info);
-        if (routine.MoveNext() && routine.Current is { } wait and not WaitForCoroutine)
-            info.WaitCount = wait.WaitCount - 1;
+        if (coroutine.MoveNext() && coroutine.Current is not WaitForCoroutine)
+            info.WaitCount = CountOf(coroutine.Current) ?? 0;
     }
 
-    public IEnumerator<LogicWait?> Start(IEnumerable<LogicWait?> steps)
+    /// Takes effect at the start of the next pre-update pass.
+    public void StopCoroutine(IEnumerator? coroutine)
     {
-        var routine = steps.GetEnumerator();
-        StartCoroutine(routine);
-        return routine;
-    }
-
-    /// Takes effect at the start of the next early pass.
-    public void StopCoroutine(IEnumerator<LogicWait?>? routine)
-    {
-        if (routine != null && Find(routine) is { } info)
+        if (coroutine != null && Find(coroutine) is { } info)
             info.IsStopCalled = true;
     }
 
-    private CoroutineInfo? Find(IEnumerator<LogicWait?> routine)
-    {
-        foreach (var info in coroutineList)
-            if (ReferenceEquals(info.Enumerator, routine))
-                return info;
-        return null;
-    }
-
+    /// Newest first. Routines started meanwhile have had their step and wait for the next pass.
     public void Update()
     {
-        RemoveWhere(isStopped: true);
+        for (var i = coroutineList.Count - 1; i >= 0; i--)
+            if (coroutineList[i].IsStopCalled)
+                coroutineList.RemoveAt(i);
         for (var i = coroutineList.Count - 1; i >= 0; i--)
         {
             var info = coroutineList[i];
-            if (info.Enumerator.Current is WaitForLateUpdate || IsWaitingForOther(info))
+            var current = info.Enumerator.Current;
+            if (current is WaitForLateUpdate || current is WaitForCoroutine wait && Find(wait.Coroutine) != null)
                 continue;
             Advance(info);
         }
-        RemoveWhere(isStopped: false);
+        RemoveEnded();
     }
 
     public void LateUpdate()
@@ -107,25 +65,72 @@ public sealed class CoroutineManager
         for (var i = coroutineList.Count - 1; i >= 0; i--)
             if (coroutineList[i].Enumerator.Current is WaitForLateUpdate)
                 Advance(coroutineList[i]);
-        RemoveWhere(isStopped: false);
+        RemoveEnded();
     }
 
-    private bool IsWaitingForOther(CoroutineInfo info) => info.Enumerator.Current is WaitForCoroutine wait && Find(wait.Coroutine) != null;
+    /// Calls back with every routine of the simulation itself and its passes still to wait, oldest first.
+    /// Those that the presentation runs here are left out: they must not tell two equal battles apart.
+    internal void Inspect<T>(ref T reader) where T : IRoutineReader
+    {
+        foreach (var info in coroutineList)
+            if (info.Enumerator.GetType().Namespace == typeof(CoroutineManager).Namespace)
+                reader.Read(info.Enumerator, info.WaitCount);
+    }
 
     private void Advance(CoroutineInfo info)
     {
         if (info.WaitCount >= 1)
+        {
             info.WaitCount--;
-        else if (!info.Enumerator.MoveNext())
-            info.HasEnded = true;
-        else if (info.Enumerator.Current is { } wait && !IsWaitingForOther(info))
-            info.WaitCount = wait.WaitCount - 1;
+            return;
+        }
+        if (!info.Enumerator.MoveNext())
+        {
+            removeList.Add(info);
+            return;
+        }
+        var current = info.Enumerator.Current;
+        if (current is WaitForCoroutine wait && Find(wait.Coroutine) != null)
+            return;
+        info.WaitCount = CountOf(current) ?? info.WaitCount;
     }
 
-    private void RemoveWhere(bool isStopped)
+    private void RemoveEnded()
     {
-        for (var i = coroutineList.Count - 1; i >= 0; i--)
-            if (isStopped ? coroutineList[i].IsStopCalled : coroutineList[i].HasEnded)
-                coroutineList.RemoveAt(i);
+        foreach (var info in removeList)
+            coroutineList.Remove(info);
+        removeList.Clear();
     }
+
+    private static int? CountOf(object? wait) => wait switch
+    {
+        WaitForPreUpdate update => update.WaitCount - 1,
+        WaitForLateUpdate update => update.WaitCount - 1,
+        _ => null,
+    };
+
+    private CoroutineInfo? Find(IEnumerator coroutine)
+    {
+        foreach (var info in coroutineList)
+            if (ReferenceEquals(info.Enumerator, coroutine))
+                return info;
+        return null;
+    }
+
+    private sealed class CoroutineInfo(IEnumerator enumerator, int waitCount, bool isStopCalled)
+    {
+        public readonly IEnumerator Enumerator = enumerator;
+        public int WaitCount = waitCount;
+        public bool IsStopCalled = isStopCalled;
+    }
+
+    private static class Nested
+    {
+        internal static readonly CoroutineManager instance = new();
+    }
+}
+
+internal interface IRoutineReader
+{
+    void Read(IEnumerator routine, int waitCount);
 }

@@ -36,13 +36,16 @@ public static class DataManager
     /// The table refers to the given bytes; they are not copied.
     public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot<T>
     {
-        var root = bytes.Length < 8 ? -1 : BitConverter.ToInt32(bytes, 0);
-        var vtable = root < 4 || root > bytes.Length - 4 ? -1 : root - BitConverter.ToInt32(bytes, root);
-        if (vtable < 0 || vtable > bytes.Length - 4)
-            throw new DataException($"{typeof(T).Name} is damaged: it is no table file.");
+        var root = Check(bytes, T.TableName);
         if (T.IsKeyed)
             T.InitKey(TableEncryptionService.CreateKey(T.TableName));
         return T.At(bytes, root);
+    }
+
+    private static int Check(byte[] bytes, string tableName)
+    {
+        var table = TableCatalog.Find(tableName)!;
+        return TableCheck.Find(bytes, table) is { } fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.") : BitConverter.ToInt32(bytes, 0);
     }
 
     /// Empty when there is none, as after start-up.
@@ -50,11 +53,16 @@ public static class DataManager
 
     public static bool GetTable(string tableName, out object? flatbufferObject) => tableDic.TryGetValue(XXHashService.CalculateHash(tableName), out flatbufferObject);
 
+    /// The decoded file in an array of its own; null when there is no such table.
+    public static byte[]? GetTableAsBytes<T>() where T : struct, ITableRoot<T> => HasTable<T>() ? GetTable<T>().ByteBuffer.ToFullArray() : null;
+
     public static bool HasTable<T>() where T : struct => tableDic.ContainsKey(Key<T>.Value);
 
     public static void ClearFlatTableObject() => tableDic = [];
 
     // Accessors. One that is registered is never replaced.
+
+    internal static IEnumerable<IData> All => dataDic.Values;
 
     public static void Add<T>() where T : class, IData, new()
     {
@@ -69,6 +77,9 @@ public static class DataManager
 
     /// Null when it was never loaded: some accessors are loaded by the screens that need them.
     public static T? Get<T>() where T : DataBase => dataDic.TryGetValue(Key<T>.Value, out var data) ? (T)data : null;
+
+    /// For callers that can't do without it.
+    public static T Need<T>() where T : DataBase => Get<T>() ?? throw new DataException($"{typeof(T).Name} is not loaded.");
 
     public static bool Has<T>() where T : IData => dataDic.ContainsKey(Key<T>.Value);
 

@@ -8,10 +8,10 @@ public static partial class DataValidator
     /// Receives every line, with the accessor being checked.
     public static Action<string?, string>? Sink { get; set; }
 
-    public static string RawDataPath { get; private set; } = "";
-    public static string TableBasePath { get; private set; } = "";
-    public static bool DevStream { get; private set; }
-    public static string? Step { get; private set; }
+    public static string RawDataPath { get; set; } = "";
+    public static string TableBasePath { get; set; } = "";
+    public static bool DevStream { get; set; }
+    public static string? Step { get; set; }
     public static List<string>? ErrorLogs { get; private set; }
 
     public static void Initialize() => ErrorLogs = [];
@@ -71,27 +71,5 @@ public static partial class DataValidator
             return true;
         WriteErrorLog($"{idName}: {uniqueId} is not uniqueId. It's duplicated.");
         return false;
-    }
-
-    /// Whether the thing that a parcel names exists at all.
-    public static bool ValidateParcel(ParcelType parcelType, long parcelUniqueId, string logStr)
-    {
-        var characters = DataManager.Get<CharacterData>();
-        switch (parcelType)
-        {
-            case ParcelType.Character or ParcelType.TSS when characters != null:
-                var kind = parcelType == ParcelType.TSS ? "TSS " : "";
-                if (!characters.TryGetCharacterData(parcelUniqueId, out var character))
-                    WriteErrorLog($"[ValidateParcel] Character Define Excel is null. CharacterUniqueId = {parcelUniqueId}. in {logStr}");
-                else if (character.ProductionStep != ProductionStep.Release)
-                    WriteErrorLog($"[ValidateParcel] Warning : {kind}CharacterUniqueId = {parcelUniqueId} is not released yet, current production step is {character.ProductionStep}");
-                if (parcelType == ParcelType.TSS && !characters.HasTSSExcel(parcelUniqueId))
-                    WriteErrorLog($"[ValidateParcel] CharacterUniqueId = {parcelUniqueId} does not have TSSExcel.");
-                break;
-            case ParcelType.Equipment when DataManager.Get<EquipmentItemData>() is { } equipments && !equipments.HasEquipmentData(parcelUniqueId):
-                WriteErrorLog($"[ValidateParcel] No EquipmentItemData({parcelUniqueId}. in {logStr})");
-                break;
-        }
-        return true;
     }
 }

@@ -1,0 +1,89 @@
+using System.Diagnostics;
+using System.IO.Hashing;
+using System.Text;
+
+namespace Zorv.ContentBuilder;
+
+/// A built file and the address under which the game asks for it.
+public sealed record BuiltAsset(string Address, string Kind, string File);
+
+/// What can be rebuilt by itself: its name, the text it is made from, and its maker.
+public sealed record ArtGroup(string Name, string Source, Action<Output> Make);
+
+/// Where a group leaves its files.
+public sealed class Output(string folder)
+{
+    readonly List<string> lines = [];
+
+    public void Add(string address, string kind, string extension, ReadOnlySpan<byte> bytes)
+    {
+        var file = address.Replace('/', '~') + extension;
+        File.WriteAllBytes(Path.Combine(folder, file), bytes);
+        lock (lines) lines.Add($"{address}\t{kind}\t{file}");
+    }
+
+    public void Text(string address, string kind, string text) => Add(address, kind, kind == "table" ? ".tsv" : ".txt", Encoding.UTF8.GetBytes(text));
+
+    internal void Close() => File.WriteAllLines(Path.Combine(folder, ArtBuilder.Index), lines.Order(StringComparer.Ordinal));
+}
+
+/// Makes all art and sound, or takes it from the cache. A group's folder is named after everything that it is made from,
+/// this program included, so it never goes stale; it appears whole or not at all.
+public static class ArtBuilder
+{
+    internal const string Index = "index.tsv";
+
+    public static IReadOnlyList<BuiltAsset> Build(Action<string>? log = null)
+    {
+        var root = Path.Combine(Sources.Cache, "art");
+        Directory.CreateDirectory(root);
+        var shared = SharedSource();
+        var assets = new List<BuiltAsset>();
+        Parallel.ForEach(ArtGroups.All(), new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, group =>
+        {
+            var folder = Path.Combine(root, $"{group.Name}-{Hash(shared + group.Source)}");
+            if (!File.Exists(Path.Combine(folder, Index)))
+            {
+                var watch = Stopwatch.StartNew();
+                Make(group, folder);
+                log?.Invoke($"{group.Name}: {watch.ElapsedMilliseconds} ms");
+            }
+            var read = File.ReadLines(Path.Combine(folder, Index)).Select(line => line.Split('\t'))
+                .Select(parts => new BuiltAsset(parts[0], parts[1], Path.Combine(folder, parts[2]))).ToArray();
+            lock (assets) assets.AddRange(read);
+        });
+        foreach (var twice in assets.GroupBy(asset => (asset.Address.ToLowerInvariant(), asset.Kind)).Where(same => same.Count() > 1))
+            throw new InvalidOperationException($"two drawings claim the address {twice.First().Address}");
+        return [.. assets.OrderBy(asset => asset.Address, StringComparer.Ordinal)];
+    }
+
+    static void Make(ArtGroup group, string folder)
+    {
+        var unfinished = $"{folder}.{Environment.ProcessId}";
+        Directory.CreateDirectory(unfinished);
+        try
+        {
+            var output = new Output(unfinished);
+            group.Make(output);
+            output.Close();
+            // Another builder may have finished the same folder meanwhile.
+            if (Directory.Exists(folder)) Directory.Delete(unfinished, true);
+            else Directory.Move(unfinished, folder);
+        }
+        catch
+        {
+            Directory.Delete(unfinished, true);
+            throw;
+        }
+    }
+
+    static string SharedSource()
+    {
+        var text = new StringBuilder();
+        text.Append(typeof(ArtBuilder).Module.ModuleVersionId);
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "art")).Order(StringComparer.Ordinal)) text.Append(File.ReadAllText(file));
+        return text.Append(File.ReadAllText(Path.Combine(Sources.Content, "ui", "styles"))).ToString();
+    }
+
+    static string Hash(string text) => Convert.ToHexStringLower(XxHash128.Hash(Encoding.UTF8.GetBytes(text)))[..20];
+}

@@ -1,0 +1,20 @@
+namespace Zorv.ContentBuilder;
+
+/// Everything that is drawn, cut into pieces that can be made side by side and kept apart.
+public static class ArtGroups
+{
+    public static IEnumerable<ArtGroup> All()
+    {
+        // The title and the loading pictures show characters, so they follow the characters' descriptions.
+        var cast = string.Concat(Character.All.Value.Select(who => who.Text));
+        yield return new("pictures", cast, Pictures.Fixed);
+        foreach (var (name, _) in Scenery.All) yield return new("place-" + name, "", output => Pictures.Place(output, name));
+        for (var i = 1; i <= 5; i++)
+        {
+            var number = i;
+            yield return new("loading-" + number, cast, output => Pictures.Loading(output, number));
+        }
+        yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
+        foreach (var who in Character.All.Value) yield return new("character-" + who.Id, who.Text, output => Pictures.Character(output, who));
+    }
+}

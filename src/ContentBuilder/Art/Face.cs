@@ -1,0 +1,165 @@
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+public enum Lids { Open, Half, Closed, Happy, Wide }
+
+/// What a face does: the choices of one mood.
+public sealed record Mood(string Name, Lids Lids, string Mouth, float BrowTurn = 0, float BrowLift = 0, double Blush = 0.28, string? Mark = null)
+{
+    public static readonly Mood[] All =
+    [
+        new("Normal", Lids.Open, "", 0, 0),
+        new("Smile", Lids.Happy, "open", 0, 5, 0.45),
+        new("Angry", Lids.Half, "shout", 15, -7, 0.2, "anger"),
+        new("Sad", Lids.Half, "sad", -13, 3, 0.2, "tear"),
+        new("Surprised", Lids.Wide, "o", -3, 11, 0.2),
+        new("Shy", Lids.Closed, "small", -10, 4, 0.75, "sweat"),
+        new("Proud", Lids.Open, "grin", 8, 3, 0.3, "shine"),
+    ];
+}
+
+/// Eyes, brows and cheeks, in the portrait's units.
+public static class Face
+{
+    public static void Draw(SKCanvas canvas, Character who, Mood mood)
+    {
+        canvas.Save();
+        using (var skin = Recipes.All.Outline("head.face")) canvas.ClipPath(skin, SKClipOperation.Intersect, true);
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            canvas.Save();
+            canvas.Translate(256 + side * 50, 298);
+            canvas.Scale(side, 1);
+            Cheek(canvas, mood.Blush);
+            canvas.Restore();
+        }
+        canvas.Restore();
+        Eyes(canvas, who, mood.Lids);
+        Brows(canvas, who, mood);
+        canvas.Stroke("M254 338 L259 343", who.Skin.Line().Mix(who.Skin, 0.2), 3.4f);
+        var mouth = mood.Mouth.Length > 0 ? mood.Mouth : who.Word("mouth", "smile");
+        Recipes.All.Draw(canvas, "mouth." + mouth, who.Own);
+        if (mood.Mark != null) Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
+    }
+
+    public static void Eyes(SKCanvas canvas, Character who, Lids lids)
+    {
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            canvas.Save();
+            canvas.Translate(256 + side * 49, 300);
+            canvas.Scale(side * 1.08f, 1.1f);
+            Eye(canvas, who, lids, side);
+            canvas.Restore();
+        }
+    }
+
+    static void Cheek(SKCanvas canvas, double strength)
+    {
+        using var soft = new SKPaint
+        {
+            IsAntialias = true, Color = Palette.Coral.Alpha(strength), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4),
+        };
+        canvas.DrawOval(26, 50, 22, 11, soft);
+        if (strength > 0.4)
+            for (var i = 0; i < 3; i++) canvas.Stroke($"M{16 + i * 9} 54 L{20 + i * 9} 45", Palette.Coral.Alpha(strength), 2.4f);
+    }
+
+    static void Brows(SKCanvas canvas, Character who, Mood mood)
+    {
+        var own = who.Word("brows", "soft");
+        var turn = mood.BrowTurn + own switch { "stern" => 9, "worried" => -9, _ => 0 };
+        var color = who.Hair.Line().Mix(who.Hair, 0.2);
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            canvas.Save();
+            canvas.Translate(256 + side * 50, 240 - mood.BrowLift);
+            canvas.Scale(side, 1);
+            canvas.RotateDegrees(-turn);
+            canvas.Fill(own == "thick" ? "M-24 3 C-10 -11 14 -11 30 0 C14 -2 -6 -1 -22 10Z" : "M-24 4 C-10 -7 14 -8 30 1 C14 -2 -6 -1 -22 8Z", color);
+            canvas.Restore();
+        }
+    }
+
+    /// One eye about its own centre, x outwards. The upper lid is a filled crescent that thickens outwards.
+    static void Eye(SKCanvas canvas, Character who, Lids lids, int side)
+    {
+        var shape = who.Word("eyes", "round");
+        var (height, tilt, width) = shape switch
+        {
+            "round" => (37f, 1f, 1f),
+            "sharp" => (31f, 9f, 1.06f),
+            "droopy" => (33f, -7f, 1.02f),
+            "sleepy" => (24f, -3f, 1.04f),
+            "cat" => (34f, 11f, 0.98f),
+            "wide" => (41f, 0f, 1.02f),
+            _ => throw new FormatException($"{who.File}: eyes: no shape '{shape}'"),
+        };
+        var lash = who.Hair.Line().Mix(Palette.Ink, 0.35);
+        if (lids is Lids.Closed or Lids.Happy)
+        {
+            canvas.Fill(lids == Lids.Closed
+                ? "M-27 8 C-14 22 14 24 32 6 L40 10 L33 16 C16 33 -14 30 -27 8Z"
+                : "M-28 16 C-16 -14 16 -18 34 12 L38 18 L30 16 C14 -6 -12 -4 -28 16Z", lash);
+            return;
+        }
+        if (lids == Lids.Half) height *= 0.72f;
+        if (lids == Lids.Wide) height *= 1.1f;
+        canvas.Save();
+        canvas.Scale(width, 1);
+        float inY = 8, outY = 2 - tilt, top = -height * 1.28f;
+        using var ball = new SKPathBuilder();
+        ball.MoveTo(-26, inY);
+        ball.CubicTo(-22, top + 2, 16, top - tilt * 0.6f, 30, outY);
+        ball.CubicTo(32, 22, 20, 34, 0, 34);
+        ball.CubicTo(-16, 34, -25, 24, -26, inY);
+        ball.Close();
+        using var white = ball.Detach();
+        canvas.Fill(white, Palette.White);
+        canvas.Save();
+        canvas.ClipPath(white, SKClipOperation.Intersect, true);
+        var small = lids == Lids.Wide ? 0.82f : 1f;
+        using (var iris = Shapes.Path(FormattableString.Invariant($"O 1 2 {21.5f * small} {31 * small}")))
+        {
+            canvas.Fill(iris, who.Iris.Times(0.5, 0.42, 0.62));
+            canvas.Save();
+            canvas.ClipPath(iris, SKClipOperation.Intersect, true);
+            using (var inner = Shapes.Path(FormattableString.Invariant($"O 1 4 {18 * small} {26.5f * small}")))
+                canvas.Fill(inner, Shapes.Gradient(new(0, -24), new(0, 30), who.Iris.Times(0.45, 0.4, 0.58), who.Iris, who.Iris.Lit(0.45)));
+            canvas.Fill("O 1 1 8.5 13", who.Iris.Times(0.25, 0.2, 0.38));
+            canvas.Fill("O 1 26 13 8", who.Iris.Lit(0.62).Alpha(0.85));
+            canvas.Restore();
+        }
+        canvas.Save();
+        canvas.Translate(3, 11);
+        using (var shadow = new SKPath(white))
+        {
+            canvas.ClipPath(shadow, SKClipOperation.Difference, true);
+            canvas.Translate(-3, -11);
+            canvas.Fill("M-60 -70 L60 -70 L60 12 L-60 12Z", new SKColor(70, 55, 110, 90));
+        }
+        canvas.Restore();
+        canvas.Restore();
+        using (var glint = Shapes.Path(FormattableString.Invariant($"O {1 - side * 8} -9 7.5 9")))
+            canvas.Fill(glint, SKColors.White);
+        using (var glint = Shapes.Path(FormattableString.Invariant($"O {1 + side * 9} 14 3.6 4.6")))
+            canvas.Fill(glint, SKColors.White.Alpha(0.9));
+
+        using var lid = new SKPathBuilder();
+        lid.MoveTo(-30, inY + 4);
+        lid.CubicTo(-25, top - 4, 17, top - 7 - tilt * 0.6f, 33, outY - 5);
+        lid.LineTo(43, outY - 12 - tilt * 0.5f);
+        lid.LineTo(39, outY + 1);
+        lid.LineTo(45, outY + 1 - tilt * 0.3f);
+        lid.LineTo(31, outY + 9);
+        lid.CubicTo(18, top + 11 - tilt * 0.4f, -18, top + 10, -30, inY + 4);
+        lid.Close();
+        using var upper = lid.Detach();
+        canvas.Fill(upper, lash);
+        canvas.Stroke("M24 29 C18 35 8 37 -4 37", lash.Mix(who.Skin, 0.25), 2.4f);
+        var fold = top * 0.75f - 12;
+        canvas.Stroke(FormattableString.Invariant($"M-12 {fold + 2} C0 {fold - 3} 14 {fold - 2 - tilt * .4f} 26 {fold + 8 - tilt}"), who.Skin.Line().Mix(who.Skin, 0.35), 2.2f);
+        canvas.Restore();
+    }
+}

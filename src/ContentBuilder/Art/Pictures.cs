@@ -1,0 +1,360 @@
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// Pictures that screens ask for by address, outside the atlas.
+public static class Pictures
+{
+    const string Common = "UIs/01_Common/", Tactics = "UIs/02_Tactics/", Story = "UIs/03_Scenario/", Images = "UIs/00_Images/";
+
+    static readonly Mood calm = Mood.All[0];
+
+    /// For an address that nothing else draws: a card with its folder's sign and its name.
+    public static byte[] StandIn(string address, int width = 256, int height = 256) => Shapes.Picture(width, height, canvas => StandIn(canvas, address, width, height));
+
+    public static void StandIn(SKCanvas canvas, string address, int width, int height)
+    {
+        var name = address[(address.LastIndexOf('/') + 1)..];
+        ReadOnlySpan<SKColor> tints = [Palette.Teal, Palette.Coral, Palette.Sun, Palette.Plum, Palette.Leaf, Palette.Rose, Palette.Slate];
+        var tint = tints[(int)(name.Aggregate(17u, (sum, letter) => sum * 31 + letter) % (uint)tints.Length)];
+        canvas.Clear(tint.Lit(0.55));
+        Stripes(canvas, width, height, tint.Lit(0.42));
+        float size = Math.Min(width, height) * 0.46f, text = Math.Clamp(height * 0.1f, 11, 44);
+        Icons.Glyph(canvas, "glyph." + Sign(address), (width - size) / 2, height * 0.42f - size / 2, size, Palette.White);
+        canvas.Write(name.Replace('_', ' '), width / 2f, height * 0.88f, text, tint.Line(), Align.Center, true, width: width * 0.9f);
+    }
+
+    static string Sign(string address)
+    {
+        ReadOnlySpan<(string Part, string Sign)> signs =
+        [
+            ("Character", "User"), ("Portrait", "User"), ("Equip", "Bag"), ("Weapon", "Swords"), ("Skill", "Bolt"), ("Shop", "Cart"), ("Goods", "Cart"), ("Cafe", "Sofa"), ("School", "School"),
+            ("Campaign", "Map"), ("Stage", "Flag"), ("Raid", "Fire"), ("PVP", "Trophy"), ("Rank", "Medal"), ("Event", "Star"), ("Scenario", "Book"), ("Replay", "Book"), ("Lobby", "Heart"),
+            ("Formation", "Team"), ("Gacha", "Ticket"), ("Enemy", "Aim"),
+        ];
+        foreach (var (part, sign) in signs)
+            if (address.Contains(part, StringComparison.OrdinalIgnoreCase)) return sign;
+        return "Info";
+    }
+
+    static void Stripes(SKCanvas canvas, float width, float height, SKColor color)
+    {
+        var step = Math.Max(24, height / 5);
+        for (var x = -height; x < width + height; x += step * 2) canvas.Fill(FormattableString.Invariant($"M{x} {height} L{x + height * 0.45f} 0 L{x + height * 0.45f + step} 0 L{x + step} {height}Z"), color);
+    }
+
+    /// Two flat planes and a disc, as behind every portrait.
+    public static void Ground(SKCanvas canvas, SKColor color, float width, float height)
+    {
+        canvas.Clear(color);
+        canvas.Fill(FormattableString.Invariant($"M0 {height * 0.66f} L{width} {height * 0.33f} L{width} {height} L0 {height}Z"), Palette.Paper.Alpha(0.27));
+        canvas.Fill(FormattableString.Invariant($"O {width / 2} {height * 0.42f} {width * 0.4f} {width * 0.4f}"), Palette.Paper.Alpha(0.35));
+        for (var row = 0; row < 7; row++)
+            for (var column = 0; column < 7 - row; column++)
+                canvas.Fill(FormattableString.Invariant($"O {width * (0.04f + column * 0.045f)} {height - width * (0.04f + row * 0.045f)} {width * (0.014f - row * 0.0014f)} {width * (0.014f - row * 0.0014f)}"), Palette.White.Alpha(0.5));
+    }
+
+    /// Draws a character so that the point (x, y) of the portrait's units lies in the middle of the picture.
+    static void Place(SKCanvas canvas, Character who, Mood mood, float width, float height, float x, float y, float scale)
+    {
+        canvas.Save();
+        canvas.Translate(width / 2, height / 2);
+        canvas.Scale(scale);
+        canvas.Translate(-x, -y);
+        Portraits.Draw(canvas, who, mood);
+        canvas.Restore();
+    }
+
+    public static byte[] Card(Character who, int width, int height, Mood? mood = null) => Shapes.Picture(width, height, canvas => Card(canvas, who, width, height, mood));
+
+    public static void Card(SKCanvas canvas, Character who, int width, int height, Mood? mood = null)
+    {
+        Ground(canvas, who.Ground, width, height);
+        Place(canvas, who, mood ?? calm, width, height, 256, 318, height / 620f);
+    }
+
+    /// The face alone; it must be known at 64 pixels.
+    public static void Face(SKCanvas canvas, Character who, int size, Mood? mood = null)
+    {
+        canvas.Clear(who.Ground);
+        canvas.Fill(FormattableString.Invariant($"M0 {size * 0.7f} L{size} {size * 0.35f} L{size} {size} L0 {size}Z"), Palette.Paper.Alpha(0.3));
+        Place(canvas, who, mood ?? calm, size, size, 256, who.IsEnemy ? 262 : 276, size / 340f);
+    }
+
+    public static void Character(Output output, Character who)
+    {
+        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "texture", ".png", Shapes.Picture(width, height, draw));
+
+        var portrait = Common + "01_Character/Student_Portrait_" + who.Id;
+        Add(portrait, 404, 456, canvas => Card(canvas, who, 404, 456));
+        Add(portrait + "_Small", 200, 200, canvas => Face(canvas, who, 200));
+        Add(portrait + "_Collection", 404, 456, canvas => Card(canvas, who, 404, 456, who.IsEnemy ? null : Mood.All[1]));
+        Add(Common + "06_EchelonPortrait/Echelon_Portrait_" + who.Id, 320, 520, canvas => Place(canvas, who, calm, 320, 520, 256, 350, 520 / 720f));
+        Add(Tactics + "01_Character/Skill_Portrait_" + who.Id, 256, 320, canvas => Card(canvas, who, 256, 320, who.IsEnemy ? null : Mood.All[6]));
+        Add(Common + "21_EnemyInfo/EnemyInfo_" + who.Id, 320, 320, canvas => Card(canvas, who, 320, 320));
+        Add("Icon/Character_" + who.Id, 64, 64, canvas => Face(canvas, who, 64));
+        if (who.IsEnemy) return;
+        Add(Common + "08_Lobbyillust/LobbyIllust_Icon_" + who.Id, 480, 270, canvas => Memory(canvas, who, 480));
+        Add(Common + "08_Lobbyillust/LobbyIllust_Icon_" + who.Id + "_Small", 240, 135, canvas => Memory(canvas, who, 240));
+    }
+
+    static void Memory(SKCanvas canvas, Character who, float width)
+    {
+        canvas.Scale(width / Scenery.Width);
+        Scenery.Draw(canvas, Scenery.All[who.Id.Sum(letter => letter) % Scenery.All.Length].Name);
+        Place(canvas, who, Mood.All[1], 1920, 1080, 256, 290, 1.5f);
+    }
+
+    public static void Fixed(Output output)
+    {
+        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "texture", ".png", Shapes.Picture(width, height, draw));
+        var drawn = new List<Action>();
+        void Missing(string address, int width = 256, int height = 256) => drawn.Add(() => output.Add(address, "texture", ".png", StandIn(address, width, height)));
+
+        // What shows in place of a picture that can't be loaded.
+        foreach (var address in new[]
+        {
+            "01_Character/Student_Portrait_Error_Small", "02_Equipment/Equipment_Icon_Error", "03_NonEquipment/Material_Icon_Error", "04_Weapon/Weapon_Error", "06_EchelonPortrait/Parcel_TacticalSupport_Error",
+            "06_EchelonPortrait/Echelon_Main_Portrait_Error", "06_EchelonPortrait/Echelon_Main_Portrait_Null", "07_EchelonFormation/Formation_Icon_Error", "08_Lobbyillust/LobbyIllust_Icon_Error", "16_CafeItem/CafeItem_Icon_Error", "21_EnemyInfo/EnemyInfo_Error", "26_ShopContent/Goods_Icon_Error",
+        }) Missing(Common + address);
+        Missing(Common + "01_Character/Student_Portrait_Error", 404, 456);
+        Missing(Tactics + "01_Character/Skill_Portrait_Error", 256, 320);
+        Missing(Tactics + "06_Raid/Portrait_Raidboss_Error");
+        Missing(Tactics + "06_Raid/Bg_Raidboss_Error", 960, 540);
+
+        foreach (var (address, item, color) in new[]
+        {
+            ("Currency_Icon_Gold", "Gold", Palette.Sun), ("Currency_Icon_Gem", "Gem", Palette.Sky), ("Currency_Icon_ActionPoint", "Energy", Palette.Teal), ("Currency_Icon_Exp", "Report", Palette.Sun),
+            ("Currency_Icon_AcademyTicket", "Ticket", Palette.Leaf), ("Currency_Icon_ArenaTicket", "Ticket", Palette.Coral), ("Currency_Icon_RaidTicket", "Ticket", Palette.Plum), ("Currency_Icon_MasterCoin", "Coin", Palette.Plum),
+            ("Item_Icon_Report_0", "Report", Palette.Slate), ("Item_Icon_Report_1", "Report", Palette.Teal), ("Item_Icon_Report_2", "Report", Palette.Sun), ("Item_Icon_Report_3", "Report", Palette.Plum),
+            ("Item_Icon_Book", "Book", Palette.Coral), ("Item_Icon_Disc", "Disc", Palette.Teal), ("Item_Icon_Stone", "Stone", Palette.Plum), ("Item_Icon_Parts", "Parts", Palette.Sun), ("Item_Icon_Chip", "Chip", Palette.Leaf),
+            ("Item_Icon_Tape", "Tape", Palette.Coral), ("Item_Icon_Bouquet", "Bouquet", Palette.Coral), ("Item_Icon_Cake", "Cake", Palette.Rose), ("Item_Icon_Bear", "Bear", Palette.Sand), ("Item_Icon_Box", "Box", Palette.Teal), ("Item_Icon_Coin", "Coin", Palette.Teal),
+        }) drawn.Add(() => Add(Common + "03_NonEquipment/" + address, 192, 192, canvas => Thing(canvas, item, color, 192)));
+        for (var rank = 1; rank <= 12; rank++)
+        {
+            var place = rank;
+            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, place, 192)));
+            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, place, 192)));
+        }
+        foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace" })
+            for (var tier = 1; tier <= 4; tier++)
+            {
+                var step = tier;
+                ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Teal, Palette.Sun, Palette.Plum];
+                var color = colors[step - 1];
+                drawn.Add(() => Add($"{Common}02_Equipment/Equipment_Icon_{slot}_Tier{step}", 192, 192, canvas => Thing(canvas, slot, color, 192)));
+            }
+        foreach (var (name, color) in new[] { ("Chair", Palette.Coral), ("Plant", Palette.Leaf), ("Lamp", Palette.Sun), ("Rug", Palette.Teal), ("Bear", Palette.Sand) })
+            drawn.Add(() => Add($"{Common}16_CafeItem/CafeItem_Icon_{name}", 192, 192, canvas => Thing(canvas, name, color, 192)));
+
+        foreach (var gun in Recipes.All.Names("glyph.gun."))
+            drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => Weapon(canvas, gun)));
+        for (var school = 0; school <= 12; school++)
+        {
+            var number = school;
+            drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{SchoolName(number)}", 192, 192, canvas => Emblem(canvas, number, 192)));
+        }
+
+        foreach (var bullet in Styles.Names("bullet"))
+            drawn.Add(() => Add($"{Tactics}02_SkillIcon/Combat_Attacktype_{bullet}", 96, 96, canvas => Icons.Medal(canvas, "glyph." + (bullet switch { "Explosion" => "Fire", "Pierce" => "Next", "Mystic" => "Star", "Sonic" => "Wave", "Siege" => "Hammer", _ => "Aim" }), Styles.Color("bullet", bullet))));
+        drawn.Add(() => Add(Tactics + "02_SkillIcon/Combat_Attacktype_Error", 96, 96, canvas => Icons.Medal(canvas, "glyph.Question", Palette.Slate)));
+        foreach (var (name, sign, color) in new[]
+        {
+            ("Skill_Icon_Attack", "Aim", Palette.Coral), ("Skill_Icon_Blast", "Fire", Palette.Coral), ("Skill_Icon_Heal", "Healer", Palette.Leaf), ("Skill_Icon_Shield", "Shield", Palette.Teal), ("Skill_Icon_Buff", "Up", Palette.Sun),
+            ("Skill_Icon_Debuff", "Down", Palette.Plum), ("Skill_Icon_Speed", "Fast", Palette.Teal), ("Skill_Icon_Critical", "Star", Palette.Sun), ("Skill_Icon_Area", "Wave", Palette.Navy), ("Skill_Icon_Summon", "Team", Palette.Plum), ("Skill_Error_ExSkill", "Bolt", Palette.Slate),
+        }) drawn.Add(() => Add(Tactics + "02_SkillIcon/" + name, 160, 160, canvas => Skill(canvas, sign, color)));
+
+        foreach (var (word, color) in new[] { ("None", Palette.Slate), ("Main", Palette.Coral), ("Support", Palette.Teal), ("TSS", Palette.Plum) })
+            drawn.Add(() => Add(Images + "ImageFont/ImgFont_" + word, 320, 80, canvas => Icons.SlantedWord(canvas, word.ToUpperInvariant(), 320, 80, 56, color)));
+        foreach (var (word, color) in new[] { ("New", Palette.Teal), ("Hot", Palette.Coral), ("Sale", Palette.Sun) })
+            drawn.Add(() => Add(Common + "26_ShopContent/ImgFont_Shop_" + word, 200, 90, canvas =>
+            {
+                canvas.Shape("M24 12 L190 6 L176 74 L10 80Z", color, 5, 6);
+                canvas.Write(word.ToUpperInvariant(), 100, 60, 46, Palette.White, Align.Center);
+            }));
+
+        for (var tier = 0; tier <= 5; tier++)
+        {
+            var step = tier;
+            ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Cocoa.Lit(0.25), Palette.Slate.Lit(0.4), Palette.Sun, Palette.Teal, Palette.Plum];
+            var color = colors[step];
+            drawn.Add(() => Add(step == 0 ? Common + "18_PVPArena/Icon_Rank_dummy" : $"{Common}30_RaidContent/Raid_RankIcon_0{step}", 192, 192, canvas => Rank(canvas, step, color)));
+        }
+
+        for (var i = 1; i <= 4; i++)
+        {
+            var number = i;
+            string[] scenes = ["Street", "Harbour", "ParkDusk", "Workshop"];
+            drawn.Add(() => Add($"{Common}13_CampaignImage/Campaign_Image_{number:D2}", 800, 450, canvas => Scene(canvas, scenes[number - 1], 800)));
+            drawn.Add(() => Add($"{Story}05_Mode/ChapterBg_{number}", 960, 540, canvas => Scene(canvas, scenes[number - 1], 960)));
+            drawn.Add(() => Add($"{Story}05_Mode/FChapterBg_{number}", 960, 540, canvas => Scene(canvas, scenes[4 - number], 960)));
+        }
+        drawn.Add(() => Add(Common + "18_PVPArena/Arena_Map_Obscured", 640, 360, canvas =>
+        {
+            Scene(canvas, "StreetNight", 640);
+            canvas.ResetMatrix();
+            canvas.DrawColor(Palette.Ink.Alpha(0.62), SKBlendMode.SrcOver);
+            Icons.Glyph(canvas, "glyph.Question", 250, 110, 140, Palette.White);
+        }));
+        foreach (var (place, sign, color) in new[]
+        {
+            ("17_WeekDungeon/WeekDungeon_Image_ChaserA", "Aim", Palette.Coral), ("17_WeekDungeon/WeekDungeon_Image_ChaserB", "Aim", Palette.Sun), ("17_WeekDungeon/WeekDungeon_Image_ChaserC", "Aim", Palette.Teal),
+            ("17_WeekDungeon/WeekDungeon_Image_FindGift", "Gift", Palette.Rose), ("17_WeekDungeon/WeekDungeon_Image_Blood", "Bolt", Palette.Plum),
+            ("17_WeekDungeon/SchoolDungeon_Image_SchoolA", "School", Palette.Teal), ("17_WeekDungeon/SchoolDungeon_Image_SchoolB", "School", Palette.Coral), ("17_WeekDungeon/SchoolDungeon_Image_SchoolC", "School", Palette.Sun),
+        }) drawn.Add(() => Add(Common + place, 560, 320, canvas => Banner(canvas, sign, color, 560, 320)));
+
+        foreach (var (name, color) in new[] { ("Gacha_BG_R", "R"), ("Gacha_BG_SR", "SR"), ("Gacha_BG_SSR", "SSR"), ("Growth_Bg", "N") })
+            drawn.Add(() => Add(Images + "BG/" + name, 960, 540, canvas => Burst(canvas, Styles.Color("rarity", color), 960, 540)));
+        foreach (var kind in new[] { "Char", "TSA", "Weapon" })
+            foreach (var rarity in new[] { "R", "SR", "SSR" })
+                drawn.Add(() => Add($"{Images}Gacha/Img_Gacha_{kind}_{rarity}_Resume", 512, 320, canvas =>
+                {
+                    Burst(canvas, Styles.Color("rarity", rarity), 512, 320);
+                    Icons.SlantedWord(canvas, rarity, 512, 330, 150, Styles.Color("rarity", rarity));
+                }));
+        foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
+            drawn.Add(() => Add($"{Story}03_Emoticon/Emoticon_{emotion}", 192, 192, canvas => Emoticon(canvas, emotion)));
+        foreach (var (name, color, sign) in new[]
+        {
+            ("Menu", Palette.Sky, "Wave"), ("Shop", Palette.Sun, "Cart"), ("Growth", Palette.Leaf, "Up"), ("Recruit", Palette.Rose, "Ticket"), ("Mission", Palette.Teal, "Flag"), ("Battle", Palette.Coral, "Swords"), ("Story", Palette.Sand, "Book"), ("Raid", Palette.Plum, "Fire"),
+        }) drawn.Add(() => Add("UI/Backdrop_" + name, 1480, 832, canvas => Backdrop(canvas, color, sign)));
+
+        drawn.Add(() => Add("UI/Logo", 1000, 430, Title.Logo));
+        drawn.Add(() => Add("UI/Title", 1920, 1080, Title.Backdrop));
+        Parallel.ForEach(drawn, draw => draw());
+    }
+
+    public static void Place(Output output, string scene)
+    {
+        output.Add($"{Story}01_Background/BG_{scene}", "texture", ".png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
+    }
+
+    /// Loading pictures: a place and two who are at home there.
+    public static void Loading(Output output, int number)
+    {
+        var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"), ("HarbourNight", "Ren", "Juno"), ("Street", "Kaya", "Saffi") }[number - 1];
+        output.Add($"{Common}12_Loading/Loading_{number:D2}", "texture", ".png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas =>
+        {
+            Scenery.Draw(canvas, scene);
+            Place(canvas, Who(right), Mood.All[1], 2580, 1080, 256, 300, 1.36f);
+            Place(canvas, Who(left), Mood.All[6], 1500, 1080, 256, 280, 1.42f);
+            using var shade = Shapes.Path("M0 860 L1920 860 L1920 1080 L0 1080Z");
+            canvas.Fill(shade, Shapes.Gradient(new(0, 860), new(0, 1080), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.7)));
+        }));
+    }
+
+    static Character Who(string id) => ContentBuilder.Character.All.Value.First(who => who.Id == id);
+
+    /// The schools have numbers in the tables; the name of their picture is the enumeration's in capitals.
+    static string SchoolName(int number) => number == 0 ? "NONE" : "SCHOOL" + number;
+
+    static void Scene(SKCanvas canvas, string name, float width)
+    {
+        canvas.Scale(width / Scenery.Width);
+        Scenery.Draw(canvas, name);
+    }
+
+    static void Thing(SKCanvas canvas, string item, SKColor color, float size)
+    {
+        canvas.Scale(size / 96);
+        canvas.Translate(48 * 0.08f, 48 * 0.08f);
+        canvas.Scale(0.92f);
+        Recipes.All.Draw(canvas, "item." + item, Icons.Tint(color), 48);
+    }
+
+    public static void Emblem(SKCanvas canvas, int number, float size)
+    {
+        ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Teal, Palette.Coral, Palette.Navy, Palette.Leaf, Palette.Plum, Palette.Sun, Palette.Rose, Palette.Cocoa, Palette.Teal.Mix(Palette.Leaf, 0.5), Palette.Navy.Mix(Palette.Plum, 0.5), Palette.Coral.Mix(Palette.Sun, 0.5), Palette.Slate.Mix(Palette.Navy, 0.5)];
+        var color = colors[number % colors.Length];
+        canvas.Scale(size / 96);
+        canvas.Shape("M48 5 L84 16 C86 52 76 76 48 91 C20 76 10 52 12 16Z", color, 4.5f, 8);
+        canvas.Stroke("M48 12 L78 21 C79 50 70 70 48 83 C26 70 17 50 18 21Z", Palette.White.Alpha(0.45), 2.4f);
+        canvas.Translate(48 * 0.16f, 48 * 0.12f);
+        canvas.Scale(0.84f);
+        Recipes.All.Draw(canvas, "emblem." + number, null, 48);
+    }
+
+    static void Weapon(SKCanvas canvas, string part)
+    {
+        canvas.Translate(24, -96);
+        canvas.Scale(18);
+        Recipes.All.Draw(canvas, part, name => name == "white" ? Palette.Navy.Line() : null, 12, 1);
+        canvas.Translate(0.16f, 0.12f);
+        canvas.Scale(0.985f, 0.975f);
+        Recipes.All.Draw(canvas, part, name => name == "white" ? Palette.Slate : null, 12, 0.8f);
+        canvas.ClipRect(new SKRect(0, 0, 24, 9.2f));
+        Recipes.All.Draw(canvas, part, name => name == "white" ? Palette.Slate.Lit(0.35) : null, 12, 0.8f);
+    }
+
+    static void Skill(SKCanvas canvas, string sign, SKColor color)
+    {
+        Widgets.Plate(canvas, 4, 4, 152, 152, 34, color, 7);
+        canvas.Fill("M20 12 L64 12 L28 142 L12 142 L12 24Z", SKColors.White.Alpha(0.13));
+        Icons.Glyph(canvas, "glyph." + sign, 32, 28, 96, Palette.White);
+    }
+
+    static void Rank(SKCanvas canvas, int tier, SKColor color)
+    {
+        canvas.Shape("M30 96 L96 20 L162 96 L150 150 L96 178 L42 150Z", color.Shade(), 7, 0);
+        canvas.Shape("M48 98 L96 42 L144 98 L134 140 L96 160 L58 140Z", color, 6, 14);
+        if (tier == 0) Icons.Glyph(canvas, "glyph.Minus", 66, 74, 60, Palette.White);
+        for (var i = 0; i < tier; i++)
+            Icons.Glyph(canvas, "glyph.Star", 96 - tier * 13 + i * 26 - 2, 88 - 8 * MathF.Sin((i + 0.5f) / tier * MathF.PI), 30, Palette.White);
+    }
+
+    static void Banner(SKCanvas canvas, string sign, SKColor color, float width, float height)
+    {
+        canvas.Clear(color);
+        Stripes(canvas, width, height, color.Lit(0.12));
+        canvas.Fill(FormattableString.Invariant($"M{width * 0.52f} 0 L{width} 0 L{width} {height} L{width * 0.36f} {height}Z"), color.Shade());
+        Icons.Glyph(canvas, "glyph." + sign, width * 0.55f, height * 0.12f, height * 0.76f, Palette.White.Alpha(0.92));
+    }
+
+    static void Burst(SKCanvas canvas, SKColor color, float width, float height)
+    {
+        using (var all = Shapes.Path(FormattableString.Invariant($"M0 0 L{width} 0 L{width} {height} L0 {height}Z"))) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(0, height), color.Lit(0.2), color.Shade()));
+        canvas.Save();
+        canvas.Translate(width / 2, height / 2);
+        for (var i = 0; i < 16; i++)
+        {
+            canvas.RotateDegrees(22.5f);
+            canvas.Fill(FormattableString.Invariant($"M-10 0 L{-width * 0.09f} {width} L{width * 0.09f} {width} L10 0Z"), SKColors.White.Alpha(0.13));
+        }
+        canvas.Restore();
+        var random = new Random(3);
+        for (var i = 0; i < 26; i++) Icons.Glyph(canvas, "glyph.Star", random.NextSingle() * width, random.NextSingle() * height, 10 + random.NextSingle() * 26, SKColors.White.Alpha(0.35));
+    }
+
+    static void Emoticon(SKCanvas canvas, string emotion)
+    {
+        canvas.Shape("M56 14 L136 14 C164 14 180 32 180 58 L180 104 C180 130 164 148 136 148 L88 148 L48 180 L58 148 L56 148 C28 148 12 130 12 104 L12 58 C12 32 28 14 56 14Z", Palette.White, 7, 8);
+        switch (emotion)
+        {
+            case "Heart": Icons.Glyph(canvas, "glyph.Heart", 46, 32, 100, Palette.Coral); break;
+            case "Question": canvas.Write("?", 96, 118, 104, Palette.Teal, Align.Center); break;
+            case "Shock": canvas.Write("!!", 96, 118, 104, Palette.Coral, Align.Center); break;
+            case "Music": Icons.Glyph(canvas, "glyph.Music", 46, 32, 100, Palette.Teal); break;
+            case "Dots": canvas.Fill("O 56 84 12 12 O 96 84 12 12 O 136 84 12 12", Palette.Slate); break;
+            default:
+                var (x, y) = emotion switch { "Sweat" => (346, 212), "Anger" => (350, 146), _ => (384, 177) };
+                canvas.Translate(96, 82);
+                canvas.Scale(1.7f);
+                canvas.Translate(-x, -y);
+                Recipes.All.Draw(canvas, "mark." + emotion.ToLowerInvariant());
+                break;
+        }
+    }
+
+    /// Quiet ground for menus: slanted planes, fine dots and one large faint sign.
+    static void Backdrop(SKCanvas canvas, SKColor color, string sign)
+    {
+        using (var all = Shapes.Path("M0 0 L1480 0 L1480 832 L0 832Z")) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(1480, 832), color.Lit(0.72), color.Lit(0.5)));
+        canvas.Fill("M0 832 L330 0 L620 0 L290 832Z", SKColors.White.Alpha(0.3));
+        canvas.Fill("M900 832 L1230 0 L1290 0 L960 832Z M1010 832 L1340 0 L1480 0 L1480 300 L1270 832Z", SKColors.White.Alpha(0.24));
+        for (var row = 0; row < 10; row++)
+            for (var column = 0; column < 24; column++)
+                canvas.Fill(FormattableString.Invariant($"O {1480 - column * 22 - row % 2 * 11} {832 - row * 19} {5.4f - row * 0.5f} {5.4f - row * 0.5f}"), color.Alpha(0.5));
+        canvas.RotateDegrees(-12, 1200, 420);
+        Icons.Glyph(canvas, "glyph." + sign, 900, 130, 560, SKColors.White.Alpha(0.34));
+    }
+}

@@ -1,0 +1,86 @@
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// Half-length portraits, put together from layers. The same layers become the parts of the 2D skeleton.
+/// Units: the face's middle line lies at x = 256, the chin at y = 411, the waist at y = 744.
+public static class Portraits
+{
+    public static readonly SKRect Frame = new(-48, -52, 560, 740);
+
+    public static void Back(SKCanvas canvas, Character who)
+    {
+        if (!who.IsEnemy) Recipes.All.Draw(canvas, $"hair.{who.Word("hair", "short")}.back", who.Own);
+    }
+
+    public static void Body(SKCanvas canvas, Character who)
+    {
+        Recipes.All.Draw(canvas, "head.neck", who.Own);
+        Recipes.All.Draw(canvas, "clothes." + who.Word("clothes", "blazer"), who.Own);
+        Recipes.All.Draw(canvas, "neck." + who.Word("neck", "none"), Accent(who, "neck"));
+        if (!who.IsEnemy) Optional(canvas, who, $"hair.{who.Word("hair", "short")}.over");
+    }
+
+    public static void Head(SKCanvas canvas, Character who)
+    {
+        Recipes.All.Draw(canvas, "head.ears", who.Own);
+        Recipes.All.Draw(canvas, "head.face", who.Own);
+        // The fringe's shadow on the forehead.
+        using var face = Recipes.All.Outline("head.face");
+        using var shadow = Hair.Outline(Hair.Fringe(who.Word("fringe", "choppy")));
+        shadow.Transform(SKMatrix.CreateTranslation(5, 13));
+        canvas.Save();
+        canvas.ClipPath(face, SKClipOperation.Intersect, true);
+        canvas.Fill(shadow, who.Skin.Shade());
+        canvas.Restore();
+    }
+
+    public static void Front(SKCanvas canvas, Character who)
+    {
+        foreach (var extra in Extras(who).Where(extra => extra.OnFace)) Recipes.All.Draw(canvas, extra.Part, extra.Own);
+        Hair.Draw(canvas, who.Word("fringe", "choppy"), who.Hair);
+        Optional(canvas, who, $"hair.{who.Word("hair", "short")}.top");
+        foreach (var extra in Extras(who).Where(extra => !extra.OnFace)) Recipes.All.Draw(canvas, extra.Part, extra.Own);
+    }
+
+    public static void Draw(SKCanvas canvas, Character who, Mood mood)
+    {
+        var tilt = float.Parse(who.Word("tilt", "0"), System.Globalization.CultureInfo.InvariantCulture);
+        canvas.Save();
+        canvas.RotateDegrees(tilt * 0.5f, 256, 440);
+        Back(canvas, who);
+        canvas.Restore();
+        Body(canvas, who);
+        canvas.Save();
+        canvas.RotateDegrees(tilt, 256, 440);
+        if (who.IsEnemy) Recipes.All.Draw(canvas, "mask." + who.Word("mask", "bag"), who.Own);
+        else
+        {
+            Head(canvas, who);
+            Face.Draw(canvas, who, mood);
+            Front(canvas, who);
+        }
+        canvas.Restore();
+        Arms(canvas, who);
+    }
+
+    public static void Arms(SKCanvas canvas, Character who) => Optional(canvas, who, $"pose.{who.Word("pose", "none")}.front");
+
+    static void Optional(SKCanvas canvas, Character who, string part)
+    {
+        if (Recipes.All.Has(part)) Recipes.All.Draw(canvas, part, who.Own);
+    }
+
+    static Func<string, SKColor?> Accent(Character who, string key) =>
+        who.Words(key).Count > 1 ? name => name == "trim" ? who.Color(key, "trim", 1) : who.Own(name) : who.Own;
+
+    static IEnumerable<(string Part, bool OnFace, Func<string, SKColor?> Own)> Extras(Character who)
+    {
+        foreach (var word in who.Words("extras"))
+        {
+            var (name, color) = word.Split(':') is [var first, var second] ? (first, Palette.Parse(second)) : (word, who.Trim);
+            yield return ("extra." + name, name is "glasses" or "roundglasses" or "bandage" or "freckles" or "mole" or "eyepatch",
+                text => text == "pin" ? color : who.Own(text));
+        }
+    }
+}

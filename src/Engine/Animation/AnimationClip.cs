@@ -1,0 +1,83 @@
+using Newtonsoft.Json;
+
+namespace Zorv.Engine;
+
+/// Values of a tree of objects over time, and calls at fixed moments.
+[JsonObject(MemberSerialization.OptIn)]
+public sealed class AnimationClip : Asset
+{
+    [JsonProperty]
+    public override string Name { get; set; } = "";
+
+    /// Seconds.
+    [JsonProperty]
+    public float Length { get; set; }
+
+    [JsonProperty]
+    public WrapMode Wrap { get; set; }
+
+    [JsonProperty]
+    public List<ClipTrack> Tracks { get; set; } = [];
+
+    [JsonProperty]
+    public List<ClipEvent> Events { get; set; } = [];
+
+    public static AnimationClip Read(string text) => DataText.Read<AnimationClip>(text);
+
+    public string Write() => DataText.Write(this);
+
+    /// Adds a track; the number of curves follows from the property.
+    public AnimationClip Add(string path, string property, params Curve[] curves)
+    {
+        Tracks.Add(new ClipTrack { Path = path, Property = property, Curves = curves });
+        Length = Math.Max(Length, curves.Max(static curve => curve.End));
+        return this;
+    }
+}
+
+/// One animated property. Of the object's place: "position", "angles" (degrees) and "scale" with three curves, "rotation" (a
+/// quaternion) with four, "active" with one. Otherwise "Component.Member" with one curve a number: 1, 2, 3 or 4.
+public sealed class ClipTrack
+{
+    /// The names from the animated object down, joined by '/'; empty for the object itself.
+    public string Path { get; set; } = "";
+
+    public string Property { get; set; } = "";
+
+    public Curve[] Curves { get; set; } = [];
+}
+
+/// Calls a public operation by name on the components beside the player.
+public sealed class ClipEvent
+{
+    public float Time { get; set; }
+
+    public string Operation { get; set; } = "";
+
+    public object? Argument { get; set; }
+
+    /// The clip that called last; an operation may take the whole event as its argument and ask for it.
+    [JsonIgnore]
+    public AnimationClip? Clip { get; internal set; }
+}
+
+internal static class Clips
+{
+    /// Where in a clip of that length a running time stands.
+    public static float Wrap(float time, float length, WrapMode wrap)
+    {
+        if (length <= 0)
+            return 0;
+        switch (wrap)
+        {
+            case WrapMode.Loop:
+                time %= length;
+                return time < 0 ? time + length : time;
+            case WrapMode.PingPong:
+                time = MathF.Abs(time) % (length * 2);
+                return time > length ? length * 2 - time : time;
+            default:
+                return Math.Clamp(time, 0, length);
+        }
+    }
+}
