@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Zorv.Game.Tests.Battles;
 
-/// Routines run in one place for the whole process, so nothing that fights may run beside these tests.
-[Collection("Battles")]
+/// Routines run in one place for the whole process. Battles need the static data too, so they never run beside these tests.
+[Collection("Static game data")]
 public class RoutineTests
 {
     private readonly CoroutineManager manager = CoroutineManager.Instance;

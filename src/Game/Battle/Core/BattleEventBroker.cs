@@ -4,6 +4,7 @@ namespace Zorv.Battles;
 public sealed class BattleEventBroker
 {
     private BattleEventSnapshot? currentSnapshot;
+    private BattleEventSnapshot? spare;
 
     public BattleEventBroker(Battle battle)
     {
@@ -15,7 +16,23 @@ public sealed class BattleEventBroker
 
     public EventSnapshotCollection BattleSnapshot { get; } = [];
 
-    public void BeginWrite(int frame) => currentSnapshot = new BattleEventSnapshot(frame);
+    /// Whoever asks for it writes into it.
+    private BattleEventSnapshot? Written
+    {
+        get
+        {
+            if (currentSnapshot is { } snapshot)
+                snapshot.IsQuiet = false;
+            return currentSnapshot;
+        }
+    }
+
+    public void BeginWrite(int frame)
+    {
+        currentSnapshot = spare ?? new BattleEventSnapshot();
+        currentSnapshot.Frame = frame;
+        spare = null;
+    }
 
     /// A frame's first snapshot stands: a second one of the same number is dropped.
     public void EndWrite()
@@ -27,7 +44,7 @@ public sealed class BattleEventBroker
 
     public void WriteAskContinue()
     {
-        if (currentSnapshot is { } snapshot)
+        if (Written is { } snapshot)
             snapshot.AskContinue = true;
     }
 
@@ -39,6 +56,13 @@ public sealed class BattleEventBroker
             return null;
         BattleSnapshot.Remove(frame);
         return snapshot;
+    }
+
+    /// Gives back an applied snapshot. One in which nothing stands serves a later frame; others may still be referred to.
+    public void Recycle(BattleEventSnapshot? snapshot)
+    {
+        if (snapshot is { IsQuiet: true })
+            spare = snapshot;
     }
 
     public bool Remove(int frame) => BattleSnapshot.Remove(frame);
@@ -62,41 +86,41 @@ public sealed class BattleEventBroker
         if (battle is null)
             return;
         var effects = battle.LogicEffectProcessor;
-        effects.AttackProcessed += (_, e) => currentSnapshot?.Add(e);
-        effects.LifeGain += (_, e) => currentSnapshot?.Add(e);
-        effects.LogicEffectImmune += (_, e) => currentSnapshot?.Add(e);
-        effects.LogicEffectHit += (_, e) => currentSnapshot?.Add(e);
+        effects.AttackProcessed += (_, e) => Written?.Add(e);
+        effects.LifeGain += (_, e) => Written?.Add(e);
+        effects.LogicEffectImmune += (_, e) => Written?.Add(e);
+        effects.LogicEffectHit += (_, e) => Written?.Add(e);
         battle.BattleEntitySpawned += Battle_BattleEntitySpawned;
         battle.BattleEntityRemoved += Battle_BattleEntityRemoved;
-        battle.EffectAreaSpawned += (_, e) => currentSnapshot?.Add(e);
-        battle.BattleItemActivated += (_, e) => currentSnapshot?.Add(e);
-        battle.BattleItemEffected += (_, e) => currentSnapshot?.Add(e);
-        battle.BattleItemRecognized += (_, e) => currentSnapshot?.Add(e);
-        battle.CharacterPhaseChanged += (_, e) => currentSnapshot?.Add(e);
-        battle.CharacterFormConversion += (_, e) => currentSnapshot?.Add(e);
-        battle.CharacterInteractWithTSS += (_, e) => currentSnapshot?.Add(e);
-        battle.NormalAttackSpawned += (_, e) => currentSnapshot?.Add(e);
-        battle.NormalAttackHit += (_, e) => currentSnapshot?.Add(e);
-        battle.ProjectileSpawned += (_, e) => currentSnapshot?.Add(e);
-        battle.ProjectileCollided += (_, e) => currentSnapshot?.Add(e);
-        battle.BeamSpawned += (_, e) => currentSnapshot?.AddBeamSpawned(e);
-        battle.BeamCollided += (_, e) => currentSnapshot?.AddBeamCollided(e);
-        battle.AuraSpawned += (_, e) => currentSnapshot?.AddAuraSpawned(e);
-        battle.SkillEntityRemoved += (_, e) => currentSnapshot?.Add(e);
-        battle.DotAbilityAttached += (_, e) => currentSnapshot?.AddDotAttach(e);
-        battle.DotAbilityRemoved += (_, e) => currentSnapshot?.AddDotRemove(e);
-        battle.CharacterDied += (_, e) => currentSnapshot?.Add(e);
-        battle.ObstacleDestroyed += (_, e) => currentSnapshot?.AddObstacleDestroy(e);
-        battle.ObstacleStateChanged += (_, e) => currentSnapshot?.AddObstacleStateChange(e);
+        battle.EffectAreaSpawned += (_, e) => Written?.Add(e);
+        battle.BattleItemActivated += (_, e) => Written?.Add(e);
+        battle.BattleItemEffected += (_, e) => Written?.Add(e);
+        battle.BattleItemRecognized += (_, e) => Written?.Add(e);
+        battle.CharacterPhaseChanged += (_, e) => Written?.Add(e);
+        battle.CharacterFormConversion += (_, e) => Written?.Add(e);
+        battle.CharacterInteractWithTSS += (_, e) => Written?.Add(e);
+        battle.NormalAttackSpawned += (_, e) => Written?.Add(e);
+        battle.NormalAttackHit += (_, e) => Written?.Add(e);
+        battle.ProjectileSpawned += (_, e) => Written?.Add(e);
+        battle.ProjectileCollided += (_, e) => Written?.Add(e);
+        battle.BeamSpawned += (_, e) => Written?.AddBeamSpawned(e);
+        battle.BeamCollided += (_, e) => Written?.AddBeamCollided(e);
+        battle.AuraSpawned += (_, e) => Written?.AddAuraSpawned(e);
+        battle.SkillEntityRemoved += (_, e) => Written?.Add(e);
+        battle.DotAbilityAttached += (_, e) => Written?.AddDotAttach(e);
+        battle.DotAbilityRemoved += (_, e) => Written?.AddDotRemove(e);
+        battle.CharacterDied += (_, e) => Written?.Add(e);
+        battle.ObstacleDestroyed += (_, e) => Written?.AddObstacleDestroy(e);
+        battle.ObstacleStateChanged += (_, e) => Written?.AddObstacleStateChange(e);
         var cards = (PlayerSkillCardManager)battle.PlayerGroup.GetSkillCardManager(0, TacticEntityType.Student)!;
-        cards.SkillCardStateChanged += (_, e) => currentSnapshot?.Add(e);
+        cards.SkillCardStateChanged += (_, e) => Written?.Add(e);
         switch (battle)
         {
             case MultiRaidBattle raid:
-                raid.DamageUpdated += (_, e) => currentSnapshot?.Add(e);
+                raid.DamageUpdated += (_, e) => Written?.Add(e);
                 break;
             case SingleRaidBattle raid:
-                raid.DamageUpdated += (_, e) => currentSnapshot?.Add(e);
+                raid.DamageUpdated += (_, e) => Written?.Add(e);
                 break;
         }
     }
@@ -106,14 +130,14 @@ public sealed class BattleEventBroker
     {
         ListenHeroEvent(e.Entity as Character);
         ListenSupporterEvent(e.Entity as SupportActor);
-        currentSnapshot?.Add(e);
+        Written?.Add(e);
     }
 
     private void Battle_BattleEntityRemoved(object? sender, BattleEntityRemovedEventArgs e)
     {
         UnlistenHeroEvent(e.Entity as Character);
         UnlistenSupporterEvent(e.Entity as SupportActor);
-        currentSnapshot?.Add(e);
+        Written?.Add(e);
     }
 
     private void ListenHeroEvent(Character? character)
@@ -158,19 +182,19 @@ public sealed class BattleEventBroker
         supporter.PassiveTriggered -= BattleEntity_PassiveTriggered;
     }
 
-    private void Character_ActionChanged(object? sender, ActionChangedEventArgs e) => currentSnapshot?.AddActionChange(e);
+    private void Character_ActionChanged(object? sender, ActionChangedEventArgs e) => Written?.AddActionChange(e);
 
-    private void Character_ActionInterrupted(object? sender, ActionChangedEventArgs e) => currentSnapshot?.AddActionInterrupt(e);
+    private void Character_ActionInterrupted(object? sender, ActionChangedEventArgs e) => Written?.AddActionInterrupt(e);
 
-    private void Character_StatusAdded(object? sender, StatusAddedEventArgs e) => currentSnapshot?.Add(e);
+    private void Character_StatusAdded(object? sender, StatusAddedEventArgs e) => Written?.Add(e);
 
-    private void Character_StatusRemoved(object? sender, StatusRemovedEventArgs e) => currentSnapshot?.Add(e);
+    private void Character_StatusRemoved(object? sender, StatusRemovedEventArgs e) => Written?.Add(e);
 
-    private void Character_GroundNodeChanged(object? sender, CharacterGroundNodeChangedEventArgs e) => currentSnapshot?.Add(e);
+    private void Character_GroundNodeChanged(object? sender, CharacterGroundNodeChangedEventArgs e) => Written?.Add(e);
 
-    private void BattleEntity_PassiveTriggered(object? sender, PassiveTriggeredEventArgs e) => currentSnapshot?.Add(e);
+    private void BattleEntity_PassiveTriggered(object? sender, PassiveTriggeredEventArgs e) => Written?.Add(e);
 
-    private void Character_StatusResisted(object? sender, StatusResistEventArgs e) => currentSnapshot?.Add(e);
+    private void Character_StatusResisted(object? sender, StatusResistEventArgs e) => Written?.Add(e);
 
-    private void Supporter_StateChanged(object? sender, SupportSkillEventArgs e) => currentSnapshot?.Add(e);
+    private void Supporter_StateChanged(object? sender, SupportSkillEventArgs e) => Written?.Add(e);
 }

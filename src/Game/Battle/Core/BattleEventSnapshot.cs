@@ -3,9 +3,12 @@ using System.Collections.ObjectModel;
 namespace Zorv.Battles;
 
 /// What happened in one logic frame, for the presentation. A collection is absent until the frame's first record of its kind.
-public sealed class BattleEventSnapshot(int frame)
+public sealed class BattleEventSnapshot
 {
-    public int Frame { get; } = frame;
+    public int Frame { get; internal set; }
+
+    /// Nothing happened.
+    internal bool IsQuiet { get; set; } = true;
 
     public List<BattleEntitySpawnedEventArgs>? BattleEntitySpawnedSnapshots { get; private set; }
     public List<BattleEntityRemovedEventArgs>? BattleEntityRemovedSnapshots { get; private set; }

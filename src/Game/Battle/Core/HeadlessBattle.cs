@@ -40,7 +40,7 @@ public sealed class HeadlessBattle
             Battle.Begin();
             return true;
         });
-        Battle.PopSnapshot();
+        DropSnapshot();
     }
 
     /// One frame. Its snapshot is dropped, since twenty thousand of them would pile up.
@@ -57,8 +57,10 @@ public sealed class HeadlessBattle
         {
             throw new BattleException($"The battle {Battle.Setting} failed in frame {Battle.CurrentFrame}: {error.Message}", error);
         }
-        Battle.PopSnapshot();
+        DropSnapshot();
     }
+
+    private void DropSnapshot() => Battle.EventBroker.Recycle(Battle.PopSnapshot());
 
     private static T Try<T>(string step, BattleSetting setting, Func<T> work)
     {
