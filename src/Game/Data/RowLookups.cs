@@ -85,6 +85,8 @@ public class MemoryLobbyData : DataBase
     protected override void LoadDataFromTables() => lobbyDic = DataManager.GetTable<MemoryLobbyExcelTable>().Rows().ToDictionary(row => row.Id);
 
     public MemoryLobbyExcel Get(long uniqueId) => lobbyDic[uniqueId];
+
+    public bool TryGet(long uniqueId, out MemoryLobbyExcel excel) => lobbyDic.TryGetValue(uniqueId, out excel);
 }
 
 public class CafeData : DataBase
@@ -145,11 +147,21 @@ public class AcademyData : DataBase
 public class EventContentData : DataBase
 {
     private Dictionary<(long, EventContentType), EventContentSeasonExcel> seasonDic = [];
+    private Dictionary<long, long> miniEventTokenMax = [];
 
-    protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<EventContentSeasonExcelTable>();
+    protected override void LoadAllTablesFromAsset()
+    {
+        LoadTableFromAsset<EventContentSeasonExcelTable>();
+        LoadTableFromAsset<EventContentMiniEventTokenExcelTable>();
+    }
 
-    protected override void LoadDataFromTables() =>
+    protected override void LoadDataFromTables()
+    {
         seasonDic = DataManager.GetTable<EventContentSeasonExcelTable>().Rows().ToDictionary(row => (row.EventContentId, row.EventContentType));
+        miniEventTokenMax = DataManager.GetTable<EventContentMiniEventTokenExcelTable>().Rows().LastBy(row => row.EventContentId, row => row.MaximumAmount);
+    }
+
+    public long GetMiniEventTokenMax(long eventContentId) => miniEventTokenMax.GetValueOrDefault(eventContentId);
 
     public bool HasSeason(long eventContentId, EventContentType type) => seasonDic.ContainsKey((eventContentId, type));
 

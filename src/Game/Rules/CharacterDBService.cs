@@ -89,7 +89,7 @@ public static class CharacterDBService
     {
         (finalRank, finalExp) = (character.FavorRank, 0);
         if (DataManager.Get<CharacterData>() is not { } characters || !characters.TryGetCharacterData(character.UniqueId, out var row)
-            || DataManager.Get<FavorData>() is not { } favor || !favor.TryGetMaxFavorLevel(character.UniqueId, character.StarGrade, out var cap))
+            || DataManager.Get<FavorData>() is not { } favor || !FavorData.TryGetMaxFavorLevel(character.UniqueId, character.StarGrade, out var cap))
             return false;
         var rest = plusExp + character.FavorExp;
         while (rest > 0 && finalRank < cap)

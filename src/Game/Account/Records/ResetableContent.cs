@@ -69,7 +69,10 @@ public partial class ResetableContentValueDB
 
     private long MaximumAmount(long? eventContentId) => ResetableContentId.Type switch
     {
-        ResetContentType.MiniEventToken => eventContentId is null ? throw new InvalidOperationException("A small event's counter needs the event.") : 0,
+        ResetContentType.MiniEventToken => eventContentId is { } id ? DataManager.Get<EventContentData>()?.GetMiniEventTokenMax(id) ?? 0
+            : throw new InvalidOperationException("A small event's counter needs the event."),
+        ResetContentType.WorldRaidGemEnterCount => ConstData.CommonData.WorldRaidGemEnterAmout,
+        ResetContentType.WeeklyMasterCoin => ConstData.CommonData.MaxApMasterCoinPerWeek,
         _ => throw new ArgumentException("Type"),
     };
 

@@ -265,11 +265,6 @@ public readonly struct DebuffDescription : IEquatable<DebuffDescription>
         IssuedTimestamp = issuedTimestamp;
     }
 
-    public DebuffDescription(long accountId, DebuffEventArgs debuff, int level)
-        : this(accountId, debuff.TemplateId, debuff.GroupId, level, debuff.DurationFrame, debuff.SkillSlot, -1)
-    {
-    }
-
     public DebuffDescription(DebuffDescription description, int timestamp)
         : this(description.AccountId, description.LogicEffectTemplateId, description.LogicEffectGroupId, description.LogicEffectLevel, description.DurationFrame,
             description.SkillSlot, timestamp)

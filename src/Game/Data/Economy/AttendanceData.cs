@@ -30,7 +30,7 @@ public class AttendanceData : DataBase
     public override bool ValidateExcel()
     {
         foreach (var book in bookDict.Values)
-            DataValidator.Validate_AddUniqueId(Validate_UniqueIds, book.Id);
+            DataValidator.Validate_AddUniqueId(this, book.Id);
         foreach (var reward in rewardDict.Values)
         {
             var id = reward.AttendanceId;

@@ -41,7 +41,7 @@ public class CumulativeTimeRewardData : DataBase
     {
         foreach (var row in excelDictionary.Values)
         {
-            DataValidator.Validate_AddUniqueId(Validate_UniqueIds, row.Id);
+            DataValidator.Validate_AddUniqueId(this, row.Id);
             for (var i = 0; i < row.RewardIdLength; i++)
                 DataValidator.ValidateParcel(row.RewardParcelType(i), row.RewardId(i), "CumulativeTimeReward");
         }

@@ -60,7 +60,7 @@ public class AccountAuthResponse : ResponsePacket
     public List<AttendanceBookReward>? AttendanceBookRewards { get; set; }
     public List<AttendanceHistoryDB>? AttendanceHistoryDBs { get; set; }
     public List<OpenConditionDB>? OpenConditions { get; set; }
-    public List<PurchaseCountDB>? RepurchasableMonthlyProductCountDBs { get; set; }
+    public List<ProductPurchaseCountDB>? RepurchasableMonthlyProductCountDBs { get; set; }
     public List<ParcelInfo>? MonthlyProductParcel { get; set; }
     public List<ParcelInfo>? MonthlyProductMail { get; set; }
     public List<ParcelInfo>? BiweeklyProductParcel { get; set; }

@@ -2,12 +2,21 @@ using Newtonsoft.Json;
 
 namespace Zorv.Network;
 
+/// In which order rooms were listed.
+public enum RaidRoomSortOption
+{
+    HPHigh = 0,
+    HPLow = 1,
+    RemainTimeHigh = 2,
+    RemainTimeLow = 3,
+}
+
 public class RaidListRequest : RequestPacket
 {
     public override Protocol Protocol => Protocol.Raid_List;
     public string? RaidBossGroup { get; set; }
     public Difficulty RaidDifficulty { get; set; }
-    public RaidRoomSortOption? RaidRoomSortOption { get; set; }
+    public RaidRoomSortOption RaidRoomSortOption { get; set; }
 }
 
 public class RaidListResponse : ResponsePacket
