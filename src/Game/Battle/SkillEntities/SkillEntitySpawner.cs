@@ -150,12 +150,12 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
             var search = SearchFor(value, range, angle, minRange, targetDirection.Value) with { TargetPosition = targetPosition };
             if (!value.UsePrimaryTargetingRule)
             {
-                targets.AddRange(Executer.TargetFinder.FindTargets(search) ?? []);
+                targets.AddRange(Executer.EntityTargetFinder.FindTargets(battle, search) ?? []);
             }
             else
             {
                 if (current is not { Count: > 0 })
-                    current = Executer.TargetFinder.FindTargets(search);
+                    current = Executer.EntityTargetFinder.FindTargets(battle, search);
                 if (current is { Count: > 0 })
                     switch (DistributeType)
                     {
@@ -204,7 +204,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         var search = SearchFor(value, range, angle, minRange, AimDirection);
         if (value.UsePrimaryTargetingRule && targets is { Count: > 0 })
             search = search with { MustInclude = targets[0], KeepMustIncludeOutOfRange = value.EntitySpawnIncludeOutOfRangeInputTarget };
-        var found = Executer.TargetFinder.FindTargets(search);
+        var found = Executer.EntityTargetFinder.FindTargets(battle, search);
         targets = ResetTargets(value);
         if (found == null)
             return;
