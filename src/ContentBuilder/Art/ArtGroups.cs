@@ -15,6 +15,11 @@ public static class ArtGroups
             yield return new("loading-" + number, cast, output => Pictures.Loading(output, number));
         }
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
-        foreach (var who in Character.All.Value) yield return new("character-" + who.Id, who.Text, output => Pictures.Character(output, who));
+        foreach (var who in Character.All.Value)
+            yield return new("character-" + who.Id, who.Text, output =>
+        {
+            Pictures.Character(output, who);
+            PortraitSkeleton.Write(output, who);
+        });
     }
 }
