@@ -14,9 +14,6 @@ switch (args)
         Gallery.Write(folder);
         Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
         return 0;
-    case ["fig", var f2]: Tmp.Figures(f2); return 0;
-    case ["moves", var f3]: Tmp.Moves(f3); return 0;
-    case ["tmp", var f]: Tmp.Skeletons(f); return 0;
     default:
         Console.Error.WriteLine("usage: ContentBuilder art | gallery OUT");
         return 2;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
@@ -14,7 +15,10 @@ public static class Gallery
             ("icons", 1920, 2500, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("story", 1920, 1080, Story),
-            ("places", 1920, 1440, Places),
+            ("backgrounds", 1920, 1440, Backgrounds),
+            ("effects", 1920, 2160, Effects),
+            ("figures", 2000, 2400, Figures),
+            ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),
             ("popup", 1920, 1080, Popup),
         ];
@@ -217,10 +221,100 @@ public static class Gallery
         }
     }
 
-    static void Places(SKCanvas canvas)
+    static void Backgrounds(SKCanvas canvas)
     {
         for (var i = 0; i < Scenery.All.Length; i++)
             At(canvas, i % 3 * 640, i / 3 * 360, 640, 360, () => { canvas.Scale(1 / 3f); Scenery.All[i].Draw(canvas); });
+    }
+
+    static void Effects(SKCanvas canvas)
+    {
+        canvas.Clear(Palette.Navy.Mix(Palette.Slate, 0.35));
+        for (var i = 0; i < ContentBuilder.Effects.Sprites.Length; i++) At(canvas, 40 + i * 150, 20, 128, 128, () => ContentBuilder.Effects.Sprites[i].Draw(canvas));
+        for (var i = 0; i < ContentBuilder.Effects.All.Length; i++)
+        {
+            var (address, emitters) = ContentBuilder.Effects.All[i];
+            float x = i % 2 * 960, y = 170 + i / 2 * 198;
+            canvas.Write(address[(address.LastIndexOf('/') + 1)..], x + 20, y + 24, 22, Palette.White);
+            var length = emitters.Max(emitter => emitter.Delay + emitter.Duration * 0.5f + emitter.Life.Y);
+            var wide = emitters.Max(emitter => MathF.Max(emitter.Size.Y, emitter.Speed.Y * emitter.Life.Y * 1.3f));
+            for (var moment = 0; moment < 4; moment++)
+            {
+                canvas.Save();
+                canvas.Translate(x + 130 + moment * 225, y + 116);
+                canvas.ClipRect(new SKRect(-112, -96, 112, 82));
+                ContentBuilder.Effects.Draw(canvas, emitters, length * (0.06f + moment * 0.2f), 170 / Math.Clamp(wide, 1, 5), !address.EndsWith("Shot", StringComparison.Ordinal));
+                canvas.Restore();
+            }
+        }
+    }
+
+    /// All figures at rest from ahead and behind, then every movement.
+    static void Figures(SKCanvas canvas)
+    {
+        canvas.Clear(Palette.Sky);
+        var cast = Character.All.Value.OrderBy(who => who.IsEnemy).Select(who => (Who: who, Figure: new Figure(who))).Select(pair => (pair.Who, pair.Figure, Texture: Render.Texture(pair.Figure.Paint))).ToArray();
+        var moves = Poses.All.SelectMany(move => (move.Length > 0.5f ? new[] { 0.1f, 0.45f } : [0.25f]).Select(time => (Move: move, Time: time))).ToArray();
+        var images = new SKImage[cast.Length * 2 + moves.Length];
+        Parallel.For(0, images.Length, i =>
+        {
+            var isMove = i >= cast.Length * 2;
+            var move = isMove ? moves[i - cast.Length * 2] : default;
+            var (who, figure, texture) = cast[isMove ? Array.IndexOf(Poses.All, move.Move) % cast.Length : i / 2];
+            var render = isMove ? new Render(200, 230, new(0, 1, 5), new(0, 0.70f, 0), 19) : new Render(250, 330, new(0, 0.95f, 5), new(0, 0.72f, 0), 18);
+            var reach = Weapons.Reach(who.Word("weapon", "none"));
+            render.Draw(figure.Solid, texture, Matrix4x4.CreateRotationY(isMove ? 0.7f : i % 2 == 0 ? 0.3f : 2.7f), Poses.Skin(isMove ? move.Move.At(move.Time) : Poses.All[0].At(0), reach));
+            images[i] = render.Finish();
+        });
+        for (var i = 0; i < images.Length; i++)
+        {
+            var step = i - cast.Length * 2;
+            float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : 1330 + step / 10 * 256;
+            canvas.DrawImage(images[i], x, y, SKSamplingOptions.Default);
+            if (step >= 0) canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
+            images[i].Dispose();
+        }
+    }
+
+    static void Places(SKCanvas canvas)
+    {
+        (string, string, float, Vector3, float)[] squad =
+        [
+            ("Ren", "Kneel_AttackDelay", 0, new(-1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(0.4f, 0, 0), 8), ("Isolde", "AttackDelay", 0, new(2.2f, 0, 0.6f), -4), ("Kaya", "Kneel_Idle", 0, new(1.3f, 0, 2.9f), 0),
+            ("Ragbag", "MoveIng", 0.3f, new(-0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(1.6f, 0, 9.5f), 185), ("Pailer", "AttackDelay", 0, new(-2.6f, 0, 10.2f), 170),
+        ];
+        (string, float, float, float)[] covers = [("Cover_Barrier", -1.6f, 2.2f, 0), ("Cover_Crates", 1.4f, 3.6f, 0), ("Cover_Car", -2.2f, 9.4f, 20), ("Cover_Sandbags", 1.7f, 8.7f, 0), ("Cover_Planter", 3.4f, 6, 90)];
+        Vector3 eye = new(-5.2f, 5.2f, -6.2f), target = new(0.2f, 0.3f, 4.5f);
+        Vector3 On(int row, int column) => new(ContentBuilder.Places.HexX(row, column), 0.27f, ContentBuilder.Places.HexZ(row));
+        var images = new SKImage[6];
+        Parallel.Invoke(
+            () => images[0] = Stage("Stage_Street", eye, target, 34, squad, covers), () => images[1] = Stage("Stage_Harbour", eye, target, 34, squad, covers), () => images[2] = Stage("Stage_Park", eye, target, 34, squad, covers),
+            () => images[3] = Stage("Map_Campaign", new(0, 13, 12), new(0, 0, 0.6f), 34, [("Ren", "Idle", 0, On(3, 0), 30), ("Lanternking", "Idle", 0, On(3, 8), -30), ("Telly", "Idle", 0, On(2, 6), 0)], []),
+            () => images[4] = Stage("Lobby_Cafe", new(7.5f, 6.8f, 9.5f), new(-0.4f, 0.8f, -0.4f), 32,
+                [("Mirae", "Cafe_Sit", 0, new(1.35f, 0, 0.5f), -95), ("Saffi", "Cafe_Sit", 0.3f, new(-0.5f, 0, 0.5f), 90), ("Wen", "Cafe_Sit", 0, new(-3.35f, 0.05f, 0.3f), 90), ("Oriel", "Cafe_Reaction", 0.3f, new(2.5f, 0, 2.2f), 30), ("Pell", "Cafe_Walk", 0.2f, new(-1.2f, 0, 2.4f), 60), ("Tomo", "VictoryEnd", 0.4f, new(0.8f, 0, -2.1f), 20)], []),
+            () => images[5] = Stage("", new(0, 11, 13), new(0, 0, 0.2f), 36, [], [.. ContentBuilder.Places.Props.Select((prop, i) => (prop.Name, -7 + i % 8 * 2f, -4.4f + i / 8 * 2.1f, 25f))]));
+        canvas.Clear(Palette.Sky.Lit(0.35));
+        for (var i = 0; i < images.Length; i++) canvas.DrawImage(images[i], i % 2 * 960, i / 2 * 540, SKSamplingOptions.Default);
+    }
+
+    static SKImage Stage(string ground, Vector3 eye, Vector3 target, float degrees, (string Id, string Move, float Time, Vector3 At, float Turn)[] cast, (string Name, float X, float Z, float Turn)[] props)
+    {
+        var colors = new List<SKColor>();
+        var render = new Render(960, 540, eye, target, degrees);
+        var solid = ContentBuilder.Places.Build(mason =>
+        {
+            if (ground.Length > 0) ContentBuilder.Places.Grounds.First(each => each.Name == ground).Build(mason);
+            foreach (var member in cast) ContentBuilder.Places.Props.First(prop => prop.Name == "Shadow").Build(mason.At(member.At.X, member.At.Y, member.At.Z));
+            foreach (var (name, x, z, turn) in props) ContentBuilder.Places.Props.First(prop => prop.Name == name).Build(mason.At(x, 0, z, turn));
+        }, colors);
+        render.Draw(solid, Render.Texture(solid.PaintSwatches), Matrix4x4.Identity, null, 0.0024f);
+        foreach (var (id, move, time, at, turn) in cast)
+        {
+            var who = Character.All.Value.First(who => who.Id == id);
+            var figure = new Figure(who);
+            render.Draw(figure.Solid, Render.Texture(figure.Paint), Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at), Poses.Skin(Poses.All.First(each => each.Name == move).At(time), Weapons.Reach(who.Word("weapon", "none"))));
+        }
+        return render.Finish();
     }
 
     static void Title(SKCanvas canvas)

@@ -48,7 +48,7 @@ public sealed class Render
             world[i] = Vector3.Transform(corner.Position, matrix);
             normals[i] = Vector3.Normalize(Vector3.TransformNormal(corner.Normal, matrix));
         }
-        var at = new Vector3[count];
+        var seen = new Point[count];
         for (var pass = 0; pass < (outline > 0 ? 2 : 1); pass++)
         {
             for (var i = 0; i < count; i++)
@@ -56,23 +56,47 @@ public sealed class Render
                 var point = world[i];
                 // The hull grows with the distance, so that the line keeps its width on the screen.
                 if (pass == 1) point += normals[i] * (outline * Vector3.Distance(point, eye) * 0.36f);
-                var seen = Vector3.Transform(point, view);
-                at[i] = new(width / 2f + seen.X / -seen.Z * focus, height / 2f - seen.Y / -seen.Z * focus, -seen.Z);
+                seen[i] = new(Vector3.Transform(point, view), normals[i], solid.Corners[i].Uv);
             }
             for (var t = 0; t < solid.Triangles.Count; t += 3)
-                Triangle(solid, texture, at, normals, solid.Triangles[t], solid.Triangles[t + 1], solid.Triangles[t + 2], pass == 1);
+                Clip(texture, seen[solid.Triangles[t]], seen[solid.Triangles[t + 1]], seen[solid.Triangles[t + 2]], pass == 1);
         }
     }
 
-    void Triangle(Solid solid, uint[] texture, Vector3[] at, Vector3[] normals, int a, int b, int c, bool isHull)
+    /// A corner as the camera sees it, looking along -z.
+    readonly record struct Point(Vector3 Place, Vector3 Normal, Vector2 Uv)
     {
-        Vector3 p = at[a], q = at[b], r = at[c];
-        if (p.Z < 0.05f || q.Z < 0.05f || r.Z < 0.05f) return;
+        public static Point Mix(Point a, Point b, float t) => new(Vector3.Lerp(a.Place, b.Place, t), Vector3.Lerp(a.Normal, b.Normal, t), Vector2.Lerp(a.Uv, b.Uv, t));
+    }
+
+    /// Cuts off what lies behind the camera.
+    void Clip(uint[] texture, Point a, Point b, Point c, bool isHull)
+    {
+        const float near = -0.1f;
+        if (a.Place.Z < near && b.Place.Z < near && c.Place.Z < near) { Triangle(texture, a, b, c, isHull); return; }
+        if (a.Place.Z >= near && b.Place.Z >= near && c.Place.Z >= near) return;
+        Span<Point> corners = [a, b, c], kept = stackalloc Point[4];
+        var count = 0;
+        for (var i = 0; i < 3; i++)
+        {
+            Point from = corners[i], to = corners[(i + 1) % 3];
+            if (from.Place.Z < near) kept[count++] = from;
+            if (from.Place.Z < near != to.Place.Z < near) kept[count++] = Point.Mix(from, to, (near - from.Place.Z) / (to.Place.Z - from.Place.Z));
+        }
+        for (var i = 2; i < count; i++) Triangle(texture, kept[0], kept[i - 1], kept[i], isHull);
+    }
+
+    Vector3 Project(Vector3 place) => new(width / 2f + place.X / -place.Z * focus, height / 2f - place.Y / -place.Z * focus, -place.Z);
+
+    void Triangle(uint[] texture, Point a, Point b, Point c, bool isHull)
+    {
+        Vector3 p = Project(a.Place), q = Project(b.Place), r = Project(c.Place);
         var area = (q.X - p.X) * (r.Y - p.Y) - (q.Y - p.Y) * (r.X - p.X);
         if (area == 0 || area < 0 == isHull) return;
-        int left = Math.Max(0, (int)MathF.Min(p.X, MathF.Min(q.X, r.X))), right = Math.Min(width - 1, (int)MathF.Max(p.X, MathF.Max(q.X, r.X)));
-        int top = Math.Max(0, (int)MathF.Min(p.Y, MathF.Min(q.Y, r.Y))), bottom = Math.Min(height - 1, (int)MathF.Max(p.Y, MathF.Max(q.Y, r.Y)));
-        Vector2 u = solid.Corners[a].Uv, v = solid.Corners[b].Uv, w = solid.Corners[c].Uv;
+        static float Least(float a, float b, float c) => MathF.Min(a, MathF.Min(b, c));
+        static float Most(float a, float b, float c) => MathF.Max(a, MathF.Max(b, c));
+        int left = (int)Math.Clamp(Least(p.X, q.X, r.X), 0, width), right = (int)Math.Clamp(Most(p.X, q.X, r.X), -1, width - 1);
+        int top = (int)Math.Clamp(Least(p.Y, q.Y, r.Y), 0, height), bottom = (int)Math.Clamp(Most(p.Y, q.Y, r.Y), -1, height - 1);
         for (var y = top; y <= bottom; y++)
             for (var x = left; x <= right; x++)
             {
@@ -85,9 +109,9 @@ public sealed class Render
                 var place = y * width + x;
                 if (z >= depths[place]) continue;
                 depths[place] = z;
-                var uv = (u * i1 + v * i2 + w * i3) * z;
+                var uv = (a.Uv * i1 + b.Uv * i2 + c.Uv * i3) * z;
                 var texel = texture[Math.Clamp((int)(uv.Y * Solid.TextureHeight), 0, Solid.TextureHeight - 1) * Solid.TextureWidth + Math.Clamp((int)(uv.X * Solid.TextureWidth), 0, Solid.TextureWidth - 1)];
-                var normal = (normals[a] * i1 + normals[b] * i2 + normals[c] * i3) * z;
+                var normal = (a.Normal * i1 + b.Normal * i2 + c.Normal * i3) * z;
                 colors[place] = Shade(texel, Vector3.Dot(normal, Light) / MathF.Max(0.001f, normal.Length()), isHull);
             }
     }

@@ -16,7 +16,7 @@ public sealed class Solid
 {
     public List<Corner> Corners { get; } = [];
     public List<int> Triangles { get; } = [];
-    public List<SKColor> Colors { get; } = [];
+    public List<SKColor> Colors { get; init; } = [];
 
     /// The texture is 1024 x 512: a painted picture on the left, 16 x 16 colours on the right.
     public const int TextureWidth = 1024, TextureHeight = 512;
@@ -149,6 +149,19 @@ public sealed class Solid
             Quad(new(a.X, shoulder, a.Z), new(a.X, shoulder, b.Z), new(a.X + inner, b.Y, b.Z - inner), new(a.X + inner, b.Y, a.Z + inner), top);
         }
         Quad(new(a.X + inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, a.Z + inner), new(a.X + inner, b.Y, a.Z + inner), top);
+    }
+
+    /// A flat face with four corners, the last of which may repeat the third.
+    public void Facet(SKColor color, Vector3 a, Vector3 b, Vector3 c, Vector3 d)
+    {
+        var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
+        var uv = Swatch(color);
+        var first = Corners.Count;
+        foreach (var point in (ReadOnlySpan<Vector3>)[a, b, c]) Corners.Add(new(point, normal, uv, default));
+        Triangles.AddRange([first, first + 1, first + 2]);
+        if (d == c) return;
+        Corners.Add(new(d, normal, uv, default));
+        Triangles.AddRange([first, first + 2, first + 3]);
     }
 
     /// A flat shape standing in the xy plane, with a front and a back, made from a fan around its middle.
