@@ -1,10 +1,12 @@
 namespace Zorv.ContentBuilder;
 
-/// Everything that is drawn, cut into pieces that can be made side by side and kept apart.
+/// Everything that is drawn and played, cut into pieces that can be made side by side and kept apart.
 public static class ArtGroups
 {
     public static IEnumerable<ArtGroup> All()
     {
+        foreach (var song in Music.Files) yield return new("music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song), output => Music.Write(output, song));
+        yield return new("sounds", "", Sounds.Write);
         // The title and the loading pictures show characters, so they follow the characters' descriptions.
         var cast = string.Concat(Character.All.Value.Select(who => who.Text));
         yield return new("pictures", cast, Pictures.Fixed);
@@ -21,6 +23,7 @@ public static class ArtGroups
         {
             Pictures.Character(output, who);
             PortraitSkeleton.Write(output, who);
+            Sounds.Voices(output, who);
         });
     }
 }
