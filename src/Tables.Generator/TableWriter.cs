@@ -74,7 +74,15 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         foreach (var field in table.Fields)
             Reader(table, field);
         Builder(table);
+        if (table.IsFileRoot)
+            Finish(name);
         Line("}\n");
+    }
+
+    private void Finish(string name)
+    {
+        Line($"    public static void Finish{name}Buffer(FlatBufferBuilder builder, Offset<{name}> offset) => builder.Finish(offset.Value);");
+        Line($"    public static void FinishSizePrefixed{name}Buffer(FlatBufferBuilder builder, Offset<{name}> offset) => builder.FinishSizePrefixed(offset.Value);");
     }
 
     private void Reader(Table table, Field field)
@@ -88,6 +96,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
             {
                 Line($"    public {field.Type}? {field.Name}(int j) => _view.TableAt<{field.Type}>({slot}, j);");
                 Line($"    public int {field.Name}Length => _view.Length({slot});");
+                Line($"    public {field.Type}[] Get{field.Name}Array() {{ var items = new {field.Type}[_view.Length({slot})]; for (var j = 0; j < items.Length; j++) items[j] = {field.Name}(j)!.Value; return items; }}");
             }
             else
             {
@@ -212,8 +221,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         Line($"    public static Offset<{name}> Create{name}(FlatBufferBuilder builder, VectorOffset dataListOffset) {{ Start{name}(builder); AddDataList(builder, dataListOffset); return End{name}(builder); }}");
         Line("    public static void StartDataListVector(FlatBufferBuilder builder, int numElems) => builder.StartVector(4, numElems, 4);");
         Line($"    public static VectorOffset CreateDataListVector(FlatBufferBuilder builder, Offset<{row}>[] data) {{ StartDataListVector(builder, data.Length); for (var i = data.Length - 1; i >= 0; i--) builder.AddOffset(data[i].Value); return builder.EndVector(); }}");
-        Line($"    public static void Finish{name}Buffer(FlatBufferBuilder builder, Offset<{name}> offset) => builder.Finish(offset.Value);");
-        Line($"    public static void FinishSizePrefixed{name}Buffer(FlatBufferBuilder builder, Offset<{name}> offset) => builder.FinishSizePrefixed(offset.Value);");
+        Finish(name);
         Line("}\n");
     }
 

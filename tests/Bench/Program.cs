@@ -1,1 +1,16 @@
+using Zorv.Bench;
+
+// One file a row; each gives its lines as they are measured.
+(string Name, Func<IEnumerable<string>> Run)[] rows =
+[
+    ("table reading", TableReading.Run),
+    ("world loading", WorldLoading.Run),
+];
+
+foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))
+{
+    Console.WriteLine(name);
+    foreach (var line in run())
+        Console.WriteLine("  " + line);
+}
 return 0;

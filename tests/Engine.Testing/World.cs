@@ -10,6 +10,8 @@ public sealed class World : IDisposable
     public World()
     {
         GameLoop.Reset();
+        Folders.Use(Folder);
+        Settings.Reload();
         listener = (kind, text, error) =>
         {
             lock (Lines)
@@ -17,6 +19,9 @@ public sealed class World : IDisposable
         };
         Log.Written += listener;
     }
+
+    /// Everything that this world writes goes below it.
+    public string Folder { get; } = Directory.CreateTempSubdirectory("zorv-world-").FullName;
 
     /// What was logged since the world began.
     public List<string> Lines { get; } = [];
@@ -27,21 +32,33 @@ public sealed class World : IDisposable
             GameLoop.Frame(seconds);
     }
 
-    /// Goes on until `condition` holds; false after `seconds` of the world's time.
+    /// Goes on until `condition` holds; false after `seconds` of the world's time. Other threads keep to no clock of ours, so a
+    /// busy machine gets some real seconds as well.
     public bool Until(Func<bool> condition, float seconds = 10)
     {
-        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end; GameLoop.Frame(1 / 60f))
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || watch.Elapsed.TotalSeconds < 5; GameLoop.Frame(1 / 60f))
         {
             if (condition())
                 return true;
-            Thread.Sleep(0);
+            Thread.Sleep(1);
         }
         return condition();
+    }
+
+    /// A finger that touches a place and leaves it, in pixels from the lower left corner.
+    public void Tap(System.Numerics.Vector2 place)
+    {
+        Input.Report(0, TouchPhase.Began, place);
+        Input.Report(0, TouchPhase.Ended, place);
+        Frames(3);
     }
 
     public void Dispose()
     {
         GameLoop.Reset();
         Log.Written -= listener;
+        Settings.Reload();
+        Directory.Delete(Folder, recursive: true);
     }
 }

@@ -55,6 +55,10 @@ public sealed class ClipEvent
     public string Operation { get; set; } = "";
 
     public object? Argument { get; set; }
+
+    /// The clip that called last; an operation may take the whole event as its argument and ask for it.
+    [JsonIgnore]
+    public AnimationClip? Clip { get; internal set; }
 }
 
 internal static class Clips

@@ -10,6 +10,8 @@ public static class GameLoop
     private static readonly List<(EngineObject Obj, float At)> Dying = [];
     private static float stepRest;
 
+    private static readonly Action FindContacts = Physics.FindContacts;
+
     public static RoutineRunner Routines { get; } = new();
 
     public static bool PhysicsEnabled { get; set; }
@@ -32,6 +34,7 @@ public static class GameLoop
     {
         MainThread.Run();
         Guard(ReadInput);
+        Input.BeginFrame();
         Time.Advance(Math.Clamp(delta, 0, LongestFrame));
         RunPhysics();
         Starting.Run(static behaviour => Start(behaviour));
@@ -42,6 +45,7 @@ public static class GameLoop
         // What this frame made starts before it is first drawn.
         Starting.Run(static behaviour => Start(behaviour));
         LateFrames.Run(static behaviour => behaviour.LateUpdate());
+        SoundOutput.Advance(Time.UnscaledDelta);
         Bury();
         Guard(Draw);
         Routines.EndFrame();
@@ -53,7 +57,10 @@ public static class GameLoop
         if (!PhysicsEnabled)
             return;
         for (stepRest += Time.Delta; stepRest >= Time.FixedDelta; stepRest -= Time.FixedDelta)
+        {
             Steps.Run(static behaviour => behaviour.FixedUpdate());
+            Guard(FindContacts);
+        }
     }
 
     private static void Start(Behaviour behaviour)
@@ -159,6 +166,12 @@ public static class GameLoop
     {
         Scenes.Reset();
         Routines.Reset();
+        Physics.Reset();
+        Navigation.Reset();
+        SoundOutput.Reset();
+        Input.Reset();
+        AssetLoader.Reset();
+        SoundListener.Reset();
         MainThread.Reset();
         Time.Reset();
         Dying.Clear();

@@ -14,6 +14,7 @@ public sealed class Routine : IWaitable
     internal object? Waiting;
     internal float Until;
     internal int YieldedIn;
+    internal bool IsStepping;
 
     internal Routine(Behaviour owner, IEnumerator body) => (Owner, Body) = (owner, body);
 
@@ -97,6 +98,7 @@ public sealed class RoutineRunner
         while (!routine.IsDone)
         {
             bool more;
+            routine.IsStepping = true;
             try
             {
                 more = routine.Body.MoveNext();
@@ -106,14 +108,18 @@ public sealed class RoutineRunner
                 Log.Error($"A routine of {routine.Owner.GetType().Name} on '{routine.Owner.Name}'", error);
                 more = false;
             }
+            routine.IsStepping = false;
+            // A routine may have stopped itself; only now can it be closed.
+            if (routine.IsDone)
+            {
+                Close(routine);
+                return;
+            }
             if (!more)
             {
                 End(routine);
                 return;
             }
-            // A routine may stop itself while it runs.
-            if (routine.IsDone)
-                return;
             if (!MustWait(routine, routine.Body.Current))
                 continue;
             return;
@@ -166,11 +172,26 @@ public sealed class RoutineRunner
         routine.IsDone = true;
         routine.Owner.LiveRoutines--;
         ended = true;
-        (routine.Body as IDisposable)?.Dispose();
+        Close(routine);
         if (routine.Waiters is { } waiters)
             foreach (var waiter in waiters)
                 if (!waiter.IsDone)
                     Advance(waiter);
+    }
+
+    /// Runs the finally blocks, so that whatever the routine held is released. Within a step that would be too early.
+    private static void Close(Routine routine)
+    {
+        if (routine.IsStepping)
+            return;
+        try
+        {
+            (routine.Body as IDisposable)?.Dispose();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The end of a routine of {routine.Owner.GetType().Name}", error);
+        }
     }
 
     internal void Stop(Routine routine)
@@ -209,7 +230,7 @@ public sealed class RoutineRunner
         var all = dropped.ToArray();
         dropped.Clear();
         foreach (var routine in all)
-            (routine.Body as IDisposable)?.Dispose();
+            Close(routine);
         foreach (var routine in all)
             if (routine.Waiters is { } waiters)
                 foreach (var waiter in waiters)

@@ -87,7 +87,7 @@ public abstract class Behaviour : Component
     /// The first step runs inside this call. Refused on an inactive object.
     public Routine? StartRoutine(IEnumerator body)
     {
-        if (!SceneObject.Alive() || !SceneObject.ActiveInHierarchy)
+        if (IsDying || !SceneObject.Alive() || !SceneObject.ActiveInHierarchy)
         {
             Log.Warning($"A routine can't start on the inactive object '{Name}'.");
             return null;

@@ -4,8 +4,9 @@ using System.Reflection;
 
 namespace Zorv.Engine;
 
-/// Marks what an author sets although it isn't public, so that copies take it over. On a plain class it makes every copy
-/// of a component own a copy of that object, too.
+/// Marks what an author sets and copies take over, besides public fields and automatic properties: private fields, and
+/// properties with code of their own, which are then copied through that code. On a plain class it makes every copy of a
+/// component own a copy of that object, too.
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class | AttributeTargets.Struct)]
 public class AuthoredAttribute : Attribute;
 
@@ -122,6 +123,15 @@ internal static class AuthoredFields
             && (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute)) || IsOfAuthoredProperty(field)));
     }
 
+    /// Properties with code of their own.
+    private static IEnumerable<PropertyInfo> PropertiesOf(Type type)
+    {
+        for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour) && level != typeof(object); level = level.BaseType)
+            foreach (var property in level.GetProperties(Own))
+                if (property is { CanRead: true, CanWrite: true } && property.IsDefined(typeof(AuthoredAttribute)) && level.GetField($"<{property.Name}>k__BackingField", Own) == null)
+                    yield return property;
+    }
+
     /// An automatic property keeps its value in a field named after it.
     private static bool IsOfAuthoredProperty(FieldInfo field) =>
         field.Name[0] == '<' && field.DeclaringType!.GetProperty(field.Name[1..field.Name.IndexOf('>')], Own) is { } property
@@ -134,7 +144,9 @@ internal static class AuthoredFields
         var copies = Expression.Parameter(typeof(Copies));
         Expression Cast(Expression value) => type.IsValueType ? Expression.Unbox(value, type) : Expression.Convert(value, type);
         var steps = Of(type).Select(field => (Expression)Expression.Assign(
-            Expression.Field(Cast(to), field), Value(Expression.Field(Cast(from), field), field.FieldType, copies)));
+            Expression.Field(Cast(to), field), Value(Expression.Field(Cast(from), field), field.FieldType, copies)))
+            .Concat(PropertiesOf(type).Select(property => Expression.Assign(
+                Expression.Property(Cast(to), property), Value(Expression.Property(Cast(from), property), property.PropertyType, copies))));
         return Expression.Lambda<Action<object, object, Copies>>(Expression.Block([.. steps, Expression.Empty()]), from, to, copies).Compile();
     }
 

@@ -28,7 +28,8 @@ internal static class Operations
         return true;
     }
 
-    private static object? Fit(object? argument, Type type) => argument == null || type.IsInstanceOfType(argument)
+    private static object? Fit(object? argument, Type type) => argument is ClipEvent call && type != typeof(ClipEvent) ? Fit(call.Argument, type)
+        : argument == null || type.IsInstanceOfType(argument)
         ? argument
         : Convert.ChangeType(argument, type, System.Globalization.CultureInfo.InvariantCulture);
 }

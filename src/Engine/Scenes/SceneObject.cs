@@ -45,11 +45,26 @@ public sealed class SceneObject : EngineObject
         {
             if (tag == value)
                 return;
-            Tagged.GetValueOrDefault(tag)?.Remove(this);
+            ListTag(false);
             tag = value;
-            if (value != "" && !IsDestroyed)
-                (Tagged.TryGetValue(value, out var list) ? list : Tagged[value] = []).Add(this);
+            ListTag(ActiveInHierarchy);
         }
+    }
+
+    /// The active objects with a tag.
+    public static IReadOnlyList<SceneObject> WithTag(string tag) =>
+        Tagged.TryGetValue(tag, out var list) ? list : [];
+
+    private void ListTag(bool listed)
+    {
+        if (tag == "")
+            return;
+        if (!listed)
+            Tagged.GetValueOrDefault(tag)?.Remove(this);
+        else if (Tagged.TryGetValue(tag, out var list))
+            list.Add(this);
+        else
+            Tagged[tag] = [this];
     }
 
     public int Layer { get; set; }
@@ -87,6 +102,7 @@ public sealed class SceneObject : EngineObject
     private void Mark(bool active, List<Component> changed)
     {
         ActiveInHierarchy = active;
+        ListTag(active);
         changed.AddRange(components);
         for (var i = 0; i < Transform.ChildCount; i++)
         {
@@ -98,8 +114,7 @@ public sealed class SceneObject : EngineObject
 
     public T AddComponent<T>() where T : Component, new() => (T)AddComponent(new T());
 
-    public Component AddComponent(Type type) =>
-        AddComponent(Copier.Create(type));
+    public Component AddComponent(Type type) => AddComponent(Copier.Create(type));
 
     /// On an active object the creation and enable hooks run before this returns.
     public Component AddComponent(Component component)
@@ -134,10 +149,6 @@ public sealed class SceneObject : EngineObject
             if (component is T found)
                 into.Add(found);
     }
-
-    /// The active objects with a tag.
-    public static IEnumerable<SceneObject> WithTag(string tag) =>
-        Tagged.TryGetValue(tag, out var list) ? list.Where(obj => obj.ActiveInHierarchy) : [];
 
     public void SetLayerOfTree(int layer)
     {
@@ -208,7 +219,6 @@ public sealed class SceneObject : EngineObject
             component.MarkDestroyed();
             if (component is not Transform { SceneObject: var node })
                 continue;
-            node.Tag = "";
             node.IsDestroyed = true;
         }
     }

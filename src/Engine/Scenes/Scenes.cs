@@ -13,7 +13,12 @@ public sealed class Scene(string name, bool isTemplate = false)
 
     public IReadOnlyList<SceneObject> Roots => roots;
 
-    internal void AddRoot(SceneObject obj) => roots.Add(obj);
+    /// Templates live as long as somebody refers to them.
+    internal void AddRoot(SceneObject obj)
+    {
+        if (!IsTemplate)
+            roots.Add(obj);
+    }
 
     internal void RemoveRoot(SceneObject obj) => roots.Remove(obj);
 
@@ -52,19 +57,27 @@ public static class Scenes
 
     public static bool IsKnown(string name) => Builders.ContainsKey(name);
 
-    public static Scene Load(string name, SceneMode mode = SceneMode.Single)
+    public static Scene Load(string name, SceneMode mode = SceneMode.Single) =>
+        Load(name, Builders.GetValueOrDefault(name) ?? throw new ArgumentException($"There is no scene '{name}'.", nameof(name)), mode);
+
+    /// Opens a scene whose objects `build` makes.
+    public static Scene Load(string name, Action build, SceneMode mode)
     {
-        if (!Builders.TryGetValue(name, out var build))
-            throw new ArgumentException($"There is no scene '{name}'.", nameof(name));
         if (mode == SceneMode.Single)
             while (Loaded.Count > 0)
                 Unload(Loaded[^1]);
         var scene = Add(new Scene(name));
         var before = Active;
         Active = scene;
-        build();
-        if (mode == SceneMode.Additive)
-            Active = before;
+        try
+        {
+            build();
+        }
+        finally
+        {
+            if (mode == SceneMode.Additive)
+                Active = before;
+        }
         return scene;
     }
 
@@ -76,6 +89,9 @@ public static class Scenes
             EngineObject.DestroyNow(root);
         scene.IsLoaded = false;
         Loaded.Remove(scene);
+        // New objects must always have somewhere to go.
+        if (Active == scene && Loaded.Count > 0)
+            Active = Loaded[^1];
     }
 
     /// The object survives every load, with all that hangs below it.

@@ -37,9 +37,14 @@ public sealed class SkeletonData : Asset
     [JsonProperty]
     public List<SkeletonClip> Clips { get; set; } = [];
 
+    [JsonProperty]
+    public List<SkeletonModifier> Modifiers { get; set; } = [];
+
     public static SkeletonData Read(string text)
     {
         var data = DataText.Read<SkeletonData>(text);
+        foreach (var modifier in data.Modifiers)
+            modifier.Apply(data);
         data.Check();
         return data;
     }
@@ -151,6 +156,10 @@ public sealed class Attachment
 
     [JsonIgnore]
     public bool IsMesh => Uvs != null;
+
+    private SkeletonRegion? region;
+
+    internal SkeletonRegion? RegionIn(SkeletonData data) => region ??= data.FindRegion(Region ?? Name);
 
     internal void Check(SkeletonData data)
     {

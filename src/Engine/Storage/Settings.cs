@@ -55,7 +55,9 @@ public static class Settings
         }
         catch (Exception error)
         {
+            // Kept beside, because the next save replaces the file.
             Log.Error("The settings can't be read and start anew", error);
+            File.Copy(FilePath, FilePath + ".damaged", overwrite: true);
         }
         return [];
     }

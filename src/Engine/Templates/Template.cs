@@ -3,9 +3,9 @@ namespace Zorv.Engine;
 /// A tree built once from a template's text. Nothing in it runs; make copies with `Create`.
 public sealed class Template : Asset
 {
-    internal Template(SceneObject root, List<string> faults)
+    internal Template(SceneObject root, List<string> faults, List<AssetReference> assets)
     {
-        (Root, Faults) = (root, faults);
+        (Root, Faults, Assets) = (root, faults, assets);
         Name = root.Name;
     }
 
@@ -13,6 +13,9 @@ public sealed class Template : Asset
 
     /// What the author should mend, each with its file and line. The tree works without it.
     public IReadOnlyList<string> Faults { get; }
+
+    /// What the tree needs from elsewhere.
+    public IReadOnlyList<AssetReference> Assets { get; }
 
     public SceneObject Create(Transform? parent = null)
     {
@@ -22,4 +25,19 @@ public sealed class Template : Asset
     }
 
     protected override void Release() => DestroyNow(Root);
+}
+
+/// A field in a template that holds loaded assets.
+public sealed record AssetReference(object Owner, Type Type, IReadOnlyList<string> Addresses, Action<object> Assign)
+{
+    /// Sets the field once all its assets are there; what is missing stays out.
+    internal void Fill(IReadOnlyList<LoadOperation> loads)
+    {
+        var wanted = TemplateValues.ElementOf(Type) ?? Type;
+        var found = loads.Select(load => load.As(wanted)).OfType<object>().ToArray();
+        if (wanted != Type)
+            Assign(TemplateValues.Collect(Type, wanted, found));
+        else if (found.Length > 0)
+            Assign(found[0]);
+    }
 }

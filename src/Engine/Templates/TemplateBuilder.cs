@@ -7,7 +7,7 @@ namespace Zorv.Engine;
 /// or with null when the kind has dealt with them itself.
 public delegate SceneObject? TemplateKind(TemplateBuilder builder, TemplateLine line, SceneObject parent);
 
-/// Builds templates from their text. The engine knows `node`, `use` and `+ Class`; other areas register their kinds.
+/// Builds templates from their text. The engine knows `node`, `use`, `timeline` and `+ Class`; other areas register their kinds.
 /// A file holds one tree; unindented lines after it (clips, for instance) add to that tree's root.
 public sealed class TemplateBuilder
 {
@@ -17,6 +17,7 @@ public sealed class TemplateBuilder
     {
         ["node"] = static (builder, line, parent) => builder.Node(line, parent),
         ["use"] = static (builder, line, parent) => builder.Use(line, parent),
+        ["timeline"] = TimelineLines.Build,
         ["+"] = static (builder, line, parent) => builder.AddComponent(line, parent),
     };
 
@@ -24,7 +25,9 @@ public sealed class TemplateBuilder
     private readonly List<string> faults = [];
     private readonly Dictionary<SceneObject, string> boundNames = [];
     private readonly Dictionary<SceneObject, TemplateLine> lines = [];
-    private readonly List<(Component Owner, MemberInfo Member, Type Wanted, string Node, TemplateLine Line)> references = [];
+    private readonly List<(object Owner, MemberInfo Member, Type Wanted, string Node, TemplateLine Line)> references = [];
+    private readonly List<AssetReference> assets = [];
+    private readonly List<Action<SceneObject>> later = [];
     private int useDepth;
 
     private TemplateBuilder(Func<string, string?> openPart) => this.openPart = openPart;
@@ -52,13 +55,16 @@ public sealed class TemplateBuilder
                 builder.BuildLine(line, root);
             builder.Connect(root);
             root.Transform.SetParent(null, keepWorld: false);
-            return new Template(root, builder.faults);
+            return new Template(root, builder.faults, builder.assets);
         }
         finally
         {
             EngineObject.DestroyNow(holder);
         }
     }
+
+    /// Does something once the whole tree stands, before its fields are bound.
+    public void Later(Action<SceneObject> work) => later.Add(work);
 
     /// Something that the author should mend but that stops nothing.
     public void Fault(TemplateLine line, string problem) => faults.Add($"{line.Place}: {problem}");
@@ -76,7 +82,7 @@ public sealed class TemplateBuilder
     }
 
     public Component Add(string type, SceneObject node, TemplateLine line) =>
-        node.AddComponent(ComponentTypes.Find(type) ?? throw line.Fault($"there is no component class '{type}'."));
+        node.AddComponent(ContentTypes.Find<Component>(type) ?? throw line.Fault($"there is no component class '{type}'."));
 
     public void BuildChildren(TemplateLine line, SceneObject parent)
     {
@@ -84,13 +90,23 @@ public sealed class TemplateBuilder
             BuildLine(child, parent);
     }
 
-    /// Sets public or authored fields and properties of a component from the line's settings that nothing has read yet.
-    public void SetFields(Component component, TemplateLine line)
+    /// Sets public or authored fields and properties of a component or a plain object from the line's settings that nothing has read yet.
+    public void SetFields(object owner, TemplateLine line)
     {
         foreach (var key in line.Unread.ToArray())
-            if (FindMember(component.GetType(), key) is { } member)
-                SetField(component, member, line.Get(key)!, line);
+            if (FindMember(owner.GetType(), key) is { } member)
+                SetField(owner, member, line.Get(key)!, line);
     }
+
+    public void ReportUnread(TemplateLine line)
+    {
+        foreach (var key in line.Unread)
+            Fault(line, $"'{(line.Kind is "+" or "clip" ? line.Name : line.Kind)}' has no setting '{key}'.");
+    }
+
+    /// By its name, or by a path from the root.
+    public SceneObject? FindNode(SceneObject root, string name) =>
+        root.Name == name ? root : (root.Transform.Find(name) ?? root.Transform.FindDeep(name))?.SceneObject;
 
     private void BuildLine(TemplateLine line, SceneObject parent)
     {
@@ -99,8 +115,7 @@ public sealed class TemplateBuilder
         var inner = build(this, line, parent);
         if (inner is null)
             return;
-        foreach (var key in line.Unread)
-            Fault(line, $"'{line.Kind}' has no setting '{key}'.");
+        ReportUnread(line);
         BuildChildren(line, inner);
     }
 
@@ -130,8 +145,7 @@ public sealed class TemplateBuilder
     {
         var component = Add(line.Name, node, line);
         SetFields(component, line);
-        foreach (var key in line.Unread)
-            Fault(line, $"{line.Name} has no field '{key}' that a template may set.");
+        ReportUnread(line);
         if (line.Children is [var child, ..])
             throw child.Fault("nothing can stand below a component.");
         return null;
@@ -173,36 +187,42 @@ public sealed class TemplateBuilder
         return node.With(root.Keys.ToDictionary(key => key, key => use?.Get(key) ?? root.Get(key)!));
     }
 
-    private void SetField(Component component, MemberInfo member, string text, TemplateLine line)
+    /// Fields of objects and components name a node of the tree or, after an @, the address of a template; fields of assets
+    /// name an address. Whoever loads the template fills in what addresses stand for.
+    private void SetField(object owner, MemberInfo member, string text, TemplateLine line)
     {
         var type = member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
+        var single = TemplateValues.ElementOf(type) ?? type;
+        var isOfTree = single == typeof(SceneObject) || single.IsSubclassOf(typeof(Component)) || single.IsInterface;
         if (TemplateValues.CanParse(type))
-            Assign(component, member, TemplateValues.Parse(text, type, line), line);
-        else if (type == typeof(SceneObject) || type.IsSubclassOf(typeof(Component)) || type.IsInterface)
-            references.Add((component, member, type, text, line));
+            Assign(owner, member, TemplateValues.Parse(text, type, line), line);
+        else if (single.IsSubclassOf(typeof(EngineObject)) && (!isOfTree || text.StartsWith('@')))
+            assets.Add(new AssetReference(owner, type, [.. text.Split(',').Select(static address => address.Trim().TrimStart('@'))], value => Assign(owner, member, value, line)));
+        else if (isOfTree && single == type && owner is Component)
+            references.Add((owner, member, type, text, line));
         else
             throw line.Fault($"'{member.Name}' is a {type.Name}, which can't be written in a template.");
     }
 
-    private static void Assign(Component component, MemberInfo member, object? value, TemplateLine line)
+    private static void Assign(object owner, MemberInfo member, object? value, TemplateLine line)
     {
         try
         {
             if (member is FieldInfo field)
-                field.SetValue(component, value);
+                field.SetValue(owner, value);
             else
-                ((PropertyInfo)member).SetValue(component, value);
+                ((PropertyInfo)member).SetValue(owner, value);
         }
         catch (TargetInvocationException error)
         {
-            throw line.Fault($"{component.GetType().Name}.{member.Name} refuses its value: {error.InnerException!.Message}");
+            throw line.Fault($"{owner.GetType().Name}.{member.Name} refuses its value: {error.InnerException!.Message}");
         }
     }
 
     private static MemberInfo? FindMember(Type type, string name)
     {
         const BindingFlags flags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        for (var at = type; at != null && at != typeof(Component); at = at.BaseType)
+        for (var at = type; at != null && at != typeof(Component) && at != typeof(object); at = at.BaseType)
         {
             if (at.GetField(name, flags) is { IsInitOnly: false } field && (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute))))
                 return field;
@@ -214,10 +234,12 @@ public sealed class TemplateBuilder
 
     private void Connect(SceneObject root)
     {
+        foreach (var work in later)
+            work(root);
         foreach (var (owner, member, wanted, name, line) in references)
         {
-            var node = root.Name == name ? root.Transform : root.Transform.Find(name) ?? root.Transform.FindDeep(name);
-            var value = node is null ? null : wanted == typeof(SceneObject) ? node.SceneObject : (object?)node.SceneObject.Components.FirstOrDefault(wanted.IsInstanceOfType);
+            var node = FindNode(root, name);
+            var value = node is null ? null : wanted == typeof(SceneObject) ? node : (object?)node.Components.FirstOrDefault(wanted.IsInstanceOfType);
             if (value == null)
                 Fault(line, $"there is no {wanted.Name} '{name}'.");
             else

@@ -19,6 +19,8 @@ public static class TemplateValues
         [typeof(Vector3)] = static text => Numbers(text, 3) is var n ? new Vector3(n[0], n[1], n[2]) : default,
         [typeof(Vector4)] = static text => Numbers(text, 4) is var n ? new Vector4(n[0], n[1], n[2], n[3]) : default,
         [typeof(Quaternion)] = static text => Numbers(text, 3) is var n ? Angles.FromEuler(new Vector3(n[0], n[1], n[2])) : default,
+        // Points that straight lines join: "0,1;0.5,0".
+        [typeof(Curve)] = static text => Curve.Linear(Array.ConvertAll(text.Split(';'), static point => Numbers(point, 2) is var n ? (n[0], n[1]) : default)),
         [typeof(Color)] = static text => Color.TryParse(text, out var color) ? color : throw new FormatException(),
     };
 

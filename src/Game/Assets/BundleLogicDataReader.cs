@@ -1,5 +1,6 @@
 using System.IO.Hashing;
 using System.Text;
+using ICSharpCode.SharpZipLib;
 using ICSharpCode.SharpZipLib.Zip;
 
 namespace Zorv.Assets;
@@ -34,7 +35,10 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         var file = path[(path.LastIndexOf('/') + 1)..];
         if (_dataCache.TryGetValue(file, out var cached))
             return cached;
-        using var zip = Open(Archives.FindArchive(path));
+        var archive = Archives.FindArchive(path);
+        if (archive.Length == 0)
+            throw new FileNotFoundException($"No table archive packs {path}.", path);
+        using var zip = Open(archive);
         foreach (ZipEntry entry in zip)
             if (entry.IsFile && entry.Name.Equals(file, StringComparison.OrdinalIgnoreCase))
                 return Read(zip, entry);
@@ -55,10 +59,8 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         {
             try
             {
-                using var zip = Open(archive);
-                foreach (ZipEntry entry in zip)
-                    if (entry.IsFile)
-                        _dataCache.Add(entry.Name, Read(zip, entry));
+                foreach (var (name, content) in ReadAll(archive))
+                    _dataCache.Add(name, content);
             }
             catch (Exception error)
             {
@@ -66,6 +68,34 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
                 return;
             }
         }
+    }
+
+    /// Deciphering takes most of the time, so every core reads entries of its own. They come in the archive's order.
+    private IEnumerable<(string Name, byte[] Content)> ReadAll(string archive)
+    {
+        using var list = Open(archive);
+        var entries = list.Cast<ZipEntry>().Where(entry => entry.IsFile).ToArray();
+        var contents = new byte[]?[entries.Length];
+        // The largest first: one of them can take as long as all the others.
+        var order = Enumerable.Range(0, entries.Length).OrderByDescending(i => entries[i].Size).ToArray();
+        var next = -1;
+        Parallel.For(0, Math.Min(entries.Length, Environment.ProcessorCount), _ =>
+        {
+            using var zip = Open(archive);
+            while (Interlocked.Increment(ref next) is var turn && turn < order.Length)
+            {
+                try
+                {
+                    contents[order[turn]] = Read(zip, zip[(int)entries[order[turn]].ZipFileIndex]);
+                }
+                catch (InvalidDataException error)
+                {
+                    // The others load; whoever asks for this one meets the error again.
+                    Log.Error(error.Message);
+                }
+            }
+        });
+        return entries.Select((entry, i) => (entry.Name, contents[i]!)).Where(file => file.Item2 != null);
     }
 
     public void ClearCache() => _dataCache.Clear();
@@ -80,18 +110,38 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
 
     private static byte[] Read(ZipFile zip, ZipEntry entry)
     {
-        using var stream = zip.GetInputStream(entry);
-        var bytes = new MemoryStream((int)Math.Clamp(entry.Size, 0, 1 << 20));
-        var buffer = new byte[1 << 16];
-        while (stream.Read(buffer) is var read and > 0)
+        try
         {
-            bytes.Write(buffer, 0, read);
-            if (bytes.Length > LargestEntry)
-                throw new InvalidDataException($"The entry {entry.Name} is larger than any data file.");
+            using var stream = zip.GetInputStream(entry);
+            var content = ReadToEnd(stream, entry);
+            return !entry.HasCrc || Crc32.HashToUInt32(content) == (uint)entry.Crc ? content : throw new InvalidDataException($"{entry.Name} is damaged in its archive.");
         }
-        var content = bytes.Length == bytes.Capacity ? bytes.GetBuffer() : bytes.ToArray();
-        if (entry.HasCrc && Crc32.HashToUInt32(content) != (uint)entry.Crc)
-            throw new InvalidDataException($"The entry {entry.Name} is damaged.");
-        return content;
+        catch (SharpZipBaseException error)
+        {
+            throw new InvalidDataException($"{entry.Name} is damaged in its archive.", error);
+        }
+    }
+
+    private static byte[] ReadToEnd(Stream stream, ZipEntry entry)
+    {
+        // A claimed size is believed only as far as the bytes that are really there make it likely.
+        var isLikely = entry.Size >= 0 && entry.Size <= Math.Max(entry.CompressedSize * 8, 4096);
+        var content = new byte[isLikely ? entry.Size : 4096];
+        var length = 0;
+        while (true)
+        {
+            // In small pieces: the deciphering stream rents a buffer as large as what it is asked for.
+            while (length < content.Length && stream.Read(content, length, Math.Min(content.Length - length, 1 << 16)) is var read and > 0)
+                length += read;
+            if (length < content.Length)
+                return content[..length];
+            var more = stream.ReadByte();
+            if (more < 0)
+                return content;
+            if (length >= LargestEntry)
+                throw new InvalidDataException($"{entry.Name} is larger than any data file.");
+            Array.Resize(ref content, Math.Max(length * 2, 4096));
+            content[length++] = (byte)more;
+        }
     }
 }

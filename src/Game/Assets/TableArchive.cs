@@ -1,3 +1,4 @@
+using System.IO.Hashing;
 using ICSharpCode.SharpZipLib.Zip;
 
 namespace Zorv.Assets;
@@ -12,7 +13,14 @@ public static class TableArchive
         foreach (var (name, content) in files)
         {
             // A fixed date: the same content gives the same archive, which the catalog tells by its checksum.
-            zip.PutNextEntry(new ZipEntry(Path.GetFileName(name).ToLowerInvariant()) { DateTime = new DateTime(2020, 1, 1), Size = content.Length });
+            zip.PutNextEntry(new ZipEntry(Path.GetFileName(name).ToLowerInvariant())
+            {
+                DateTime = new DateTime(2020, 1, 1),
+                Size = content.Length,
+                Crc = Crc32.HashToUInt32(content),
+                // Enciphered tables can't be made smaller; as they are, they are read faster.
+                CompressionMethod = name.EndsWith("table.bytes", StringComparison.OrdinalIgnoreCase) ? CompressionMethod.Stored : CompressionMethod.Deflated,
+            });
             zip.Write(content);
             zip.CloseEntry();
         }

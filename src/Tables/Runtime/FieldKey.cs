@@ -1,6 +1,7 @@
 using System.Buffers;
 using System.Buffers.Binary;
 using System.Buffers.Text;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Text;
 
@@ -11,7 +12,8 @@ public sealed class FieldKey
 {
     private const int LargestOnStack = 1024;
 
-    public static readonly FieldKey None = new([0, 0, 0, 0, 0, 0, 0, 0]);
+    /// Before a table's file was parsed: values come out as they are stored.
+    public static readonly FieldKey None = new([0, 0, 0, 0, 0, 0, 0, 0]) { Bytes = null };
 
     private readonly float divisor;
 
@@ -25,7 +27,7 @@ public sealed class FieldKey
 
     public static FieldKey Of(byte[]? bytes) => bytes == null ? None : new FieldKey(bytes);
 
-    public byte[] Bytes { get; }
+    public byte[]? Bytes { get; private init; }
 
     public long Long { get; }
 
@@ -33,7 +35,8 @@ public sealed class FieldKey
 
     public float Decode(float value) => TableEncryptionService.ToWhole(value) / divisor / 10000f;
 
-    /// Base64 of UTF-16 under the key, deciphered without a step in between: 145 ns a text instead of 340.
+    /// Base64 of UTF-16 under the key, deciphered without a step in between: that is as fast as reading a plain text.
+    [SkipLocalsInit]
     public string Decode(ReadOnlySpan<byte> base64)
     {
         if (base64.IsEmpty)

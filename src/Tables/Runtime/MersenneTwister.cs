@@ -1,3 +1,6 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
 namespace Zorv.Core;
 
 /// MT19937 as published. Table keys are drawn from it, so every output must match.
@@ -108,16 +111,61 @@ public class MersenneTwister
         return y ^ (y >> 18);
     }
 
+    /// XORs each word with what `Next` would give, many at a time: table files hold tens of millions of words.
+    public void XOR(Span<int> words)
+    {
+        while (words.Length > 0)
+        {
+            if (mti >= N)
+                Regenerate();
+            var count = Math.Min(words.Length, N - mti);
+            var source = mt.AsSpan(mti, count);
+            var target = MemoryMarshal.Cast<int, uint>(words[..count]);
+            var i = 0;
+            for (; i <= count - Vector<uint>.Count; i += Vector<uint>.Count)
+            {
+                var y = new Vector<uint>(source[i..]);
+                y ^= y >>> 11;
+                y ^= (y << 7) & new Vector<uint>(0x9D2C5680);
+                y ^= (y << 15) & new Vector<uint>(0xEFC60000);
+                y ^= y >>> 18;
+                (new Vector<uint>(target[i..]) ^ (y >>> 1)).CopyTo(target[i..]);
+            }
+            mti += i;
+            for (; i < count; i++)
+                words[i] ^= Next();
+            words = words[count..];
+        }
+    }
+
     private void Regenerate()
     {
         if (mti == N + 1)
             init_genrand(5489);
-        for (var k = 0; k < N; k++)
-        {
-            var y = (mt[k] & UPPER_MASK) | (mt[k + 1 < N ? k + 1 : 0] & LOWER_MASK);
-            mt[k] = mt[k + M < N ? k + M : k + M - N] ^ (y >> 1) ^ ((y & 1) == 0 ? 0 : MATRIX_A);
-        }
+        Twist(0, N - M, M);
+        Twist(N - M, N - 1, M - N);
+        mt[N - 1] = Twisted(mt[N - 1], mt[0], mt[M - 1]);
         mti = 0;
+    }
+
+    /// Renews mt[from..to]; `ahead` is more than a vector's width away on either side, so many can go at once.
+    private void Twist(int from, int to, int ahead)
+    {
+        var k = from;
+        for (; k <= to - Vector<uint>.Count; k += Vector<uint>.Count)
+        {
+            var y = (new Vector<uint>(mt, k) & new Vector<uint>(UPPER_MASK)) | (new Vector<uint>(mt, k + 1) & new Vector<uint>(LOWER_MASK));
+            var odd = Vector<uint>.Zero - (y & Vector<uint>.One);
+            (new Vector<uint>(mt, k + ahead) ^ (y >>> 1) ^ (odd & new Vector<uint>(MATRIX_A))).CopyTo(mt, k);
+        }
+        for (; k < to; k++)
+            mt[k] = Twisted(mt[k], mt[k + 1], mt[k + ahead]);
+    }
+
+    private static uint Twisted(uint high, uint low, uint other)
+    {
+        var y = (high & UPPER_MASK) | (low & LOWER_MASK);
+        return other ^ (y >> 1) ^ ((y & 1) == 0 ? 0 : MATRIX_A);
     }
 
     private void init_genrand(uint seed)

@@ -18,8 +18,7 @@ public static class TableEncryptionService
     {
         var stream = Stream(name);
         var words = MemoryMarshal.Cast<byte, int>(bytes.AsSpan());
-        for (var i = 0; i < words.Length; i++)
-            words[i] ^= stream.Next();
+        stream.XOR(words);
         var rest = bytes.AsSpan(words.Length * 4);
         if (rest.Length > 0)
             for (int i = 0, word = stream.Next(); i < rest.Length; i++, word >>= 8)

@@ -40,6 +40,10 @@ public class DataTextTests
         Assert.Equal([new(0, "closed"), new(0.5f, null)], back.Clips[0].Slots[0].Attachments!);
         Assert.Equal(new SkeletonEvent(0.2f, "Talk", "hi", 3), back.Clips[0].Events[0]);
 
+        ContentTypes.Add(typeof(Blinker).Assembly);
+        data.Modifiers.Add(new Blinker { Name = "eyes", Slot = "mouth" });
+        Assert.Equal("Blink mouth", SkeletonData.Read(data.Write()).Clips[1].Name);
+
         data.Slots[0].Bone = 7;
         Assert.Throws<FormatException>(() => SkeletonData.Read(data.Write()));
     }
@@ -56,5 +60,12 @@ public class DataTextTests
         Assert.Equal(effect.Write(), back.Write());
         Assert.Equal((new ParticleBurst(0.1f, 5), Color.Black, 0.5f),
             (back.Emitters[0].Bursts[0], back.Emitters[0].EndColor!.Value, back.Emitters[0].SizeOverLife!.At(0.5f)));
+    }
+
+    private sealed class Blinker : SkeletonModifier
+    {
+        public string Slot { get; set; } = "";
+
+        public override void Apply(SkeletonData data) => data.Clips.Add(new() { Name = $"Blink {Slot}" });
     }
 }

@@ -146,4 +146,54 @@ public sealed class RoutineTests : IDisposable
                 yield return null;
         }
     }
+
+    private sealed class Starter : Behaviour
+    {
+        public readonly List<int> Frames = [];
+
+        protected override void OnStart() => StartRoutine(Count());
+
+        private IEnumerator Count()
+        {
+            for (var i = 0; i < 3; i++)
+            {
+                Frames.Add(Time.FrameCount);
+                yield return i == 0 ? null : new WaitSeconds(0);
+            }
+        }
+    }
+
+    [Fact]
+    public void A_routine_started_within_a_frame_waits_for_the_next()
+    {
+        var starter = new SceneObject().AddComponent<Starter>();
+        world.Frames(4);
+        Assert.Equal([1, 2, 3], starter.Frames);
+    }
+
+    [Fact]
+    public void A_routine_that_stops_itself_releases_what_it_holds_once()
+    {
+        var released = new List<string>();
+        var routine = host.StartRoutine(Body());
+        world.Frames(2);
+        Assert.True(routine!.IsDone);
+        Assert.Equal(["off", "released"], released);
+
+        IEnumerator Body()
+        {
+            yield return null;
+            try
+            {
+                host.SceneObject.SetActive(false);
+                released.Add("off");
+                yield return null;
+                released.Add("never");
+            }
+            finally
+            {
+                released.Add("released");
+            }
+        }
+    }
 }

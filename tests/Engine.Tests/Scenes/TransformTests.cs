@@ -59,6 +59,21 @@ public class TransformTests
         Near(new(0, 1, 0), eye.Up);
     }
 
+    [Theory]
+    [InlineData(1 / 60f)]
+    [InlineData(0.3f)]
+    public void Damping_arrives_and_never_passes(float seconds)
+    {
+        var (at, velocity) = (0f, 0f);
+        for (var time = 0f; time < 3; time += seconds)
+        {
+            var next = Damping.Step(at, 10, ref velocity, 0.3f, seconds);
+            Assert.InRange(next, at, 10);
+            at = next;
+        }
+        Assert.Equal(10, at, 0.01f);
+    }
+
     private static void Near(Vector3 expected, Vector3 actual) =>
         Assert.True(Vector3.Distance(expected, actual) < 1e-4f, $"expected {expected}, got {actual}");
 }

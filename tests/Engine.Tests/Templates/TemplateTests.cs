@@ -43,7 +43,7 @@ public sealed class TemplateTests : IDisposable
 
     private readonly World world = new();
 
-    public TemplateTests() => ComponentTypes.Add(typeof(TestRow).Assembly);
+    public TemplateTests() => ContentTypes.Add(typeof(TestRow).Assembly);
 
     public void Dispose() => world.Dispose();
 
@@ -83,6 +83,29 @@ public sealed class TemplateTests : IDisposable
         Assert.Equal(["\"first\"", "second price"], row.Prices.Select(price => price.Text));
     }
 
+    [Fact]
+    public void A_copied_timeline_moves_the_copy()
+    {
+        var template = Build("""
+            node scene
+              node light
+              timeline  duration=2 PlayOnCreate
+                track lights  bind=light
+                  clip ActivationTimelineClip  Start=0.5 Duration=1
+                track off  Muted
+                  clip ActivationTimelineClip  Duration=1
+            """);
+        Assert.Empty(template.Faults);
+        var scene = template.Create();
+        var light = scene.Transform.Find("light")!.SceneObject;
+        world.Frames(1, 0.1f);
+        Assert.False(light.ActiveSelf);
+        world.Frames(6, 0.1f);
+        Assert.True(light.ActiveSelf && template.Root.Transform.Find("light")!.SceneObject.ActiveSelf);
+        world.Frames(10, 0.1f);
+        Assert.False(light.ActiveSelf);
+    }
+
     [Theory]
     [InlineData("", "test.ui: the file is empty")]
     [InlineData("node a\n  thing b", "test.ui:2: there is no kind 'thing'")]
@@ -103,7 +126,7 @@ public sealed class TemplateTests : IDisposable
         var template = Build("node a colour=red\n  + TestRow Sise=3");
         Assert.Equal(4, template.Faults.Count);
         Assert.Contains("test.ui:1: 'node' has no setting 'colour'.", template.Faults);
-        Assert.Contains("test.ui:2: TestRow has no field 'Sise' that a template may set.", template.Faults);
+        Assert.Contains("test.ui:2: 'TestRow' has no setting 'Sise'.", template.Faults);
         Assert.Contains(template.Faults, fault => fault.StartsWith("test.ui:1: TestRow.title stays empty", StringComparison.Ordinal));
         Assert.True(template.Create().Alive());
     }

@@ -39,7 +39,8 @@ public static class WireTypes
         var place = type.GetCustomAttribute<WireNamespaceAttribute>()
             ?? throw new JsonSerializationException($"{type.Name} has no wire name.");
         var own = type.GetCustomAttribute<WireNamespaceAttribute>(inherit: false);
-        return $"{place.Name}.{own?.TypeName ?? type.Name}";
+        var name = own?.TypeName ?? type.Name;
+        return place.Name.Length == 0 ? name : $"{place.Name}.{name}";
     }
 
     private static string FullNameOf(Type type)

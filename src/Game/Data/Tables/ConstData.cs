@@ -15,7 +15,7 @@ public class ConstData : DataBase
     public ConstMiniGameShootingExcel MiniGameShootingConst;
     public ConstMinigameTBGExcel MinigameTBGConst;
 
-    private static ConstData Loaded => DataManager.Get<ConstData>() ?? throw new DataException("The constants are not loaded.");
+    private static ConstData Loaded => DataManager.Need<ConstData>();
 
     public static ConstCommonExcel CommonData => Loaded.CommonConst;
     public static ConstCombatExcel CombatData => Loaded.CombatConst;
@@ -56,6 +56,18 @@ public class ConstData : DataBase
 
         static TRow First<TRow>(ITable<TRow> table) =>
             table.Length > 0 ? table[0] : throw new DataException($"{typeof(TRow).Name} has no row, but its constants are needed.");
+    }
+
+    public override bool ValidateExcel()
+    {
+        var shop = DataManager.Need<ShopData>();
+        if (!DataManager.Need<ItemData>().HasData(CommonConst.CraftTicketItemUniqueId))
+            DataValidator.WriteErrorLog($"ConstCommonExcel.CraftTicketUniqueId {CommonConst.CraftTicketItemUniqueId} not found at ItemExcel");
+        if (!shop.HasRecruitData(CommonConst.TutorialGachaShopId))
+            DataValidator.WriteErrorLog($"ConstCommonExcel.TutorialGachaShopId {CommonConst.TutorialGachaShopId} not found at ShopRecruitExcel");
+        if (!shop.HasGoodsId(CommonConst.TutorialGachaGoodsId))
+            DataValidator.WriteErrorLog($"ConstCommonExcel.TutorialGachaGoodsId {CommonConst.TutorialGachaGoodsId} not found at GoodsExcel");
+        return true;
     }
 }
 

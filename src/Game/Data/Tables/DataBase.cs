@@ -46,22 +46,17 @@ public abstract class DataBase : IData
 
     public virtual bool ValidateData() => false;
 
-    protected void LoadTableFromAsset<T>() where T : struct, ITableRoot<T>
+    protected void LoadTableFromAsset<T>() where T : struct, ITableRoot<T> => DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
+
+    protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot<T> => DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
+
+    // Not generic: it would be compiled anew for each of 300 tables.
+    private static byte[] Read(string name, string? folder)
     {
-        if (rootPath != null)
-        {
-            LoadTableFromPath<T>(rootPath);
-            return;
-        }
-        var name = typeof(T).Name;
+        if (folder != null)
+            return TableEncryptionService.XOR(name, File.ReadAllBytes(Path.Combine(folder, name + ".bytes")));
         var bytes = TableService.LoadBytes("RawData/Table/Excel/" + name, ".bytes", true) ?? throw new DataException($"The table file of {name} is missing.");
         // The reader may keep the array, which must stay as it was stored.
-        DataManager.AddTable<T>(TableEncryptionService.XOR(name, (byte[])bytes.Clone()));
-    }
-
-    protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot<T>
-    {
-        var name = typeof(T).Name;
-        DataManager.AddTable<T>(TableEncryptionService.XOR(name, File.ReadAllBytes(Path.Combine(rootPath, name + ".bytes"))));
+        return TableEncryptionService.XOR(name, (byte[])bytes.Clone());
     }
 }

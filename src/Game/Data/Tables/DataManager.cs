@@ -36,11 +36,16 @@ public static class DataManager
     /// The table refers to the given bytes; they are not copied.
     public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot<T>
     {
-        if (TableCheck.Find(bytes, TableCatalog.Find(T.TableName)!) is { } fault)
-            throw new DataException($"{typeof(T).Name} is damaged: {fault}.");
+        var root = Check(bytes, T.TableName);
         if (T.IsKeyed)
             T.InitKey(TableEncryptionService.CreateKey(T.TableName));
-        return T.At(bytes, BitConverter.ToInt32(bytes, 0));
+        return T.At(bytes, root);
+    }
+
+    private static int Check(byte[] bytes, string tableName)
+    {
+        var table = TableCatalog.Find(tableName)!;
+        return TableCheck.Find(bytes, table) is { } fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.") : BitConverter.ToInt32(bytes, 0);
     }
 
     /// Empty when there is none, as after start-up.
@@ -57,6 +62,8 @@ public static class DataManager
 
     // Accessors. One that is registered is never replaced.
 
+    internal static IEnumerable<IData> All => dataDic.Values;
+
     public static void Add<T>() where T : class, IData, new()
     {
         var data = new T();
@@ -70,6 +77,9 @@ public static class DataManager
 
     /// Null when it was never loaded: some accessors are loaded by the screens that need them.
     public static T? Get<T>() where T : DataBase => dataDic.TryGetValue(Key<T>.Value, out var data) ? (T)data : null;
+
+    /// For callers that can't do without it.
+    public static T Need<T>() where T : DataBase => Get<T>() ?? throw new DataException($"{typeof(T).Name} is not loaded.");
 
     public static bool Has<T>() where T : IData => dataDic.ContainsKey(Key<T>.Value);
 

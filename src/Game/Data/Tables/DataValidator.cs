@@ -8,10 +8,10 @@ public static partial class DataValidator
     /// Receives every line, with the accessor being checked.
     public static Action<string?, string>? Sink { get; set; }
 
-    public static string RawDataPath { get; private set; } = "";
-    public static string TableBasePath { get; private set; } = "";
-    public static bool DevStream { get; private set; }
-    public static string? Step { get; private set; }
+    public static string RawDataPath { get; set; } = "";
+    public static string TableBasePath { get; set; } = "";
+    public static bool DevStream { get; set; }
+    public static string? Step { get; set; }
     public static List<string>? ErrorLogs { get; private set; }
 
     public static void Initialize() => ErrorLogs = [];

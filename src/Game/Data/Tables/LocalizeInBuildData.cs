@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 namespace Zorv.Data;
 
 /// The texts delivered with the application, for the time before any table was downloaded.
-public partial class LocalizeInBuildData : DataBase
+public partial class LocalizeInBuildData : LocalizeTexts
 {
     private const string Resource = "Table/LocalizeCodeInBuildExcelTable";
     private const int FirstSyllable = 0xAC00, LastSyllable = 0xD7A3, Finals = 28, Rieul = 8;
@@ -22,8 +22,6 @@ public partial class LocalizeInBuildData : DataBase
         ["(이)라"] = ("이라", "라"),
     };
 
-    private Dictionary<uint, LocalizeInfo> dic = [];
-
     [GeneratedRegex(@"\(이\)가|\(와\)과|\(을\)를|\(은\)는|\(아\)야|\(이\)여|\(으\)로|\(이\)라")]
     private static partial Regex Markers();
 
@@ -35,22 +33,12 @@ public partial class LocalizeInBuildData : DataBase
 
     protected override void LoadDataFromTables()
     {
-        dic = [];
-        foreach (var row in DataManager.GetTable<LocalizeCodeInBuildExcelTable>().Rows())
-            dic[row.Key] = new LocalizeInfo(row.Key, row.Kr, row.Jp);
+        Clear();
+        Add(DataManager.GetTable<LocalizeCodeInBuildExcelTable>());
     }
 
-    public bool HasData(string key) => dic.ContainsKey(XXHashService.CalculateHash(key));
-
-    public bool HasData(uint xxHash) => dic.ContainsKey(xxHash);
-
-    public string GetText(string? key) => dic.TryGetValue(XXHashService.CalculateHash(key), out var info) ? GetText(info, GameSetting.Language) : key ?? "";
-
-    public string GetText(uint xxHash) => dic.TryGetValue(xxHash, out var info) ? GetText(info, GameSetting.Language) : $"{xxHash}";
-
     /// A Korean text keeps a lone backslash.
-    private static string GetText(LocalizeInfo local, Language language) =>
-        LocalizeService.Replace(language == Language.Kr ? local.GetText(language).Replace("\\n", "\n") : LocalizeData.BreakLines(local.GetText(language)));
+    protected override string BreakLines(string text, Language language) => language == Language.Kr ? text.Replace("\\n", "\n") : base.BreakLines(text, language);
 
     public string ReplacePostposition(string src) => GameSetting.Language == Language.Kr ? ReplaceKrPostposition(src) : src;
 

@@ -1,0 +1,137 @@
+using Newtonsoft.Json;
+
+namespace Zorv.Engine;
+
+/// States that play clips, and how they follow each other.
+[JsonObject(MemberSerialization.OptIn)]
+public sealed class AnimatorController : Asset
+{
+    public const string LayerName = "Base Layer";
+
+    [JsonProperty]
+    public override string Name { get; set; } = "";
+
+    /// The first is the one that an animator starts in.
+    [JsonProperty]
+    public List<ControllerState> States { get; set; } = [];
+
+    /// Transitions that any state may take.
+    [JsonProperty]
+    public List<AnimatorTransition> FromAny { get; set; } = [];
+
+    /// Parameters and their first values; switches and triggers are 0 or 1.
+    [JsonProperty]
+    public Dictionary<string, float> Parameters { get; set; } = [];
+
+    /// The controller whose clips this one replaces.
+    public AnimatorController? Base { get; private init; }
+
+    public static AnimatorController Read(string text) => DataText.Read<AnimatorController>(text);
+
+    public string Write() => DataText.Write(this);
+
+    /// The same states with other clips, by the names of the clips they replace.
+    public AnimatorController Override(IReadOnlyDictionary<string, AnimationClip> clips, string name = "") => new()
+    {
+        Name = name == "" ? Name : name,
+        Base = Base ?? this,
+        FromAny = FromAny,
+        Parameters = Parameters,
+        States = States.ConvertAll(state => state.With(clips.GetValueOrDefault(state.ClipName))),
+    };
+
+    /// By name, or by a path such as "Base Layer.Idle".
+    public ControllerState? Find(string path)
+    {
+        var name = path.AsSpan();
+        if (name.StartsWith(LayerName + ".", StringComparison.Ordinal))
+            name = name[(LayerName.Length + 1)..];
+        foreach (var state in States)
+            if (name.SequenceEqual(state.Name))
+                return state;
+        return null;
+    }
+}
+
+public sealed class ControllerState
+{
+    private int hash;
+
+    public string Name { get; set; } = "";
+
+    [JsonProperty("clip")]
+    public string ClipName { get; set; } = "";
+
+    /// Set by whoever loads the controller.
+    [JsonIgnore]
+    public AnimationClip? Clip { get; set; }
+
+    public float Speed { get; set; } = 1;
+
+    /// A parameter that multiplies the speed.
+    public string? SpeedParameter { get; set; }
+
+    public List<AnimatorTransition> Transitions { get; set; } = [];
+
+    /// Names of `StateBehaviour` classes; each animator makes its own.
+    public List<string> Behaviours { get; set; } = [];
+
+    [JsonIgnore]
+    public string Path => $"{AnimatorController.LayerName}.{Name}";
+
+    [JsonIgnore]
+    public int PathHash => hash != 0 ? hash : hash = Animator.Hash(Path);
+
+    internal ControllerState With(AnimationClip? clip)
+    {
+        var copy = (ControllerState)MemberwiseClone();
+        if (clip != null)
+            (copy.Clip, copy.ClipName) = (clip, clip.Name);
+        return copy;
+    }
+}
+
+public enum AnimatorTest
+{
+    /// A switch that is on or, for a trigger, one that was pulled; the transition uses it up.
+    On,
+    Off,
+    Greater,
+    Less,
+    Equals,
+}
+
+public readonly record struct AnimatorCondition(string Parameter, AnimatorTest Test, float Value = 0);
+
+public sealed class AnimatorTransition
+{
+    public string To { get; set; } = "";
+
+    /// The share of the state that must have played; none lets it go at once.
+    public float? ExitTime { get; set; }
+
+    /// Seconds of blending.
+    public float Duration { get; set; }
+
+    public List<AnimatorCondition> Conditions { get; set; } = [];
+}
+
+/// Attached to a state by its class name; told when an animator enters and leaves it.
+public abstract class StateBehaviour
+{
+    internal static StateBehaviour? Make(string name)
+    {
+        if (ContentTypes.Find<StateBehaviour>(name) is { } type)
+            return (StateBehaviour)Activator.CreateInstance(type)!;
+        Log.Warning($"There is no state behaviour '{name}'.");
+        return null;
+    }
+
+    public virtual void OnEnter(Animator animator, ControllerState state)
+    {
+    }
+
+    public virtual void OnLeave(Animator animator, ControllerState state)
+    {
+    }
+}

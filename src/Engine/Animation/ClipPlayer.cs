@@ -1,0 +1,241 @@
+namespace Zorv.Engine;
+
+/// Plays clips on its object and everything below it, by name.
+public sealed class ClipPlayer : Behaviour
+{
+    private readonly List<ClipState> states = [];
+    private ClipBinder? binder;
+
+    /// In the order in which they were listed.
+    [Authored] private List<AnimationClip> clips = [];
+
+    public IReadOnlyList<AnimationClip> Clips => clips;
+
+    /// Played by `Play()` without a name; the first clip when none is set.
+    public AnimationClip? Clip { get; set; }
+
+    public bool PlayOnCreate { get; set; }
+
+    /// Follows real time instead of game time.
+    public bool IsUnscaled { get; set; }
+
+    public bool IsPlaying()
+    {
+        foreach (var state in States())
+            if (state.Enabled)
+                return true;
+        return false;
+    }
+
+    public bool IsPlaying(string clip) => Find(clip) is { Enabled: true };
+
+    public bool Has(string clip) => Find(clip) != null;
+
+    /// The running state of a clip; null for a name that isn't listed.
+    public ClipState? this[string clip] => Find(clip);
+
+    public void Add(AnimationClip clip)
+    {
+        if (clips.Find(other => other.Name == clip.Name) is { } old)
+        {
+            clips.Remove(old);
+            states.RemoveAll(state => state.Clip == old);
+        }
+        clips.Add(clip);
+    }
+
+    public bool Play()
+    {
+        var clip = Clip ?? (clips.Count > 0 ? clips[0] : null);
+        return clip != null && Play(clip.Name);
+    }
+
+    /// Starts a clip and stops the others of its layer. A missing one is logged and answers false.
+    public bool Play(string clip) => CrossFade(clip, 0);
+
+    /// Lets a clip take over from the others of its layer within so many seconds.
+    public bool CrossFade(string clip, float seconds)
+    {
+        if (Find(clip) is not { } state)
+        {
+            Log.Warning($"'{Name}' has no clip '{clip}'.");
+            return false;
+        }
+        foreach (var other in states)
+        {
+            if (other == state || other.Layer != state.Layer || !other.Enabled)
+                continue;
+            if (seconds <= 0)
+                other.Stop();
+            else
+                other.Fade(0, seconds);
+        }
+        if (!state.Enabled)
+        {
+            state.Rewind();
+            state.Weight = seconds > 0 ? 0 : 1;
+        }
+        state.Enabled = true;
+        state.Fade(1, seconds);
+        return true;
+    }
+
+    public void Stop()
+    {
+        foreach (var state in states)
+            state.Stop();
+    }
+
+    public void Stop(string clip) => Find(clip)?.Stop();
+
+    /// Poses the objects as the enabled clips ask for now, without moving time on.
+    public void Sample()
+    {
+        var target = binder ??= new ClipBinder(SceneObject);
+        target.Begin();
+        foreach (var state in States())
+            if (state.Enabled && state.Weight > 0)
+                target.Apply(state.Tracks ??= target.Bind(state.Clip), state.ClipTime, state.Weight, state.Layer);
+    }
+
+    protected internal override void OnCreate()
+    {
+        if (PlayOnCreate)
+            Play();
+    }
+
+    protected internal override void Animate()
+    {
+        if (states.Count == 0)
+            return;
+        var delta = IsUnscaled ? Time.UnscaledDelta : Time.Delta;
+        var isRunning = false;
+        for (var i = 0; i < states.Count; i++)
+        {
+            if (!states[i].Enabled)
+                continue;
+            isRunning = true;
+            states[i].Advance(delta);
+        }
+        if (!isRunning)
+            return;
+        Sample();
+        // Called last, because an event may play or stop clips.
+        for (var i = 0; i < states.Count; i++)
+            states[i].Settle(binder!);
+    }
+
+    private List<ClipState> States()
+    {
+        if (states.Count < clips.Count)
+            foreach (var clip in clips)
+                if (states.Find(state => state.Clip == clip) == null)
+                    states.Add(new ClipState(this, clip));
+        return states;
+    }
+
+    private ClipState? Find(string clip)
+    {
+        foreach (var state in States())
+            if (state.Name == clip)
+                return state;
+        return null;
+    }
+
+    internal void Reorder() => states.Sort(static (a, b) => a.Layer.CompareTo(b.Layer));
+}
+
+/// How one clip runs on one player.
+public sealed class ClipState
+{
+    private readonly ClipPlayer player;
+    private double time, seenTime;
+    private float fadeTo = 1, fadeSpeed;
+    private int layer;
+
+    internal ClipBinder.BoundTrack[]? Tracks;
+
+    internal ClipState(ClipPlayer player, AnimationClip clip) => (this.player, Clip, Wrap) = (player, clip, clip.Wrap);
+
+    public AnimationClip Clip { get; }
+
+    public string Name => Clip.Name;
+
+    public float Length => Clip.Length;
+
+    public bool Enabled { get; set; }
+
+    public float Speed { get; set; } = 1;
+
+    public float Weight { get; set; } = 1;
+
+    public WrapMode Wrap { get; set; }
+
+    /// Higher layers cover lower ones.
+    public int Layer
+    {
+        get => layer;
+        set
+        {
+            layer = value;
+            player.Reorder();
+        }
+    }
+
+    /// Seconds played; loops count on.
+    public float Time
+    {
+        get => (float)time;
+        set => time = seenTime = value;
+    }
+
+    public float NormalizedTime
+    {
+        get => Length > 0 ? (float)(time / Length) : 0;
+        set => Time = value * Length;
+    }
+
+    internal float ClipTime => Clips.Wrap((float)time, Length, Wrap);
+
+    internal void Rewind()
+    {
+        Time = Speed < 0 ? Length : 0;
+        (fadeTo, fadeSpeed) = (1, 0);
+    }
+
+    internal void Stop()
+    {
+        Enabled = false;
+        Rewind();
+    }
+
+    internal void Fade(float weight, float seconds)
+    {
+        fadeTo = weight;
+        fadeSpeed = seconds > 0 ? 1 / seconds : 0;
+        if (seconds <= 0)
+            Weight = weight;
+    }
+
+    internal void Advance(float delta)
+    {
+        time += delta * Speed;
+        if (fadeSpeed <= 0)
+            return;
+        Weight = Weight < fadeTo ? Math.Min(fadeTo, Weight + fadeSpeed * delta) : Math.Max(fadeTo, Weight - fadeSpeed * delta);
+        if (Weight == fadeTo)
+            fadeSpeed = 0;
+    }
+
+    internal void Settle(ClipBinder binder)
+    {
+        if (!Enabled)
+            return;
+        var (from, to) = (seenTime, time);
+        seenTime = time;
+        var isOver = Wrap == WrapMode.Once && (Speed >= 0 ? time >= Length : time <= 0) || Weight <= 0 && fadeTo <= 0;
+        if (isOver)
+            Stop();
+        binder.CallEvents(Clip, from, to, Wrap);
+    }
+}

@@ -1,0 +1,138 @@
+namespace Zorv.Engine;
+
+/// Tracks of clips that a director plays together.
+public sealed class Timeline : Asset
+{
+    private float? duration;
+
+    public List<TimelineTrack> Tracks { get; set; } = [];
+
+    /// The end of the last clip, unless it is set.
+    public float Duration
+    {
+        get => duration ?? AllTracks().SelectMany(static track => track.Clips).Select(static clip => clip.End).DefaultIfEmpty().Max();
+        set => duration = value;
+    }
+
+    /// Each track before those nested in it.
+    public IEnumerable<TimelineTrack> AllTracks() => Tracks.SelectMany(static track => track.WithNested());
+}
+
+public class TimelineTrack
+{
+    public string Name { get; set; } = "";
+
+    /// Its clips and those of nested tracks don't play.
+    public bool Muted { get; set; }
+
+    public List<TimelineTrack> Nested { get; set; } = [];
+
+    public List<TimelineClip> Clips { get; set; } = [];
+
+    internal IEnumerable<TimelineTrack> WithNested() => Nested.SelectMany(static track => track.WithNested()).Prepend(this);
+
+    /// When a director builds its graph, once the track's clips have their behaviours.
+    protected internal virtual void OnBuilt(TimelineDirector director)
+    {
+    }
+}
+
+/// What a track shows from one moment to another. It only holds data: every director makes its own behaviour from it.
+public abstract class TimelineClip
+{
+    public float Start { get; set; }
+    public float Duration { get; set; }
+    public float End => Start + Duration;
+
+    /// Seconds in which the clip gains and loses its weight.
+    public float EaseIn { get; set; }
+    public float EaseOut { get; set; }
+
+    /// None for a clip that does nothing here.
+    protected internal abstract TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track);
+
+    internal float WeightAt(float time)
+    {
+        var weight = 1f;
+        if (EaseIn > 0)
+            weight = Math.Min(weight, (time - Start) / EaseIn);
+        if (EaseOut > 0)
+            weight = Math.Min(weight, (End - time) / EaseOut);
+        return Math.Clamp(weight, 0, 1);
+    }
+}
+
+/// A clip at work in one director.
+public abstract class TimelineBehaviour
+{
+    internal TimelineClip Clip = null!;
+    internal bool IsPlaying;
+
+    /// The director began to play, or was told to show a moment.
+    protected internal virtual void OnGraphStart(TimelineDirector director)
+    {
+    }
+
+    protected internal virtual void OnPlay(TimelineDirector director)
+    {
+    }
+
+    /// Each frame between start and end; `time` counts from the clip's start.
+    protected internal virtual void OnFrame(TimelineDirector director, float time, float weight)
+    {
+    }
+
+    protected internal virtual void OnStop(TimelineDirector director)
+    {
+    }
+
+    protected internal virtual void OnGraphStop(TimelineDirector director)
+    {
+    }
+}
+
+/// Poses the track's bound object with an animation clip.
+public sealed class AnimationTimelineClip : TimelineClip
+{
+    public AnimationClip Clip { get; set; } = null!;
+    public float ClipIn { get; set; }
+    public float Speed { get; set; } = 1;
+
+    protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
+        director.BoundObject(track) is { } target ? new Player(this, target) : null;
+
+    private sealed class Player(AnimationTimelineClip clip, SceneObject target) : TimelineBehaviour
+    {
+        private readonly ClipBinder binder = new(target);
+        private ClipBinder.BoundTrack[]? tracks;
+
+        protected internal override void OnFrame(TimelineDirector director, float time, float weight)
+        {
+            if (target == null)
+                return;
+            tracks ??= binder.Bind(clip.Clip);
+            binder.Begin();
+            binder.Apply(tracks, Clips.Wrap(clip.ClipIn + time * clip.Speed, clip.Clip.Length, clip.Clip.Wrap), weight, 0);
+        }
+    }
+}
+
+/// The track's bound object is active only while the clip lasts.
+public sealed class ActivationTimelineClip : TimelineClip
+{
+    protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
+        director.BoundObject(track) is { } target ? new Switch(target) : null;
+
+    private sealed class Switch(SceneObject target) : TimelineBehaviour
+    {
+        protected internal override void OnGraphStart(TimelineDirector director) => Set(false);
+        protected internal override void OnPlay(TimelineDirector director) => Set(true);
+        protected internal override void OnStop(TimelineDirector director) => Set(false);
+
+        private void Set(bool active)
+        {
+            if (target != null)
+                target.SetActive(active);
+        }
+    }
+}

@@ -1,0 +1,123 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+public enum TouchPhase
+{
+    Began,
+    Moved,
+    Stationary,
+    Ended,
+    Canceled,
+}
+
+/// One finger on the screen, or what stands for one. Positions are pixels from the window's lower left corner.
+public readonly record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 Delta);
+
+public enum Key
+{
+    /// Escape, or a phone's back key.
+    Back,
+    Enter,
+    Erase,
+    Delete,
+    Left,
+    Right,
+    Home,
+    End,
+    Tab,
+}
+
+/// What the player does, as the running frame sees it. The window, or a test, reports; everybody else reads.
+public static class Input
+{
+    private static readonly List<Touch> Now = [];
+    private static readonly Queue<(int Finger, TouchPhase Phase, Vector2 Position)> Reports = new();
+    private static readonly List<(int Finger, TouchPhase Phase, Vector2 Position)> Postponed = [];
+    private static readonly HashSet<Key> Reported = [], Pressed = [];
+    private static string reportedText = "", text = "";
+    private static float reportedWheel;
+
+    /// In the order in which the fingers came.
+    public static IReadOnlyList<Touch> Touches => Now;
+
+    /// Characters typed since the last frame.
+    public static string Typed => text;
+
+    /// Turns of the wheel since the last frame, upwards positive.
+    public static float Wheel { get; private set; }
+
+    /// Where the mouse hovers, pressed or not.
+    public static Vector2 Pointer { get; set; }
+
+    public static bool IsPressed(Key key) => Pressed.Contains(key);
+
+    public static void Report(int finger, TouchPhase phase, Vector2 position) => Reports.Enqueue((finger, phase, position));
+
+    public static void ReportKey(Key key) => Reported.Add(key);
+
+    public static void ReportTyped(string characters) => reportedText += characters;
+
+    public static void ReportWheel(float turns) => reportedWheel += turns;
+
+    /// Takes over what was reported. A finger shows each of its phases for a whole frame, so that a quick tap isn't lost.
+    internal static void BeginFrame()
+    {
+        for (var i = Now.Count - 1; i >= 0; i--)
+        {
+            if (Now[i].Phase >= TouchPhase.Ended)
+                Now.RemoveAt(i);
+            else
+                Now[i] = Now[i] with { Phase = TouchPhase.Stationary, Delta = default };
+        }
+        while (Reports.TryDequeue(out var report))
+            if (IsPostponed(report.Finger) || !Take(report.Finger, report.Phase, report.Position))
+                Postponed.Add(report);
+        foreach (var report in Postponed)
+            Reports.Enqueue(report);
+        Postponed.Clear();
+        Pressed.Clear();
+        foreach (var key in Reported)
+            Pressed.Add(key);
+        Reported.Clear();
+        (text, reportedText) = (reportedText, "");
+        (Wheel, reportedWheel) = (reportedWheel, 0);
+    }
+
+    private static bool IsPostponed(int finger)
+    {
+        foreach (var report in Postponed)
+            if (report.Finger == finger)
+                return true;
+        return false;
+    }
+
+    internal static void Reset()
+    {
+        Now.Clear();
+        Reports.Clear();
+        Reported.Clear();
+        Pressed.Clear();
+        (text, reportedText, Wheel, reportedWheel, Pointer) = ("", "", 0, 0, default);
+    }
+
+    /// False when the finger's last phase must be seen first.
+    private static bool Take(int finger, TouchPhase phase, Vector2 position)
+    {
+        var i = Now.FindIndex(touch => touch.Finger == finger);
+        if (i < 0)
+        {
+            // A finger that was never put down can't move or leave.
+            if (phase == TouchPhase.Began)
+                Now.Add(new Touch(finger, phase, position, default));
+            return true;
+        }
+        var old = Now[i];
+        if (old.Phase is TouchPhase.Began or TouchPhase.Ended or TouchPhase.Canceled || phase >= TouchPhase.Ended && old.Phase == TouchPhase.Moved)
+            return false;
+        if (phase == TouchPhase.Moved && position == old.Position)
+            return true;
+        Now[i] = new Touch(finger, phase == TouchPhase.Began ? TouchPhase.Moved : phase, position, old.Delta + position - old.Position);
+        return true;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Zorv.Engine;
+
+/// A loaded thing that many objects may share: a picture, a clip, a sound.
+public abstract class Asset : EngineObject
+{
+    /// Frees what it holds outside managed memory.
+    protected virtual void Release()
+    {
+    }
+
+    internal override void Remove()
+    {
+        if (IsDestroyed)
+            return;
+        IsDestroyed = true;
+        Release();
+    }
+}
+
+/// An asset that holds memory of the graphics card or another device. It is freed when it is destroyed, or on the main
+/// thread after nothing refers to it any more.
+public abstract class DeviceAsset : Asset
+{
+    ~DeviceAsset()
+    {
+        if (!IsDestroyed)
+            MainThread.Post(Remove);
+    }
+
+    internal override void Remove()
+    {
+        base.Remove();
+        GC.SuppressFinalize(this);
+    }
+}

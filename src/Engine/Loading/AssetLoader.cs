@@ -1,0 +1,277 @@
+using System.Text;
+
+namespace Zorv.Engine;
+
+/// How one kind of file becomes an asset: `Decode` on a worker, then `Finish`, if there is one, on the main thread.
+public sealed record AssetDecoder(Func<AssetEntry, byte[], object> Decode, Func<AssetEntry, object, object>? Finish = null);
+
+/// Loads assets by address. Reading and decoding happen on workers; the end comes on the main thread, and it always comes.
+/// Which kinds there are is settled by the program, never by a file.
+public static class AssetLoader
+{
+    private static readonly Dictionary<string, AssetDecoder> Decoders = new(StringComparer.Ordinal)
+    {
+        ["ui"] = new(static (_, bytes) => Text(bytes), static (entry, text) => TemplateBuilder.Build((string)text, entry.Address + ".ui", OpenPart)),
+        ["clip"] = new(static (_, bytes) => AnimationClip.Read(Text(bytes))),
+        ["animator"] = new(static (_, bytes) => AnimatorController.Read(Text(bytes)), static (entry, controller) => WithClips(entry, (AnimatorController)controller)),
+        ["skeleton"] = new(static (_, bytes) => SkeletonData.Read(Text(bytes))),
+        ["particles"] = new(static (_, bytes) => ParticleEffectData.Read(Text(bytes))),
+        ["mixer"] = new(static (_, bytes) => SoundMixer.Read(Text(bytes))),
+        ["ogg"] = new(static (entry, bytes) => SoundClip.FromVorbis(entry.Address, bytes, bytes.Length > StreamedSoundBytes)),
+        ["txt"] = new(static (_, bytes) => Text(bytes)),
+        ["json"] = new(static (_, bytes) => Text(bytes)),
+        ["bytes"] = new(static (_, bytes) => bytes),
+    };
+
+    /// A longer sound is decoded while it plays.
+    private const int StreamedSoundBytes = 512 * 1024;
+
+    private static readonly Dictionary<string, LoadOperation> Operations = [];
+
+    /// Addresses whose dependencies are being asked for: one that leads back to itself is left out, or it would never end.
+    private static readonly HashSet<string> Opening = [];
+
+    public static AssetSource Source { get; set; } = new CombinedSource();
+
+    /// Where `use` in templates finds its parts.
+    public static string PartFolder { get; set; } = "ui/parts/";
+
+    public static void Register(string kind, AssetDecoder decoder) => Decoders[kind] = decoder;
+
+    /// Takes one reference to the asset at an address.
+    public static LoadOperation Load(string address)
+    {
+        address = address.ToLowerInvariant();
+        if (!Operations.TryGetValue(address, out var operation) || operation.Status == LoadStatus.Failed)
+            Operations[address] = operation = Begin(address);
+        operation.References++;
+        return operation;
+    }
+
+    /// Ends before it returns: whatever is still under way is waited for.
+    public static LoadOperation LoadNow(string address)
+    {
+        var operation = Load(address);
+        Complete(operation);
+        return operation;
+    }
+
+    public static LoadGroup LoadLabel(string label) => new([.. Source.WithLabel(label).Select(static entry => Load(entry.Address))]);
+
+    /// Opens a scene from the template at an address. The operation's result is the scene.
+    public static SceneOperation LoadScene(string address, SceneMode mode = SceneMode.Single) => new(Load(address), mode);
+
+    /// Lets go of everything without references. What live objects still use stays until they are gone, too.
+    public static IWaitable UnloadUnused()
+    {
+        foreach (var (address, operation) in Operations.Where(static pair => !pair.Value.IsValid && pair.Value.IsDone).ToArray())
+        {
+            Operations.Remove(address);
+            operation.Forget();
+            foreach (var dependency in operation.Dependencies)
+                dependency.Release();
+        }
+        return new Collection();
+    }
+
+    internal static void Release(LoadOperation operation)
+    {
+        if (operation.References > 0)
+            operation.References--;
+    }
+
+    internal static void Reset()
+    {
+        Operations.Clear();
+        Source = new CombinedSource();
+    }
+
+    private static LoadOperation Begin(string address)
+    {
+        var operation = new LoadOperation(address);
+        if (Source.Find(address) is not { } entry)
+        {
+            Log.Warning($"There is no asset '{address}'.");
+            operation.Finish(null, new FileNotFoundException($"There is no asset '{address}'."));
+            return operation;
+        }
+        if (!Decoders.TryGetValue(entry.Kind, out var decoder))
+        {
+            operation.Finish(null, new NotSupportedException($"'{address}' is of the unknown kind '{entry.Kind}'."));
+            return operation;
+        }
+        operation.Entry = entry;
+        Opening.Add(address);
+        operation.Dependencies = [.. entry.Dependencies.Where(static other => !Opening.Contains(other.ToLowerInvariant())).Select(Load)];
+        Opening.Remove(address);
+        var source = Source;
+        operation.Work = Task.Run(() => decoder.Decode(entry, source.Read(entry)));
+        operation.Work.ContinueWith(_ => MainThread.Post(() => TryFinish(operation)), TaskScheduler.Default);
+        return operation;
+    }
+
+    /// Goes on once everything that the asset needs is there.
+    private static void TryFinish(LoadOperation operation)
+    {
+        if (operation.IsDone || operation.Work is not { IsCompleted: true })
+            return;
+        foreach (var dependency in operation.Dependencies)
+        {
+            if (dependency.IsDone)
+                continue;
+            dependency.Completed += _ => TryFinish(operation);
+            return;
+        }
+        if (!Finish(operation))
+            TryFinish(operation);
+    }
+
+    private static void Complete(LoadOperation operation)
+    {
+        while (!operation.IsDone)
+        {
+            foreach (var dependency in operation.Dependencies)
+                Complete(dependency);
+            // Its own dependencies may have ended it already.
+            if (operation.Work is not { } work)
+                return;
+            try
+            {
+                work.Wait();
+            }
+            catch (AggregateException)
+            {
+                // Finish reads the failure from the task.
+            }
+            Finish(operation);
+        }
+    }
+
+    /// False when the asset was made but refers to others that must be loaded first.
+    private static bool Finish(LoadOperation operation)
+    {
+        try
+        {
+            if (operation.Made == null)
+            {
+                var decoded = operation.Work!.GetAwaiter().GetResult();
+                var finish = Decoders[operation.Entry!.Kind].Finish;
+                operation.Made = finish == null ? decoded : finish(operation.Entry, decoded);
+                if (operation.Made is Template template && LoadReferences(operation, template))
+                    return false;
+            }
+            operation.Finish(operation.Made, null);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The load of '{operation.Address}'", error);
+            operation.Finish(null, error);
+        }
+        return true;
+    }
+
+    private static bool LoadReferences(LoadOperation operation, Template template)
+    {
+        if (template.Faults is [var fault, ..] faults)
+            Log.Warning($"{fault}{(faults.Count > 1 ? $" ({faults.Count - 1} more)" : "")}");
+        if (template.Assets.Count == 0)
+            return false;
+        var needed = new List<LoadOperation>(operation.Dependencies);
+        foreach (var reference in template.Assets)
+        {
+            var loads = reference.Addresses.Select(Load).ToArray();
+            var left = loads.Length;
+            foreach (var load in loads)
+            {
+                // Templates may refer to each other: such a field is filled when the other one is ready.
+                if (load != operation && !load.DependsOn(operation))
+                    needed.Add(load);
+                load.Completed += _ =>
+                {
+                    if (--left == 0)
+                        reference.Fill(loads);
+                };
+            }
+        }
+        operation.Dependencies = [.. needed];
+        return true;
+    }
+
+    private static string? OpenPart(string name) =>
+        Source.Find((PartFolder + name).ToLowerInvariant()) is { } entry ? Text(Source.Read(entry)) : null;
+
+    /// Clips are dependencies; a state names its clip by address or by the address's last part.
+    private static AnimatorController WithClips(AssetEntry entry, AnimatorController controller)
+    {
+        foreach (var state in controller.States)
+            if (state.ClipName != "" && entry.Dependencies.FirstOrDefault(address => address.EndsWith(state.ClipName, StringComparison.OrdinalIgnoreCase)) is { } clip)
+                state.Clip = Operations.GetValueOrDefault(clip.ToLowerInvariant())?.As<AnimationClip>();
+        return controller;
+    }
+
+    private static string Text(byte[] bytes) =>
+        Encoding.UTF8.GetString(bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? bytes.AsSpan(3) : bytes);
+
+    /// Over when the collector has been through and what it found was freed.
+    private sealed class Collection : IWaitable
+    {
+        private readonly Task work = Task.Run(static () =>
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        });
+
+        public bool IsDone => work.IsCompleted;
+    }
+}
+
+/// The loading of a scene by address.
+public sealed class SceneOperation : IWaitable
+{
+    private readonly LoadOperation load;
+
+    internal SceneOperation(LoadOperation load, SceneMode mode)
+    {
+        this.load = load;
+        load.Completed += _ => Open(mode);
+    }
+
+    public string Address => load.Address;
+
+    public bool IsDone => load.IsDone;
+
+    public LoadStatus Status { get; private set; }
+
+    public Scene? Scene { get; private set; }
+
+    public Exception? Error => load.Error;
+
+    /// Destroys the scene's objects and gives back the template.
+    public void Unload()
+    {
+        if (Scene is { IsLoaded: true })
+            Scenes.Unload(Scene);
+        Scene = null;
+        if (load.IsValid)
+            load.Release();
+    }
+
+    private void Open(SceneMode mode)
+    {
+        if (load.As<Template>() is not { } template || template == null)
+        {
+            Status = LoadStatus.Failed;
+            return;
+        }
+        Scene = Scenes.Load(template.Name, () =>
+        {
+            var root = template.Root.Transform;
+            for (var i = 0; i < root.ChildCount; i++)
+            {
+                var source = root.GetChild(i).SceneObject;
+                SceneObject.Instantiate(source).Name = source.Name;
+            }
+        }, mode);
+        Status = LoadStatus.Succeeded;
+    }
+}

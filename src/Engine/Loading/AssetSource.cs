@@ -1,0 +1,56 @@
+namespace Zorv.Engine;
+
+/// Where an asset lies. `Kind` picks its decoder; what it depends on is loaded before it.
+public sealed record AssetEntry(string Address, string Kind, string Location)
+{
+    public IReadOnlyList<string> Labels { get; init; } = [];
+    public IReadOnlyList<string> Dependencies { get; init; } = [];
+}
+
+/// Knows which assets there are and reads their bytes, also from other threads. Addresses are lower-case.
+public abstract class AssetSource
+{
+    public abstract AssetEntry? Find(string address);
+
+    public abstract IEnumerable<AssetEntry> WithLabel(string label);
+
+    public abstract byte[] Read(AssetEntry entry);
+}
+
+/// The files below a folder: a file's address is its path without the extension, and the extension is its kind.
+public sealed class FolderSource : AssetSource
+{
+    private readonly Dictionary<string, AssetEntry> entries = [];
+
+    public FolderSource(string folder)
+    {
+        if (!Directory.Exists(folder))
+            return;
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            var address = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/').ToLowerInvariant();
+            entries.TryAdd(address, new AssetEntry(address, Path.GetExtension(file).TrimStart('.').ToLowerInvariant(), file));
+        }
+    }
+
+    public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
+
+    /// A folder's files carry its path as their label.
+    public override IEnumerable<AssetEntry> WithLabel(string label)
+    {
+        var start = label.TrimEnd('/').ToLowerInvariant() + "/";
+        return entries.Values.Where(entry => entry.Address.StartsWith(start, StringComparison.Ordinal));
+    }
+
+    public override byte[] Read(AssetEntry entry) => File.ReadAllBytes(entry.Location);
+}
+
+/// Asks several sources in turn.
+public sealed class CombinedSource(params AssetSource[] sources) : AssetSource
+{
+    public override AssetEntry? Find(string address) => sources.Select(source => source.Find(address)).FirstOrDefault(static entry => entry != null);
+
+    public override IEnumerable<AssetEntry> WithLabel(string label) => sources.SelectMany(source => source.WithLabel(label)).DistinctBy(static entry => entry.Address);
+
+    public override byte[] Read(AssetEntry entry) => sources.First(source => source.Find(entry.Address) == entry).Read(entry);
+}

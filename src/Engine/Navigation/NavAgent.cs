@@ -1,0 +1,119 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// Walks its object over the floors to a destination.
+public sealed class NavAgent : Behaviour
+{
+    private readonly List<Vector3> path = [];
+    private int corner;
+    private int version;
+
+    public float Radius { get; set; } = 0.5f;
+
+    /// Metres a second.
+    public float Speed { get; set; } = 3.5f;
+
+    /// Degrees a second.
+    public float AngularSpeed { get; set; } = 360;
+
+    public float StoppingDistance { get; set; }
+
+    /// Stands still and keeps its way.
+    public bool IsStopped { get; set; }
+
+    public Vector3 Destination { get; private set; }
+
+    public bool HasPath => corner < path.Count;
+
+    /// False when the destination can't be reached and the way ends near it.
+    public bool IsPathComplete { get; private set; }
+
+    public Vector3 Velocity { get; private set; }
+
+    public IReadOnlyList<Vector3> Path => path;
+
+    public float RemainingDistance
+    {
+        get
+        {
+            var (sum, at) = (0f, Transform.Position);
+            for (var i = corner; i < path.Count; i++)
+            {
+                sum += Vector3.Distance(at, path[i]);
+                at = path[i];
+            }
+            return sum;
+        }
+    }
+
+    /// False when there is no way at all.
+    public bool SetDestination(Vector3 destination)
+    {
+        Destination = destination;
+        IsPathComplete = Navigation.FindPath(Transform.Position, destination, path, Radius);
+        version = Navigation.SurfaceAt(Transform.Position)?.Version ?? 0;
+        corner = Math.Min(1, path.Count);
+        return path.Count > 0;
+    }
+
+    public void ResetPath()
+    {
+        path.Clear();
+        corner = 0;
+        Velocity = default;
+    }
+
+    /// Stands at another place at once and forgets its way. False when nothing near it is free.
+    public bool Warp(Vector3 place)
+    {
+        ResetPath();
+        var isFree = Navigation.Sample(place, 1, out var nearest, Radius);
+        Transform.Position = isFree ? nearest : place;
+        return isFree;
+    }
+
+    /// Moves by an offset, as far as the floor is free.
+    public void Move(Vector3 offset)
+    {
+        var wanted = Transform.Position + offset;
+        if (Navigation.Sample(wanted, offset.Length() + 0.2f, out var nearest, Radius))
+            Transform.Position = nearest;
+    }
+
+    protected internal override void Update()
+    {
+        if (!HasPath || IsStopped)
+        {
+            Velocity = default;
+            return;
+        }
+        // The floor has changed under the way.
+        if (Navigation.SurfaceAt(Transform.Position) is { } surface && surface.Version != version && !SetDestination(Destination))
+            return;
+        var (from, left) = (Transform.Position, Math.Min(Speed * Time.Delta, RemainingDistance - StoppingDistance));
+        var at = from;
+        while (left > 0 && HasPath)
+        {
+            var gap = Vector3.Distance(at, path[corner]);
+            if (gap > left)
+            {
+                at += (path[corner] - at) * (left / gap);
+                break;
+            }
+            at = path[corner++];
+            left -= gap;
+        }
+        if (HasPath && RemainingDistance <= StoppingDistance + 1e-3f)
+            ResetPath();
+        var way = at - from;
+        Velocity = Time.Delta > 0 ? way / Time.Delta : default;
+        Transform.Position = at;
+        way.Y = 0;
+        if (way.LengthSquared() < 1e-10f)
+            return;
+        var now = Transform.Euler.Y;
+        var turn = Angles.Between(now, Angles.ToEuler(Angles.Look(way)).Y);
+        Transform.Euler = new Vector3(0, now + Math.Clamp(turn, -AngularSpeed * Time.Delta, AngularSpeed * Time.Delta), 0);
+    }
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// Cuts its ground plan out of the floors while it is switched on, and moves the gap along.
+public sealed class NavObstacle : Behaviour
+{
+    private readonly List<NavSurface> carved = [];
+    private Shape body;
+    private int version = -1;
+
+    public Vector3 Center { get; set; }
+
+    public Vector3 Size { get; set; } = Vector3.One;
+
+    /// Round, as wide as `Size.X`, instead of a box.
+    public bool IsRound { get; set; }
+
+    /// Without it the obstacle does nothing.
+    public bool Carving { get; set; } = true;
+
+    protected internal override void OnEnable()
+    {
+        Navigation.Obstacles.Add(this);
+        Refresh();
+    }
+
+    protected internal override void OnDisable()
+    {
+        Navigation.Obstacles.Remove(this);
+        Fill();
+        version = -1;
+    }
+
+    protected internal override void LateUpdate()
+    {
+        if (version != Transform.Version || Carving != carved.Count > 0 && Navigation.Surfaces.Count > 0)
+            Refresh();
+    }
+
+    /// Reads place and size again.
+    public void Refresh()
+    {
+        Fill();
+        var world = Transform.World;
+        version = Transform.Version;
+        var middle = Vector3.Transform(Center, world);
+        body = IsRound
+            ? new Shape(middle, default, default, default, Size.X / 2)
+            : new Shape(middle, Vector3.TransformNormal(new(Size.X / 2, 0, 0), world), Vector3.TransformNormal(new(0, Size.Y / 2, 0), world), Vector3.TransformNormal(new(0, 0, Size.Z / 2), world), 0);
+        foreach (var surface in Navigation.Surfaces)
+            Carve(surface);
+    }
+
+    internal void Carve(NavSurface surface)
+    {
+        if (!Carving || version < 0)
+            return;
+        surface.Carve(body, 1);
+        if (!carved.Contains(surface))
+            carved.Add(surface);
+    }
+
+    private void Fill()
+    {
+        foreach (var surface in carved)
+            if (surface != null)
+                surface.Carve(body, -1);
+        carved.Clear();
+    }
+}

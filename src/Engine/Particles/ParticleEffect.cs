@@ -1,0 +1,267 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+public enum ParticleEnd
+{
+    Nothing,
+    Deactivate,
+    Destroy,
+}
+
+/// Plays a particle effect. A renderer draws the particles of its emitters.
+public sealed class ParticleEffect : Behaviour
+{
+    private ParticleEffectData? data;
+    private ParticleEmitter[] emitters = [];
+    private bool wasAlive;
+
+    [Authored]
+    public ParticleEffectData? Data
+    {
+        get => data;
+        set
+        {
+            data = value;
+            emitters = value == null ? [] : [.. value.Emitters.Select(static emitter => new ParticleEmitter(emitter))];
+        }
+    }
+
+    public IReadOnlyList<ParticleEmitter> Emitters => emitters;
+
+    public bool PlayOnEnable { get; set; } = true;
+
+    public float Speed { get; set; } = 1;
+
+    public bool IsUnscaled { get; set; }
+
+    public ParticleEnd AtEnd { get; set; }
+
+    /// 0 picks another course at every play.
+    public int Seed { get; set; }
+
+    public bool IsPlaying { get; private set; }
+
+    /// True until the last particle is gone.
+    public bool IsAlive => IsPlaying || emitters.Any(static emitter => emitter.Particles.Length > 0);
+
+    public event Action<ParticleEffect>? Finished;
+
+    public void Play()
+    {
+        IsPlaying = true;
+        var random = new Random(Seed != 0 ? Seed : HashCode.Combine(InstanceId, Time.FrameCount));
+        foreach (var emitter in emitters)
+            emitter.Start(random.Next());
+    }
+
+    /// Emits no more; what flies goes on, unless it is cleared.
+    public void Stop(bool clear = false)
+    {
+        IsPlaying = false;
+        foreach (var emitter in emitters)
+            emitter.Stop(clear);
+    }
+
+    /// Moves on by so many seconds.
+    public void Step(float seconds)
+    {
+        var isAlive = false;
+        foreach (var emitter in emitters)
+            isAlive |= emitter.Step(seconds, Transform);
+        if (isAlive || !IsPlaying && !wasAlive)
+            return;
+        (IsPlaying, wasAlive) = (false, false);
+        Finished?.Invoke(this);
+        if (AtEnd == ParticleEnd.Deactivate)
+            SceneObject.SetActive(false);
+        else if (AtEnd == ParticleEnd.Destroy)
+            Destroy(SceneObject);
+    }
+
+    protected internal override void OnEnable()
+    {
+        if (PlayOnEnable)
+            Play();
+    }
+
+    protected internal override void OnDisable() => Stop(clear: true);
+
+    protected internal override void Animate()
+    {
+        wasAlive |= IsPlaying;
+        if (wasAlive)
+            Step((IsUnscaled ? Time.UnscaledDelta : Time.Delta) * Speed);
+    }
+}
+
+public struct Particle
+{
+    /// In the world, or in the emitter's frame, as its data says.
+    public Vector3 Position;
+    public Vector3 Velocity;
+    public float Age, Life;
+
+    /// As drawn now.
+    public float Size, Rotation;
+    public Color Color;
+
+    internal float BirthSize, Spin;
+    internal Color BirthColor;
+
+    /// 0 at birth, 1 at the end; also picks the picture's frame.
+    public readonly float Share => Life > 0 ? Math.Min(1, Age / Life) : 1;
+}
+
+/// The particles of one emitter, in an array that never grows beyond `Most`.
+public sealed class ParticleEmitter(EmitterData data)
+{
+    private readonly Particle[] particles = new Particle[Math.Max(1, data.Most)];
+    private Random random = new(0);
+    private float time, debt;
+    private int count, rounds;
+    private bool isEmitting;
+
+    public EmitterData Data => data;
+
+    public ReadOnlySpan<Particle> Particles => particles.AsSpan(0, count);
+
+    internal void Start(int seed)
+    {
+        (random, time, debt, count, rounds, isEmitting) = (new Random(seed), -data.Delay - 1e-6f, 0, 0, 0, true);
+    }
+
+    internal void Stop(bool clear)
+    {
+        isEmitting = false;
+        if (clear)
+            count = 0;
+    }
+
+    /// False once nothing flies and nothing more will come.
+    internal bool Step(float delta, Transform node)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            ref var particle = ref particles[i];
+            particle.Age += delta;
+            if (particle.Age < particle.Life)
+            {
+                Move(ref particle, delta);
+                continue;
+            }
+            // The order doesn't matter, so the last one fills the gap.
+            particle = particles[--count];
+            i--;
+        }
+        if (isEmitting)
+            Emit(delta, node);
+        return isEmitting || count > 0;
+    }
+
+    private void Move(ref Particle particle, float delta)
+    {
+        particle.Velocity += data.Force * delta;
+        particle.Velocity *= MathF.Max(0, 1 - data.Drag * delta);
+        particle.Position += particle.Velocity * delta;
+        particle.Rotation += particle.Spin * delta;
+        Look(ref particle);
+    }
+
+    private void Look(ref Particle particle)
+    {
+        var share = particle.Share;
+        particle.Size = particle.BirthSize * (data.SizeOverLife?.At(share) ?? 1);
+        var color = data.EndColor is { } end ? Color.Lerp(particle.BirthColor, end, share) : particle.BirthColor;
+        particle.Color = data.AlphaOverLife is { } alpha ? color.WithAlpha(color.A * alpha.At(share)) : color;
+    }
+
+    private void Emit(float delta, Transform node)
+    {
+        var from = time;
+        time += delta;
+        if (time < 0)
+            return;
+        var start = Math.Max(0, from);
+        var end = data.Loop ? time : Math.Min(time, data.Duration);
+        debt += Math.Max(0, end - start) * data.Rate;
+        for (; debt >= 1; debt--)
+            Add(node);
+        while (isEmitting)
+        {
+            var begin = rounds * data.Duration;
+            foreach (var burst in data.Bursts)
+                if (begin + burst.Time > from && begin + burst.Time <= time)
+                    for (var i = 0; i < burst.Count; i++)
+                        Add(node);
+            if (time < begin + data.Duration)
+                return;
+            if (data.Loop && data.Duration > 0)
+                rounds++;
+            else
+                isEmitting = false;
+        }
+    }
+
+    private void Add(Transform node)
+    {
+        if (count == particles.Length)
+            return;
+        var (place, direction) = Birth();
+        if (data.InWorld)
+        {
+            place = node.ToWorld(place);
+            direction = Vector3.Transform(direction, node.Rotation);
+        }
+        ref var particle = ref particles[count++];
+        particle = new Particle
+        {
+            Position = place,
+            Velocity = direction * Pick(data.Speed),
+            Life = Pick(data.Life),
+            BirthSize = Pick(data.Size) * (data.InWorld ? node.WorldScale.X : 1),
+            Rotation = Pick(data.Rotation),
+            Spin = Pick(data.Spin),
+            BirthColor = data.OtherColor is { } other ? Color.Lerp(data.Color, other, random.NextSingle()) : data.Color,
+        };
+        Look(ref particle);
+    }
+
+    private (Vector3 Place, Vector3 Direction) Birth()
+    {
+        switch (data.Shape)
+        {
+            case EmitterShape.Sphere:
+            {
+                var outwards = OnSphere();
+                return (outwards * data.ShapeSize.X * random.NextSingle(), outwards);
+            }
+            case EmitterShape.Circle:
+            {
+                var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+                return (new Vector3(cos, sin, 0) * data.ShapeSize.X, new Vector3(cos, sin, 0));
+            }
+            case EmitterShape.Cone:
+            {
+                var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+                var away = random.NextSingle();
+                var angle = data.Spread * (MathF.PI / 180) * away;
+                return (new Vector3(cos, sin, 0) * data.ShapeSize.X * away, new Vector3(cos * MathF.Sin(angle), sin * MathF.Sin(angle), MathF.Cos(angle)));
+            }
+            case EmitterShape.Box:
+                return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * data.ShapeSize, Vector3.UnitZ);
+            default:
+                return (Vector3.Zero, OnSphere());
+        }
+    }
+
+    private Vector3 OnSphere()
+    {
+        var z = random.NextSingle() * 2 - 1;
+        var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+        var flat = MathF.Sqrt(1 - z * z);
+        return new(cos * flat, sin * flat, z);
+    }
+
+    private float Pick(Vector2 range) => range.X + (range.Y - range.X) * random.NextSingle();
+}

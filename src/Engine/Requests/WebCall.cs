@@ -1,0 +1,238 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Zorv.Engine;
+
+public enum WebCallState
+{
+    Initial,
+    Processing,
+    Finished,
+    Failed,
+    Aborted,
+    ConnectionTimedOut,
+    TimedOut,
+}
+
+/// One HTTP exchange that step routines can wait for. It ends on the main thread, in one of its states, whatever happens.
+/// Certificates are checked, and gzip answers are unpacked.
+public sealed class WebCall(string url) : IWaitable, IDisposable
+{
+    private static readonly HttpRequestOptionsKey<TimeSpan> ConnectKey = new("connect");
+    private static readonly HttpClient Client = new(new SocketsHttpHandler
+    {
+        AutomaticDecompression = DecompressionMethods.GZip,
+        ConnectCallback = Connect,
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+        UseCookies = false,
+    }) { Timeout = Timeout.InfiniteTimeSpan };
+
+    private readonly CancellationTokenSource abort = new();
+    private readonly List<(string Name, string Value)> headers = [];
+    private readonly List<(string Name, string? Text, byte[]? Bytes)> fields = [];
+    private long received;
+
+    public string Url => url;
+
+    public bool IsPost { get; set; }
+
+    /// Sent as it is, in place of fields.
+    public byte[]? Body { get; set; }
+
+    public string BodyType { get; set; } = "application/octet-stream";
+
+    public float ConnectSeconds { get; set; } = 20;
+
+    /// For the whole exchange.
+    public float Seconds { get; set; } = 60;
+
+    /// Writes the answer there instead of keeping it in memory. The file appears only when it is whole.
+    public string? SaveTo { get; set; }
+
+    public WebCallState State { get; private set; }
+
+    public bool IsDone => State > WebCallState.Processing;
+
+    /// An answer came and its status counts as success.
+    public bool IsSuccess => State == WebCallState.Finished && StatusCode is >= 200 and < 300;
+
+    public int? StatusCode { get; private set; }
+
+    public byte[]? Data { get; private set; }
+
+    public string Text => Data == null ? "" : Encoding.UTF8.GetString(Data);
+
+    /// Empty after a success.
+    public string Error { get; private set; } = "";
+
+    public long BytesReceived => Interlocked.Read(ref received);
+
+    /// When the server tells it.
+    public long? BytesTotal { get; private set; }
+
+    public float Progress => IsDone ? 1 : BytesTotal is > 0 and var total ? Math.Min(1, (float)BytesReceived / total) : 0;
+
+    private HttpResponseHeaders? answerHeaders;
+    private HttpContentHeaders? contentHeaders;
+
+    public void SetHeader(string name, string value) => headers.Add((name, value));
+
+    public void AddField(string name, string value) => fields.Add((name, value, null));
+
+    public void AddField(string name, byte[] value) => fields.Add((name, null, value));
+
+    /// The first value of an answer's header.
+    public string? GetHeader(string name) =>
+        answerHeaders?.TryGetValues(name, out var values) == true || contentHeaders?.TryGetValues(name, out values) == true ? values.FirstOrDefault() : null;
+
+    public WebCall Send()
+    {
+        if (State != WebCallState.Initial)
+            throw new InvalidOperationException("A call is sent once.");
+        State = WebCallState.Processing;
+        var stop = abort.Token;
+        Task.Run(() => Run(stop));
+        return this;
+    }
+
+    public void Abort()
+    {
+        if (IsDone)
+            return;
+        (State, Error) = (WebCallState.Aborted, "The call was aborted.");
+        abort.Cancel();
+    }
+
+    /// Ends a call that is still under way.
+    public void Dispose()
+    {
+        if (State == WebCallState.Processing)
+            Abort();
+        abort.Dispose();
+    }
+
+    private async Task Run(CancellationToken stop)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
+        limit.CancelAfter(TimeSpan.FromSeconds(Seconds));
+        try
+        {
+            using var request = Build();
+            using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            var total = answer.Content.Headers.ContentLength;
+            MainThread.Post(() => BytesTotal = total);
+            var data = await Receive(answer, limit.Token);
+            End(WebCallState.Finished, answer.IsSuccessStatusCode ? "" : $"{(int)answer.StatusCode} {answer.ReasonPhrase}", answer, data);
+        }
+        catch (OperationCanceledException) when (!stop.IsCancellationRequested)
+        {
+            End(WebCallState.TimedOut, $"No whole answer within {Seconds} seconds.");
+        }
+        catch (Exception error)
+        {
+            var isConnect = error is HttpRequestException { InnerException: TimeoutException };
+            End(isConnect ? WebCallState.ConnectionTimedOut : WebCallState.Failed, error.InnerException is { } inner ? $"{error.Message} {inner.Message}" : error.Message);
+        }
+    }
+
+    private HttpRequestMessage Build()
+    {
+        var request = new HttpRequestMessage(IsPost ? HttpMethod.Post : HttpMethod.Get, url);
+        request.Options.Set(ConnectKey, TimeSpan.FromSeconds(ConnectSeconds));
+        request.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
+        if (IsPost)
+            request.Content = BuildBody();
+        foreach (var (name, value) in headers)
+            if (!request.Headers.TryAddWithoutValidation(name, value))
+                request.Content?.Headers.TryAddWithoutValidation(name, value);
+        return request;
+    }
+
+    private HttpContent BuildBody()
+    {
+        if (Body != null)
+            return new ByteArrayContent(Body) { Headers = { ContentType = MediaTypeHeaderValue.Parse(BodyType) } };
+        if (fields.TrueForAll(static field => field.Bytes == null))
+            return new FormUrlEncodedContent(fields.Select(static field => KeyValuePair.Create(field.Name, field.Text!)));
+        var form = new MultipartFormDataContent();
+        foreach (var (name, text, bytes) in fields)
+        {
+            if (bytes != null)
+                form.Add(new ByteArrayContent(bytes), name, name);
+            else
+                form.Add(new StringContent(text!), name);
+        }
+        return form;
+    }
+
+    private async Task<byte[]?> Receive(HttpResponseMessage answer, CancellationToken stop)
+    {
+        await using var stream = await answer.Content.ReadAsStreamAsync(stop);
+        if (SaveTo == null || !answer.IsSuccessStatusCode)
+        {
+            var memory = new MemoryStream();
+            await Copy(stream, memory, stop);
+            return memory.ToArray();
+        }
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(SaveTo))!);
+        var beside = $"{SaveTo}.{Guid.NewGuid():N}.part";
+        try
+        {
+            await using (var file = File.Create(beside))
+                await Copy(stream, file, stop);
+            File.Move(beside, SaveTo, overwrite: true);
+        }
+        finally
+        {
+            File.Delete(beside);
+        }
+        return null;
+    }
+
+    private async Task Copy(Stream from, Stream to, CancellationToken stop)
+    {
+        var buffer = new byte[64 * 1024];
+        for (int count; (count = await from.ReadAsync(buffer, stop)) > 0;)
+        {
+            await to.WriteAsync(buffer.AsMemory(0, count), stop);
+            Interlocked.Add(ref received, count);
+        }
+    }
+
+    private void End(WebCallState state, string error, HttpResponseMessage? answer = null, byte[]? data = null)
+    {
+        var (status, general, content) = ((int?)answer?.StatusCode, answer?.Headers, answer?.Content.Headers);
+        MainThread.Post(() =>
+        {
+            if (IsDone)
+                return;
+            (StatusCode, answerHeaders, contentHeaders, Data, Error) = (status, general, content, data, error);
+            State = state;
+        });
+    }
+
+    private static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken stop)
+    {
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
+        if (context.InitialRequestMessage.Options.TryGetValue(ConnectKey, out var seconds))
+            limit.CancelAfter(seconds);
+        try
+        {
+            await socket.ConnectAsync(context.DnsEndPoint, limit.Token);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch (OperationCanceledException) when (!stop.IsCancellationRequested)
+        {
+            socket.Dispose();
+            throw new TimeoutException($"No connection to {context.DnsEndPoint.Host} within {seconds.TotalSeconds} seconds.");
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
+}

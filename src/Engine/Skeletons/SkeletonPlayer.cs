@@ -1,0 +1,198 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// Shows a 2D skeleton: runs its tracks and keeps the triangles that a renderer draws.
+public sealed class SkeletonPlayer : Behaviour
+{
+    private SkeletonData? data;
+    private string clipName = "";
+
+    [Authored]
+    public SkeletonData? Data
+    {
+        get => data;
+        set
+        {
+            if (ReferenceEquals(data, value))
+                return;
+            data = value;
+            (Skeleton, Tracks) = (null, null);
+        }
+    }
+
+    /// The skin to begin with; empty is the default one.
+    public string SkinName { get; set; } = "";
+
+    public float Speed { get; set; } = 1;
+
+    public bool IsUnscaled { get; set; }
+
+    /// Whether `ClipName` plays on and on.
+    public bool Loop { get; set; } = true;
+
+    /// None until `Initialize`.
+    public Skeleton? Skeleton { get; private set; }
+
+    public SkeletonTracks? Tracks { get; private set; }
+
+    public SkeletonMesh Mesh { get; } = new();
+
+    /// Plays on track 0; empty clears it.
+    [Authored]
+    public string ClipName
+    {
+        get => clipName;
+        set
+        {
+            clipName = value;
+            if (Tracks == null)
+                return;
+            if (value == "")
+                Tracks.Clear(0);
+            else if (Tracks.Set(0, value, Loop) == null)
+                Log.Warning($"The skeleton of '{Name}' has no clip '{value}'.");
+        }
+    }
+
+    /// After each frame's posing and before the triangles are made: for whoever turns bones by hand.
+    public event Action<Skeleton>? Posed;
+
+    /// Makes the skeleton from its data; again only when asked to.
+    public bool Initialize(bool again = false)
+    {
+        if (data == null || Skeleton != null && !again)
+            return Skeleton != null;
+        Skeleton = new Skeleton(data);
+        Tracks = new SkeletonTracks(data);
+        if (SkinName != "" && !Skeleton.SetSkin(SkinName))
+            Log.Warning($"The skeleton of '{Name}' has no skin '{SkinName}'.");
+        if (clipName != "")
+            ClipName = clipName;
+        return true;
+    }
+
+    /// Moves on by so many seconds and rebuilds the triangles.
+    public void Step(float seconds)
+    {
+        if (!Initialize())
+            return;
+        Tracks!.Update(seconds * Speed);
+        Tracks.Apply(Skeleton!);
+        Posed?.Invoke(Skeleton!);
+        Skeleton!.UpdateWorld();
+        Mesh.Build(Skeleton);
+    }
+
+    protected internal override void OnCreate() => Initialize();
+
+    protected internal override void Animate() => Step(IsUnscaled ? Time.UnscaledDelta : Time.Delta);
+}
+
+/// The triangles of a posed skeleton, in the frame of its object, in reused arrays.
+public sealed class SkeletonMesh
+{
+    private readonly List<Part> parts = [];
+
+    public Vector2[] Positions { get; private set; } = [];
+    public Vector2[] Uvs { get; private set; } = [];
+
+    /// Red in the lowest byte.
+    public uint[] Colors { get; private set; } = [];
+
+    public ushort[] Indices { get; private set; } = [];
+    public int VertexCount { get; private set; }
+    public int IndexCount { get; private set; }
+
+    /// Runs of triangles that share a page and a blend, in drawing order.
+    public IReadOnlyList<Part> Parts => parts;
+
+    /// Rises with each build.
+    public int Version { get; private set; }
+
+    public readonly record struct Part(int Page, SkeletonBlend Blend, int FirstIndex, int IndexCount);
+
+    public void Build(Skeleton skeleton)
+    {
+        Version++;
+        VertexCount = IndexCount = 0;
+        parts.Clear();
+        var colored = 0;
+        for (var i = 0; i < skeleton.Slots.Length; i++)
+        {
+            ref readonly var slot = ref skeleton.Slots[i];
+            if (slot.Attachment is not { } attachment || slot.Color.A <= 0 || attachment.RegionIn(skeleton.Data) is not { } region)
+                continue;
+            var first = IndexCount;
+            if (attachment.IsMesh)
+                AddMesh(skeleton, attachment, region.Uv);
+            else
+                AddPicture(skeleton.Bones[skeleton.Data.Slots[i].Bone].World, attachment, region.Uv);
+            var color = (slot.Color * attachment.Color * skeleton.Color).ToBytes();
+            Array.Fill(Colors, color, colored, VertexCount - colored);
+            colored = VertexCount;
+            var blend = skeleton.Data.Slots[i].Blend;
+            if (parts.Count > 0 && parts[^1] is var last && last.Page == region.Page && last.Blend == blend)
+                parts[^1] = last with { IndexCount = IndexCount - last.FirstIndex };
+            else
+                parts.Add(new Part(region.Page, blend, first, IndexCount - first));
+        }
+    }
+
+    private void AddPicture(Matrix3x2 bone, Attachment picture, Vector4 uv)
+    {
+        Reserve(4, 6);
+        var local = Matrix3x2.CreateScale(picture.Size * picture.Scale) * Matrix3x2.CreateRotation(picture.Rotation * (MathF.PI / 180));
+        local.Translation = picture.Position;
+        var place = local * bone;
+        var first = VertexCount;
+        for (var corner = 0; corner < 4; corner++)
+        {
+            var (x, y) = (corner is 1 or 2 ? 1 : 0, corner >= 2 ? 1 : 0);
+            Positions[first + corner] = Vector2.Transform(new Vector2(x - 0.5f, 0.5f - y), place);
+            Uvs[first + corner] = new Vector2(x == 0 ? uv.X : uv.Z, y == 0 ? uv.Y : uv.W);
+        }
+        ReadOnlySpan<int> order = [0, 1, 2, 2, 3, 0];
+        foreach (var corner in order)
+            Indices[IndexCount++] = (ushort)(first + corner);
+        VertexCount += 4;
+    }
+
+    private void AddMesh(Skeleton skeleton, Attachment mesh, Vector4 uv)
+    {
+        var (uvs, weights, triangles) = (mesh.Uvs!, mesh.Weights!, mesh.Triangles!);
+        Reserve(uvs.Length, triangles.Length);
+        var first = VertexCount;
+        for (var i = 0; i < uvs.Length; i++)
+        {
+            var sum = Vector2.Zero;
+            var influences = weights[i];
+            for (var j = 0; j < influences.Length; j += 4)
+                sum += Vector2.Transform(new Vector2(influences[j + 1], influences[j + 2]), skeleton.Bones[(int)influences[j]].World) * influences[j + 3];
+            Positions[first + i] = sum;
+            Uvs[first + i] = new Vector2(uv.X + (uv.Z - uv.X) * uvs[i].X, uv.Y + (uv.W - uv.Y) * uvs[i].Y);
+        }
+        foreach (var corner in triangles)
+            Indices[IndexCount++] = (ushort)(first + corner);
+        VertexCount += uvs.Length;
+    }
+
+    private void Reserve(int vertices, int indices)
+    {
+        if (VertexCount + vertices > ushort.MaxValue)
+            throw new InvalidOperationException("A skeleton has more corners than its indices can tell.");
+        if (VertexCount + vertices > Positions.Length)
+        {
+            var size = Math.Max(VertexCount + vertices, Math.Max(64, Positions.Length * 2));
+            (Positions, Uvs, Colors) = (Grown(Positions, size), Grown(Uvs, size), Grown(Colors, size));
+        }
+        if (IndexCount + indices > Indices.Length)
+            Indices = Grown(Indices, Math.Max(IndexCount + indices, Math.Max(96, Indices.Length * 2)));
+    }
+
+    private static T[] Grown<T>(T[] array, int size)
+    {
+        Array.Resize(ref array, size);
+        return array;
+    }
+}

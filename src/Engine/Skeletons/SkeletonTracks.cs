@@ -1,0 +1,345 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// Numbered tracks of clips on one skeleton. Higher tracks are applied over lower ones; on each, a new clip fades in over the old.
+public sealed class SkeletonTracks(SkeletonData data)
+{
+    private static readonly SkeletonClip Empty = new() { Name = "<empty>" };
+
+    private readonly List<TrackEntry?> tracks = [];
+    private readonly List<(Action<TrackEntry> Call, TrackEntry Entry)> calls = [];
+    private readonly List<(TrackEntry Entry, SkeletonEvent Event)> events = [];
+    private bool isCalling;
+
+    public SkeletonData Data => data;
+
+    /// One more than the highest track that was ever used.
+    public int Count => tracks.Count;
+
+    public float DefaultMix { get; set; } = data.DefaultMix;
+
+    public event Action<TrackEntry, SkeletonEvent>? Event;
+
+    public TrackEntry? this[int track] => track >= 0 && track < tracks.Count ? tracks[track] : null;
+
+    /// Replaces what the track plays and drops what it has queued.
+    public TrackEntry Set(int track, SkeletonClip clip, bool loop, float? mix = null)
+    {
+        var entry = Make(track, clip, loop, mix);
+        DropQueue(this[track]);
+        Begin(entry);
+        Call();
+        return entry;
+    }
+
+    /// Null for an unknown clip.
+    public TrackEntry? Set(int track, string clip, bool loop, float? mix = null) =>
+        data.FindClip(clip) is { } found ? Set(track, found, loop, mix) : null;
+
+    /// Starts `delay` seconds after the entry before it did. With 0 or less, its fading ends when that entry ends, that much earlier.
+    public TrackEntry Queue(int track, SkeletonClip clip, bool loop, float delay = 0, float? mix = null)
+    {
+        var entry = Make(track, clip, loop, mix);
+        var last = this[track];
+        if (last == null)
+        {
+            Begin(entry);
+            Call();
+            return entry;
+        }
+        while (last.Next != null)
+            last = last.Next;
+        last.Next = entry;
+        if (delay <= 0)
+        {
+            var length = last.Clip.Duration;
+            var end = last.Loop && length > 0 ? length * (1 + (int)(last.TrackTime / length)) : Math.Max(length, last.TrackTime);
+            delay = Math.Max(0, end - entry.MixDuration + delay);
+        }
+        entry.Delay = delay;
+        return entry;
+    }
+
+    public TrackEntry? Queue(int track, string clip, bool loop, float delay = 0, float? mix = null) =>
+        data.FindClip(clip) is { } found ? Queue(track, found, loop, delay, mix) : null;
+
+    /// Fades the track out.
+    public TrackEntry SetEmpty(int track, float mix) => Set(track, Empty, false, mix);
+
+    public TrackEntry QueueEmpty(int track, float mix, float delay = 0) => Queue(track, Empty, false, delay, mix);
+
+    public void SetAllEmpty(float mix)
+    {
+        for (var i = 0; i < tracks.Count; i++)
+            if (tracks[i] != null)
+                SetEmpty(i, mix);
+    }
+
+    /// Ends the track at once, without fading.
+    public void Clear(int track)
+    {
+        if (this[track] is not { } entry)
+            return;
+        tracks[track] = null;
+        DropQueue(entry);
+        End(entry);
+        Call();
+    }
+
+    public void Clear()
+    {
+        for (var i = 0; i < tracks.Count; i++)
+            Clear(i);
+    }
+
+    public void Update(float delta)
+    {
+        for (var i = 0; i < tracks.Count; i++)
+        {
+            if (tracks[i] is not { } entry)
+                continue;
+            entry.Advance(delta);
+            for (var old = entry.From; old != null; old = old.From)
+                old.Advance(delta);
+            Notice(entry);
+            if (entry.Next is { } next && entry.TrackTime >= next.Delay)
+            {
+                // The rest of the frame belongs to the next entry.
+                var rest = entry.TrackTime - next.Delay;
+                entry.Next = null;
+                Begin(next);
+                next.Advance(rest);
+                Notice(next);
+                entry = next;
+            }
+            if (entry.MixTime >= entry.MixDuration && entry.From != null)
+            {
+                for (var old = entry.From; old != null; old = old.From)
+                    End(old);
+                entry.From = null;
+            }
+            if (entry.IsEmpty && entry.MixTime >= entry.MixDuration && entry.Next == null)
+            {
+                tracks[i] = null;
+                End(entry);
+            }
+        }
+        Call();
+    }
+
+    /// Poses the skeleton; bones still need `UpdateWorld`.
+    public void Apply(Skeleton skeleton)
+    {
+        skeleton.SetToSetupPose();
+        foreach (var entry in tracks)
+            if (entry != null)
+                Apply(skeleton, entry, entry.Alpha);
+    }
+
+    private static void Apply(Skeleton skeleton, TrackEntry entry, float alpha)
+    {
+        var mix = entry.From == null || entry.MixDuration <= 0 ? 1 : Math.Min(1, entry.MixTime / entry.MixDuration);
+        // What both clips move stays fully in place below the new one; the rest of the old one fades out.
+        if (entry.From != null)
+            Apply(skeleton, entry.From, entry.From.Alpha, 1 - mix, entry.Clip);
+        Apply(skeleton, entry.Clip, entry.ClipTime, alpha * mix, mix >= 0.5f || entry.From == null, 0, null);
+    }
+
+    private static void Apply(Skeleton skeleton, TrackEntry entry, float alpha, float fading, SkeletonClip cover)
+    {
+        if (entry.From != null)
+            Apply(skeleton, entry.From, entry.From.Alpha, 1 - Math.Min(1, entry.MixTime / Math.Max(entry.MixDuration, 1e-6f)), entry.Clip);
+        Apply(skeleton, entry.Clip, entry.ClipTime, alpha * Math.Min(1, entry.MixedIn), fading > 0.5f, fading, cover);
+    }
+
+    private static void Apply(Skeleton skeleton, SkeletonClip clip, float time, float alpha, bool showsAttachments, float fading, SkeletonClip? cover)
+    {
+        foreach (var track in clip.Bones)
+        {
+            ref var bone = ref skeleton.Bones[track.Bone];
+            var setup = skeleton.Data.Bones[track.Bone];
+            var above = cover == null ? null : Find(cover, track.Bone);
+            if (track.X != null)
+                bone.Position.X = Mix(bone.Position.X, setup.Position.X + track.X.At(time), Share(above?.X));
+            if (track.Y != null)
+                bone.Position.Y = Mix(bone.Position.Y, setup.Position.Y + track.Y.At(time), Share(above?.Y));
+            if (track.Rotation != null)
+                bone.Rotation = Mix(bone.Rotation, setup.Rotation + track.Rotation.At(time), Share(above?.Rotation));
+            if (track.ScaleX != null)
+                bone.Scale.X = Mix(bone.Scale.X, setup.Scale.X * track.ScaleX.At(time), Share(above?.ScaleX));
+            if (track.ScaleY != null)
+                bone.Scale.Y = Mix(bone.Scale.Y, setup.Scale.Y * track.ScaleY.At(time), Share(above?.ScaleY));
+        }
+        foreach (var track in clip.Slots)
+        {
+            ref var slot = ref skeleton.Slots[track.Slot];
+            if (track.Alpha != null)
+                slot.Color = slot.Color.WithAlpha(Mix(slot.Color.A, skeleton.Data.Slots[track.Slot].Color.A * track.Alpha.At(time), cover == null ? alpha : alpha * fading));
+            if (!showsAttachments || track.Attachments is not { Count: > 0 } keys || time < keys[0].Time)
+                continue;
+            var last = 0;
+            while (last + 1 < keys.Count && keys[last + 1].Time <= time)
+                last++;
+            slot.Attachment = skeleton.Find(track.Slot, keys[last].Name);
+        }
+
+        float Share(Curve? above) => cover == null || above != null ? alpha : alpha * fading;
+
+        static float Mix(float from, float to, float share) => from + (to - from) * share;
+    }
+
+    private static BoneTrack? Find(SkeletonClip clip, int bone)
+    {
+        foreach (var track in clip.Bones)
+            if (track.Bone == bone)
+                return track;
+        return null;
+    }
+
+    private TrackEntry Make(int track, SkeletonClip clip, bool loop, float? mix)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegative(track);
+        while (tracks.Count <= track)
+            tracks.Add(null);
+        return new TrackEntry(track, clip, loop, mix ?? DefaultMix, clip == Empty);
+    }
+
+    private void Begin(TrackEntry entry)
+    {
+        var old = tracks[entry.Track];
+        tracks[entry.Track] = entry;
+        if (old != null)
+        {
+            old.MixedIn = old.From == null || old.MixDuration <= 0 ? 1 : old.MixTime / old.MixDuration;
+            if (entry.MixDuration > 0)
+                entry.From = old;
+            calls.Add((static e => e.TellInterrupted(), old));
+            if (entry.MixDuration <= 0)
+                for (var gone = old; gone != null; gone = gone.From)
+                    End(gone);
+        }
+        calls.Add((static e => e.TellStarted(), entry));
+    }
+
+    private void DropQueue(TrackEntry? entry)
+    {
+        if (entry == null)
+            return;
+        for (var next = entry.Next; next != null; next = next.Next)
+            calls.Add((static e => e.TellDisposed(), next));
+        entry.Next = null;
+    }
+
+    private void End(TrackEntry entry)
+    {
+        calls.Add((static e => e.TellEnded(), entry));
+        calls.Add((static e => e.TellDisposed(), entry));
+    }
+
+    private void Notice(TrackEntry entry)
+    {
+        var (from, to) = (entry.SeenTime, entry.TrackTime);
+        entry.SeenTime = to;
+        var length = entry.Clip.Duration;
+        if (to <= from && !(from < 0))
+            return;
+        if (length > 0 ? entry.Loop ? Math.Floor(to / length) > Math.Floor(Math.Max(0, from) / length) : from < length && to >= length : from < 0)
+            calls.Add((static e => e.TellCompleted(), entry));
+        foreach (var item in entry.Clip.Events)
+            if (entry.Loop && length > 0 ? Math.Floor((to - item.Time) / length) > Math.Floor((from - item.Time) / length) : from < item.Time && item.Time <= to)
+                events.Add((entry, item));
+    }
+
+    /// Callbacks come last, because they may change the tracks.
+    private void Call()
+    {
+        if (isCalling)
+            return;
+        isCalling = true;
+        for (var i = 0; i < events.Count; i++)
+        {
+            try
+            {
+                Event?.Invoke(events[i].Entry, events[i].Event);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"A listener of the skeleton event '{events[i].Event.Name}'", error);
+            }
+        }
+        events.Clear();
+        for (var i = 0; i < calls.Count; i++)
+        {
+            try
+            {
+                calls[i].Call(calls[i].Entry);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"A callback of the skeleton clip '{calls[i].Entry.Clip.Name}'", error);
+            }
+        }
+        calls.Clear();
+        isCalling = false;
+    }
+}
+
+/// A clip on a track: playing, fading out below its follower, or waiting for its turn.
+public sealed class TrackEntry
+{
+    internal TrackEntry? From, Next;
+    internal float MixTime, MixedIn = 1, SeenTime = -1e-6f;
+
+    internal TrackEntry(int track, SkeletonClip clip, bool loop, float mix, bool isEmpty) =>
+        (Track, Clip, Loop, MixDuration, IsEmpty) = (track, clip, loop, mix, isEmpty);
+
+    public int Track { get; }
+    public SkeletonClip Clip { get; }
+    public bool Loop { get; set; }
+
+    /// True for the pause between clips that fading out leaves.
+    public bool IsEmpty { get; }
+
+    public float MixDuration { get; set; }
+
+    /// While it is queued: seconds from the start of the entry before it.
+    public float Delay { get; set; }
+
+    public float Alpha { get; set; } = 1;
+    public float Speed { get; set; } = 1;
+
+    /// Seconds since it started.
+    public float TrackTime { get; set; }
+
+    /// Seconds within the clip.
+    public float ClipTime => Clips.Wrap(TrackTime, Clip.Duration, Loop ? WrapMode.Loop : WrapMode.Once);
+
+    public bool IsComplete => TrackTime >= Clip.Duration;
+
+    public event Action<TrackEntry>? Started;
+
+    /// Another entry has taken its place.
+    public event Action<TrackEntry>? Interrupted;
+
+    /// The clip, or one of its rounds, has played through.
+    public event Action<TrackEntry>? Completed;
+
+    /// It will never be applied again.
+    public event Action<TrackEntry>? Ended;
+
+    /// Last of all, also for an entry that never started.
+    public event Action<TrackEntry>? Disposed;
+
+    internal void Advance(float delta)
+    {
+        TrackTime += delta * Speed;
+        MixTime += delta;
+    }
+
+    internal void TellStarted() => Started?.Invoke(this);
+    internal void TellInterrupted() => Interrupted?.Invoke(this);
+    internal void TellCompleted() => Completed?.Invoke(this);
+    internal void TellEnded() => Ended?.Invoke(this);
+    internal void TellDisposed() => Disposed?.Invoke(this);
+}

@@ -1,0 +1,234 @@
+namespace Zorv.Engine;
+
+/// Takes mixed blocks. Without a device nothing is connected, and time simply goes on.
+public interface ISoundDevice
+{
+    /// True when the next block may be pushed without waiting.
+    bool IsReady { get; }
+
+    /// Left and right in turn, -1 to 1, `SoundOutput.BlockFrames` of each.
+    void Push(ReadOnlySpan<float> block);
+}
+
+/// Mixes all voices in stereo. A thread of its own feeds the device; without one, each frame moves the voices on.
+public static class SoundOutput
+{
+    public const int Rate = 48000;
+    public const int BlockFrames = 1024;
+    public const int MostVoices = 64;
+
+    private static readonly Lock Gate = new();
+    private static readonly List<Voice> Voices = [];
+    private static readonly float[] Scratch = new float[BlockFrames * 2 * 8];
+    private static readonly SoundFilter LowPass = new(), HighPass = new();
+    private static Thread? thread;
+    private static volatile bool isRunning;
+    private static double silentFrames;
+    private static float volume = 1;
+
+    /// Of everything that is heard.
+    public static float Volume
+    {
+        get => volume;
+        set => volume = Math.Max(0, value);
+    }
+
+    /// Holds every voice, for a program in the background.
+    public static bool IsPaused { get; set; }
+
+    /// Another device took over, so long sounds may have to start again.
+    public static event Action? DeviceChanged;
+
+    public static int VoiceCount
+    {
+        get
+        {
+            lock (Gate)
+                return Voices.Count;
+        }
+    }
+
+    public static void NotifyDeviceChanged() => MainThread.Post(static () => DeviceChanged?.Invoke());
+
+    /// Cutoffs in hertz; 0 switches a filter off.
+    public static void SetFilters(float lowPass, float highPass)
+    {
+        lock (Gate)
+        {
+            LowPass.SetLowPass(lowPass, Rate);
+            HighPass.SetHighPass(highPass, Rate);
+        }
+    }
+
+    public static void Start(ISoundDevice device)
+    {
+        Stop();
+        isRunning = true;
+        thread = new Thread(() => Feed(device)) { IsBackground = true, Name = "Sound", Priority = ThreadPriority.AboveNormal };
+        thread.Start();
+    }
+
+    public static void Stop()
+    {
+        isRunning = false;
+        thread?.Join();
+        thread = null;
+    }
+
+    /// Fills a block with the next frames of everything that plays.
+    public static void Mix(Span<float> block)
+    {
+        block.Clear();
+        lock (Gate)
+        {
+            if (IsPaused)
+                return;
+            // The least important voices only go on in time.
+            if (Voices.Count > MostVoices)
+                Voices.Sort(static (a, b) => a.Priority != b.Priority ? a.Priority.CompareTo(b.Priority) : b.Loudness.CompareTo(a.Loudness));
+            var heard = 0;
+            foreach (var voice in Voices)
+            {
+                if (voice.IsPaused || voice.IsDone)
+                    continue;
+                if (heard < MostVoices)
+                {
+                    heard++;
+                    for (var at = 0; at < block.Length; at += BlockFrames * 2)
+                        voice.Mix(block[at..Math.Min(block.Length, at + BlockFrames * 2)], Scratch);
+                }
+                else
+                {
+                    voice.Skip(block.Length / 2);
+                }
+            }
+            LowPass.Run(block);
+            HighPass.Run(block);
+        }
+        foreach (ref var sample in block)
+            sample = Math.Clamp(sample * volume, -1, 1);
+    }
+
+    internal static void Add(Voice voice)
+    {
+        lock (Gate)
+            Voices.Add(voice);
+    }
+
+    internal static void Remove(Voice voice)
+    {
+        lock (Gate)
+        {
+            Voices.Remove(voice);
+            voice.Close();
+        }
+    }
+
+    internal static Lock Lock => Gate;
+
+    /// Keeps the clock of the voices where there is no device.
+    internal static void Advance(float seconds)
+    {
+        if (isRunning || IsPaused)
+            return;
+        silentFrames += (double)seconds * Rate;
+        var frames = (int)silentFrames;
+        silentFrames -= frames;
+        lock (Gate)
+            foreach (var voice in Voices)
+                if (!voice.IsPaused && !voice.IsDone)
+                    voice.Skip(frames);
+    }
+
+    internal static void Reset()
+    {
+        lock (Gate)
+        {
+            foreach (var voice in Voices)
+                voice.Close();
+            Voices.Clear();
+        }
+        SetFilters(0, 0);
+        SoundMixer.Main = null;
+        (volume, IsPaused, silentFrames) = (1, false, 0);
+    }
+
+    private static void Feed(ISoundDevice device)
+    {
+        var block = new float[BlockFrames * 2];
+        while (isRunning)
+        {
+            if (!device.IsReady)
+            {
+                Thread.Sleep(2);
+                continue;
+            }
+            try
+            {
+                Mix(block);
+            }
+            catch (Exception error)
+            {
+                // A damaged recording must not silence the rest for good.
+                Log.Error("The sound mixer", error);
+                DropBroken();
+            }
+            device.Push(block);
+        }
+    }
+
+    private static void DropBroken()
+    {
+        lock (Gate)
+            foreach (var voice in Voices.Where(static voice => voice.Clip.IsStreamed))
+                voice.IsDone = true;
+    }
+}
+
+/// A second-order filter for both channels.
+internal sealed class SoundFilter
+{
+    private float b0, b1, b2, a1, a2;
+    private float leftOne, leftTwo, rightOne, rightTwo;
+    private bool isOn;
+
+    public void SetLowPass(float cutoff, int rate) => Set(cutoff, rate, isHigh: false);
+
+    public void SetHighPass(float cutoff, int rate) => Set(cutoff, rate, isHigh: true);
+
+    public void Run(Span<float> block)
+    {
+        if (!isOn)
+            return;
+        for (var i = 0; i < block.Length; i += 2)
+        {
+            block[i] = Next(block[i], ref leftOne, ref leftTwo);
+            block[i + 1] = Next(block[i + 1], ref rightOne, ref rightTwo);
+        }
+    }
+
+    private float Next(float sample, ref float one, ref float two)
+    {
+        var result = b0 * sample + one;
+        one = b1 * sample - a1 * result + two;
+        two = b2 * sample - a2 * result;
+        return result;
+    }
+
+    private void Set(float cutoff, int rate, bool isHigh)
+    {
+        var wasOn = isOn;
+        isOn = cutoff > 0 && cutoff < rate / 2f;
+        if (!isOn)
+            return;
+        // A moving cutoff goes on from where it was.
+        if (!wasOn)
+            (leftOne, leftTwo, rightOne, rightTwo) = (0, 0, 0, 0);
+        var (sin, cos) = MathF.SinCos(MathF.Tau * cutoff / rate);
+        var alpha = sin / MathF.Sqrt(2);
+        var scale = 1 / (1 + alpha);
+        var edge = isHigh ? 1 + cos : 1 - cos;
+        (b0, b1, b2) = (edge / 2 * scale, (isHigh ? -edge : edge) * scale, edge / 2 * scale);
+        (a1, a2) = (-2 * cos * scale, (1 - alpha) * scale);
+    }
+}

@@ -1,0 +1,255 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+public enum SoundFalloff
+{
+    /// Half as loud at twice the distance.
+    Logarithmic,
+    Linear,
+
+    /// By the source's own curve, from 0 at its place to 1 at `MaxDistance`.
+    Curve,
+}
+
+/// Plays recordings from its object's place.
+public sealed class SoundSource : Behaviour
+{
+    private readonly List<(Voice Voice, float Volume)> extra = [];
+    private Voice? voice;
+    private SoundClip? clip;
+    private float time;
+
+    /// Another clip ends the one that plays.
+    [Authored]
+    public SoundClip? Clip
+    {
+        get => clip;
+        set
+        {
+            if (ReferenceEquals(clip, value))
+                return;
+            Stop();
+            clip = value;
+        }
+    }
+
+    /// The group it plays through, for templates: by its name in the main mixer.
+    public string GroupName { get; set; } = "";
+
+    public SoundGroup? Group { get; set; }
+
+    /// 0 to 1.
+    public float Volume { get; set; } = 1;
+
+    /// Speed and height together.
+    public float Pitch { get; set; } = 1;
+
+    public bool Loop { get; set; }
+
+    /// Seconds between which a loop runs; an end of 0 is the clip's.
+    public float LoopStart { get; set; }
+    public float LoopEnd { get; set; }
+
+    public bool Mute { get; set; }
+
+    /// -1 is left, 1 is right.
+    public float Pan { get; set; }
+
+    /// 0 is the most important, 255 the least.
+    public int Priority { get; set; } = 128;
+
+    /// 0 is heard everywhere, 1 fades with the distance and comes from its side.
+    public float SpatialBlend { get; set; }
+
+    public float MinDistance { get; set; } = 1;
+    public float MaxDistance { get; set; } = 500;
+    public SoundFalloff Falloff { get; set; }
+    public Curve? FalloffCurve { get; set; }
+
+    public bool PlayOnEnable { get; set; }
+
+    public bool IsPaused { get; private set; }
+
+    public bool IsPlaying => !IsPaused && voice is { } playing && !playing.IsDone || extra.Exists(static item => !item.Voice.IsDone);
+
+    /// Seconds within the clip.
+    public float Time
+    {
+        get => voice == null ? time : (float)(voice.Position / voice.Clip.Rate);
+        set
+        {
+            time = Math.Clamp(value, 0, clip?.Length ?? 0);
+            if (voice != null)
+                lock (SoundOutput.Lock)
+                    voice.Position = (double)time * voice.Clip.Rate;
+        }
+    }
+
+    public void Play()
+    {
+        var from = voice == null ? time : 0;
+        Stop();
+        if (clip == null || !IsActive)
+            return;
+        voice = new Voice(clip) { Position = (double)from * clip.Rate };
+        Begin(voice, 1);
+    }
+
+    /// Plays beside what plays already, and can't be stopped alone.
+    public void PlayOneShot(SoundClip sound, float scale = 1)
+    {
+        if (!IsActive)
+            return;
+        var shot = new Voice(sound);
+        extra.Add((shot, scale));
+        Begin(shot, scale);
+    }
+
+    public void Pause()
+    {
+        IsPaused = voice != null;
+        Refresh();
+    }
+
+    public void Resume()
+    {
+        IsPaused = false;
+        Refresh();
+    }
+
+    public void Stop()
+    {
+        if (voice != null)
+            SoundOutput.Remove(voice);
+        (voice, time, IsPaused) = (null, 0, false);
+        foreach (var (shot, _) in extra)
+            SoundOutput.Remove(shot);
+        extra.Clear();
+    }
+
+    protected internal override void OnEnable()
+    {
+        if (PlayOnEnable)
+            Play();
+    }
+
+    protected internal override void OnDisable() => Stop();
+
+    protected internal override void LateUpdate()
+    {
+        if (voice == null && extra.Count == 0)
+            return;
+        if (voice != null && voice.IsDone)
+        {
+            SoundOutput.Remove(voice);
+            (voice, time) = (null, 0);
+        }
+        for (var i = extra.Count - 1; i >= 0; i--)
+        {
+            if (!extra[i].Voice.IsDone)
+                continue;
+            SoundOutput.Remove(extra[i].Voice);
+            extra.RemoveAt(i);
+        }
+        Refresh();
+    }
+
+    private bool IsActive => Enabled && SceneObject.ActiveInHierarchy;
+
+    private void Begin(Voice started, float scale)
+    {
+        Set(started, scale, FindGains(), ReferenceEquals(started, voice));
+        SoundOutput.Add(started);
+    }
+
+    private void Refresh()
+    {
+        var gains = FindGains();
+        lock (SoundOutput.Lock)
+        {
+            if (voice != null)
+                Set(voice, 1, gains, isMain: true);
+            foreach (var (shot, scale) in extra)
+                Set(shot, scale, gains, isMain: false);
+        }
+    }
+
+    private void Set(Voice target, float scale, Vector2 gains, bool isMain)
+    {
+        (target.LeftGain, target.RightGain) = (gains.X * scale, gains.Y * scale);
+        (target.Speed, target.Priority) = (Math.Max(0, Pitch), Priority);
+        if (!isMain)
+            return;
+        (target.Loop, target.IsPaused) = (Loop, IsPaused);
+        (target.LoopStart, target.LoopEnd) = ((long)(LoopStart * target.Clip.Rate), (long)(LoopEnd * target.Clip.Rate));
+    }
+
+    /// How loud the source is on either side of the listener.
+    private Vector2 FindGains()
+    {
+        if (Mute)
+            return default;
+        if (Group == null && GroupName != "")
+            Group = SoundMixer.Main?.FindGroup(GroupName);
+        var gain = Math.Clamp(Volume, 0, 1) * (Group?.Mixer.GainOf(Group) ?? 1);
+        var side = Pan;
+        if (SpatialBlend > 0 && SoundListener.Current is { } listener)
+        {
+            var way = Transform.Position - listener.Transform.Position;
+            var distance = way.Length();
+            gain *= 1 + (FadeAt(distance) - 1) * SpatialBlend;
+            if (distance > 1e-3f)
+                side += (Vector3.Dot(way / distance, listener.Transform.Right) * Math.Min(1, distance / Math.Max(MinDistance, 1e-3f)) - side) * SpatialBlend;
+        }
+        // In the middle both sides are full; towards one side the other falls away.
+        side = Math.Clamp(side, -1, 1);
+        return new Vector2(gain * Math.Min(1, 1 - side), gain * Math.Min(1, 1 + side));
+    }
+
+    private float FadeAt(float distance) => Falloff switch
+    {
+        SoundFalloff.Curve when FalloffCurve != null => Math.Clamp(FalloffCurve.At(distance / MaxDistance), 0, 1),
+        SoundFalloff.Linear => MaxDistance <= MinDistance ? distance <= MinDistance ? 1 : 0 : 1 - Math.Clamp((distance - MinDistance) / (MaxDistance - MinDistance), 0, 1),
+        _ => MinDistance / Math.Clamp(distance, MinDistance, Math.Max(MinDistance, MaxDistance)),
+    };
+}
+
+/// Where the player hears from. The one switched on last counts.
+public sealed class SoundListener : Behaviour
+{
+    private static readonly List<SoundListener> All = [];
+
+    private float lowPass, highPass;
+
+    public static SoundListener? Current => All.Count > 0 ? All[^1] : null;
+
+    /// Hertz above which everything is muffled; 0 is off.
+    public float LowPass { get => lowPass; set { lowPass = value; Apply(); } }
+
+    /// Hertz below which everything is thinned; 0 is off.
+    public float HighPass { get => highPass; set { highPass = value; Apply(); } }
+
+    protected internal override void OnEnable()
+    {
+        All.Add(this);
+        Apply();
+    }
+
+    protected internal override void OnDisable()
+    {
+        All.Remove(this);
+        if (Current is { } other)
+            other.Apply();
+        else
+            SoundOutput.SetFilters(0, 0);
+    }
+
+    internal static void Reset() => All.Clear();
+
+    private void Apply()
+    {
+        if (ReferenceEquals(Current, this))
+            SoundOutput.SetFilters(lowPass, highPass);
+    }
+}

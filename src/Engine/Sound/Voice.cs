@@ -1,0 +1,85 @@
+namespace Zorv.Engine;
+
+/// One playing recording, as the mixer's thread sees it. Guarded by the mixer's lock.
+internal sealed class Voice(SoundClip clip)
+{
+    private SoundReader? reader;
+    private float left, right;
+    private bool isNew = true;
+
+    /// In the clip's own frames.
+    public double Position;
+    public double Speed = 1;
+    public float LeftGain, RightGain;
+    public bool Loop, IsPaused, IsDone;
+    public long LoopStart, LoopEnd;
+
+    /// Lower is more important.
+    public int Priority;
+
+    public SoundClip Clip => clip;
+
+    public float Loudness => Math.Max(LeftGain, RightGain);
+
+    private long End => Loop && LoopEnd > 0 && LoopEnd < clip.Frames ? LoopEnd : clip.Frames;
+
+    /// Adds `output.Length / 2` frames. Gains glide within the block, so that a change makes no click.
+    public void Mix(Span<float> output, Span<float> scratch)
+    {
+        var frames = output.Length / 2;
+        if (isNew)
+            (left, right, isNew) = (LeftGain, RightGain, false);
+        var (leftStep, rightStep) = ((LeftGain - left) / frames, (RightGain - right) / frames);
+        var step = Speed * clip.Rate / SoundOutput.Rate;
+        for (var done = 0; done < frames && !IsDone;)
+        {
+            if (step <= 0)
+                break;
+            var end = End;
+            var count = (int)Math.Min(frames - done, Math.Max(1, Math.Ceiling((end - Position) / step)));
+            var first = (long)Position;
+            count = Math.Min(count, (int)((scratch.Length / 2 - 2) / step));
+            var needed = (int)((long)(Position + (count - 1) * step) - first) + 2;
+            var source = scratch[..(needed * 2)];
+            (reader ??= clip.Open()).Read(first, source);
+            var at = Position - first;
+            for (var i = 0; i < count; i++, at += step, done++)
+            {
+                var index = (int)at * 2;
+                var share = (float)(at - (int)at);
+                left += leftStep;
+                right += rightStep;
+                output[done * 2] += (source[index] + (source[index + 2] - source[index]) * share) * left;
+                output[done * 2 + 1] += (source[index + 1] + (source[index + 3] - source[index + 1]) * share) * right;
+            }
+            Position += count * step;
+            Turn(end);
+        }
+        (left, right) = (LeftGain, RightGain);
+    }
+
+    /// Time goes on without sound.
+    public void Skip(int frames)
+    {
+        Position += frames * Speed * clip.Rate / SoundOutput.Rate;
+        Turn(End);
+        isNew = true;
+    }
+
+    public void Close()
+    {
+        reader?.Dispose();
+        reader = null;
+    }
+
+    private void Turn(long end)
+    {
+        if (Position < end)
+            return;
+        var start = Math.Min(LoopStart, end - 1);
+        if (Loop && end > 0)
+            Position = start + (Position - end) % (end - start);
+        else
+            (IsDone, Position) = (true, end);
+    }
+}

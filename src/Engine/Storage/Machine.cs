@@ -1,0 +1,63 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Net.NetworkInformation;
+
+namespace Zorv.Engine;
+
+public enum NetworkReach
+{
+    None,
+
+    /// Through a phone's carrier, where data may cost.
+    Carrier,
+    Local,
+}
+
+/// What the program may ask of the machine it runs on.
+public static class Machine
+{
+    /// How the network can be reached. A program whose server runs on the same machine sets an answer of its own.
+    public static Func<NetworkReach> Reach { get; set; } = static () => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.Local : NetworkReach.None;
+
+    public static NetworkReach Network => Reach();
+
+    public static string Platform => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
+
+    public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
+    /// Names this installation and nothing else; made at its first use and kept with the player's data.
+    public static string DeviceId
+    {
+        get
+        {
+            var file = Path.Combine(Folders.Persistent, "device-id");
+            if (File.Exists(file) && File.ReadAllText(file).Trim() is { Length: 32 } known)
+                return known;
+            var made = Guid.NewGuid().ToString("N");
+            SafeFile.Replace(file, made);
+            return made;
+        }
+    }
+
+    public static long FreeBytes(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
+
+    /// Shows a web page in the system's browser. Anything else than a web address is refused.
+    public static bool OpenLink(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var link) || link.Scheme != Uri.UriSchemeHttps && link.Scheme != Uri.UriSchemeHttp)
+        {
+            Log.Warning($"'{address}' is no web address.");
+            return false;
+        }
+        try
+        {
+            using var browser = Process.Start(new ProcessStartInfo(link.AbsoluteUri) { UseShellExecute = true });
+            return true;
+        }
+        catch (Exception error) when (error is Win32Exception or InvalidOperationException)
+        {
+            Log.Warning($"No browser opens {link.Host}: {error.Message}");
+            return false;
+        }
+    }
+}

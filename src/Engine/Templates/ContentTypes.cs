@@ -1,0 +1,38 @@
+using System.Reflection;
+
+namespace Zorv.Engine;
+
+/// The classes that content may name: components, timeline clips and tracks, state behaviours, skeleton modifiers. Only those
+/// of assemblies that the program has listed can be made.
+public static class ContentTypes
+{
+    private static readonly Type[] Families = [typeof(Component), typeof(TimelineClip), typeof(TimelineTrack), typeof(StateBehaviour), typeof(SkeletonModifier)];
+    private static readonly Dictionary<string, Type?> ByName = new(StringComparer.Ordinal);
+    private static readonly HashSet<Assembly> Listed = [];
+
+    static ContentTypes() => Add(typeof(Component).Assembly);
+
+    public static void Add(Assembly assembly)
+    {
+        lock (ByName)
+        {
+            if (!Listed.Add(assembly))
+                return;
+            foreach (var type in assembly.GetTypes())
+            {
+                if (type.IsAbstract || type.ContainsGenericParameters || !Families.Any(family => family.IsAssignableFrom(type)))
+                    continue;
+                // Two classes of one name can only be told apart by their full names.
+                ByName[type.Name] = ByName.ContainsKey(type.Name) ? null : type;
+                ByName[type.FullName!] = type;
+            }
+        }
+    }
+
+    /// The class of that name within a family; null when there is none.
+    public static Type? Find<TFamily>(string name)
+    {
+        lock (ByName)
+            return ByName.GetValueOrDefault(name) is { } type && type.IsAssignableTo(typeof(TFamily)) ? type : null;
+    }
+}

@@ -1,0 +1,93 @@
+using System.Diagnostics;
+using System.Globalization;
+using Newtonsoft.Json.Linq;
+
+namespace Zorv.Engine;
+
+/// Gives the pictures of a film one after another. Used on a thread of its own.
+public abstract class VideoDecoder : IDisposable
+{
+    public int Width { get; protected set; }
+    public int Height { get; protected set; }
+    public float Rate { get; protected set; } = 30;
+
+    /// Seconds.
+    public float Length { get; protected set; }
+
+    /// Throws when the file can't be shown.
+    public abstract void Open(string path, float start);
+
+    /// Fills a buffer with red, green, blue and alpha, top line first. False at the end.
+    public abstract bool Read(byte[] picture);
+
+    public virtual void Dispose()
+    {
+    }
+}
+
+/// Lets the `ffmpeg` program decode. It may read local files only, whatever the film itself refers to.
+public sealed class FfmpegDecoder : VideoDecoder
+{
+    private Process? process;
+
+    public override void Open(string path, float start)
+    {
+        var file = Path.GetFullPath(path);
+        if (!File.Exists(file))
+            throw new FileNotFoundException($"There is no film '{path}'.");
+        Probe(file);
+        process = Run("ffmpeg", "-v", "error", "-nostdin", "-protocol_whitelist", "file", "-ss", Text(start), "-i", "file:" + file,
+            "-an", "-r", Text(Rate), "-f", "rawvideo", "-pix_fmt", "rgba", "pipe:1");
+        process.BeginErrorReadLine();
+    }
+
+    public override bool Read(byte[] picture)
+    {
+        var size = Width * Height * 4;
+        return process != null && process.StandardOutput.BaseStream.ReadAtLeast(picture.AsSpan(0, size), size, throwOnEndOfStream: false) == size;
+    }
+
+    public override void Dispose()
+    {
+        if (process == null)
+            return;
+        try
+        {
+            process.Kill();
+            process.WaitForExit();
+        }
+        catch (InvalidOperationException)
+        {
+            // It has ended by itself.
+        }
+        process.Dispose();
+        process = null;
+    }
+
+    private void Probe(string file)
+    {
+        using var probe = Run("ffprobe", "-v", "error", "-protocol_whitelist", "file", "-select_streams", "v:0",
+            "-show_entries", "stream=width,height,avg_frame_rate:format=duration", "-of", "json", "file:" + file);
+        probe.BeginErrorReadLine();
+        var answer = probe.StandardOutput.ReadToEnd();
+        probe.WaitForExit();
+        if (probe.ExitCode != 0 || JObject.Parse(answer) is not { } told || told["streams"] is not JArray { Count: > 0 } streams)
+            throw new InvalidDataException($"'{file}' holds no film.");
+        (Width, Height) = ((int)streams[0]["width"]!, (int)streams[0]["height"]!);
+        Length = Number((string?)told["format"]?["duration"]);
+        if (((string?)streams[0]["avg_frame_rate"])?.Split('/') is [var count, var each] && Number(each) > 0 && Number(count) > 0)
+            Rate = Math.Clamp(Number(count) / Number(each), 1, 60);
+    }
+
+    private static Process Run(string program, params string[] arguments)
+    {
+        var start = new ProcessStartInfo(program) { RedirectStandardOutput = true, RedirectStandardError = true, UseShellExecute = false };
+        foreach (var argument in arguments)
+            start.ArgumentList.Add(argument);
+        return Process.Start(start) ?? throw new InvalidOperationException($"'{program}' doesn't start.");
+    }
+
+    private static string Text(float value) => value.ToString("0.###", CultureInfo.InvariantCulture);
+
+    private static float Number(string? text) => float.TryParse(text, CultureInfo.InvariantCulture, out var value) ? value : 0;
+}

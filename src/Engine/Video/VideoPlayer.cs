@@ -1,0 +1,217 @@
+using System.Collections.Concurrent;
+
+namespace Zorv.Engine;
+
+/// Plays a local film; a renderer shows its pixels. A film that can't be shown ends at once, and the log says why:
+/// nobody waits for it.
+public sealed class VideoPlayer : Behaviour
+{
+    private Reader? reader;
+    private float time;
+    private byte[]? shown;
+    private Reader? shownBy;
+
+    /// Makes the decoder of each film.
+    public static Func<VideoDecoder> MakeDecoder { get; set; } = static () => new FfmpegDecoder();
+
+    /// A file of this machine.
+    public string Path { get; set; } = "";
+
+    public bool IsLooping { get; set; }
+
+    public float Speed { get; set; } = 1;
+
+    /// True once the first picture is there, and for a film that failed.
+    public bool IsPrepared { get; private set; }
+
+    public bool IsPlaying { get; private set; }
+
+    /// Why the last film could not be shown; empty otherwise.
+    public string Error { get; private set; } = "";
+
+    public int Width { get; private set; }
+    public int Height { get; private set; }
+
+    /// Seconds.
+    public float Length { get; private set; }
+
+    /// Red, green, blue and alpha, top line first.
+    public ReadOnlySpan<byte> Pixels => shown;
+
+    /// Rises with each new picture.
+    public int PictureVersion { get; private set; }
+
+    /// Seconds within the film. Setting it starts the decoder anew.
+    public float Time
+    {
+        get => time;
+        set
+        {
+            time = Math.Max(0, value);
+            if (reader != null)
+                Restart();
+        }
+    }
+
+    public event Action<VideoPlayer>? Prepared;
+
+    /// At each end, also of a film that failed.
+    public event Action<VideoPlayer>? Ended;
+
+    /// Begins to decode and shows the first picture.
+    public void Prepare()
+    {
+        if (reader == null && !IsPrepared)
+            Restart();
+    }
+
+    public void Play()
+    {
+        Prepare();
+        IsPlaying = true;
+    }
+
+    public void Pause() => IsPlaying = false;
+
+    public void Stop()
+    {
+        reader?.Dispose();
+        (reader, time, IsPlaying, IsPrepared) = (null, 0, false, false);
+    }
+
+    protected internal override void OnDisable() => Stop();
+
+    protected internal override void Animate()
+    {
+        if (reader is not { } film)
+            return;
+        if (film.Failure is { } failure && film.Waiting.IsEmpty)
+        {
+            Log.Warning($"The film '{Path}' can't be shown: {failure.Message}");
+            Error = failure.Message;
+            Finish();
+            return;
+        }
+        if (!IsPrepared)
+        {
+            if (film.Waiting.IsEmpty && !film.IsOver)
+                return;
+            (Width, Height, Length) = (film.Decoder.Width, film.Decoder.Height, film.Decoder.Length);
+            Show(film, all: false);
+            IsPrepared = true;
+            Prepared?.Invoke(this);
+        }
+        if (!IsPlaying || reader != film)
+            return;
+        time += Engine.Time.UnscaledDelta * Speed;
+        Show(film, all: true);
+        if (film.IsOver && film.Waiting.IsEmpty && time >= film.NextTime)
+            Finish();
+    }
+
+    private void Show(Reader film, bool all)
+    {
+        while (film.Waiting.TryPeek(out var picture) && (!all || time >= film.NextTime))
+        {
+            film.Take();
+            // A picture of another film may have another size.
+            if (shown != null && shownBy == film)
+                film.Spare.Add(shown);
+            (shown, shownBy) = (picture, film);
+            film.NextTime += 1 / film.Decoder.Rate;
+            PictureVersion++;
+            if (!all)
+                return;
+        }
+    }
+
+    private void Finish()
+    {
+        var goesOn = IsLooping && Error == "";
+        if (goesOn)
+        {
+            time = 0;
+            Restart();
+        }
+        else
+        {
+            reader?.Dispose();
+            (reader, IsPlaying) = (null, false);
+            if (!IsPrepared)
+            {
+                IsPrepared = true;
+                Prepared?.Invoke(this);
+            }
+        }
+        Ended?.Invoke(this);
+    }
+
+    private void Restart()
+    {
+        reader?.Dispose();
+        Error = "";
+        reader = new Reader(MakeDecoder(), Path, time);
+    }
+
+    /// Decodes a few pictures ahead.
+    private sealed class Reader : IDisposable
+    {
+        private const int Ahead = 4;
+
+        private readonly SemaphoreSlim room = new(Ahead);
+        private volatile bool isStopped;
+
+        public readonly ConcurrentQueue<byte[]> Waiting = new();
+        public readonly ConcurrentBag<byte[]> Spare = [];
+        public volatile bool IsOver;
+        public volatile Exception? Failure;
+        public float NextTime;
+
+        public Reader(VideoDecoder decoder, string path, float start)
+        {
+            (Decoder, NextTime) = (decoder, start);
+            new Thread(() => Run(path, start)) { IsBackground = true, Name = "Video" }.Start();
+        }
+
+        public VideoDecoder Decoder { get; }
+
+        public void Take()
+        {
+            Waiting.TryDequeue(out _);
+            room.Release();
+        }
+
+        public void Dispose()
+        {
+            isStopped = true;
+            room.Release();
+        }
+
+        private void Run(string path, float start)
+        {
+            try
+            {
+                using var decoder = Decoder;
+                decoder.Open(path, start);
+                for (var count = 0; ; count++)
+                {
+                    room.Wait();
+                    if (isStopped)
+                        return;
+                    var picture = Spare.TryTake(out var old) ? old : new byte[decoder.Width * decoder.Height * 4];
+                    if (decoder.Read(picture))
+                        Waiting.Enqueue(picture);
+                    else if (count == 0 && start <= 0)
+                        throw new InvalidDataException("It has no pictures.");
+                    else
+                        break;
+                }
+            }
+            catch (Exception error)
+            {
+                Failure = error;
+            }
+            IsOver = true;
+        }
+    }
+}

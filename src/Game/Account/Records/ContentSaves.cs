@@ -1,0 +1,85 @@
+namespace Zorv.Accounts;
+
+/// A stage in progress.
+[WireNamespace("Zorv.GameLogic.DBModel")]
+public abstract class ContentSaveDB
+{
+    public long AccountServerId { get; set; }
+    public DateTime CreateTime { get; set; }
+    public long StageUniqueId { get; set; }
+    public long LastEnterStageEchelonNumber { get; set; }
+    public List<ParcelInfo>? StageEntranceFee { get; set; }
+    public long TacticClearTimeMscSum { get; set; }
+    public long AccountLevelWhenCreateDB { get; set; }
+    public string? BIEchelon { get; set; }
+    public string? BIEchelon1 { get; set; }
+    public string? BIEchelon2 { get; set; }
+    public string? BIEchelon3 { get; set; }
+    public string? BIEchelon4 { get; set; }
+
+    public abstract ContentType ContentType { get; }
+}
+
+public class CampaignSubStageSaveDB : ContentSaveDB
+{
+    public override ContentType ContentType => ContentType.CampaignSubStage;
+}
+
+public class CampaignExtraStageSaveDB : ContentSaveDB
+{
+    public override ContentType ContentType => ContentType.CampaignExtraStage;
+}
+
+public class CampaignTutorialStageSaveDB : ContentSaveDB
+{
+    public override ContentType ContentType => ContentType.CampaignTutorialStage;
+}
+
+public class EventContentSubStageSaveDB : CampaignSubStageSaveDB
+{
+    public override ContentType ContentType => ContentType.EventContentSubStage;
+}
+
+public class EventContentMainGroundStageSaveDB : CampaignSubStageSaveDB
+{
+    public override ContentType ContentType => ContentType.EventContentMainGroundStage;
+}
+
+public class EventContentStoryStageSaveDB : CampaignSubStageSaveDB
+{
+    public override ContentType ContentType => ContentType.EventContentStoryStage;
+}
+
+public class SchoolDungeonStageSaveDB : ContentSaveDB
+{
+    public override ContentType ContentType => ContentType.SchoolDungeon;
+}
+
+public class WeekDungeonSaveDB : ContentSaveDB
+{
+    public override ContentType ContentType => ContentType.WeekDungeon;
+    public WeekDungeonType WeekDungeonType { get; set; }
+    public int Seed { get; set; }
+    public int Sequence { get; set; }
+}
+
+public class ConquestStageSaveDB : ContentSaveDB
+{
+    public override ContentType ContentType => ContentType.Conquest;
+    public long? ConquestEventObjectDBId { get; set; }
+    public long EventContentId { get; set; }
+    public StageDifficulty Difficulty { get; set; }
+    public long TileUniqueId { get; set; }
+    public long TilePresetId { get; set; }
+    public ConquestTileType ConquestTileType { get; set; }
+    public bool UseManageEchelon { get; set; }
+    public AssistCharacterDB? AssistCharacterDB { get; set; }
+    public int EchelonSlotType { get; set; }
+    public int EchelonSlotIndex { get; set; }
+}
+
+public class StrategyObjectHistoryDB
+{
+    public long AccountId { get; set; }
+    public long StrategyObjectId { get; set; }
+}

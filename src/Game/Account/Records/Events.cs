@@ -1,0 +1,187 @@
+using System.Globalization;
+
+namespace Zorv.Accounts;
+
+public class EventContentBonusRewardDB
+{
+    public long EventContentId { get; set; }
+    public long EventStageUniqueId { get; set; }
+    public ParcelInfo? BonusParcelInfo { get; set; }
+}
+
+public class EventContentBoxGachaDB
+{
+    public long AccountId { get; set; }
+    public long EventContentId { get; set; }
+    public long Seed { get; set; }
+    public long Round { get; set; }
+    public int PurchaseCount { get; set; }
+
+    /// Starts a new box; the seed follows from the server time.
+    public void Reset(DateTime serverTime)
+    {
+        PurchaseCount = 0;
+        Seed = XXHashService.CalculateHash(serverTime.Ticks.ToString(CultureInfo.InvariantCulture));
+    }
+}
+
+public class EventContentBoxGachaElement
+{
+    public long EventContentId { get; set; }
+    public long VariationId { get; set; }
+    public long Round { get; set; }
+    public long GroupId { get; set; }
+    public long UniqueId { get; set; }
+    public bool IsPrize { get; set; }
+    public List<ParcelInfo>? Rewards { get; set; }
+
+    /// Shares the list of rewards.
+    public EventContentBoxGachaElement Clone() => new()
+    {
+        EventContentId = EventContentId,
+        VariationId = VariationId,
+        Round = Round,
+        GroupId = GroupId,
+        UniqueId = UniqueId,
+        IsPrize = IsPrize,
+        Rewards = Rewards,
+    };
+}
+
+public class EventContentBoxGachaRoundElement
+{
+    public EventContentBoxGachaRoundElement(long eventContentId, long variationId, long round, List<EventContentBoxGachaElement> elements) =>
+        (EventContentId, VariationId, Round, Elements) = (eventContentId, variationId, round, [.. elements]);
+
+    public long EventContentId { get; set; }
+    public long VariationId { get; set; }
+    public long Round { get; set; }
+    public List<EventContentBoxGachaElement> Elements { get; set; }
+}
+
+public class EventContentBoxGachaVariation
+{
+    public EventContentBoxGachaVariation(long eventContentId, long variationId, List<EventContentBoxGachaRoundElement> eventContentBoxGachaRoundElements) =>
+        (EventContentId, VariationId, GachaRoundElements) = (eventContentId, variationId, eventContentBoxGachaRoundElements.ToDictionary(round => round.Round));
+
+    public long EventContentId { get; set; }
+    public long VariationId { get; set; }
+    public Dictionary<long, EventContentBoxGachaRoundElement> GachaRoundElements { get; set; }
+}
+
+public class EventContentBoxGachaData
+{
+    public EventContentBoxGachaData(long eventContentId, List<EventContentBoxGachaVariation> variations) =>
+        (EventContentId, Variations) = (eventContentId, variations.ToDictionary(variation => variation.VariationId));
+
+    public long EventContentId { get; set; }
+    public Dictionary<long, EventContentBoxGachaVariation> Variations { get; set; }
+}
+
+public class EventContentChangeDB
+{
+    public long AccountId { get; set; }
+    public long EventContentId { get; set; }
+    public long UseAmount { get; set; }
+    public long ChangeCount { get; set; }
+    public long AccumulateChangeCount { get; set; }
+    public DateTime LastUpdateDate { get; set; }
+    public bool ChangeFlag { get; set; }
+}
+
+public class EventContentCollectionDB
+{
+    public long EventContentId { get; set; }
+    public long GroupId { get; set; }
+    public long UniqueId { get; set; }
+    public DateTime ReceiveDate { get; set; }
+
+    public EventContentCollectionDB()
+    {
+    }
+
+    public EventContentCollectionDB(long eventContentId, long groupId, long uniqueId, DateTime receiveDate) =>
+        (EventContentId, GroupId, UniqueId, ReceiveDate) = (eventContentId, groupId, uniqueId, receiveDate);
+}
+
+public partial class EventContentDiceRaceDB
+{
+    public long EventContentId { get; set; }
+    public long Node { get; set; }
+    public long LapCount { get; set; }
+    public long DiceRollCount { get; set; }
+    public long ReceiveRewardLapCount { get; set; }
+
+    public static EventContentDiceRaceDB CreateNewDiceRaceDB(long eventContentId) => new() { EventContentId = eventContentId };
+
+    public EventContentDiceRaceDB Clone() => new()
+    {
+        EventContentId = EventContentId,
+        Node = Node,
+        LapCount = LapCount,
+        DiceRollCount = DiceRollCount,
+        ReceiveRewardLapCount = ReceiveRewardLapCount,
+    };
+}
+
+public class EventContentDiceResult
+{
+    public int Index { get; set; }
+    public int MoveAmount { get; set; }
+    public List<ParcelInfo>? Rewards { get; set; }
+}
+
+public class EventContentFortuneGachaStackCountDB
+{
+    public long AccountId { get; set; }
+    public long EventContentId { get; set; }
+    public int GachaStackCount { get; set; }
+}
+
+public class EventContentLocationDB
+{
+    public long AccountId { get; set; }
+    public long LocationId { get; set; }
+    public long Rank { get; set; }
+    public long Exp { get; set; }
+    public long ScheduleCount { get; set; }
+    [OmitEmpty] public Dictionary<long, List<VisitingCharacterDB>>? ZoneVisitCharacterDBs { get; set; }
+}
+
+public class EventContentPermanentDB
+{
+    public long EventContentId { get; set; }
+    public bool IsStageAllClear { get; set; }
+}
+
+public class EventInfoDB
+{
+    public long EventId { get; set; }
+    public uint ImageNameHash { get; set; }
+}
+
+public class EventRewardIncreaseDB
+{
+    public EventTargetType EventTargetType { get; set; }
+    public BasisPoint Multiplier { get; set; }
+    public DateTime BeginDate { get; set; }
+    public DateTime EndDate { get; set; }
+
+    public bool IsActive(DateTime serverTime) => BeginDate <= serverTime && serverTime < EndDate;
+
+    public bool OverLap(EventRewardIncreaseDB? other) => other is not null && other.BeginDate < EndDate && (BeginDate < other.EndDate || EndDate <= other.EndDate);
+}
+
+public class VisitingCharacterDB
+{
+    public long UniqueId { get; set; }
+    public long ServerId { get; set; }
+
+    public bool Equals(VisitingCharacterDB other) => UniqueId == other.UniqueId && ServerId == other.ServerId;
+
+    public override bool Equals(object? obj) => obj is VisitingCharacterDB other && Equals(other);
+
+    public override int GetHashCode() => unchecked(UniqueId.GetHashCode() * 397) ^ ServerId.GetHashCode();
+
+    public override string ToString() => $"VisitingCharacterDB = UniqueId : {UniqueId} / ServerId : {ServerId}";
+}

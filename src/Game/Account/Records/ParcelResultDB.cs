@@ -1,0 +1,75 @@
+using Newtonsoft.Json;
+
+namespace Zorv.Accounts;
+
+public enum ParcelProcessActionType
+{
+    None = 0,
+    Cost = 1,
+    Reward = 2,
+}
+
+/// Everything that one server operation granted, changed or removed.
+public class ParcelResultDB
+{
+    public AccountDB? AccountDB { get; set; }
+    [OmitEmpty] public List<AcademyLocationDB>? AcademyLocationDBs { get; set; }
+    public AccountCurrencyDB? AccountCurrencyDB { get; set; }
+    [OmitEmpty] public List<CharacterDB>? CharacterDBs { get; set; }
+    public List<WeaponDB>? WeaponDBs { get; set; }
+    [OmitEmpty] public List<CharacterDB>? TSSCharacterDBs { get; set; }
+    [OmitEmpty] public Dictionary<long, EquipmentDB>? EquipmentDBs { get; set; }
+    [OmitEmpty] public List<long>? RemovedEquipmentIds { get; set; }
+    [OmitEmpty] public Dictionary<long, ItemDB>? ItemDBs { get; set; }
+    [OmitEmpty] public List<long>? RemovedItemIds { get; set; }
+    [OmitEmpty] public Dictionary<long, FurnitureDB>? FurnitureDBs { get; set; }
+    [OmitEmpty] public List<long>? RemovedFurnitureIds { get; set; }
+    [OmitEmpty] public Dictionary<long, IdCardBackgroundDB>? IdCardBackgroundDBs { get; set; }
+    [OmitEmpty] public List<EmblemDB>? EmblemDBs { get; set; }
+    [OmitEmpty] public List<MemoryLobbyDB>? MemoryLobbyDBs { get; set; }
+    [OmitEmpty] public List<long>? CharacterNewUniqueIds { get; set; }
+    [OmitEmpty] public Dictionary<long, int>? SecretStoneCharacterIdAndCounts { get; set; }
+    [OmitEmpty] public List<ParcelInfo>? DisplaySequence { get; set; }
+    [OmitEmpty] public List<ParcelInfo>? ParcelForMission { get; set; }
+    [OmitEmpty] public List<ParcelResultStepInfo>? ParcelResultStepInfoList { get; set; }
+    public long BaseAccountExp { get; set; }
+    public long AdditionalAccountExp { get; set; }
+
+    [JsonIgnore] public List<long>? GachaResultCharacters { get; set; }
+
+    public void AddGachaLog(IList<GachaLogDB>? logs)
+    {
+        if (logs != null)
+            GachaResultCharacters = [.. logs.Select(log => log.CharacterId)];
+    }
+
+    /// Whoever else holds one of the collections sees it empty afterwards.
+    public void Clear()
+    {
+        AcademyLocationDBs?.Clear();
+        CharacterDBs?.Clear();
+        WeaponDBs?.Clear();
+        TSSCharacterDBs?.Clear();
+        EquipmentDBs?.Clear();
+        RemovedEquipmentIds?.Clear();
+        ItemDBs?.Clear();
+        RemovedItemIds?.Clear();
+        FurnitureDBs?.Clear();
+        RemovedFurnitureIds?.Clear();
+        MemoryLobbyDBs?.Clear();
+        EmblemDBs?.Clear();
+        CharacterNewUniqueIds?.Clear();
+        SecretStoneCharacterIdAndCounts?.Clear();
+        DisplaySequence?.Clear();
+        ParcelForMission?.Clear();
+        (AccountDB, AccountCurrencyDB, AcademyLocationDBs, CharacterDBs, WeaponDBs, TSSCharacterDBs) = (null, null, null, null, null, null);
+        (EquipmentDBs, RemovedEquipmentIds, ItemDBs, RemovedItemIds, FurnitureDBs, RemovedFurnitureIds) = (null, null, null, null, null, null);
+        (MemoryLobbyDBs, EmblemDBs, CharacterNewUniqueIds, SecretStoneCharacterIdAndCounts, DisplaySequence, ParcelForMission) = (null, null, null, null, null, null);
+    }
+}
+
+public class ParcelResultStepInfo
+{
+    public ParcelProcessActionType ParcelProcessActionType { get; set; }
+    [OmitEmpty] public List<ParcelDetail>? StepParcelDetails { get; set; }
+}

@@ -1,0 +1,88 @@
+using Newtonsoft.Json;
+
+namespace Zorv.Accounts;
+
+public enum ShopProductType
+{
+    None = 0,
+    General = 1,
+    Refresh = 2,
+}
+
+public class ShopInfoDB
+{
+    public long EventContentId { get; set; }
+    public ShopCategoryType Category { get; set; }
+    public long? ManualRefreshCount { get; set; }
+    public bool IsRefresh { get; set; }
+    public DateTime? NextAutoRefreshDate { get; set; }
+    public DateTime? LastAutoRefreshDate { get; set; }
+    public List<ShopProductDB>? ShopProductList { get; set; }
+}
+
+public partial class ShopProductDB
+{
+    public long EventContentId { get; set; }
+    public long ShopExcelId { get; set; }
+    public ShopCategoryType Category { get; set; }
+    public long DisplayOrder { get; set; }
+    public long PurchaseCount { get; set; }
+    public long PurchaseCountLimit { get; set; }
+    public long Price { get; set; }
+    public ShopProductType ProductType { get; set; }
+
+    [JsonIgnore] public bool SoldOut => PurchaseCountLimit != 0 && PurchaseCount == PurchaseCountLimit;
+}
+
+public class ShopRecruitDB
+{
+    public long Id { get; set; }
+    public DateTime SalesStartDate { get; set; }
+    public DateTime SalesEndDate { get; set; }
+    public DateTime UpdateDate { get; set; }
+}
+
+public class ShopDoviruHistoryDB
+{
+    public long CharacterUniqueId { get; set; }
+    public long PurchaseCount { get; set; }
+}
+
+public class ShopFreeRecruitHistoryDB
+{
+    public long UniqueId { get; set; }
+    public int RecruitCount { get; set; }
+    public DateTime LastUpdateDate { get; set; }
+}
+
+public class ProductPurchaseCountDB
+{
+    public long EventContentId { get; set; }
+    public long AccountId { get; set; }
+    public long ShopExcelId { get; set; }
+    public int PurchaseCount { get; set; }
+    public DateTime LastPurchaseDate { get; set; }
+    public PurchaseCountResetType PurchaseCountResetType { get; set; }
+    public DateTime ResetDate { get; set; }
+}
+
+public class GachaLogDB
+{
+    public long CharacterId { get; set; }
+}
+
+public class CardShopElementDB
+{
+    public long EventContentId { get; set; }
+    public int SlotNumber { get; set; }
+    public long CardShopElementId { get; set; }
+
+    public bool SoldOut => CardShopElementId != 0;
+}
+
+public class CardShopPurchaseHistoryDB
+{
+    public long EventContentId { get; set; }
+    public Rarity Rarity { get; set; }
+    public long PurchaseCount { get; set; }
+}

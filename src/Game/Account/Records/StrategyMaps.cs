@@ -1,0 +1,104 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace Zorv.Accounts;
+
+/// A cell of a hexagonal map in cube coordinates.
+[JsonObject(MemberSerialization.OptIn)]
+public readonly record struct HexLocation(
+    [property: JsonProperty("x", DefaultValueHandling = DefaultValueHandling.Include)] int X,
+    [property: JsonProperty("y", DefaultValueHandling = DefaultValueHandling.Include)] int Y,
+    [property: JsonProperty("z", DefaultValueHandling = DefaultValueHandling.Include)] int Z)
+{
+    public static readonly HexLocation Zero = default;
+    public static readonly HexLocation Invalid = new(int.MaxValue, int.MaxValue, int.MaxValue);
+
+    public override string ToString() => $"HexLocation : (X : {X}, Y : {Y}, Z : {Z})";
+}
+
+/// A record of the strategy maps, of which only the map's own code needs every member: the others travel along unread.
+public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
+{
+    [JsonExtensionData] private IDictionary<string, JToken>? rest;
+
+    public T Clone()
+    {
+        var copy = (T)MemberwiseClone();
+        copy.rest = rest?.ToDictionary(pair => pair.Key, pair => pair.Value.DeepClone());
+        return copy;
+    }
+}
+
+/// An echelon or an enemy on a strategy map.
+public class HexaUnit : StrategyMapRecord<HexaUnit>
+{
+    public long EntityId { get; set; }
+    public long Id { get; set; }
+    public HexLocation Location { get; set; }
+    public bool IsPlayer { get; set; }
+    public bool IsFixedEchelon { get; set; }
+    public SkillCardHand? SkillCardHand { get; set; }
+}
+
+/// An object on a strategy map.
+public class Strategy : StrategyMapRecord<Strategy>
+{
+    public long EntityId { get; set; }
+    public long Id { get; set; }
+    public HexLocation Location { get; set; }
+}
+
+public class HexaTileState : StrategyMapRecord<HexaTileState>;
+
+public enum HexaDisplayType
+{
+    None = 0,
+    EndBattle = 1,
+}
+
+/// What the map screen replays after a call.
+public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
+{
+    public HexaDisplayType Type { get; set; }
+    public long EntityId { get; set; }
+    public HexLocation Location { get; set; }
+    public long Parameter { get; set; }
+}
+
+public class ConquestDisplayInfo : StrategyMapRecord<ConquestDisplayInfo>;
+
+/// The skill cards that a unit carries from one battle to the next.
+public class SkillCardHand
+{
+    public float Cost { get; set; }
+    public List<SkillCardInfo> SkillCardsInHand { get; set; } = [];
+}
+
+public struct SkillCardInfo
+{
+    public long CharacterId { get; set; }
+    public int HandIndex { get; set; }
+    public int SkillId { get; set; }
+    public int RemainCoolTime { get; set; }
+}
+
+public enum ConquestEventObjectType
+{
+    None = 0,
+    UnexpectedEnemy = 1,
+    TreasureBox = 2,
+    Erosion = 3,
+    End = 4,
+}
+
+[Flags]
+public enum OpenConditionLockReason
+{
+    None = 0,
+    Level = 1,
+    StageClear = 2,
+    Time = 4,
+    Day = 8,
+    CafeRank = 16,
+    ScenarioModeClear = 32,
+}

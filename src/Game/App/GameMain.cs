@@ -1,0 +1,10 @@
+namespace Zorv.App;
+
+/// The running game: what it was told at its start, and where its files lie.
+public static partial class GameMain
+{
+    /// Tables come from the downloaded archives rather than from loose files.
+    public static bool UseDownloadTableBundles { get; set; }
+
+    public static string PersistentDataPath => Folders.Persistent;
+}

@@ -1,0 +1,17 @@
+namespace Zorv.Battles;
+
+/// Every battle without a kind of its own: the player's team against the stage.
+public sealed class AdventureBattle : Battle
+{
+    private CharacterGroup enemyGroup = null!;
+
+    public AdventureBattle(BattleSetting setting) : base(setting) => StartRecording();
+
+    public override CharacterGroup EnemyGroup => enemyGroup;
+
+    protected override void InitGroups(BattleSetting battleSetting)
+    {
+        enemyGroup = InitPlayerAgainstStage(battleSetting);
+        AnnounceGroups();
+    }
+}

@@ -1,0 +1,397 @@
+using System.Diagnostics;
+
+namespace Zorv.Battles;
+
+/// One fight as a fixed-step simulation. It reads its setting, the design tables, its ground's stage and the commands given to it,
+/// never the presentation: equal settings and equal commands give equal battles.
+public abstract partial class Battle
+{
+    private readonly Dictionary<int, List<(LogicEffect Effect, IList<AbilityModifier>? Modifiers)>> delayedLogicEffects = [];
+    private readonly HashSet<Character> deadCharacters = [];
+    private readonly SpawnProcessor spawnProcessor = new();
+    private BattleLogicState state;
+    private bool hasEnded;
+    protected PlayerGroup playerGroup = null!;
+
+    /// The order is behaviour: it decides the entity ids, the random draws and who hears of an event first.
+    protected Battle(BattleSetting battleSetting)
+    {
+        CoroutineManager.Instance.Initialize(GameTime.SecondPerFrame);
+        PseudoRandom = CreateRandom(battleSetting.RandomSeed);
+        Setting = battleSetting;
+        MaxDurationFrame = battleSetting.BattleDurationInFrame;
+        StageTopography = battleSetting.StageTopography;
+        ImmuneHitBeforeTimeOutEnd = DataManager.Need<GroundData>().Get(battleSetting.GroundUniqueId).ImmuneHitBeforeTimeOutEnd;
+        InitGrounds(battleSetting);
+        InitGroups(battleSetting);
+        for (var i = 0; i < AllActiveCharacters.Count; i++)
+            Listen(AllActiveCharacters[i]);
+        foreach (var obstacle in groundObstacles)
+            Listen(obstacle);
+        Ground.Stage.Start();
+    }
+
+    /// For the hunt after a difference between two runs, which wants a source that notes its callers.
+    public static Func<int, IPseudoRandomService> CreateRandom { get; set; } = seed => new PseudoRandom(seed);
+
+    public LogicGameTime GameTime { get; } = new();
+
+    /// When the battle began, on a clock that serves nothing but the summary's elapsed real time.
+    public long StartTickRealTime { get; private set; }
+
+    /// Of running battle time: frames with the timer stopped don't count.
+    public int MaxDurationFrame { get; set; }
+
+    /// The battle's only random source.
+    public IPseudoRandomService PseudoRandom { get; }
+
+    /// Everybody who entered, in that order; it never shrinks.
+    public virtual List<Character> AllActiveCharacters { get; } = [];
+
+    public List<Character> AllAliveCharacters { get; } = [];
+
+    public Dictionary<string, int> RandomNumbers { get; } = [];
+
+    public BattleEntityIdProvider Provider { get; } = new();
+
+    public LogicEffectProcessor LogicEffectProcessor { get; } = new();
+
+    /// Set by each kind's constructor, after the groups stand.
+    public BattleEventBroker EventBroker { get; protected set; } = null!;
+
+    /// Set by each kind's constructor, after the groups stand.
+    public BattleSummary BattleSummary { get; protected set; } = null!;
+
+    public BattleSetting Setting { get; }
+
+    public StageTopography StageTopography { get; private set; }
+
+    public CharacterGroupTargetSideMapping TargetSideMapping { get; private set; } = null!;
+
+    public virtual PlayerGroup PlayerGroup => playerGroup;
+
+    public abstract CharacterGroup EnemyGroup { get; }
+
+    public Ground Ground { get; private set; } = null!;
+
+    public BattleCommandExecuter? CommandExecuter { get; protected set; }
+
+    public BattleCommandQueue? CommandQueue { get; protected set; }
+
+    public GroundEntitySpawner GroundEntitySpawner { get; private set; } = null!;
+
+    /// Enemies the stage places; waves add theirs when they come.
+    public int TotalEnemyCount { get; set; }
+
+    public int RemainEnemyCount { get; set; }
+
+    public bool ImmuneHitBeforeTimeOutEnd { get; }
+
+    public BattleLogicState GameState
+    {
+        get => state;
+        protected set
+        {
+            if (state == value)
+                return;
+            state = value;
+            OnGameStateChanged(new GameStateEventArgs(value));
+        }
+    }
+
+    public int CurrentFrame => GameTime.CurrentFrame;
+
+    public int CurrentGameTimeFrame => GameTime.CurrentFrame - GameTime.TimeoutFrame;
+
+    public int RemainGameTimeFrame => Math.Max(0, MaxDurationFrame + GameTime.TimeoutFrame - GameTime.CurrentFrame);
+
+    public long GroundId => Setting?.GroundUniqueId ?? -1;
+
+    public long StageId => Setting?.StageId ?? -1;
+
+    public bool IsBossStage => Setting?.IsBoss ?? false;
+
+    public BattleTypes BattleType => Setting.BattleType;
+
+    public bool IsRaid => Setting != null && (Setting.BattleType & BattleTypes.Raid) != 0;
+
+    public bool IsWorldRaid => Setting?.BattleType == BattleTypes.WorldRaid;
+
+    public virtual bool IsPlayerWin => PlayerHasSurvivor;
+
+    public bool PlayerHasSurvivor => PlayerGroup is { HasSurvivor: true };
+
+    public List<SupportActor> PlayerSupporters => PlayerGroup.Supporters;
+
+    public List<SupportActor> EnemySupporters => EnemyGroup.Supporters;
+
+    /// Only the enemy's centre is halved; skills are tuned to that.
+    public Vec2 GroundCenter => PlayerGroup.Center + EnemyGroup.Center * 0.5f;
+
+    public int GroundGridNodeLength => Ground?.GridNodeLength ?? 0;
+
+    public void Prepare()
+    {
+        BeginWriteEventSnapshot(0);
+        GameState = BattleLogicState.Preparing;
+        CoroutineManager.Instance.Update();
+        if (IsRaid)
+            PlayerGroup.SkillActor?.Ready();
+        EndWriteEventSnapshot();
+    }
+
+    public void Begin()
+    {
+        PrepareGroup();
+        ProcessLogicEffect();
+        GameState = BattleLogicState.InProgress;
+        StartTickRealTime = Stopwatch.GetTimestamp();
+    }
+
+    /// One logic frame.
+    public void Update()
+    {
+        if (state == BattleLogicState.Paused)
+            return;
+        if (state == BattleLogicState.InProgress)
+        {
+            GameTime.Tick();
+            UpdateInProgress();
+        }
+        ProcessGameEnd();
+    }
+
+    public void Pause()
+    {
+        if (state == BattleLogicState.Paused)
+            return;
+        GameTime.Pause();
+        GameState = BattleLogicState.Paused;
+    }
+
+    /// Leaving the fight pauses a finished battle too; it stays finished when it is resumed.
+    public void Resume()
+    {
+        if (state == BattleLogicState.InProgress)
+            return;
+        GameTime.Resume();
+        GameState = hasEnded ? BattleLogicState.Finished : BattleLogicState.InProgress;
+    }
+
+    /// The first end wins.
+    public void EndBattle(BattleEndType endType)
+    {
+        if (hasEnded)
+            return;
+        Finish();
+        FinalizeSummary(endType, Math.Min(CurrentGameTimeFrame, MaxDurationFrame));
+    }
+
+    /// Now, or `startDelay` frames later; the modifiers are asked when the effect is due.
+    public void Push(LogicEffect effect, int startDelay = 0, IList<AbilityModifier>? abilityModifierList = null)
+    {
+        if (startDelay == 0)
+        {
+            PushWhenAllowed(effect, abilityModifierList);
+            return;
+        }
+        var frame = CurrentFrame + startDelay;
+        if (!delayedLogicEffects.TryGetValue(frame, out var waiting))
+            delayedLogicEffects.Add(frame, waiting = []);
+        waiting.Add((effect, abilityModifierList));
+    }
+
+    public void Enqueue(BattleCommand command)
+    {
+        if (CommandQueue is not { } queue)
+            return;
+        if (command.IssuedFrame == 0)
+            command.IssuedFrame = CurrentFrame;
+        queue.Enqueue(command);
+    }
+
+    /// Acts between frames, at the moment of the call.
+    public void QueueUseTacticSupport() => PlayerGroup.SkillActor?.UseSkill(this);
+
+    public BattleEventSnapshot? FindSnapshot(int frame) => EventBroker?.FindSnapshot(frame);
+
+    public BattleEventSnapshot? PopSnapshot() => PopSnapshot(CurrentFrame);
+
+    public BattleEventSnapshot? PopSnapshot(int frame) => EventBroker?.PopSnapshot(frame);
+
+    public void BeginWriteEventSnapshot(int currentFrame) => EventBroker?.BeginWrite(currentFrame);
+
+    public void EndWriteEventSnapshot() => EventBroker?.EndWrite();
+
+    public void BeginSummary() => BattleSummary?.SetWriteFrame(CurrentFrame);
+
+    public void FinalizeSummary(BattleEndType endType, int endFrame)
+    {
+        if (BattleSummary is not { } summary)
+            return;
+        var winner = DecideWinner(endType);
+        summary.Finalize(this, winner, endType, endFrame, (float)Stopwatch.GetElapsedTime(StartTickRealTime).TotalSeconds);
+    }
+
+    protected virtual GroupTag DecideWinner(BattleEndType endType) =>
+        endType == BattleEndType.Clear ? PlayerGroup.GroupTag : EnemyGroup.GroupTag;
+
+    protected abstract void InitGroups(BattleSetting battleSetting);
+
+    /// The player's team against what the stage spawns.
+    protected CharacterGroup InitPlayerAgainstStage(BattleSetting battleSetting)
+    {
+        playerGroup = TeamFactory.CreatePlayerGroup(this, battleSetting.LeftTeam!);
+        return TeamFactory.CreateEnemyGroup(this, battleSetting.RightTeam!);
+    }
+
+    protected void AnnounceGroups()
+    {
+        MapFriendOrFoe(PlayerGroup.GroupTag, EnemyGroup.GroupTag);
+        OnCharacterGroupInitialized(EventArgs.Empty);
+    }
+
+    /// Each kind calls it after the common construction: nothing raised until then is recorded.
+    protected void StartRecording()
+    {
+        EventBroker = new BattleEventBroker(this);
+        BattleSummary = new BattleSummary(this);
+        CommandQueue = new LocalCommandQueue();
+        CommandExecuter = new BattleCommandExecuter();
+    }
+
+    protected virtual void PrepareGroup()
+    {
+        if (PlayerGroup is { } player)
+        {
+            player.InitHexaBuff(this);
+            player.ApplyHexaBuff(this);
+        }
+        PreparePassives();
+    }
+
+    protected void PreparePassives()
+    {
+        PreparePassives(PlayerGroup);
+        PreparePassives(EnemyGroup);
+    }
+
+    private void PreparePassives(CharacterGroup? group)
+    {
+        group?.InitPassive(this);
+        group?.EnablePassive(this);
+    }
+
+    /// A wipe in the last frame ends as such, not as a time-out. Enemies are never counted: the stage's script ends a cleared battle.
+    protected virtual void ProcessGameEnd()
+    {
+        if (!PlayerHasSurvivor)
+            EndBattle(BattleEndType.AllNearlyDead);
+        else if (CurrentGameTimeFrame >= MaxDurationFrame)
+            EndBattle(BattleEndType.TimeOut);
+    }
+
+    protected void Finish()
+    {
+        hasEnded = true;
+        GroundCommandActivateConfrontationGauge.Forget();
+        GameState = BattleLogicState.Finished;
+    }
+
+    protected bool HasEnded => hasEnded;
+
+    /// The order of these steps is the battle's rule of who acts before whom.
+    private void UpdateInProgress()
+    {
+        BeginWriteEventSnapshot(CurrentFrame);
+        BeginSummary();
+        CoroutineManager.Instance.Update();
+        ProcessCommand();
+        spawnProcessor.Update(this);
+        ProcessCharacter();
+        ProcessGroupUpdate();
+        ProcessEntityUpdate();
+        ProcessLogicEffect();
+        ProcessEntityPassiveUpdate();
+        CoroutineManager.Instance.LateUpdate();
+        WriteSummaryPerFrame();
+        EndWriteEventSnapshot();
+        ProcessRemove();
+    }
+
+    private void ProcessCommand()
+    {
+        CommandQueue?.Deliver(this);
+        CommandExecuter?.Process(this);
+    }
+
+    /// Everybody's statuses change before anybody decides. Who joins meanwhile waits for the next frame.
+    private void ProcessCharacter()
+    {
+        var count = AllActiveCharacters.Count;
+        for (var i = 0; i < count; i++)
+        {
+            AllActiveCharacters[i].ApplyStatusChange(this);
+            AllActiveCharacters[i].ApplyImmuneChange();
+        }
+        for (var i = 0; i < count; i++)
+            AllActiveCharacters[i].Decide(this);
+    }
+
+    private void ProcessGroupUpdate()
+    {
+        PlayerGroup?.Update(this);
+        EnemyGroup?.Update(this);
+    }
+
+    protected virtual void ProcessEntityUpdate()
+    {
+        for (int i = 0, count = AllActiveCharacters.Count; i < count; i++)
+            AllActiveCharacters[i].Update(this);
+        ProcessSkillEntities();
+    }
+
+    private void ProcessLogicEffect()
+    {
+        if (delayedLogicEffects.Remove(CurrentFrame, out var due))
+            foreach (var (effect, modifiers) in due)
+                PushWhenAllowed(effect, modifiers);
+        LogicEffectProcessor.Process(this);
+    }
+
+    /// Tells how many effects and reserved spawns wait, and for when.
+    internal void InspectWaiting(Action<int> write)
+    {
+        write(spawnProcessor.ReservedCount);
+        foreach (var (frame, effects) in delayedLogicEffects)
+        {
+            write(frame);
+            foreach (var (effect, _) in effects)
+            {
+                write(effect.SkillId);
+                write(effect.TargetEntityId.UniqueId);
+            }
+        }
+    }
+
+    private void PushWhenAllowed(LogicEffect effect, IList<AbilityModifier>? modifiers)
+    {
+        if (modifiers is not { Count: > 0 } || SkillService.CheckConditionalModifiers(this, effect.Invoker, effect.Target, modifiers))
+            LogicEffectProcessor.Push(effect);
+    }
+
+    private void ProcessEntityPassiveUpdate()
+    {
+        PlayerGroup?.UpdatePassive(this);
+        EnemyGroup?.UpdatePassive(this);
+        LogicEffectProcessor.Process(this);
+    }
+
+    private void WriteSummaryPerFrame()
+    {
+        if (BattleSummary is not { } summary)
+            return;
+        for (var i = 0; i < AllActiveCharacters.Count; i++)
+            summary.WriteHeroHitPoint(AllActiveCharacters[i].EntityId, CurrentFrame, AllActiveCharacters[i].HitPoint);
+    }
+}

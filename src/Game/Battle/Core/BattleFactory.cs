@@ -1,0 +1,17 @@
+namespace Zorv.Battles;
+
+public static class BattleFactory
+{
+    /// The kind of battle that belongs to the setting's type.
+    public static Battle Create(BattleSetting setting) => setting.BattleType switch
+    {
+        BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonChaserB
+            or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonFindGift => new WeekDungeonBattle(setting),
+        BattleTypes.EventContent or BattleTypes.Conquest => new EventBattle(setting),
+        BattleTypes.SingleRaid or BattleTypes.EliminateRaid => new SingleRaidBattle(setting),
+        BattleTypes.MultiRaid => new MultiRaidBattle(setting),
+        BattleTypes.Arena => new ArenaBattle(setting),
+        BattleTypes.WorldRaid => new WorldRaidBattle(setting),
+        _ => new AdventureBattle(setting),
+    };
+}

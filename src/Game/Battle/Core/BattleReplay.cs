@@ -1,0 +1,57 @@
+namespace Zorv.Battles;
+
+/// Fights a recorded battle again and compares it frame by frame.
+public static class BattleReplay
+{
+    /// The first difference, none when both battles are the same.
+    public static string? Run(BattleRecording recording, ulong tablesHash, Action<Battle>? attach = null)
+    {
+        var setting = recording.Header.Restore();
+        if (recording.Header.Content != BattleContentHash.Of(setting, tablesHash))
+            return "The recording was made with other tables, another grid or another stage.";
+        var run = new HeadlessBattle(setting) { EndsCutScenes = false };
+        attach?.Invoke(run.Battle);
+        run.Start();
+        var hasher = new BattleFrameHasher();
+        var next = 0;
+        foreach (var expected in recording.Frames)
+        {
+            while (next < recording.Entries.Count && recording.Entries[next].Frame < expected.Frame)
+                run.Input.Apply(recording.Entries[next++]);
+            run.Step();
+            var actual = hasher.Compute(run.Battle);
+            if (actual != expected)
+                return $"Frame {expected.Frame} differs in: {actual.DifferenceTo(expected)}.";
+        }
+        return null;
+    }
+}
+
+/// Notes who made each draw. Two runs that part ways show it here first.
+public sealed class TracedRandom(int seed) : PseudoRandom(seed)
+{
+    private readonly List<string> draws = [];
+
+    /// The callers, by running number of the draw.
+    public IReadOnlyList<string> Draws => draws;
+
+    public override int Next() => Note(base.Next());
+
+    public override int Next(int maxValue) => Note(base.Next(maxValue));
+
+    public override int Next(int minValue, int maxValue) => Note(base.Next(minValue, maxValue));
+
+    public override int NextIncludeMax(int minValue, int maxValue) => Note(base.NextIncludeMax(minValue, maxValue));
+
+    public override float NextFloat() => Note(base.NextFloat());
+
+    public override double NextDouble() => Note(base.NextDouble());
+
+    /// One operation may rest on another: only what was really drawn counts.
+    private T Note<T>(T value)
+    {
+        while (draws.Count < Sequence)
+            draws.Add(new System.Diagnostics.StackTrace(2, false).ToString());
+        return value;
+    }
+}

@@ -1,0 +1,136 @@
+using System.Collections;
+
+namespace Zorv.Battles;
+
+/// Runs the battle's small processes that span several logic frames. All waits are counted in passes,
+/// so a routine goes on in the same logic frame on every device and at every speed.
+public sealed class CoroutineManager
+{
+    private readonly List<CoroutineInfo> coroutineList = [];
+    private readonly List<CoroutineInfo> removeList = [];
+
+    private CoroutineManager()
+    {
+    }
+
+    public static CoroutineManager Instance => Nested.instance;
+
+    public TimeSpan SecondPerFrame { get; private set; }
+
+    /// Forgets every routine; the next battle begins with an empty runner.
+    public void Initialize(TimeSpan secondPerFrame)
+    {
+        SecondPerFrame = secondPerFrame;
+        coroutineList.Clear();
+        removeList.Clear();
+    }
+
+    /// Runs the first step at once. A routine that is already running is left alone.
+    public void StartCoroutine(IEnumerator coroutine)
+    {
+        if (Find(coroutine) is { IsStopCalled: false })
+            return;
+        var info = new CoroutineInfo(coroutine, 0, false);
+        coroutineList.Add(info);
+        if (coroutine.MoveNext() && coroutine.Current is not WaitForCoroutine)
+            info.WaitCount = CountOf(coroutine.Current) ?? 0;
+    }
+
+    /// Takes effect at the start of the next pre-update pass.
+    public void StopCoroutine(IEnumerator? coroutine)
+    {
+        if (coroutine != null && Find(coroutine) is { } info)
+            info.IsStopCalled = true;
+    }
+
+    /// Newest first. Routines started meanwhile have had their step and wait for the next pass.
+    public void Update()
+    {
+        for (var i = coroutineList.Count - 1; i >= 0; i--)
+            if (coroutineList[i].IsStopCalled)
+                coroutineList.RemoveAt(i);
+        for (var i = coroutineList.Count - 1; i >= 0; i--)
+        {
+            var info = coroutineList[i];
+            var current = info.Enumerator.Current;
+            if (current is WaitForLateUpdate || current is WaitForCoroutine wait && Find(wait.Coroutine) != null)
+                continue;
+            Advance(info);
+        }
+        RemoveEnded();
+    }
+
+    public void LateUpdate()
+    {
+        for (var i = coroutineList.Count - 1; i >= 0; i--)
+            if (coroutineList[i].Enumerator.Current is WaitForLateUpdate)
+                Advance(coroutineList[i]);
+        RemoveEnded();
+    }
+
+    /// Calls back with every routine of the simulation itself and its passes still to wait, oldest first.
+    /// Those that the presentation runs here are left out: they must not tell two equal battles apart.
+    internal void Inspect<T>(ref T reader) where T : IRoutineReader
+    {
+        foreach (var info in coroutineList)
+            if (info.Enumerator.GetType().Namespace == typeof(CoroutineManager).Namespace)
+                reader.Read(info.Enumerator, info.WaitCount);
+    }
+
+    private void Advance(CoroutineInfo info)
+    {
+        if (info.WaitCount >= 1)
+        {
+            info.WaitCount--;
+            return;
+        }
+        if (!info.Enumerator.MoveNext())
+        {
+            removeList.Add(info);
+            return;
+        }
+        var current = info.Enumerator.Current;
+        if (current is WaitForCoroutine wait && Find(wait.Coroutine) != null)
+            return;
+        info.WaitCount = CountOf(current) ?? info.WaitCount;
+    }
+
+    private void RemoveEnded()
+    {
+        foreach (var info in removeList)
+            coroutineList.Remove(info);
+        removeList.Clear();
+    }
+
+    private static int? CountOf(object? wait) => wait switch
+    {
+        WaitForPreUpdate update => update.WaitCount - 1,
+        WaitForLateUpdate update => update.WaitCount - 1,
+        _ => null,
+    };
+
+    private CoroutineInfo? Find(IEnumerator coroutine)
+    {
+        foreach (var info in coroutineList)
+            if (ReferenceEquals(info.Enumerator, coroutine))
+                return info;
+        return null;
+    }
+
+    private sealed class CoroutineInfo(IEnumerator enumerator, int waitCount, bool isStopCalled)
+    {
+        public readonly IEnumerator Enumerator = enumerator;
+        public int WaitCount = waitCount;
+        public bool IsStopCalled = isStopCalled;
+    }
+
+    private static class Nested
+    {
+        internal static readonly CoroutineManager instance = new();
+    }
+}
+
+internal interface IRoutineReader
+{
+    void Read(IEnumerator routine, int waitCount);
+}

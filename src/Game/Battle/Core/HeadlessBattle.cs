@@ -1,0 +1,79 @@
+namespace Zorv.Battles;
+
+/// A battle without a scene: skipped, simulated or replayed.
+public sealed class HeadlessBattle
+{
+    /// Of running battle time. A stage that never ends must not hold up the caller.
+    public const int LongestBattle = 20_000;
+
+    private readonly List<GroundCommand> cutScenes;
+
+    public HeadlessBattle(BattleSetting setting)
+    {
+        Battle = Try("be set up", setting, () => BattleFactory.Create(setting));
+        Input = new BattleInput(Battle);
+        cutScenes = [.. Battle.Ground.Stage.AllCommands().Where(command => command.WaitsForPresentation)];
+    }
+
+    public Battle Battle { get; }
+
+    public BattleInput Input { get; }
+
+    /// Nobody is there to watch, and the script waits for their end. A replay finds it among the recorded inputs.
+    public bool EndsCutScenes { get; init; } = true;
+
+    /// Fights to the end.
+    public static BattleSummary Run(BattleSetting setting)
+    {
+        var run = new HeadlessBattle(setting);
+        run.Start();
+        while (run.Battle.GameState != BattleLogicState.Finished && run.Battle.CurrentGameTimeFrame <= LongestBattle)
+            run.Step();
+        return run.Battle.BattleSummary;
+    }
+
+    public void Start()
+    {
+        Try("begin", Battle.Setting, () =>
+        {
+            Battle.Prepare();
+            Battle.Begin();
+            return true;
+        });
+        DropSnapshot();
+    }
+
+    /// One frame. Its snapshot is dropped, since twenty thousand of them would pile up.
+    public void Step()
+    {
+        if (EndsCutScenes)
+            foreach (var command in cutScenes)
+                command.Progress = false;
+        try
+        {
+            Battle.Update();
+        }
+        catch (Exception error)
+        {
+            throw new BattleException($"The battle {Battle.Setting} failed in frame {Battle.CurrentFrame}: {error.Message}", error);
+        }
+        DropSnapshot();
+    }
+
+    private void DropSnapshot() => Battle.EventBroker.Recycle(Battle.PopSnapshot());
+
+    private static T Try<T>(string step, BattleSetting setting, Func<T> work)
+    {
+        try
+        {
+            return work();
+        }
+        catch (Exception error)
+        {
+            throw new BattleException($"The battle {setting} could not {step}: {error.Message}", error);
+        }
+    }
+}
+
+/// A battle that can't go on.
+public sealed class BattleException(string message, Exception cause) : Exception(message, cause);

@@ -1,0 +1,40 @@
+namespace Zorv.Battles;
+
+/// The damage of all raid members, boss by boss.
+public sealed class RaidDamageMeter
+{
+    private readonly long playerAccountId;
+
+    public RaidDamageMeter(IEnumerable<RaidMemberDescription> raidMembers, long playerAccountId)
+    {
+        this.playerAccountId = playerAccountId;
+        Members = new RaidMemberCollection(raidMembers);
+    }
+
+    public RaidMemberCollection Members { get; }
+
+    public long CurrentBossPlayerDamage { get; private set; }
+
+    /// Over all bosses of this battle.
+    public long CurrentBattlePlayerDamage { get; private set; }
+
+    public long TotalCumulativeDamage => Members?.TotalDamage ?? 0;
+
+    public long PlayerCumulativeDamage => Members?.GetDamage(playerAccountId) ?? 0;
+
+    public long MemberCumulativeDamage(int index) => Members?.GetTotalDamage(index) ?? 0;
+
+    public long CurrentBossCumulativeDamage(int index) => Members?.GetDamage(playerAccountId, index) ?? 0;
+
+    public void UpdatePlayerDamage(int index, long givenDamage)
+    {
+        CurrentBossPlayerDamage += givenDamage;
+        CurrentBattlePlayerDamage += givenDamage;
+        Members?.AddDamage(playerAccountId, index, givenDamage);
+    }
+
+    /// True when the table changed.
+    public bool UpdateOtherDamage(RaidMemberDescription raidMember) => raidMember.AccountId != playerAccountId && Members.Upsert(raidMember);
+
+    public void ResetDamage() => CurrentBossPlayerDamage = 0;
+}

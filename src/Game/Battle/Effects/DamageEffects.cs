@@ -1,0 +1,685 @@
+namespace Zorv.Battles;
+
+public enum DamageCriticalType
+{
+    None,
+    Never,
+    Check,
+    Always,
+}
+
+public enum ExtraStatType
+{
+    None,
+    InvokerCurrentHP,
+    TargetCurrentHP,
+    InvokerMaxHP,
+    TargetMaxHP,
+    InvokerLostHP,
+    TargetLostHP,
+}
+
+public sealed class DamageEffectData : LogicEffectData
+{
+    public DamageCriticalType CriticalCheck;
+    public bool CanEvade;
+    public long Amount;
+    public StatType BonusSourceFirst;
+    public long BonusRateFirst;
+    public long LifeRecover;
+    public bool ApplyBulletType;
+    public bool ApplyDefense;
+    public bool ApplyDamageRatio;
+    public bool ApplyDamageRatio2;
+    public long DefensePenetrationRate;
+    public string? ChangeRateByCost;
+
+    public override LogicEffectValue ToLogicEffectValue() => new DamageEffectValue(this);
+}
+
+/// The damage that an accumulation deals with what it has gathered.
+public sealed class AccumulateDamageEffectData : LogicEffectData
+{
+    public bool IsOverrideBulletType;
+    public BulletType BulletType;
+    public DamageCriticalType CriticalCheck;
+    public bool CanEvade;
+    public bool ApplyBulletType;
+    public bool ApplyDefense;
+    public bool ApplyDamageRatio;
+    public bool ApplyDamageRatio2;
+    public long DefensePenetrationRate;
+
+    public override LogicEffectValue ToLogicEffectValue() => new DamageEffectValue(this);
+}
+
+public sealed class DamageEffectValue : LogicEffectValue
+{
+    public DamageEffectValue(DamageEffectData data, bool isParentDamageOverTime = false) : base(data)
+    {
+        CriticalCheck = data.CriticalCheck;
+        CanEvade = data.CanEvade;
+        Amount = data.Amount;
+        BonusSourceFirst = data.BonusSourceFirst.OrAttackPower();
+        BonusRateFirst = new BasisPoint(data.BonusRateFirst);
+        LifeRecoverRate = new BasisPoint(data.LifeRecover);
+        ApplyBulletType = data.ApplyBulletType;
+        ApplyDefense = data.ApplyDefense;
+        ApplyDamageRatio = data.ApplyDamageRatio;
+        ApplyDamageRatio2 = data.ApplyDamageRatio2;
+        DefensePenetrationRate = new BasisPoint(data.DefensePenetrationRate);
+        BulletTypeToOverride = BulletType.None;
+        ChangeRateByCostList = ParseBasisPointString(data.ChangeRateByCost);
+        IsParentDamageOverTime = isParentDamageOverTime;
+    }
+
+    public DamageEffectValue(AccumulateDamageEffectData data) : base(data)
+    {
+        IsAccumulatedDamage = true;
+        CriticalCheck = data.CriticalCheck;
+        CanEvade = data.CanEvade;
+        ApplyBulletType = data.ApplyBulletType;
+        ApplyDefense = data.ApplyDefense;
+        ApplyDamageRatio = data.ApplyDamageRatio;
+        ApplyDamageRatio2 = data.ApplyDamageRatio2;
+        DefensePenetrationRate = new BasisPoint(data.DefensePenetrationRate);
+        OverrideBulletType = data.IsOverrideBulletType;
+        BulletTypeToOverride = data.BulletType;
+        ChangeRateByCostList = ParseBasisPointString(null);
+    }
+
+    public DamageCriticalType CriticalCheck { get; }
+    public bool CanEvade { get; }
+    public long Amount { get; set; }
+    public StatType BonusSourceFirst { get; }
+    public BasisPoint BonusRateFirst { get; }
+    public BasisPoint LifeRecoverRate { get; }
+    public bool ApplyBulletType { get; }
+    public bool ApplyDefense { get; }
+    public bool ApplyDamageRatio { get; }
+    public bool ApplyDamageRatio2 { get; }
+    public BasisPoint DefensePenetrationRate { get; }
+    public bool OverrideBulletType { get; }
+    public BulletType BulletTypeToOverride { get; }
+    public bool IsAccumulatedDamage { get; }
+    public int[] ChangeRateByCostList { get; }
+    public bool IsParentDamageOverTime { get; }
+
+    public void SetAmount(long amount) => Amount = amount;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new DamageEffect(this, source);
+}
+
+public sealed class ExtraStatDamageEffectData : LogicEffectData
+{
+    public DamageCriticalType CriticalCheck;
+    public bool CanEvade;
+    public long Amount;
+    public StatType BonusSourceFirst;
+    public long BonusRateFirst;
+    public ExtraStatType MultiplySource;
+    public long MultiplierConstant;
+    public ExtraStatType AddSource;
+    public long AddRate;
+    public long MaxDamageRate;
+    public bool ApplyBulletType;
+    public bool ApplyDefense;
+    public bool ApplyDamageRatio;
+    public bool ApplyDamageRatio2;
+    public long DefensePenetrationRate;
+    public string? ChangeRateByCost;
+
+    public override LogicEffectValue ToLogicEffectValue() => new ExtraStatDamageEffectValue(this, false, true, true, true, DamageEffect.DamageSourceType.None);
+}
+
+/// Damage that also draws on hit points.
+public sealed class ExtraStatDamageEffectValue(ExtraStatDamageEffectData data, bool isAmountChangedByExtraCost, bool isBonusRateChangedByExtraCost,
+    bool isMultiplierConstantChangedByExtraCost, bool isAddRateConstantChangedByExtraCost, DamageEffect.DamageSourceType damageSourceType,
+    bool isParentDamageOverTime = false) : LogicEffectValue(data)
+{
+    public DamageCriticalType CriticalCheck { get; } = data.CriticalCheck;
+    public bool CanEvade { get; } = data.CanEvade;
+    public long Amount { get; } = data.Amount;
+    public StatType BonusSourceFirst { get; } = data.BonusSourceFirst.OrAttackPower();
+    public BasisPoint BonusRateFirst { get; } = new(data.BonusRateFirst);
+    public ExtraStatType MultiplySource { get; } = data.MultiplySource;
+    public BasisPoint MultiplierConstant { get; } = new(data.MultiplierConstant);
+    public ExtraStatType AddSource { get; } = data.AddSource;
+    public BasisPoint AddRate { get; } = new(data.AddRate);
+    public BasisPoint MaxDamageRate { get; } = new(data.MaxDamageRate);
+    public bool ApplyBulletType { get; } = data.ApplyBulletType;
+    public bool ApplyDefense { get; } = data.ApplyDefense;
+    public bool ApplyDamageRatio { get; } = data.ApplyDamageRatio;
+    public bool ApplyDamageRatio2 { get; } = data.ApplyDamageRatio2;
+    public BasisPoint DefensePenetrationRate { get; } = new(data.DefensePenetrationRate);
+    public int[] ChangeRateByCostList { get; } = ParseBasisPointString(data.ChangeRateByCost);
+    public bool IsAmountChangedByExtraCost { get; } = isAmountChangedByExtraCost;
+    public bool IsBonusRateChangedByExtraCost { get; } = isBonusRateChangedByExtraCost;
+    public bool IsMultiplierConstantChangedByExtraCost { get; } = isMultiplierConstantChangedByExtraCost;
+    public bool IsAddRateConstantChangedByExtraCost { get; } = isAddRateConstantChangedByExtraCost;
+    public DamageEffect.DamageSourceType DamageSourceType { get; } = damageSourceType;
+    public bool IsParentDamageOverTime { get; } = isParentDamageOverTime;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new DamageEffect(this, source);
+}
+
+public sealed class DamageEffect : LogicEffect
+{
+    public enum DamageSourceType
+    {
+        None,
+        DamageOverTime,
+        ChangeDamageOverTime,
+    }
+
+    private readonly bool isExtraStat;
+
+    public DamageEffect(DamageEffectValue value, in EffectSource source) : base(value, source)
+    {
+        OriginalTargetWhenHitObstacle = source.OriginalTarget;
+        IsAccumulatedDamage = value.IsAccumulatedDamage;
+        OverridebulletType = value.OverrideBulletType;
+        BulletTypeToOverride = value.BulletTypeToOverride;
+        CriticalCheck = value.CriticalCheck;
+        CanEvade = value.CanEvade;
+        Amount = ByExtraCost(value.Amount, value.ChangeRateByCostList);
+        BonusSourceFirst = value.BonusSourceFirst;
+        BonusRateFirst = ByExtraCost(value.BonusRateFirst, value.ChangeRateByCostList);
+        LifeRecoverRate = value.LifeRecoverRate;
+        ApplyBulletType = value.ApplyBulletType;
+        ApplyDefense = value.ApplyDefense;
+        ApplyDamageRatio = value.ApplyDamageRatio;
+        ApplyDamageRatio2 = value.ApplyDamageRatio2;
+        DefensePenetrationRate = value.DefensePenetrationRate;
+        MaxDamageRate = BasisPoint.One;
+        IsParentDamageOverTime = value.IsParentDamageOverTime;
+    }
+
+    public DamageEffect(ExtraStatDamageEffectValue value, in EffectSource source) : base(value, source)
+    {
+        isExtraStat = true;
+        OriginalTargetWhenHitObstacle = source.OriginalTarget;
+        BulletTypeToOverride = BulletType.None;
+        CriticalCheck = value.CriticalCheck;
+        CanEvade = value.CanEvade;
+        var rates = value.ChangeRateByCostList;
+        Amount = value.IsAmountChangedByExtraCost ? ByExtraCost(value.Amount, rates) : value.Amount;
+        BonusSourceFirst = value.BonusSourceFirst;
+        BonusRateFirst = value.IsBonusRateChangedByExtraCost ? ByExtraCost(value.BonusRateFirst, rates) : value.BonusRateFirst;
+        ExtraStatDamageMultiplierSource = value.MultiplySource;
+        ExtraStatDamageMultiplierConstant = value.IsMultiplierConstantChangedByExtraCost ? ByExtraCost(value.MultiplierConstant, rates) : value.MultiplierConstant;
+        ExtraStatDamageAddSource = value.AddSource;
+        ExtraStatDamageAddRate = value.IsAddRateConstantChangedByExtraCost ? ByExtraCost(value.AddRate, rates) : value.AddRate;
+        MaxDamageRate = value.MaxDamageRate;
+        ApplyBulletType = value.ApplyBulletType;
+        ApplyDefense = value.ApplyDefense;
+        ApplyDamageRatio = value.ApplyDamageRatio;
+        ApplyDamageRatio2 = value.ApplyDamageRatio2;
+        DefensePenetrationRate = value.DefensePenetrationRate;
+        SourceType = value.DamageSourceType;
+        IsParentDamageOverTime = value.IsParentDamageOverTime;
+    }
+
+    public DamageCriticalType CriticalCheck { get; }
+    public bool CanEvade { get; }
+    public long Amount { get; }
+    public StatType BonusSourceFirst { get; }
+    public BasisPoint BonusRateFirst { get; }
+    public ExtraStatType ExtraStatDamageMultiplierSource { get; }
+    public BasisPoint ExtraStatDamageMultiplierConstant { get; }
+    public ExtraStatType ExtraStatDamageAddSource { get; }
+    public BasisPoint ExtraStatDamageAddRate { get; }
+    /// What the hit points add is at most this share of the attack power.
+    public BasisPoint MaxDamageRate { get; }
+    public BasisPoint LifeRecoverRate { get; }
+    /// `Amount` is the attack power itself, without any roll.
+    public bool IsAccumulatedDamage { get; }
+    public bool OverridebulletType { get; }
+    public BulletType BulletTypeToOverride { get; }
+    public bool ApplyBulletType { get; }
+    public bool ApplyDefense { get; }
+    public bool ApplyDamageRatio { get; }
+    public bool ApplyDamageRatio2 { get; }
+    public BasisPoint DefensePenetrationRate { get; }
+    /// Zero or one means none.
+    public BasisPoint DamageMultiplier { get; set; }
+    public List<DamageModifier>? DamageModifiers { get; set; }
+    public BasisPoint PeriodMultiplier { get; set; } = BasisPoint.One;
+    /// All ticks of one application share the first tick's stability roll.
+    public bool UseFixedStabilityRate { get; set; }
+    public BasisPoint FixedStabilityRate { get; set; }
+    public Action<BasisPoint>? OnStabilityRateApplied { get; set; }
+    public long AddFixedAmount { get; set; }
+    public bool TriggerOtherEffect { get; set; } = true;
+    public DamageSourceType SourceType { get; set; }
+    public bool IsParentDamageOverTime { get; set; }
+
+    public bool HasExtraStatDamage => ExtraStatDamageMultiplierSource != ExtraStatType.None || ExtraStatDamageAddSource != ExtraStatType.None;
+
+    public override ResolvePriority ResolvePriority => isExtraStat ? ResolvePriority.Normal : ResolvePriority.Damage;
+
+    public override bool IsDurationChangedByStat => false;
+
+    public void SetDamageMultiplier(BasisPoint rate) => DamageMultiplier = rate;
+
+    public void SetPeriodMultiplier(BasisPoint rate) => PeriodMultiplier = rate;
+
+    public void AddDamageModifier(DamageModifier modifier) => (DamageModifiers ??= []).Add(modifier);
+
+    public void AddAddFixedAmount(long amount) => AddFixedAmount += amount;
+
+    public void SetFixedStabilitySetting(BasisPoint fixedStabilityRate, Action<BasisPoint>? onStabilityRateApplied) =>
+        (UseFixedStabilityRate, FixedStabilityRate, OnStabilityRateApplied) = (true, fixedStabilityRate, onStabilityRateApplied);
+}
+
+// Damage over time.
+
+public class DamageOverTimeEffectData : LogicEffectData
+{
+    public enum DamageOverTimeRemoveCondition
+    {
+        None,
+        HpRateOver,
+        HpRateUnder,
+    }
+
+    public long Amount;
+    public StatType BonusSourceFirst;
+    public long BonusRateFirst;
+    public int Duration;
+    public int Period;
+    public bool IsDispellable;
+    public bool ApplyBulletType;
+    public bool ApplyDefense;
+    public bool ApplyDamageRatio;
+    public bool ApplyDamageRatio2;
+    public DamageOverTimeRemoveCondition RemoveCondition;
+    public int RemoveConditionArgument;
+    public ExtraStatType AddSource;
+    public long AddRate;
+    public long MaxDamageRate;
+    public long DefensePenetrationRate;
+    public string? ChangeRateByCost;
+
+    public override LogicEffectValue ToLogicEffectValue() => new DamageOverTimeEffectValue(this, true);
+}
+
+public sealed class DamageOverTimeEffectValue(DamageOverTimeEffectData data, bool changesByCost) : LogicEffectValue(data)
+{
+    public long Amount { get; } = data.Amount;
+    public StatType BonusSourceFirst { get; } = data.BonusSourceFirst.OrAttackPower();
+    public BasisPoint BonusRateFirst { get; } = new(data.BonusRateFirst);
+    public int DurationFrame { get; } = LogicFrames.Duration(data.Duration);
+    public int Period { get; } = LogicFrames.Period(data.Period);
+    public bool IsDispellable { get; } = data.IsDispellable;
+    public bool ApplyBulletType { get; } = data.ApplyBulletType;
+    public bool ApplyDefense { get; } = data.ApplyDefense;
+    public bool ApplyDamageRatio { get; } = data.ApplyDamageRatio;
+    public bool ApplyDamageRatio2 { get; } = data.ApplyDamageRatio2;
+    public DamageOverTimeEffectData.DamageOverTimeRemoveCondition RemoveCondition { get; } = data.RemoveCondition;
+    public int RemoveConditionArgument { get; } = data.RemoveConditionArgument;
+    public ExtraStatType AddSource { get; } = data.AddSource;
+    public long AddRate { get; } = data.AddRate;
+    public long MaxDamageRate { get; } = data.MaxDamageRate;
+    public long DefensePenetrationRate { get; } = data.DefensePenetrationRate;
+    public string? ChangeRateByCost { get; } = changesByCost ? data.ChangeRateByCost : null;
+    public int[]? ChangeRateByCostList { get; } = changesByCost ? ParseBasisPointString(data.ChangeRateByCost) : null;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new DamageOverTimeEffect(this, source);
+}
+
+/// Dealt by the target's records, one hit a period.
+public class DamageOverTimeEffect(DamageOverTimeEffectValue value, in EffectSource source) : LogicEffect(value, source)
+{
+    public DamageOverTimeEffectValue Value { get; } = value;
+    public int DurationFrame => Value.DurationFrame;
+    public int PeriodFrame => Value.Period;
+    public bool IsDispellable => Value.IsDispellable;
+    public BasisPoint DamageMultiplier { get; set; }
+    public List<DamageModifier>? DamageModifiers { get; set; }
+
+    public void AddDamageModifier(DamageModifier modifier) => (DamageModifiers ??= []).Add(modifier);
+}
+
+/// Damage over time that grows or fades from tick to tick.
+public sealed class ChangeDamageOverTimeEffectData : DamageOverTimeEffectData
+{
+    public long ChangeDamageRate;
+    public long MaxChangeDamageRate;
+    public long MinChangeDamageRate;
+
+    public override LogicEffectValue ToLogicEffectValue() => new ChangeDamageOverTimeEffectValue(this);
+}
+
+public sealed class ChangeDamageOverTimeEffectValue(ChangeDamageOverTimeEffectData data) : LogicEffectValue(data)
+{
+    public DamageOverTimeEffectValue DamageOverTimeEffectValue { get; } = new(data, false);
+    public long ChangeDamageRate { get; } = data.ChangeDamageRate;
+    public long MaxChangeDamageRate { get; } = data.MaxChangeDamageRate;
+    public long MinChangeDamageRate { get; } = data.MinChangeDamageRate;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new ChangeDamageOverTimeEffect(this, source);
+}
+
+public sealed class ChangeDamageOverTimeEffect(ChangeDamageOverTimeEffectValue value, in EffectSource source) : DamageOverTimeEffect(value.DamageOverTimeEffectValue, source)
+{
+    public long ChangeDamageRate => value.ChangeDamageRate;
+    public long MaxChangeDamageRate => value.MaxChangeDamageRate;
+    public long MinChangeDamageRate => value.MinChangeDamageRate;
+}
+
+// Fixed and stacked damage.
+
+public sealed class DeadlyAttackEffectData : LogicEffectData
+{
+    public long Amount;
+
+    public override LogicEffectValue ToLogicEffectValue() => new DeadlyAttackValue(this);
+}
+
+public sealed class DeadlyAttackValue(DeadlyAttackEffectData data) : LogicEffectValue(data)
+{
+    public long Amount { get; } = data.Amount;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new DeadlyAttackEffect(this, source);
+}
+
+/// Damage dealt as it stands, past the damage formula.
+public sealed class DeadlyAttackEffect : LogicEffect
+{
+    public DeadlyAttackEffect(DeadlyAttackValue value, in EffectSource source) : base(value, source)
+    {
+        OriginalTargetWhenHitObstacle = source.OriginalTarget;
+        Amount = value.Amount;
+        if (source.Invoker is { } invoker && DataManager.Get<CharacterData>()?.GetBattleCalculationLimitData(invoker.TacticEntityType) is { } limits)
+        {
+            var (min, max) = limits[BattleCalculationStat.FinalDamage];
+            Amount = MathHelper.Clamp(Amount, min, max);
+        }
+    }
+
+    public long Amount { get; }
+
+    public override bool IsDurationChangedByStat => false;
+}
+
+public sealed class StackDamageEffectData : LogicEffectData
+{
+    public string? StackCountGroupId;
+    public int ActuateStackCount;
+    public string? ActuateGroupId;
+    public string? ApplyLogicEffectGroupId01;
+    public int MinApplyStackCount01;
+    public long DefaultDistributeRate01;
+    public long AddDistributeRatePerStackCount01;
+    public string? ApplyLogicEffectGroupId02;
+    public int MinApplyStackCount02;
+    public long DefaultDistributeRate02;
+    public long AddDistributeRatePerStackCount02;
+    public string? ApplyLogicEffectGroupId03;
+    public int MinApplyStackCount03;
+    public long DefaultDistributeRate03;
+    public long AddDistributeRatePerStackCount03;
+    public long Duration;
+    public bool Dispellable;
+
+    public override LogicEffectValue ToLogicEffectValue() => new StackDamageEffectValue(this);
+}
+
+/// Hits of one group pile up, and go off together.
+public sealed class StackDamageEffectValue : LogicEffectValue
+{
+    /// Group, least stacks, base rate, rate per stack.
+    public readonly (string? GroupId, int MinStackCount, long DefaultRate, long RatePerStack)[] ApplyLogifEffectList;
+
+    public StackDamageEffectValue(StackDamageEffectData data) : base(data)
+    {
+        StackCountGroupId = data.StackCountGroupId;
+        ActuateStackCount = data.ActuateStackCount;
+        ActuateGroupId = data.ActuateGroupId;
+        ApplyLogifEffectList =
+        [
+            (data.ApplyLogicEffectGroupId01, data.MinApplyStackCount01, data.DefaultDistributeRate01, data.AddDistributeRatePerStackCount01),
+            (data.ApplyLogicEffectGroupId02, data.MinApplyStackCount02, data.DefaultDistributeRate02, data.AddDistributeRatePerStackCount02),
+            (data.ApplyLogicEffectGroupId03, data.MinApplyStackCount03, data.DefaultDistributeRate03, data.AddDistributeRatePerStackCount03),
+        ];
+        DurationFrame = LogicFrames.OpenDuration(data.Duration);
+        Dispellable = data.Dispellable;
+        Level = LogicEffectDataRepository.Instance.GetLevel(data);
+    }
+
+    public string? StackCountGroupId { get; }
+    /// Below 1, stacks alone never fire it.
+    public int ActuateStackCount { get; }
+    public string? ActuateGroupId { get; }
+    public long DurationFrame { get; }
+    public bool Dispellable { get; }
+
+    /// The level under which the definition stands in the store; -1 for one that doesn't.
+    public new int Level { get; }
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new StackDamageEffect(this, source);
+}
+
+public sealed class StackDamageEffect(StackDamageEffectValue value, in EffectSource source) : LogicEffect(value, source)
+{
+    public StackDamageEffectValue Value { get; } = value;
+
+    public override ResolvePriority ResolvePriority => ResolvePriority.Damage;
+
+    public override bool IsDurationChangedByStat => false;
+}
+
+// Damage passed on to others.
+
+public sealed class DamageTransferEffectData : LogicEffectData
+{
+    public long Duration;
+    public long TransferRatio;
+    public bool IsDispellable;
+    public string? TransferredDamageEffectGroupId;
+    public int TransferredDamageEffectLevel;
+
+    public override LogicEffectValue ToLogicEffectValue() => new DamageTransferEffectValue(this);
+}
+
+public sealed class DamageTransferEffectValue(DamageTransferEffectData data) : LogicEffectValue(data)
+{
+    public BasisPoint TransferRatio { get; } = new(data.TransferRatio);
+    public int DurationFrame { get; } = LogicFrames.Duration(data.Duration);
+    public bool IsDispellable { get; } = data.IsDispellable;
+    public string? TransferredDamageEffectGroupId { get; } = data.TransferredDamageEffectGroupId;
+    public int TransferredDamageEffectLevel { get; } = data.TransferredDamageEffectLevel;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new DamageTransferEffect(this, source);
+}
+
+/// While it lasts, its caster shares the damage that the target takes.
+public sealed class DamageTransferEffect(DamageTransferEffectValue value, in EffectSource source) : LogicEffect(value, source)
+{
+    public BasisPoint TransferRatio => value.TransferRatio;
+    public int DurationFrame => value.DurationFrame;
+    public bool IsDispellable => value.IsDispellable;
+    public string? TransferredDamageEffectGroupId => value.TransferredDamageEffectGroupId;
+    public int TransferredDamageEffectLevel => value.TransferredDamageEffectLevel;
+
+    public override bool IsDurationChangedByStat => false;
+}
+
+public sealed class TransferredDamageEffectData : LogicEffectData
+{
+    public override LogicEffectValue ToLogicEffectValue() => new TransferredDamageEffectValue(this);
+}
+
+public sealed class TransferredDamageEffectValue(TransferredDamageEffectData data) : LogicEffectValue(data);
+
+public sealed class TransferredDamageEffect(long damage, BasisPoint transferRate, LogicEffectValue value, LogicEffectCategory category, in EffectSource source,
+    bool applyDamageRatio, bool applyDamageRatio2) : LogicEffect(value, source)
+{
+    public long TransferredDamage { get; } = damage * transferRate;
+    public long OriginalDamage { get; } = damage;
+    public BasisPoint TransferRate { get; } = transferRate;
+    public bool ApplyDamageRatio { get; } = applyDamageRatio;
+    public bool ApplyDamageRatio2 { get; } = applyDamageRatio2;
+
+    /// That of the attack it comes from.
+    public new LogicEffectCategory Category { get; } = category;
+
+    public override bool IsDurationChangedByStat => false;
+}
+
+// What changes the damage that a target takes.
+
+public class DamagedLimitEffectData : LogicEffectData
+{
+    public long LimitAmount;
+    public long LimitHPRate;
+    public ExtraStatType ExtraStatType;
+    public EndCondition EndCondition;
+    public string EndConditionArgumentFirst = "";
+    public string EndConditionArgumentSecond = "";
+    public bool Dispellable;
+
+    public override LogicEffectValue ToLogicEffectValue() => new DamagedLimitEffectValue(this);
+}
+
+public class DamagedLimitEffectValue(DamagedLimitEffectData data) : LogicEffectValue(data)
+{
+    public long LimitAmount { get; } = data.LimitAmount;
+    public long LimitHPRate { get; } = data.LimitHPRate;
+    public ExtraStatType ExtraStatType { get; } = data.ExtraStatType;
+    public EndCondition EndCondition { get; } = data.EndCondition;
+    public string EndConditionArgumentFirst { get; } = LogicFrames.EndArgument(data.EndCondition, data.EndConditionArgumentFirst);
+    public string EndConditionArgumentSecond { get; } = data.EndConditionArgumentSecond;
+    public bool Dispellable { get; } = data.Dispellable;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new DamagedLimitEffect(this, source);
+}
+
+/// Caps each damage taken.
+public class DamagedLimitEffect(DamagedLimitEffectValue value, in EffectSource source) : LogicEffect(value, source)
+{
+    public long LimitAmount => value.LimitAmount;
+    public BasisPoint LimitHPRate => new(value.LimitHPRate);
+    public ExtraStatType ExtraStatType => value.ExtraStatType;
+    public EndCondition EndCondition => value.EndCondition;
+    public string EndConditionArgumentFirst => value.EndConditionArgumentFirst;
+    public string EndConditionArgumentSecond => value.EndConditionArgumentSecond;
+    public bool Dispellable => value.Dispellable;
+}
+
+public class DamagedMultiplierbyDamageOverTimeEffectData : LogicEffectData
+{
+    public long AddRate;
+    public string? ApplyLogicEffectTemplateId;
+    public EndCondition RemoveCondition;
+    public string RemoveConditionArgument = "";
+    public bool IsDispellable;
+
+    public override LogicEffectValue ToLogicEffectValue() => new DamagedMultiplierbyDamageOverTimeEffectValue(this, DamageEffect.DamageSourceType.DamageOverTime);
+}
+
+public sealed class DamagedMultiplierbyChangeDamageOverTimeEffectData : DamagedMultiplierbyDamageOverTimeEffectData
+{
+    public override LogicEffectValue ToLogicEffectValue() => new DamagedMultiplierbyDamageOverTimeEffectValue(this, DamageEffect.DamageSourceType.ChangeDamageOverTime);
+}
+
+public sealed class DamagedMultiplierbyDamageOverTimeEffectValue(DamagedMultiplierbyDamageOverTimeEffectData data, DamageEffect.DamageSourceType applyLogicEffectType)
+    : LogicEffectValue(data)
+{
+    public long AddRate { get; } = data.AddRate;
+    public string? ApplyLogicEffectTemplateId { get; } = data.ApplyLogicEffectTemplateId;
+    public EndCondition RemoveCondition { get; } = data.RemoveCondition;
+    public string RemoveConditionArgument { get; } = LogicFrames.EndArgument(data.RemoveCondition, data.RemoveConditionArgument);
+    public bool IsDispellable { get; } = data.IsDispellable;
+    public DamageEffect.DamageSourceType ApplyLogicEffectType { get; } = applyLogicEffectType;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new DamagedMultiplierbyDamageOverTimeEffect(this, source);
+}
+
+/// Makes damage over time of one template, or of all, worse for the target.
+public sealed class DamagedMultiplierbyDamageOverTimeEffect(DamagedMultiplierbyDamageOverTimeEffectValue value, in EffectSource source) : LogicEffect(value, source)
+{
+    public long AddRate => value.AddRate;
+    public string? ApplyLogicEffectTemplateId => value.ApplyLogicEffectTemplateId;
+    public EndCondition RemoveCondition => value.RemoveCondition;
+    public string RemoveConditionArgument => value.RemoveConditionArgument;
+    public bool IsDispellable => value.IsDispellable;
+    public DamageEffect.DamageSourceType ApplyLogicEffectType => value.ApplyLogicEffectType;
+}
+
+public sealed class BulletArmorDamageFactorChangeEffectData : LogicEffectData
+{
+    public BulletType BulletType;
+    public long AddDamageRate;
+    public long MultiplyDamageRate;
+    public LogicEffectEndCondition EndCondition;
+    public int EndConditionArgument;
+    public bool Dispellable;
+
+    public override LogicEffectValue ToLogicEffectValue() => new BulletArmorDamageFactorChangeEffectValue(this);
+}
+
+public sealed class BulletArmorDamageFactorChangeEffectValue(BulletArmorDamageFactorChangeEffectData data) : LogicEffectValue(data)
+{
+    public BulletType BulletType { get; } = data.BulletType;
+    public long AddDamageRate { get; } = data.AddDamageRate;
+    public long MultiplyDamageRate { get; } = data.MultiplyDamageRate;
+    public LogicEffectEndCondition EndCondition { get; } = data.EndCondition;
+    public int EndConditionArgument { get; } = LogicFrames.EndArgument(data.EndCondition, data.EndConditionArgument);
+    public bool Dispellable { get; } = data.Dispellable;
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new BulletArmorDamageFactorChangeEffect(this, source);
+}
+
+public sealed class BulletArmorDamageFactorChangeEffect(BulletArmorDamageFactorChangeEffectValue value, in EffectSource source) : LogicEffect(value, source)
+{
+    public BulletType BulletType => value.BulletType;
+    public long AddDamageRate => value.AddDamageRate;
+    public long MultiplyDamageRate => value.MultiplyDamageRate;
+    public LogicEffectEndCondition EndCondition => value.EndCondition;
+    public int EndConditionArgument => value.EndConditionArgument;
+    public bool Dispellable => value.Dispellable;
+}
+
+public sealed class BulletTypeChangeEffectData : LogicEffectData
+{
+    public LogicEffectEndCondition EndCondition;
+    public int EndConditionArgument;
+    public BulletType ChangeBulletType;
+    public bool IsChangeNormal;
+    public bool IsChangeEx;
+    public bool IsChangePublic;
+    public bool IsChangeLeader;
+    public bool IsChangePassive;
+    public bool IsChangeExtraPassive;
+    public bool Dispellable;
+
+    public override LogicEffectValue ToLogicEffectValue() => new BulletTypeChangeEffectValue(this);
+}
+
+public sealed class BulletTypeChangeEffectValue(BulletTypeChangeEffectData data) : LogicEffectValue(data)
+{
+    public LogicEffectEndCondition EndCondition { get; } = data.EndCondition;
+    public int EndConditionArgument { get; } = LogicFrames.EndArgument(data.EndCondition, data.EndConditionArgument);
+    public BulletType ChangeBulletType { get; } = data.ChangeBulletType;
+    public List<SkillSlot> ChangeSkillCategoryList { get; } =
+    [
+        .. Slots(data.IsChangeNormal, SkillSlot.NormalAttack01), .. Slots(data.IsChangeEx, SkillSlot.ExSkill01), .. Slots(data.IsChangePublic, SkillSlot.PublicSkill01),
+        .. Slots(data.IsChangeLeader, SkillSlot.LeaderSkill01), .. Slots(data.IsChangePassive, SkillSlot.Passive01), .. Slots(data.IsChangeExtraPassive, SkillSlot.ExtraPassive01),
+    ];
+    public bool Dispellable { get; } = data.Dispellable;
+
+    private static IEnumerable<SkillSlot> Slots(bool isChanged, SkillSlot first) => isChanged ? Enumerable.Range(0, 10).Select(i => first + i) : [];
+
+    public override LogicEffect CreateEffect(in EffectSource source) => new BulletTypeChangeEffect(this, source);
+}
+
+public sealed class BulletTypeChangeEffect(BulletTypeChangeEffectValue value, in EffectSource source) : LogicEffect(value, source)
+{
+    public LogicEffectEndCondition EndCondition => value.EndCondition;
+    public int EndConditionArgument => value.EndConditionArgument;
+    public bool Dispellable => value.Dispellable;
+    public BulletType ChangeBulletType => value.ChangeBulletType;
+    public List<SkillSlot> ChangeSkillCategoryList => value.ChangeSkillCategoryList;
+}

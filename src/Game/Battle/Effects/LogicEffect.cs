@@ -1,0 +1,131 @@
+namespace Zorv.Battles;
+
+/// The default order of effects that resolve together.
+public enum ResolvePriority
+{
+    Dispel,
+    StatChange,
+    LifeGain,
+    StatusRemove,
+    Normal,
+    CrowdControlStatusAdd,
+    StatusAdd,
+    Damage,
+}
+
+public enum StatEvalType
+{
+    None,
+    Base,
+    Coefficient,
+}
+
+/// Who sends an effect to whom, and by what.
+public readonly record struct EffectSource(BattleEntity? Invoker, BattleEntity? Target, BattleEntity? OriginalTarget, string? SkillEntityName, int SkillId,
+    SkillSlot SkillSlot, int ExtraCostUsed, Vec2 HitPosition, Vec2 BulletPosition, Vec2 BulletDirection, Entity? BulletEntity)
+{
+    /// An effect that follows from another one: same sender, same skill.
+    public static EffectSource From(LogicEffect effect, BattleEntity? target) => new(effect.Invoker, target, target, effect.SkillEntityName, effect.SkillId,
+        effect.SkillSlot, effect.ExtraCostUsed, effect.HitPosition, effect.BulletPosition, effect.BulletDirection, effect.BulletEntity);
+}
+
+/// One thing that a skill does to one target. It waits in the battle's queue, takes effect, and is gone or lives on in the target.
+public abstract class LogicEffect
+{
+    private readonly LogicEffectValue value;
+
+    protected LogicEffect(LogicEffectValue value, in EffectSource source)
+    {
+        this.value = value ?? throw new ArgumentNullException(nameof(value));
+        Invoker = source.Invoker;
+        Target = source.Target;
+        OriginalTargetWhenHitObstacle = source.Target;
+        SkillId = source.SkillId;
+        SkillEntityName = source.SkillEntityName ?? "";
+        HitPosition = source.HitPosition;
+        BulletPosition = source.BulletPosition;
+        BulletDirection = source.BulletDirection;
+        BulletEntity = source.BulletEntity;
+        SkillSlot = source.SkillSlot;
+        ExtraCostUsed = source.ExtraCostUsed;
+        Priority = value.PriorityWhenSameFrame;
+    }
+
+    protected LogicEffect(LogicEffect source, BattleEntity? invoker, BattleEntity? target)
+        : this(source.value, EffectSource.From(source, target) with { Invoker = invoker })
+    {
+        OriginalTargetWhenHitObstacle = source.OriginalTargetWhenHitObstacle;
+        ExpirationCheck = source.ExpirationCheck;
+        Priority = source.Priority;
+    }
+
+    public BattleEntity? Invoker { get; }
+    public BattleEntity? Target { get; }
+    /// Whom a shot was aimed at that an obstacle took.
+    public BattleEntity? OriginalTargetWhenHitObstacle { get; protected init; }
+    /// Ends a lasting result as soon as it answers true.
+    public Func<bool>? ExpirationCheck { get; set; }
+    public Entity? ExpirationCheckOwner { get; set; }
+    public int SkillId { get; }
+    public string SkillEntityName { get; }
+    public string GroupId => value.GroupId;
+    public LogicEffectCategory Category => value.Category;
+    public string TemplateId => value.TemplateId;
+    public int Channel => value.Channel;
+    public BasisPoint ApplyRate => value.ApplyRate;
+    public string CommonVisualId => value.CommonVisualId;
+    public Vec2 HitPosition { get; set; }
+    public Vec2 BulletPosition { get; set; }
+    public Vec2 BulletDirection { get; set; }
+    public Entity? BulletEntity { get; set; }
+    public SkillSlot SkillSlot { get; set; }
+    public int Level => value.Level;
+    public virtual ResolvePriority ResolvePriority => ResolvePriority.Normal;
+    /// Lower first; the definition's.
+    public int Priority { get; }
+    public int ResolveIndex { get; set; }
+    /// Which tick of a periodic effect, from 1.
+    public int DotIndex { get; set; }
+    /// The step of the change-rate lists.
+    public int ExtraCostUsed { get; }
+
+    public EntityId InvokerEntityId => Invoker?.EntityId ?? EntityId.Invalid;
+    public EntityId TargetEntityId => Target?.EntityId ?? EntityId.Invalid;
+
+    /// Whether the invoker's extension stat for the category stretches what lasts of the effect.
+    public virtual bool IsDurationChangedByStat => true;
+
+    public void SetExpirationCheck(Func<bool>? expirationCheck, Entity? expirationCheckOwner) =>
+        (ExpirationCheck, ExpirationCheckOwner) = (expirationCheck, expirationCheckOwner);
+
+    protected long ByExtraCost(long amount, int[]? changeRates) => GetValueChangedByExtraCost(amount, ExtraCostUsed, changeRates);
+
+    protected BasisPoint ByExtraCost(BasisPoint amount, int[]? changeRates) => GetValueChangedByExtraCost(amount, ExtraCostUsed, changeRates);
+
+    public static long GetValueChangedByExtraCost(long amount, int extraCostUsed, int[]? changeRates) => changeRates == null || extraCostUsed >= changeRates.Length
+        ? amount : Truncate.ToInt64(unchecked(amount * (changeRates[extraCostUsed] + BasisPoint.Multiplier)) * BasisPoint.OneOver10_4);
+
+    public static BasisPoint GetValueChangedByExtraCost(BasisPoint amount, int extraCostUsed, int[]? changeRates) =>
+        new(GetValueChangedByExtraCost(amount.RawValue, extraCostUsed, changeRates));
+}
+
+/// Both hold the order of `Priority` or kind, then of arrival.
+public sealed class DataLogicEffectComparer : IComparer<LogicEffect>
+{
+    public int Compare(LogicEffect? x, LogicEffect? y)
+    {
+        ArgumentNullException.ThrowIfNull(x);
+        ArgumentNullException.ThrowIfNull(y);
+        return x.Priority != y.Priority ? x.Priority.CompareTo(y.Priority) : x.ResolveIndex.CompareTo(y.ResolveIndex);
+    }
+}
+
+public sealed class DefaultLogicEffectComparer : IComparer<LogicEffect>
+{
+    public int Compare(LogicEffect? x, LogicEffect? y)
+    {
+        ArgumentNullException.ThrowIfNull(x);
+        ArgumentNullException.ThrowIfNull(y);
+        return x.ResolvePriority != y.ResolvePriority ? x.ResolvePriority.CompareTo(y.ResolvePriority) : x.ResolveIndex.CompareTo(y.ResolveIndex);
+    }
+}

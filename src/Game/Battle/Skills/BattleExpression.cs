@@ -1,0 +1,113 @@
+using System.Globalization;
+using NCalc;
+
+namespace Zorv.Battles;
+
+/// A formula from the skill data. Whatever goes wrong inside it makes it false.
+public abstract class ExpressionContainer
+{
+    private readonly Expression expression;
+
+    protected ExpressionContainer(string text)
+    {
+        expression = new Expression(text, ExpressionOptions.None, CultureInfo.InvariantCulture);
+        expression.EvaluateParameter += (name, args) =>
+        {
+            // The hook fires for registered names too.
+            if (!expression.Parameters.ContainsKey(name))
+                args.Result = name;
+        };
+        RegisterFunctions();
+    }
+
+    protected Expression Expression => expression;
+
+    public Exception? Error { get; private set; }
+
+    protected abstract void RegisterFunctions();
+
+    /// "LogicEffectCategory.CrowdControl" and its kin, as numbers.
+    public void RegisterEnumParams(Type enumType)
+    {
+        foreach (var value in Enum.GetValues(enumType))
+            expression.Parameters[$"{enumType.Name}.{value}"] = Convert.ToInt32(value, CultureInfo.InvariantCulture);
+    }
+
+    public void SetParameter(string name, object value) => expression.Parameters[name] = value;
+
+    public bool Evaluate()
+    {
+        try
+        {
+            Error = null;
+            return Convert.ToBoolean(expression.Evaluate(), CultureInfo.InvariantCulture);
+        }
+        catch (Exception error)
+        {
+            Error = error;
+            return false;
+        }
+    }
+
+    public override string ToString() => expression.ExpressionString ?? "";
+
+    /// The evaluator knows its word operators in lower case only.
+    protected static string OperatorToLower(string expr) =>
+        string.Join(' ', expr.Split(' ').Select(word => word.ToLowerInvariant() is "and" or "or" or "not" ? word.ToLowerInvariant() : word));
+}
+
+/// Asks about the battle and about the entity whose events a passive watches.
+public sealed class BattleExpression : ExpressionContainer
+{
+    private readonly Battle? battle;
+    private readonly BattleEntity? entity;
+    private readonly Character? entityAsCharacter;
+
+    public BattleExpression(Battle? battle, BattleEntity? triggerSource, string expr) : base(OperatorToLower(expr)) =>
+        (this.battle, entity, entityAsCharacter) = (battle, triggerSource, triggerSource as Character);
+
+    public void RegisterEnums()
+    {
+        RegisterEnumParams(typeof(TargetSideId));
+        RegisterEnumParams(typeof(BehaviorType));
+        RegisterEnumParams(typeof(School));
+        RegisterEnumParams(typeof(LogicEffectCategory));
+    }
+
+    protected override void RegisterFunctions() => Expression.EvaluateFunction += (name, args) =>
+    {
+        object? result = name switch
+        {
+            nameof(GetCurrentFrame) => GetCurrentFrame(),
+            nameof(GetHPRate) => GetHPRate(),
+            nameof(GetBossAIPhase) => GetBossAIPhase(),
+            nameof(GetHPInteger) => GetHPInteger(),
+            nameof(GetCurrentBehavior) => GetCurrentBehavior(),
+            nameof(IsReloading) => IsReloading(),
+            nameof(HasCrowdControl) => HasCrowdControl(),
+            nameof(GetActiveParts) => GetActiveParts(),
+            nameof(HasLogicEffectTemplate) when args.Parameters.Length > 0 && args.Parameters[0].Evaluate() is string templateId => HasLogicEffectTemplate(templateId),
+            _ => null,
+        };
+        if (result != null)
+            args.Result = result;
+    };
+
+    public int GetCurrentFrame() => battle?.CurrentGameTimeFrame ?? 0;
+
+    public long GetHPRate() => entity?.HitPointRate.RawValue ?? 0;
+
+    public long GetBossAIPhase() => entity is RaidBossCharacter boss ? boss.AIPhase : -1;
+
+    public long GetHPInteger() => entity?.HitPoint ?? 0;
+
+    public int GetCurrentBehavior() => (int)(entity?.CurrentBehavior ?? BehaviorType.None);
+
+    public bool IsReloading() => entityAsCharacter?.IsReloading ?? false;
+
+    public bool HasCrowdControl() => entity?.HasLogicEffectCategory(LogicEffectCategory.CrowdControl) ?? false;
+
+    public int GetActiveParts() => entity is SubPartsRaidBossCharacter boss ? boss.CurrentActivePartIndex : -1;
+
+    public bool HasLogicEffectTemplate(string templateId) => entity?.HasLogicEffectTemplateId(templateId) ?? false;
+}

@@ -1,0 +1,232 @@
+namespace Zorv.Battles;
+
+/// A skill that triggers by itself. Its executions watch for the moment; it keeps their common counts and cool times.
+public sealed class PassiveSkill : IEquatable<PassiveSkill>
+{
+    private bool isTriggered;
+
+    /// Cool times in milliseconds: at the start, and between triggers.
+    public PassiveSkill(BattleEntity owner, int level, PassiveSkillData passiveData, (long Start, long Reuse) coolTimes, SkillSlot slot)
+    {
+        var condition = passiveData.TriggerCondition ?? new PassiveTriggerData();
+        Owner = owner;
+        Level = level;
+        Slot = slot;
+        SkillId = passiveData.SkillId;
+        TriggerEvent = condition.Event;
+        TriggerExpressionText = condition.ConditionExpression.Trim();
+        TriggerParametersText = condition.Parameters;
+        TriggerRate = new BasisPoint(condition.TriggerRate);
+        EchelonConstraint = condition.EchelonConstraint;
+        CoolTimeNotTrigger = passiveData.CoolTimeNotTrigger;
+        MaxTriggerCount = passiveData.MaxTriggerCount > 0 ? passiveData.MaxTriggerCount : int.MaxValue;
+        TryCount = passiveData.TryCount;
+        ResetTryCountUseSkill = passiveData.ResetTryCountUseSkill;
+        TriggerSourceSortRule = passiveData.TriggerSourceFindRule.Sort;
+        TriggerSourceCandidateRule = new TargetCandidateRule(passiveData.TriggerSourceFindRule.EssentialCandidate, passiveData.TriggerSourceFindRule.OptionalCandidate);
+        StartCooltime = BattleService.MilliSecondToLogicFrame(coolTimes.Start);
+        ReuseCooltime = BattleService.MilliSecondToLogicFrame(coolTimes.Reuse);
+        Duration = passiveData.Duration >= 0 ? passiveData.Duration : int.MaxValue;
+        SkillTargetType = passiveData.SkillTargetType == PassiveSkillTargetType.None ? PassiveSkillTargetType.UseSkillEntityTargetingRule : passiveData.SkillTargetType;
+        var timeline = passiveData.EntityTimeline ?? [];
+        for (var index = 0; index < timeline.Count; index++)
+        {
+            var entry = timeline[index];
+            if (entry.Tag == AbilityActivateTag.ActionEnd)
+                TimelineDuration = entry.Frame;
+            if (entry.Entity == null)
+                continue;
+            var value = entry.Entity.ToSkillEntityValue(level, index, TargetCandidateRule.Invalid, TargetSortRule.Empty);
+            value.SetDamageDistributeRate(entry.DamageDistributeRate);
+            EntityTimeline.Add((entry.Frame, value));
+        }
+    }
+
+    public int SkillId { get; }
+    public int Level { get; }
+    public SkillSlot Slot { get; }
+    public BattleEntity Owner { get; }
+    public int StartCooltime { get; }
+    public int ReuseCooltime { get; }
+    public int Duration { get; }
+    public PassiveTriggerEvent TriggerEvent { get; }
+    public string TriggerExpressionText { get; }
+    public string TriggerParametersText { get; }
+    public BasisPoint TriggerRate { get; }
+    public EchelonConstraint EchelonConstraint { get; }
+    public int MaxTriggerCount { get; }
+    /// Every so many successful evaluations trigger; below 1, each one.
+    public int TryCount { get; }
+    public long CoolTimeNotTrigger { get; }
+    public bool ResetTryCountUseSkill { get; }
+    public int CurrentTriggerCount { get; set; }
+    public int CurrentTryCount { get; set; }
+    public int CurrentCooltime { get; set; }
+    public int LastTriggerFrame { get; set; }
+    /// Frames since enabling.
+    public int Elapsed { get; set; }
+    public TargetSortRule TriggerSourceSortRule { get; }
+    public TargetCandidateRule TriggerSourceCandidateRule { get; }
+    public long RemainedCoolTimeNotTriggerFrame { get; set; }
+    public int TimelineDuration { get; }
+    public PassiveSkillTargetType SkillTargetType { get; }
+    public List<(int Frame, SkillEntityValue Value)> EntityTimeline { get; } = [];
+
+    public int MaxExecutionCount => SkillService.NeedTriggerSource(TriggerEvent) ? TriggerSourceCandidateRule.MaxCount : 1;
+    public TargetSideId TargetSide => TriggerSourceCandidateRule.TargetSide;
+
+    public void Enable()
+    {
+        RemainedCoolTimeNotTriggerFrame = 0;
+        LastTriggerFrame = Elapsed = CurrentTriggerCount = CurrentTryCount = 0;
+        CurrentCooltime = StartCooltime;
+        isTriggered = false;
+    }
+
+    /// However many triggers a frame had, they count as one.
+    public void Update()
+    {
+        Elapsed++;
+        RemainedCoolTimeNotTriggerFrame--;
+        if (!isTriggered)
+            return;
+        CurrentCooltime = ReuseCooltime;
+        LastTriggerFrame = Elapsed;
+        RemainedCoolTimeNotTriggerFrame = CoolTimeNotTrigger;
+        CurrentTriggerCount++;
+        CurrentTryCount = ResetTryCountUseSkill || TryCount < 1 ? 0 : CurrentTryCount % TryCount;
+        isTriggered = false;
+    }
+
+    public void IncreaseTryCount() => CurrentTryCount++;
+
+    public void SetTriggered() => isTriggered = true;
+
+    public List<BattleEntity> FindTriggerSources(Battle battle) => Owner.TargetFinder.FindTargets(new TargetSearch(TriggerSourceCandidateRule, TriggerSourceSortRule)
+    {
+        TargetPosition = Owner.Position2D,
+        Direction = Owner.Direction2D,
+        SkillSlot = Slot,
+    }) ?? [];
+
+    public bool Equals(PassiveSkill? other) => ReferenceEquals(this, other) || (other is not null && Slot == other.Slot && SkillId == other.SkillId
+        && Owner.EntityId == other.Owner.EntityId && TriggerEvent == other.TriggerEvent && TriggerExpressionText == other.TriggerExpressionText
+        && TriggerParametersText == other.TriggerParametersText);
+
+    public override bool Equals(object? other) => Equals(other as PassiveSkill);
+
+    public override int GetHashCode() => HashFold.Of((int)Slot, SkillId, Owner.EntityId.GetHashCode(), (int)TriggerEvent, HashFold.Text(TriggerExpressionText),
+        HashFold.Text(TriggerParametersText));
+}
+
+/// Watches for the moment at which a passive skill triggers. Most watch the events of one entity, their trigger source.
+public abstract class PassiveExecution(BattleEntity owner, BattleEntity? triggerSource, PassiveSkill skill)
+{
+    private bool isEvaluationEnabled;
+
+    public BattleEntity Invoker { get; } = owner;
+    public BattleEntity? TriggerSource { get; } = triggerSource;
+    public bool IsActivated { get; private set; }
+    public BattleExpression? TriggerExpression { get; private set; }
+    public PassiveSkill Skill { get; } = skill;
+    protected Battle? Battle { get; private set; }
+
+    public bool CanTrigger => IsActivated && Skill.CurrentTriggerCount < Skill.MaxTriggerCount && Skill.RemainedCoolTimeNotTriggerFrame < 1
+        && Skill.Elapsed <= Skill.Duration && Skill.Elapsed - Skill.LastTriggerFrame >= Skill.CurrentCooltime;
+
+    public void Enable(Battle battle)
+    {
+        if (IsActivated)
+            return;
+        Subscribe(battle);
+        (Battle, isEvaluationEnabled, IsActivated) = (battle, true, true);
+        BuildExpression(battle);
+        OnEnabled();
+    }
+
+    public void Disable(Battle battle)
+    {
+        if (!IsActivated)
+            return;
+        Unsubscribe(battle);
+        (Battle, IsActivated) = (null, false);
+    }
+
+    protected virtual void Subscribe(Battle battle)
+    {
+    }
+
+    protected virtual void Unsubscribe(Battle battle)
+    {
+    }
+
+    protected virtual void OnEnabled()
+    {
+    }
+
+    /// Once a frame.
+    public virtual void Update(Battle battle)
+    {
+    }
+
+    /// Draws only after everything else has passed.
+    public virtual bool Evaluate()
+    {
+        if (!isEvaluationEnabled || !CanTrigger || !EvaluateExpression() || !EvaluateProbability())
+            return false;
+        Skill.IncreaseTryCount();
+        return Skill.TryCount < 1 || Skill.CurrentTryCount % Skill.TryCount == 0;
+    }
+
+    protected bool EvaluateExpression() => TriggerExpression == null || TriggerExpression.Evaluate();
+
+    protected bool EvaluateProbability() => Skill.TriggerRate >= BasisPoint.One || (Battle != null && ProbabilityService.IsSuccess(Battle.PseudoRandom, Skill.TriggerRate));
+
+    protected bool EvaluateEchelonConstraint() => Skill.EchelonConstraint.IsEmpty || Battle?.FindGroup(Invoker.GroupTag) is not { } group
+        || BattleService.IsMatch(group, Skill.EchelonConstraint);
+
+    public void DisableEvaluate() => isEvaluationEnabled = false;
+
+    private void BuildExpression(Battle battle)
+    {
+        if (Skill.TriggerExpressionText.Length == 0)
+            return;
+        TriggerExpression = new BattleExpression(battle, TriggerSource, Skill.TriggerExpressionText);
+        TriggerExpression.RegisterEnums();
+        if (TriggerSource != null)
+        {
+            TriggerExpression.SetParameter("TriggerSource", TriggerSource.EntityId.UniqueId);
+            TriggerExpression.SetParameter("TriggerSourceTargetSide", (int)battle.TargetSideMapping.GetTargetSide(Invoker.GroupTag, TriggerSource.GroupTag));
+        }
+    }
+
+    /// A trigger whose target is gone still counts, but spawns nothing.
+    public PassiveSkillSpawner? Trigger(EntityId triggerTargetId)
+    {
+        if (Skill.SkillTargetType == PassiveSkillTargetType.UseTriggerTargetExceptSelf && triggerTargetId == Invoker.EntityId)
+            return null;
+        Skill.SetTriggered();
+        Invoker.RaisePassiveTriggered(new PassiveTriggeredEventArgs(Skill.SkillId, Skill.Slot, Invoker.EntityId, TriggerSource?.EntityId ?? EntityId.Invalid, Skill.TriggerEvent));
+        return ReserveApply(triggerTargetId);
+    }
+
+    private PassiveSkillSpawner? ReserveApply(EntityId triggerTargetId)
+    {
+        var battle = Battle!;
+        BattleEntity? target = null;
+        switch (Skill.SkillTargetType)
+        {
+            case PassiveSkillTargetType.UseTriggerSource:
+                if ((target = TriggerSource) == null)
+                    return null;
+                break;
+            case PassiveSkillTargetType.UseTriggerTarget or PassiveSkillTargetType.UseTriggerTargetExceptSelf:
+                if (!triggerTargetId.IsValid || (target = battle.FindBattleEntityWithObstacle(triggerTargetId)) == null)
+                    return null;
+                break;
+        }
+        var spawner = new PassiveSkillSpawner(battle.EntityIdProvider.NextId(BattleEntityType.SkillActor), Invoker, target, Skill);
+        battle.AddSpawner(spawner);
+        return spawner;
+    }
+}

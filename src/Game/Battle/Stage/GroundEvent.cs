@@ -1,0 +1,78 @@
+using System.Collections;
+using Newtonsoft.Json;
+
+namespace Zorv.Battles;
+
+/// When its conditions are met, its commands run one after another.
+public sealed class GroundEvent
+{
+    /// The section of an event that lives for the whole battle.
+    public const int Everywhere = -1;
+
+    public enum OperatorType
+    {
+        AND = 0,
+        OR = 1,
+    }
+
+    /// For whoever edits the stage.
+    public string? EventName;
+    public OperatorType Operator;
+    public List<GroundCondition> Conditions = [];
+    public List<GroundCommand> Commands = [];
+
+    /// It has fired or its section is over, and its conditions have not armed it again.
+    private bool ended;
+
+    [JsonIgnore]
+    public Battle Battle { get; private set; } = null!;
+
+    [JsonIgnore]
+    public int SectionId { get; private set; }
+
+    public void Initialize(Battle battle, int sectionId)
+    {
+        Battle = battle;
+        ended = false;
+        SectionId = sectionId;
+        foreach (var command in Commands)
+            command.Initialize(this);
+        foreach (var condition in Conditions)
+            condition.Initialize(this);
+        foreach (var condition in Conditions)
+            condition.Start();
+    }
+
+    public void End()
+    {
+        ended = true;
+        foreach (var condition in Conditions)
+            condition.End();
+    }
+
+    public void ResetEnd() => ended = false;
+
+    public void OnConditionAchieve(GroundCondition condition)
+    {
+        if (ended || !Conditions.Contains(condition))
+            return;
+        if (Operator == OperatorType.AND)
+            foreach (var other in Conditions)
+                if (!other.Achieve)
+                    return;
+        CoroutineManager.Instance.StartCoroutine(CoExecute());
+    }
+
+    /// An event that arms itself again can fire while this still runs; both then share the commands.
+    private IEnumerator CoExecute()
+    {
+        End();
+        yield return WaitForPreUpdate.Next;
+        foreach (var command in Commands)
+        {
+            command.Execute(Battle);
+            while (command.WaitExecuteEnd && command.Progress)
+                yield return WaitForPreUpdate.Next;
+        }
+    }
+}

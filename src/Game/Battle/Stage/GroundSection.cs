@@ -1,0 +1,68 @@
+namespace Zorv.Battles;
+
+/// One stretch of the stage: its events live while it is the current one.
+public sealed class GroundSection
+{
+    private Battle battle = null!;
+
+    public Vec3 Position { get; set; }
+
+    public int SectionID { get; set; }
+
+    public List<EnemySpawnPointGroup> EnemySpawnPointGroupList { get; set; } = [];
+
+    /// Obstacles that appear during the fight join those of the current section.
+    public List<GroundObstacle> Obstacles { get; set; } = [];
+
+    /// Every group's, in one list.
+    public List<SpawnPointBase> AllEnemySpawnPoints { get; } = [];
+
+    public List<GroundEvent> EventList { get; set; } = [];
+
+    /// Set once the section has been started.
+    public bool Progress { get; private set; }
+
+    public void Initialize(Battle battle)
+    {
+        this.battle = battle;
+        Progress = false;
+        foreach (var group in EnemySpawnPointGroupList)
+            AllEnemySpawnPoints.AddRange(group.SpawnPoints);
+    }
+
+    public void StartSection()
+    {
+        foreach (var groundEvent in EventList)
+            groundEvent.Initialize(battle, SectionID);
+        Progress = true;
+    }
+
+    public void EndSection()
+    {
+        foreach (var groundEvent in EventList)
+            groundEvent.End();
+    }
+
+    public void Release()
+    {
+        if (Progress)
+            EndSection();
+    }
+
+    public List<ObstaclePoint> GetObstaclePoints()
+    {
+        var points = new List<ObstaclePoint>();
+        foreach (var obstacle in Obstacles)
+        {
+            points.AddRange(obstacle.PlayerPoints);
+            points.AddRange(obstacle.EnemyPoints);
+        }
+        return points;
+    }
+
+    public List<GroundObstacle> FindObstacleInLine(Vec2 startPos, Vec2 endPos)
+    {
+        var line = new LineSegment(startPos, endPos);
+        return Obstacles.FindAll(obstacle => !obstacle.IsDestroyed && obstacle.OBB.Intersects(line));
+    }
+}

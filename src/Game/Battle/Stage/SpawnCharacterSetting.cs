@@ -1,0 +1,19 @@
+namespace Zorv.Battles;
+
+/// Everything the battle needs to bring in one character of the stage. The lists are the spawn point's own.
+public sealed class SpawnCharacterSetting
+{
+    /// In milliseconds.
+    public long Delay;
+    public string? TemplateId;
+    public int AIId;
+    public char AIGroupId;
+    public List<string>? ConditionIds;
+    public List<string>? CommandIds;
+    public Vec2 Position;
+    public Vec2 Direction;
+    public float Height;
+    public bool AppearAction;
+    public List<SpawnMovePoint>? MovePoints;
+    public SkillLevel SkillLevel;
+}

@@ -1,0 +1,58 @@
+namespace Zorv.Data;
+
+[WireNamespace("Zorv.Data")]
+public class GroundModuleData
+{
+    public int Module { get; set; }
+}
+
+/// How many gift carriers a stage has, under the name that keys what they give.
+public class FindGiftModuleData : GroundModuleData
+{
+    public string UniqueId { get; set; } = "";
+    public int MaxCount { get; set; }
+}
+
+/// What stage scripts contain, by stage, so that rewards can be shown without reading the scripts.
+public sealed class GroundModuleRepository
+{
+    private Dictionary<uint, List<GroundModuleData>> table = [];
+
+    public static GroundModuleRepository Instance { get; } = new();
+
+    public void Load(string serverDataRootPath)
+    {
+        var text = TableService.Load("RawData/Ground/Module/GroundModuleData", ".json");
+        table = string.IsNullOrEmpty(text) ? [] : JsonService.Deserialize<Dictionary<uint, List<GroundModuleData>>>(text) ?? [];
+    }
+
+    public void Clear() => table = [];
+
+    public List<GroundModuleData>? GetModuleData(string stageName) => table.GetValueOrDefault(XXHashService.CalculateHash(stageName));
+}
+
+/// One kind of obstacle, as the obstacle file describes it.
+[WireNamespace("Zorv.Data")]
+public class GroundObstacleData
+{
+    public Vec2 Scale = Vec2.One;
+    public Vec2 Offset;
+    public Vec2 Size;
+    public float PreDuration;
+    public float DestroyDuration;
+    public float RemainTime;
+    public bool JumpAble;
+    public bool Indestructible;
+    public bool CrashByTSS;
+    public ObstacleHeightType ObstacleHeightType;
+    public ObstacleDestroyType DestroyType;
+    public ArmorType ArmorType;
+    public ObstacleCoverType ObstacleCoverType;
+    public CoverMotionType CoverMotionType;
+    public EntityMaterialType MaterialType;
+    public string UniqueName = "";
+    public uint NameHash;
+    public Vec2 Direction;
+    public List<Vec2> EnemyPoints = [];
+    public List<Vec2> PlayerPoints = [];
+}

@@ -1,0 +1,44 @@
+namespace Zorv.Data;
+
+/// Anything that can be done, and rewarded, only within a time.
+public interface IMissionConstraint
+{
+    bool CanComplete(DateTime serverTime);
+    bool CanReceiveReward(DateTime serverTime);
+}
+
+/// One mission. The server sends some as JSON, so names and setters are part of the wire.
+public class MissionInfo : IMissionConstraint
+{
+    public long Id { get; set; }
+    public MissionCategory Category { get; set; }
+    public MissionResetType ResetType { get; set; }
+    public MissionToastDisplayConditionType ToastDisplayType { get; set; }
+    public string? Description { get; set; }
+    public bool IsVisible { get; set; }
+    public DateTime StartDate { get; set; }
+    public DateTime StartableEndDate { get; set; }
+    public DateTime EndDate { get; set; }
+    public long EndDday { get; set; }
+    public AccountState AccountState { get; set; }
+    public long AccountLevel { get; set; }
+    public List<long> PreMissionIds { get; set; } = [];
+    public long NextMissionId { get; set; }
+    public SuddenMissionContentType[]? SuddenMissionContentTypes { get; set; }
+    public MissionCompleteConditionType CompleteConditionType { get; set; }
+    public long CompleteConditionCount { get; set; }
+    public List<long> CompleteConditionParameters { get; set; } = [];
+    public string? RewardIcon { get; set; }
+    public List<ParcelInfo> Rewards { get; set; } = [];
+    public string? ToastImagePath { get; set; }
+    public long DisplayOrder { get; set; }
+    public bool HasFollowingMission { get; set; }
+    public string[]? Shortcuts { get; set; }
+    public long ChallengeStageId { get; set; }
+
+    public override string ToString() => $"Id {Id} / Category {Category} / ResetType {ResetType} / Desc {Description} / IsVisible {IsVisible}";
+
+    public virtual bool CanComplete(DateTime serverTime) => StartDate <= serverTime && serverTime < EndDate;
+
+    public virtual bool CanReceiveReward(DateTime serverTime) => CanComplete(serverTime);
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Engine.Tests;
+
+[Collection(World.Collection)]
+public sealed class SoundTests : IDisposable
+{
+    private readonly World world = new();
+
+    public void Dispose() => world.Dispose();
+
+    /// A steady level, so that a block's value is the gain.
+    private static SoundClip Steady(float seconds = 10, int rate = 48000) =>
+        SoundClip.FromSamples("steady", 1, rate, [.. Enumerable.Repeat(short.MaxValue, (int)(seconds * rate))]);
+
+    private static SoundSource Source(SoundClip clip) => new SceneObject("source").AddComponent<SoundSource>() is var source && (source.Clip = clip) != null ? source : null!;
+
+    private static Vector2 Heard()
+    {
+        var block = new float[SoundOutput.BlockFrames * 2];
+        SoundOutput.Mix(block);
+        SoundOutput.Mix(block);
+        return new(MathF.Round(block[^2], 3), MathF.Round(block[^1], 3));
+    }
+
+    [Theory]
+    [InlineData("", 0.5f, 0.5f)]
+    [InlineData("muted", 0, 0)]
+    [InlineData("left", 0.5f, 0.25f)]
+    [InlineData("group -20 dB", 0.05f, 0.05f)]
+    [InlineData("parameter -80 dB", 0, 0)]
+    [InlineData("snapshot half way", 0.281f, 0.281f)]
+    [InlineData("4 m away", 0.125f, 0.125f)]
+    [InlineData("4 m to the right", 0, 0.125f)]
+    [InlineData("beyond a linear end", 0, 0)]
+    [InlineData("output", 0.25f, 0.25f)]
+    public void A_block_has_the_level_that_was_asked_for(string what, float left, float right)
+    {
+        var mixer = SoundMixer.Read("""
+            { "groups": [{ "name": "Master" }, { "name": "Music", "parent": "Master", "parameter": "MusicVolume" }], "snapshots": { "Quiet": { "Music": -10 } } }
+            """);
+        var source = Source(Steady());
+        source.Volume = 0.5f;
+        source.Group = mixer.FindGroup("Music");
+        new SceneObject("ear").AddComponent<SoundListener>();
+        source.SpatialBlend = what.Contains(" m ") || what.StartsWith("beyond", StringComparison.Ordinal) ? 1 : 0;
+        switch (what)
+        {
+            case "muted": source.Mute = true; break;
+            case "left": source.Pan = -0.5f; break;
+            case "group -20 dB": mixer.FindGroup("Master")!.Level = -20; break;
+            case "parameter -80 dB": Assert.True(mixer.SetFloat("MusicVolume", -80) && !mixer.SetFloat("Other", 0)); break;
+            case "snapshot half way":
+                Assert.True(mixer.TransitionTo("Quiet", 0.2f));
+                world.Frames(1, 0.1f);
+                break;
+            case "4 m away": source.Transform.Position = new(0, 0, 4); break;
+            case "4 m to the right": source.Transform.Position = new(4, 0, 0); break;
+            case "beyond a linear end": (source.Falloff, source.MaxDistance, source.Transform.Position) = (SoundFalloff.Linear, 3, new(0, 0, 4)); break;
+            case "output": SoundOutput.Volume = 0.5f; break;
+        }
+        source.Play();
+        Assert.Equal(new Vector2(left, right), Heard());
+    }
+
+    [Fact]
+    public void Time_goes_on_without_a_device_and_loops_keep_their_window()
+    {
+        var source = Source(Steady(1, 24000));
+        source.Play();
+        source.PlayOneShot(Steady(0.5f));
+        world.Frames(9, 0.1f);
+        Assert.True(source.IsPlaying);
+        Assert.Equal(0.9f, source.Time, 0.001f);
+        world.Frames(2, 0.1f);
+        Assert.False(source.IsPlaying);
+        Assert.Equal(0, SoundOutput.VoiceCount);
+
+        (source.Loop, source.LoopStart, source.LoopEnd) = (true, 0.2f, 0.6f);
+        source.Play();
+        world.Frames(10, 0.1f);
+        Assert.Equal(0.2f, source.Time, 0.001f);
+        source.Pause();
+        world.Frames(10, 0.1f);
+        Assert.Equal((false, 0.2f), (source.IsPlaying, MathF.Round(source.Time, 3)));
+        source.Resume();
+        source.Time = 0.5f;
+        var block = new float[4800 * 2];
+        SoundOutput.Mix(block);
+        Assert.Equal(0.6f - 0.4f, source.Time - 0, 0.001f);
+        Assert.True(block[^2] > 0.99f);
+    }
+
+    [Fact]
+    public void The_least_important_voices_are_silent_but_go_on()
+    {
+        for (var i = 0; i < SoundOutput.MostVoices + 10; i++)
+        {
+            var source = Source(Steady());
+            (source.Volume, source.Priority) = (i < 10 ? 1 : 0.001f, i < 10 ? 200 : 100);
+            source.Play();
+        }
+        Assert.Equal(0.064f, Heard().X, 0.001f);
+        Assert.All(Scenes.FindAll<SoundSource>(), source => Assert.Equal(2048 / 48000f, source.Time, 1e-5f));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Vorbis_files_play_whole_and_streamed(bool stream)
+    {
+        using var file = typeof(SoundTests).Assembly.GetManifestResourceStream("tone.ogg")!;
+        var bytes = new byte[file.Length];
+        file.ReadExactly(bytes);
+        var clip = SoundClip.FromVorbis("tone", bytes, stream);
+        Assert.Equal((1, 24000, 0.5f, stream), (clip.Channels, clip.Rate, clip.Length, clip.IsStreamed));
+        var source = Source(clip);
+        (source.Loop, source.Time) = (true, 0.1f);
+        source.Play();
+        var block = new float[48000 * 2];
+        SoundOutput.Mix(block);
+        // 440 Hz cross zero upwards 440 times a second; the loop's seam may cost one.
+        var crossings = 0;
+        for (var i = 2; i < block.Length; i += 2)
+            if (block[i - 2] <= 0 && block[i] > 0)
+                crossings++;
+        Assert.InRange(crossings, 437, 442);
+        Assert.Throws<InvalidDataException>(() => SoundClip.FromVorbis("broken", [1, 2, 3, 4]));
+    }
+
+    [Fact]
+    public void Filters_take_their_side_of_the_spectrum()
+    {
+        var source = Source(Steady());
+        source.Play();
+        var ear = new SceneObject("ear").AddComponent<SoundListener>();
+        ear.LowPass = 8888;
+        Assert.Equal(1, Heard().X, 0.01f);
+        ear.HighPass = 666;
+        Heard();
+        Assert.Equal(0, Heard().X, 0.01f);
+    }
+
+    private sealed class Device : ISoundDevice
+    {
+        public volatile int Blocks;
+        public volatile float Last;
+
+        public bool IsReady => true;
+
+        public void Push(ReadOnlySpan<float> block)
+        {
+            Last = block[^1];
+            Blocks++;
+            Thread.Sleep(1);
+        }
+    }
+
+    [Fact]
+    public void A_device_is_fed_until_it_is_stopped()
+    {
+        var device = new Device();
+        var source = Source(Steady());
+        source.Play();
+        SoundOutput.Start(device);
+        Assert.True(world.Until(() => device.Blocks > 3));
+        SoundOutput.Stop();
+        var blocks = device.Blocks;
+        Assert.Equal(1, device.Last, 0.001f);
+        // The device alone moves the time on, not the frames.
+        Assert.Equal(blocks * SoundOutput.BlockFrames / 48000f, source.Time, 0.001f);
+    }
+}

@@ -1,0 +1,44 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.Engine.Tests;
+
+[Collection(World.Collection)]
+public sealed class StorageTests : IDisposable
+{
+    private readonly World world = new();
+
+    public void Dispose() => world.Dispose();
+
+    [Theory]
+    [InlineData("a/b.txt", true)]
+    [InlineData("/a.txt", true)]
+    [InlineData("a/../b.txt", true)]
+    [InlineData("../b.txt", false)]
+    [InlineData("a\\..\\..\\b.txt", false)]
+    [InlineData("../data2/b.txt", false)]
+    public void Names_stay_in_their_folder(string name, bool isInside)
+    {
+        if (isInside)
+            Assert.StartsWith(Folders.Persistent + "/", Folders.Inside(Folders.Persistent, name), StringComparison.Ordinal);
+        else
+            Assert.Throws<UnauthorizedAccessException>(() => Folders.Inside(Folders.Persistent, name));
+    }
+
+    [Fact]
+    public void Settings_survive_a_restart_and_a_damaged_file_is_kept()
+    {
+        Settings.Set("name", "이름");
+        Settings.Set("count", 3);
+        Settings.Set("share", 0.25f);
+        Settings.Save();
+        Settings.Reload();
+        Assert.Equal(("이름", 3, 0.25f, 7), (Settings.Get("name"), Settings.Get("count", 0), Settings.Get("share", 0f), Settings.Get("other", 7)));
+
+        var file = Path.Combine(Folders.Persistent, "settings.json");
+        File.WriteAllText(file, "{ half");
+        Settings.Reload();
+        Assert.False(Settings.Has("name"));
+        Assert.Equal("{ half", File.ReadAllText(file + ".damaged"));
+        Assert.Single(world.Lines);
+    }
+}

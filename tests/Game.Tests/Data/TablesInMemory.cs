@@ -1,0 +1,51 @@
+namespace Zorv.Game.Tests.Data;
+
+/// Game data for one test: the tables it names with the rows it gives, and every other table empty.
+/// Tests that use it share the collection "Static game data": there is one registry a process.
+public sealed class TablesInMemory : ILogicDataReader, IDisposable
+{
+    readonly Dictionary<string, object[]> rows = [];
+
+    public TablesInMemory()
+    {
+        DataManager.Initialize();
+        TableLoader.Instance.InitializeTableReader(this);
+    }
+
+    /// A row is an object whose properties are the fields that matter.
+    public TablesInMemory With(string table, params object[] rows)
+    {
+        this.rows[table] = rows;
+        return this;
+    }
+
+    public T Load<T>() where T : DataBase, new()
+    {
+        DataManager.LoadDataFromAsset<T>();
+        return DataManager.Need<T>();
+    }
+
+    public byte[]? ReadBinary(string name, string extension)
+    {
+        var table = TableCatalog.All.FirstOrDefault(table => table.Root.Name == Path.GetFileName(name));
+        return table == null ? null : TableFile.Write(table, rows.GetValueOrDefault(table.Name, []).Select(Fields));
+    }
+
+    static Dictionary<string, object?> Fields(object row) => row.GetType().GetProperties().ToDictionary(field => field.Name, field => field.GetValue(row));
+
+    public string ReadText(string name, string extension) => "";
+
+    public void BuildCache()
+    {
+    }
+
+    public void ClearCache()
+    {
+    }
+
+    public void Dispose()
+    {
+        DataManager.Initialize();
+        TableLoader.Instance.InitializeTableReader(new PatchOption(true, true, true, false, false));
+    }
+}
