@@ -165,7 +165,7 @@ public sealed class Figure
         var hair = solid.Swatch(who.Hair);
         var under = solid.Swatch(who.Hair.Times(0.84, 0.82, 0.9));
         var shine = solid.Swatch(who.Hair.Lit(0.28));
-        solid.Grid(rows, columns.Count, true, (r, c) => At(r, c, 0), (r, c) => r == 0 ? under : r == rows - 3 && c < locks.Length * 2 - 4 && c > 3 && c % 4 != 1 ? shine : hair, Sway);
+        solid.Grid(rows, columns.Count, true, (r, c) => At(r, c, 0), (r, c) => r == 0 ? under : r == rows - 3 && c % 4 != 1 ? shine : hair, Sway);
         if (isLong) solid.Grid(5, back, false, (r, c) => At(1 + r, locks.Length * 2 - 2 + (c == back ? -(locks.Length * 2 - 2) : c), 0.03f), (_, _) => under, Sway, true);
     }
 
@@ -286,7 +286,7 @@ public sealed class Figure
             if (r == 0 || c > sides / 4 && c < sides - sides / 4 || r >= rings.Length) return solid.Swatch(kind == "dome" && r < 2 ? who.Coat : who.Trim);
             // Corners behind the silhouette would sample its outline.
             var point = At(r, c);
-            return new Vector2(Math.Clamp((256 + point.X / 0.00172f * 0.975f - 106) / 300 * 0.5f, 0.002f, 0.498f), Math.Clamp((rings[Math.Clamp(r - 1, 0, rings.Length - 1)].Item1 - 84) / 350, 0.002f, 0.998f));
+            return new Vector2(Math.Clamp((256 + point.X / 0.00172f * 0.975f - 106) / 300 * 0.5f, 0.002f, 0.498f), Math.Clamp((MathF.Max(rings[Math.Clamp(r - 1, 0, rings.Length - 1)].Item1, kind is "bag" or "bucket" ? 122 : 0) - 84) / 350, 0.002f, 0.998f));
         }, head);
         switch (kind)
         {
@@ -361,6 +361,8 @@ public sealed class Figure
         }
     }
 
+    SKColor ShortsColor => who.IsEnemy ? who.Coat.Shade() : Palette.Slate;
+
     void Torso()
     {
         var clothes = who.Word("clothes", "blazer");
@@ -369,7 +371,7 @@ public sealed class Figure
         [
             new(new(0, 0.385f, 0), 0.108f, 0.084f), new(new(0, 0.45f, 0), 0.112f, 0.088f), new(new(0, 0.53f, 0), 0.098f, 0.076f), new(new(0, 0.60f, 0), 0.1f, 0.078f), new(new(0, 0.69f, 0.002f), 0.108f, 0.084f),
             new(new(0, 0.76f, 0), 0.11f, 0.08f), new(new(0, 0.81f, -0.002f), 0.094f, 0.068f), new(new(0, 0.845f, -0.002f), 0.052f, 0.048f),
-        ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : coat);
+        ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : clothes == "hoodie" && row < 2 ? ShortsColor : coat);
         var neck = who.IsEnemy ? who.Skin.Mix(Palette.Slate, 0.2) : who.Skin;
         solid.Tube([new(new(0, 0.83f, 0), 0.04f, 0.04f), new(new(0, 0.9f, 0.002f), 0.038f, 0.038f), new(new(0, 0.95f, 0.004f), 0.04f, 0.04f)], 8, neck, Trunk, false);
     }
@@ -436,7 +438,7 @@ public sealed class Figure
             case "hoodie":
                 solid.Tube([new(new(0, 0.45f, 0), 0.122f, 0.096f), new(new(0, 0.5f, 0), 0.124f, 0.098f)], 14, coat.Shade(), Trunk, false);
                 solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.45f + MathF.PI).Select(turn => new Ring(new(MathF.Sin(turn) * 0.086f, 0.83f - MathF.Cos(turn) * 0.022f, MathF.Cos(turn) * 0.07f), 0.03f, 0.032f))], 7, coat, Trunk);
-                Shorts(isTrousered ? coat.Shade() : Palette.Slate);
+                Shorts(ShortsColor);
                 break;
             case "cardigan":
                 Skirt(trim, trim.Shade(), 0.47f, 0.33f, 0.075f, 0.06f);
