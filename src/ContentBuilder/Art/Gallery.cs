@@ -12,12 +12,12 @@ public static class Gallery
         (string Name, int Width, int Height, Action<SKCanvas> Draw)[] sheets =
         [
             ("portraits", 2400, 2640, Portraits),
-            ("icons", 1920, 2500, Icons),
+            ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("story", 1920, 1080, Story),
             ("backgrounds", 1920, 1440, Backgrounds),
             ("effects", 1920, 2160, Effects),
-            ("figures", 2000, 2880, Figures),
+            ("figures", 2000, 2620, Figures),
             ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),
             ("popup", 1920, 1080, Popup),
