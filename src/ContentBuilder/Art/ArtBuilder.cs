@@ -50,10 +50,12 @@ public static class ArtBuilder
                 Make(group, folder);
                 log?.Invoke($"{group.Name}: {watch.ElapsedMilliseconds} ms");
             }
+            Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
             var read = File.ReadLines(Path.Combine(folder, Index)).Select(line => line.Split('\t'))
                 .Select(parts => new BuiltAsset(parts[0], parts[1], Path.Combine(folder, parts[2]), parts[3].Split('|', StringSplitOptions.RemoveEmptyEntries))).ToArray();
             lock (assets) assets.AddRange(read);
         });
+        Prune(root);
         foreach (var twice in assets.GroupBy(asset => asset.Address, StringComparer.OrdinalIgnoreCase).Where(same => same.Count() > 1))
             throw new InvalidOperationException($"two drawings claim the address {twice.First().Address}");
         return [.. assets.OrderBy(asset => asset.Address, StringComparer.Ordinal)];
@@ -77,6 +79,13 @@ public static class ArtBuilder
             Directory.Delete(unfinished, true);
             throw new InvalidOperationException($"{group.Name}: {(fault is AggregateException all ? all.Flatten().InnerException : fault)!.Message}", fault);
         }
+    }
+
+    /// Lets go of what no build has used for a week. Several work trees may share the cache, so nothing younger is touched.
+    static void Prune(string root)
+    {
+        foreach (var folder in new DirectoryInfo(root).EnumerateDirectories().Where(folder => folder.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-7)))
+            folder.Delete(true);
     }
 
     static string SharedSource()

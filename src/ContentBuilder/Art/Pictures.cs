@@ -216,6 +216,40 @@ public static class Pictures
             ("Menu", Palette.Sky, "Wave"), ("Shop", Palette.Sun, "Cart"), ("Growth", Palette.Leaf, "Up"), ("Recruit", Palette.Rose, "Ticket"), ("Mission", Palette.Teal, "Flag"), ("Battle", Palette.Coral, "Swords"), ("Story", Palette.Sand, "Book"), ("Raid", Palette.Plum, "Fire"),
         }) drawn.Add(() => Add("UI/Backdrop_" + name, 1480, 832, canvas => Backdrop(canvas, color, sign)));
 
+        // Covers of the story's volumes and chapters, of events and of what can be replayed.
+        string[] students = [.. ContentBuilder.Character.All.Value.Where(who => !who.IsEnemy).Select(who => who.Id)];
+        void Cover(string address, string title)
+        {
+            var (scene, who) = (Scenery.All[drawn.Count * 5 % Scenery.All.Length].Name, Who(students[drawn.Count % students.Length]));
+            drawn.Add(() => Add(address, 640, 360, canvas => StoryCover(canvas, scene, who, title)));
+        }
+
+        foreach (var type in Enum.GetNames<Tables.ScenarioModeTypes>().Skip(1))
+            for (var volume = 1; volume <= 3; volume++)
+            {
+                Cover($"{Story}05_Mode/{type}_Volume_{volume}", $"VOL. {volume}");
+                for (var chapter = 1; chapter <= 3; chapter++) Cover($"{Story}05_Mode/{type}_Chapter_{volume}_{chapter}", $"CHAPTER {chapter}");
+            }
+        foreach (var type in Enum.GetNames<Tables.ScenarioModeReplayTypes>())
+        {
+            Cover($"{Story}05_Mode/Replay_{type}", type.ToUpperInvariant());
+            Cover($"{Story}05_Mode/Replay_{type}_Comingsoon", "COMING SOON");
+        }
+        foreach (var type in Enum.GetNames<Tables.ScenarioContentType>())
+        {
+            Cover($"{Story}05_Mode/Replay_Contents_{type}", type.ToUpperInvariant());
+            Cover($"{Story}05_Mode/Replay_Contents_{type}_EpisodeSelect", "EPISODES");
+        }
+        for (var number = 1; number <= 3; number++)
+        {
+            Cover($"{Story}06_Event/Event_Image_{number}", "EVENT");
+            Cover($"{Story}04_ScenarioImage/ScenarioImage_{number:D2}", "");
+            foreach (var language in new[] { "Kr", "Jp" }) Cover($"{Common}27_EventContent/Enter_Parcel/Event_{number}_{language}", language == "Kr" ? "바다 축제" : "海の祭り");
+        }
+        foreach (var language in new[] { "Kr", "Jp" }) Cover($"{Common}27_EventContent/Enter_Parcel/Event_Enter_Archive_{language}", language == "Kr" ? "다시 보기" : "アーカイブ");
+        drawn.Add(() => Add(Common + "38_WorldRaid/Location_WorldRaid_BG_814", 960, 540, canvas => Scene(canvas, "HarbourNight", 960)));
+        drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
+
         drawn.Add(() => Add("UI/Logo", 1000, 430, Title.Logo));
         drawn.Add(() => Add("UI/Title", 1920, 1080, Title.Backdrop));
         Parallel.ForEach(drawn, draw => draw());
@@ -241,6 +275,18 @@ public static class Pictures
     }
 
     static Character Who(string id) => ContentBuilder.Character.All.Value.First(who => who.Id == id);
+
+    static void StoryCover(SKCanvas canvas, string scene, Character who, string title)
+    {
+        canvas.Save();
+        Scene(canvas, scene, 640);
+        canvas.Restore();
+        Place(canvas, who, Mood.All[1], 900, 360, 256, 316, 0.72f);
+        if (title.Length == 0) return;
+        canvas.Fill("M0 282 L330 282 L300 344 L0 344Z", Palette.Navy.Alpha(0.92));
+        canvas.Fill("M340 282 L352 282 L322 344 L310 344Z", Palette.Sun);
+        canvas.Write(title, 24, 326, 36, Palette.White, width: 270);
+    }
 
     static void Scene(SKCanvas canvas, string name, float width)
     {

@@ -131,6 +131,6 @@ public static class Title
             canvas.Restore();
         }
         using var shade = Shapes.Path("M0 820 L1920 820 L1920 1080 L0 1080Z");
-        canvas.Fill(shade, Shapes.Gradient(new(0, 820), new(0, 1080), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.55)));
+        canvas.Fill(shade, Shapes.Gradient(new(0, 820), new(0, 1080), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.42)));
     }
 }
