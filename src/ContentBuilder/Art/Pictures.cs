@@ -83,7 +83,7 @@ public static class Pictures
 
     public static void Character(Output output, Character who)
     {
-        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "texture", ".png", Shapes.Picture(width, height, draw));
+        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "png", Shapes.Picture(width, height, draw));
 
         var portrait = Common + "01_Character/Student_Portrait_" + who.Id;
         Add(portrait, 404, 456, canvas => Card(canvas, who, 404, 456));
@@ -107,9 +107,9 @@ public static class Pictures
 
     public static void Fixed(Output output)
     {
-        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "texture", ".png", Shapes.Picture(width, height, draw));
+        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "png", Shapes.Picture(width, height, draw));
         var drawn = new List<Action>();
-        void Missing(string address, int width = 256, int height = 256) => drawn.Add(() => output.Add(address, "texture", ".png", StandIn(address, width, height)));
+        void Missing(string address, int width = 256, int height = 256) => drawn.Add(() => output.Add(address, "png", StandIn(address, width, height)));
 
         // What shows in place of a picture that can't be loaded.
         foreach (var address in new[]
@@ -133,8 +133,8 @@ public static class Pictures
         for (var rank = 1; rank <= 12; rank++)
         {
             var place = rank;
-            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, place, 192)));
-            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, place, 192)));
+            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
+            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
         }
         foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace" })
             for (var tier = 1; tier <= 4; tier++)
@@ -149,11 +149,8 @@ public static class Pictures
 
         foreach (var gun in Recipes.All.Names("glyph.gun."))
             drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => Weapon(canvas, gun)));
-        for (var school = 0; school <= 12; school++)
-        {
-            var number = school;
-            drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{SchoolName(number)}", 192, 192, canvas => Emblem(canvas, number, 192)));
-        }
+        foreach (var school in Enum.GetNames<Tables.School>())
+            drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{school.ToUpperInvariant()}", 192, 192, canvas => Emblem(canvas, school, 192)));
 
         foreach (var bullet in Styles.Names("bullet"))
             drawn.Add(() => Add($"{Tactics}02_SkillIcon/Combat_Attacktype_{bullet}", 96, 96, canvas => Icons.Medal(canvas, "glyph." + (bullet switch { "Explosion" => "Fire", "Pierce" => "Next", "Mystic" => "Star", "Sonic" => "Wave", "Siege" => "Hammer", _ => "Aim" }), Styles.Color("bullet", bullet))));
@@ -226,14 +223,14 @@ public static class Pictures
 
     public static void Place(Output output, string scene)
     {
-        output.Add($"{Story}01_Background/BG_{scene}", "texture", ".png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
+        output.Add($"{Story}01_Background/BG_{scene}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
     /// Loading pictures: a place and two who are at home there.
     public static void Loading(Output output, int number)
     {
         var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"), ("HarbourNight", "Ren", "Juno"), ("Street", "Kaya", "Saffi") }[number - 1];
-        output.Add($"{Common}12_Loading/Loading_{number:D2}", "texture", ".png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas =>
+        output.Add($"{Common}12_Loading/Loading_{number:D2}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas =>
         {
             Scenery.Draw(canvas, scene);
             Place(canvas, Who(right), Mood.All[1], 2580, 1080, 256, 300, 1.36f);
@@ -244,9 +241,6 @@ public static class Pictures
     }
 
     static Character Who(string id) => ContentBuilder.Character.All.Value.First(who => who.Id == id);
-
-    /// The schools have numbers in the tables; the name of their picture is the enumeration's in capitals.
-    static string SchoolName(int number) => number == 0 ? "NONE" : "SCHOOL" + number;
 
     static void Scene(SKCanvas canvas, string name, float width)
     {
@@ -262,16 +256,16 @@ public static class Pictures
         Recipes.All.Draw(canvas, "item." + item, Icons.Tint(color), 48);
     }
 
-    public static void Emblem(SKCanvas canvas, int number, float size)
+    /// A school's shield.
+    public static void Emblem(SKCanvas canvas, string school, float size)
     {
-        ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Teal, Palette.Coral, Palette.Navy, Palette.Leaf, Palette.Plum, Palette.Sun, Palette.Rose, Palette.Cocoa, Palette.Teal.Mix(Palette.Leaf, 0.5), Palette.Navy.Mix(Palette.Plum, 0.5), Palette.Coral.Mix(Palette.Sun, 0.5), Palette.Slate.Mix(Palette.Navy, 0.5)];
-        var color = colors[number % colors.Length];
+        var color = Styles.Color("school", school);
         canvas.Scale(size / 96);
         canvas.Shape("M48 5 L84 16 C86 52 76 76 48 91 C20 76 10 52 12 16Z", color, 4.5f, 8);
         canvas.Stroke("M48 12 L78 21 C79 50 70 70 48 83 C26 70 17 50 18 21Z", Palette.White.Alpha(0.45), 2.4f);
         canvas.Translate(48 * 0.16f, 48 * 0.12f);
         canvas.Scale(0.84f);
-        Recipes.All.Draw(canvas, "emblem." + number, null, 48);
+        Recipes.All.Draw(canvas, "emblem." + school, Icons.Tint(color), 48);
     }
 
     static void Weapon(SKCanvas canvas, string part)
