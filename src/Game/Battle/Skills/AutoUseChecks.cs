@@ -29,6 +29,7 @@ public enum AutoUseConditionType
 }
 
 /// When a skill is used without an order.
+[WireNamespace("Zorv.Logic.Skills")]
 public struct AutoUseRule : IEquatable<AutoUseRule>
 {
     public static readonly AutoUseRule Empty = default;

@@ -372,6 +372,7 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
         Or,
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+EntityInCircleCondition")]
     public class EntityInCircleCondition
     {
         public int RangeMin;
@@ -380,29 +381,38 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
         public TargetEntityType ApplyEntityType;
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+LogicEffectCategoryCondition")]
     public class LogicEffectCategoryCondition
     {
         public List<LogicEffectCategory> List = [];
     }
 
-    /// For group ids and for template ids.
-    public class LogicEffectIdCondition
+    public abstract class LogicEffectIdCondition
     {
         public List<string> List = [];
         /// Counts who has none of them.
         public bool CountFalseCondition;
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+LogicEffectGroupIdCondition")]
+    public sealed class LogicEffectGroupIdCondition : LogicEffectIdCondition;
+
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TemplateIdCondition")]
+    public sealed class TemplateIdCondition : LogicEffectIdCondition;
+
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TacticRoleCondition")]
     public class TacticRoleCondition
     {
         public List<TacticRole> TacticRoleList = [];
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TacticEntityTypeCondition")]
     public class TacticEntityTypeCondition
     {
         public List<TacticEntityType> TacticEntityTypeList = [];
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+SquadTypeCondition")]
     public class SquadTypeCondition
     {
         public List<SquadType> SquadTypeList = [];
@@ -413,9 +423,9 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
     public bool CheckLogicEffectCategory;
     public LogicEffectCategoryCondition LogicEffectCategory = new();
     public bool CheckLogicEffectGroupId;
-    public LogicEffectIdCondition LogicEffectGroupId = new();
+    public LogicEffectGroupIdCondition LogicEffectGroupId = new();
     public bool CheckTemplateId;
-    public LogicEffectIdCondition TemplateId = new();
+    public TemplateIdCondition TemplateId = new();
     public bool CheckTacticRole;
     public TacticRoleCondition TacticRole = new();
     public bool CheckTacticEntityType;

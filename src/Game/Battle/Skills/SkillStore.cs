@@ -232,6 +232,7 @@ public abstract class JsonDataRepository<TKey, TValue> where TKey : notnull wher
     protected abstract Dictionary<TKey, TValue> Convert(string text);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class LogicEffectContainer : IEquatable<LogicEffectContainer>
 {
     public string? StringId;
