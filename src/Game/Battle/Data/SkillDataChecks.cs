@@ -66,8 +66,10 @@ public sealed class SkillDataChecks
         if (skill is TimelineSkillActionData { EntityTimeline: var timeline } && !HasEnd(timeline) || skill is PassiveSkillData { EntityTimeline: var passive } && !HasEnd(passive))
             Report(owner, "no entry of its timeline is tagged ActionEnd");
 
+        // The main entity only shows where the skill aims.
+        var guide = (skill as NewSkillActionData)?.MainEntityData;
         foreach (var part in Within(skill))
-            CheckPart(owner, part);
+            CheckPart(owner, part, ReferenceEquals(part, guide));
 
         static bool HasEnd(List<ExSkillEntityTimelineData>? entries) => entries?.Exists(entry => entry.Tag == AbilityActivateTag.ActionEnd) == true;
     }
@@ -100,14 +102,14 @@ public sealed class SkillDataChecks
                 Report(owner, $"the last row of {field.Name} has a condition, so the phase can stick");
     }
 
-    private void CheckPart(string owner, object part)
+    private void CheckPart(string owner, object part, bool isGuide)
     {
         switch (part)
         {
             case LevelSkillEntityData entity:
                 if (entity.EntityName.Length > 0 && char.IsDigit(entity.EntityName[^1]))
                     Report(owner, $"the entity name '{entity.EntityName}' ends in a digit, which its place in the list follows");
-                if (entity is LevelAreaEntityData { HitFrames.Count: 0 })
+                if (entity is LevelAreaEntityData { HitFrames.Count: 0 } && !isGuide)
                     Report(owner, $"the area '{entity.EntityName}' has no HitFrames");
                 break;
             case EssentialCandidateRule { TargetingType: TargetingType.Target, MaxTargetCount: 0 }:
