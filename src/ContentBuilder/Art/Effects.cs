@@ -114,8 +114,8 @@ public static class Effects
 
     public static void Write(Output output)
     {
-        foreach (var (name, draw) in Sprites) output.Add(Folder + name, "texture", ".png", Shapes.Picture(128, 128, draw));
-        foreach (var (address, emitters) in All) output.Text(address, "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write());
+        foreach (var (name, draw) in Sprites) output.Add(Folder + name, "png", Shapes.Picture(128, 128, draw));
+        foreach (var (address, emitters) in All) output.Text(address, "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(), [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
     }
 
     /// Draws an effect at a moment, seen from ahead and a little above; for the gallery.

@@ -12,12 +12,12 @@ public static class Gallery
         (string Name, int Width, int Height, Action<SKCanvas> Draw)[] sheets =
         [
             ("portraits", 2400, 2640, Portraits),
-            ("icons", 1920, 2500, Icons),
+            ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("story", 1920, 1080, Story),
             ("backgrounds", 1920, 1440, Backgrounds),
             ("effects", 1920, 2160, Effects),
-            ("figures", 2000, 2400, Figures),
+            ("figures", 2000, 2620, Figures),
             ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),
             ("popup", 1920, 1080, Popup),
@@ -77,7 +77,8 @@ public static class Gallery
             x += 130;
             if (x > 1800) (x, y) = (24, y + 134);
         }
-        for (var school = 0; school <= 12; school++) At(canvas, 24 + school * 140, y + 140, 130, 130, () => Pictures.Emblem(canvas, school, 130));
+        var schools = Enum.GetNames<Tables.School>();
+        for (var i = 0; i < schools.Length; i++) At(canvas, 24 + i * 134, y + 140, 126, 126, () => Pictures.Emblem(canvas, schools[i], 126));
     }
 
     static Sprite Find(string name) => sprites.Value[name];

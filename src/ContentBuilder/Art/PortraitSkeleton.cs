@@ -28,7 +28,7 @@ public static class PortraitSkeleton
         AddBones(data);
         var images = Layers(who).Select(layer => (Layer: layer, Image: Crop(layer, out var at), At: at)).Where(layer => layer.Image != null).ToArray();
         var places = Pack(images.Select(image => (image.Image!.Width, image.Image.Height)).ToArray(), out var height);
-        output.Add(address + "_Page", "texture", ".png", Shapes.Picture(Atlas.PageSize, height, canvas =>
+        output.Add(address + "_Page", "png", Shapes.Picture(Atlas.PageSize, height, canvas =>
         {
             for (var i = 0; i < images.Length; i++) canvas.DrawImage(images[i].Image!, places[i].X, places[i].Y, SKSamplingOptions.Default);
         }));
@@ -55,7 +55,7 @@ public static class PortraitSkeleton
         data.Skins.Add(skin);
         AddClips(data, who);
         data.Check();
-        output.Text(address, "skeleton", data.Write());
+        output.Text(address, "skeleton", data.Write(), [.. data.Pages]);
     }
 
     /// Mouths are meshes, because speech opens them by their bone and needs their size.

@@ -62,14 +62,10 @@ public sealed class Figure
             var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
             return new(sin * half, Chin + t * 0.415f - (r == 0 ? 0.006f : 0), shift + cos * half * 0.96f);
         }
-        solid.Grid(rows.Length, sides, true, At, (r, c) =>
-        {
-            // The picture covers 75 degrees to either side; the rest of the head is plain skin.
-            var turn = MathF.IEEERemainder(c * 360f / sides, 360);
-            if (MathF.Abs(turn) > 76) return solid.Swatch(who.Skin);
-            var height = At(r, 0).Y;
-            return new Vector2(0.25f + turn / 76 * 0.245f, Math.Clamp((413 - (height - Chin) / Unit - 113) / 300, 0.002f, 0.998f));
-        }, head);
+        // The picture covers 75 degrees to either side; the rest of the head is plain skin.
+        float Turned(float c) => MathF.IEEERemainder(c * 360f / sides, 360);
+        solid.Grid(rows.Length, sides, true, At, (_, c) => MathF.Abs(Turned(c + 0.5f)) > 75 ? who.Skin : null, head, false, (r, c) =>
+            new(0.25f + Turned(c) / 76 * 0.245f, Math.Clamp((300 - (At(r, 0).Y - Chin) / Unit) / 300, 0.002f, 0.998f)));
         // A face is lit as a whole: its normals look ahead rather than follow the cheeks.
         for (var i = 0; i < solid.Corners.Count; i++)
             if (solid.Corners[i].Uv.X < 0.5f)
@@ -162,10 +158,8 @@ public sealed class Figure
             var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
             return new(sin * radius * 0.236f, y + (r == 0 ? 0.012f : 0), -0.012f + cos * radius * 0.232f);
         }
-        var hair = solid.Swatch(who.Hair);
-        var under = solid.Swatch(who.Hair.Times(0.84, 0.82, 0.9));
-        var shine = solid.Swatch(who.Hair.Lit(0.28));
-        solid.Grid(rows, columns.Count, true, (r, c) => At(r, c, 0), (r, c) => r == 0 ? under : r == rows - 3 && c < locks.Length * 2 - 4 && c > 3 && c % 4 != 1 ? shine : hair, Sway);
+        SKColor hair = who.Hair, under = hair.Times(0.84, 0.82, 0.9), shine = hair.Lit(0.28);
+        solid.Grid(rows, columns.Count, true, (r, c) => At(r, c, 0), (r, c) => r == 0 ? under : r == rows - 3 && c % 4 != 1 ? shine : hair, Sway);
         if (isLong) solid.Grid(5, back, false, (r, c) => At(1 + r, locks.Length * 2 - 2 + (c == back ? -(locks.Length * 2 - 2) : c), 0.03f), (_, _) => under, Sway, true);
     }
 
@@ -281,13 +275,12 @@ public sealed class Figure
             }
             return middle + new Vector3(sin * half * 0.00172f, HeightOf(y), cos * half * 0.00172f * depth);
         }
-        solid.Grid(rings.Length + 1, sides, true, At, (r, c) =>
+        solid.Grid(rings.Length + 1, sides, true, At, (r, c) => r == 0 || r == rings.Length || c >= sides / 4 && c < sides - sides / 4 ? kind == "dome" && r < 2 ? who.Coat : who.Trim : null, head, false, (r, c) =>
         {
-            if (r == 0 || c > sides / 4 && c < sides - sides / 4 || r >= rings.Length) return solid.Swatch(kind == "dome" && r < 2 ? who.Coat : who.Trim);
-            // Corners behind the silhouette would sample its outline.
-            var point = At(r, c);
-            return new Vector2(Math.Clamp((256 + point.X / 0.00172f * 0.975f - 106) / 300 * 0.5f, 0.002f, 0.498f), Math.Clamp((rings[Math.Clamp(r - 1, 0, rings.Length - 1)].Item1 - 84) / 350, 0.002f, 0.998f));
-        }, head);
+            // Corners on the silhouette would sample its outline.
+            var y = rings[Math.Clamp(r - 1, 0, rings.Length - 1)].Item1;
+            return new(Math.Clamp((256 + At(r, c).X / 0.00172f * 0.955f - 106) / 300 * 0.5f, 0.002f, 0.498f), Math.Clamp((MathF.Max(y, kind is "bag" or "bucket" ? 122 : 0) - 84) / 350, 0.002f, 0.998f));
+        });
         switch (kind)
         {
             case "screen":
@@ -357,9 +350,11 @@ public sealed class Figure
                 var (up, flat) = MathF.SinCos(r * MathF.PI / 6 - MathF.PI / 2);
                 var (sin, cos) = MathF.SinCos(c * MathF.Tau / 10);
                 return new Vector3(x * 1.13f + sin * flat * 0.05f, MathF.Max(0, 0.034f + up * (cos > 0.2f ? 0.034f : 0.044f)), 0.022f + cos * flat * 0.078f);
-            }, (r, _) => solid.Swatch(r < 2 ? shoe.Shade() : shoe), Shoe);
+            }, (r, _) => r < 2 ? shoe.Shade() : shoe, Shoe);
         }
     }
+
+    SKColor ShortsColor => who.IsEnemy ? who.Coat.Shade() : Palette.Slate;
 
     void Torso()
     {
@@ -369,7 +364,7 @@ public sealed class Figure
         [
             new(new(0, 0.385f, 0), 0.108f, 0.084f), new(new(0, 0.45f, 0), 0.112f, 0.088f), new(new(0, 0.53f, 0), 0.098f, 0.076f), new(new(0, 0.60f, 0), 0.1f, 0.078f), new(new(0, 0.69f, 0.002f), 0.108f, 0.084f),
             new(new(0, 0.76f, 0), 0.11f, 0.08f), new(new(0, 0.81f, -0.002f), 0.094f, 0.068f), new(new(0, 0.845f, -0.002f), 0.052f, 0.048f),
-        ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : coat);
+        ], 14, coat, Trunk, true, row => clothes == "overall" && row < 4 ? who.Trim : clothes == "hoodie" && row < 2 ? ShortsColor : coat);
         var neck = who.IsEnemy ? who.Skin.Mix(Palette.Slate, 0.2) : who.Skin;
         solid.Tube([new(new(0, 0.83f, 0), 0.04f, 0.04f), new(new(0, 0.9f, 0.002f), 0.038f, 0.038f), new(new(0, 0.95f, 0.004f), 0.04f, 0.04f)], 8, neck, Trunk, false);
     }
@@ -412,8 +407,8 @@ public sealed class Figure
             var wide = (0.106f + flare * t) * (1 + (c % 2 == 0 ? pleat : 0) * t);
             return new(sin * wide, float.Lerp(top, low, t), cos * wide * 0.84f);
         }
-        solid.Grid(rows, sides, open == 0, At, (r, _) => solid.Swatch(r == 0 ? stripe : color), Hem);
-        solid.Grid(rows, sides, open == 0, (r, c) => At(r, c) * new Vector3(0.97f, 1, 0.97f), (_, _) => solid.Swatch(color.Shade()), Hem, true);
+        solid.Grid(rows, sides, open == 0, At, (r, _) => r == 0 ? stripe : color, Hem);
+        solid.Grid(rows, sides, open == 0, (r, c) => At(r, c) * new Vector3(0.97f, 1, 0.97f), (_, _) => color.Shade(), Hem, true);
     }
 
     void Collar(SKColor color, float wide, float y = 0.835f, float height = 0.035f) =>
@@ -436,7 +431,7 @@ public sealed class Figure
             case "hoodie":
                 solid.Tube([new(new(0, 0.45f, 0), 0.122f, 0.096f), new(new(0, 0.5f, 0), 0.124f, 0.098f)], 14, coat.Shade(), Trunk, false);
                 solid.Tube([.. Enumerable.Range(0, 13).Select(i => (i - 6) * 0.45f + MathF.PI).Select(turn => new Ring(new(MathF.Sin(turn) * 0.086f, 0.83f - MathF.Cos(turn) * 0.022f, MathF.Cos(turn) * 0.07f), 0.03f, 0.032f))], 7, coat, Trunk);
-                Shorts(isTrousered ? coat.Shade() : Palette.Slate);
+                Shorts(ShortsColor);
                 break;
             case "cardigan":
                 Skirt(trim, trim.Shade(), 0.47f, 0.33f, 0.075f, 0.06f);
@@ -505,7 +500,7 @@ public sealed class Figure
     {
         var y = 0.56f + r * 0.067f;
         return new(half * (c - 1) * (0.35f + r * 0.22f), y, 0.0785f + (r is 2 or 3 ? 0.011f : r == 1 ? 0.006f : 0) - (r == 4 ? 0.016f : 0) + (c == 1 ? 0.003f : 0));
-    }, (_, _) => solid.Swatch(color), Trunk);
+    }, (_, _) => color, Trunk);
 
     void Neckwear(Hold chest)
     {

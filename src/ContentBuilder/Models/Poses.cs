@@ -104,8 +104,8 @@ public static class Poses
     static readonly Pose knees = new() { Hip = new(0, -0.21f, -0.05f), FootR = new(0.01f, 0.02f, -0.2f), FootL = new(-0.01f, 0.02f, -0.2f), ToeR = 60, ToeL = 60, Spine = new(24, 0, 4), Head = new(22, 0, 6), HandR = new(0.17f, -0.24f, 0.08f), HandL = new(-0.17f, -0.24f, 0.1f), Weapon = new(50, -20, 0) };
     static readonly Pose lying = knees with { Hip = new(0, -0.3f, -0.1f), HipTurn = new(78, 0, 0), Spine = new(6, 0, 4), Head = new(-18, 34, 0), FootR = new(0.05f, 0.02f, -0.48f), FootL = new(-0.04f, 0.02f, -0.46f), HandR = new(0.22f, 0.04f, 0.14f), HandL = new(-0.2f, -0.05f, 0.12f), Hair = 0 };
     static readonly Pose cheerLow = free with { Hip = new(0, -0.06f, 0), Spine = new(10, 0, 0), HandR = new(0.17f, -0.1f, 0.12f), HandL = new(-0.17f, -0.1f, 0.12f) };
-    static readonly Pose cheerHigh = free with { Hip = new(0, 0.12f, 0), Spine = new(-9, 0, 0), Head = new(-8, 0, 0), FootR = new(0.02f, 0.11f, -0.06f), FootL = new(-0.02f, 0.13f, -0.02f), ToeR = 35, ToeL = 30, HandR = new(0.23f, 0.26f, 0.04f), HandL = new(-0.23f, 0.26f, 0.04f), Hair = -16 };
-    static readonly Pose wave = free with { Spine = new(-2, -6, -4), Head = new(0, 6, 7), HandR = new(0.26f, 0.17f, 0.06f), HandL = new(-0.16f, -0.18f, 0.07f) };
+    static readonly Pose cheerHigh = free with { Hip = new(0, 0.12f, 0), Spine = new(-9, 0, 0), Head = new(-8, 0, 0), FootR = new(0.02f, 0.11f, -0.06f), FootL = new(-0.02f, 0.13f, -0.02f), ToeR = 35, ToeL = 30, HandR = new(0.3f, 0.16f, 0.03f), HandL = new(-0.3f, 0.16f, 0.03f), Hair = -16 };
+    static readonly Pose wave = free with { Spine = new(-2, -6, -4), Head = new(0, 6, 7), HandR = new(0.3f, 0.13f, 0.08f), HandL = new(-0.16f, -0.18f, 0.07f) };
     static readonly Pose point = aim with { HoldsWeapon = 0, HandL = new(-0.12f, 0.02f, 0.24f), HandR = new(0.16f, -0.14f, 0.05f), Weapon = new(-55, 0, 0), Spine = new(2, 22, 0), Head = new(0, -20, 0) };
 
     public static readonly Movement[] All =
@@ -137,7 +137,7 @@ public static class Poses
         new("Kneel_Reload", 1.3f, false, t => Between(t, (0, Kneel(aim)), (0.25f, Kneel(pouch)), (0.5f, Kneel(pouch)), (0.72f, Kneel(feed)), (1, Kneel(aim)))),
         new("Cafe_Idle", 3, true, t => Breathe(free, t)),
         new("Cafe_Walk", 0.95f, true, t => Go(t, free, 0.25f, 0.055f, 0.012f, 2, 0.075f)),
-        new("Cafe_Reaction", 1.2f, false, t => Between(t, (0, free), (0.25f, wave), (0.4f, wave with { HandR = new(0.2f, 0.19f, 0.06f) }), (0.55f, wave), (0.7f, wave with { HandR = new(0.2f, 0.19f, 0.06f) }), (1, free))),
+        new("Cafe_Reaction", 1.2f, false, t => Between(t, (0, free), (0.25f, wave), (0.4f, wave with { HandR = new(0.23f, 0.18f, 0.08f) }), (0.55f, wave), (0.7f, wave with { HandR = new(0.23f, 0.18f, 0.08f) }), (1, free))),
         new("Cafe_Sit", 3, true, t => Breathe(free with { Hip = new(0, -0.17f, -0.06f), FootR = new(0, 0.02f, 0.19f), FootL = new(0, 0.02f, 0.19f), ToeR = -14, ToeL = -14, HandR = new(0.11f, -0.23f, 0.15f), HandL = new(-0.11f, -0.23f, 0.15f) }, t)),
     ];
 

@@ -38,8 +38,9 @@ public sealed class Solid
         }
     }
 
-    /// A surface of rows (going up) and columns (from the front to the right), smooth across its cells. Colours go by cell; corners on a border are doubled.
-    public void Grid(int rows, int columns, bool isClosed, Func<int, int, Vector3> at, Func<int, int, Vector2> uv, Func<Vector3, Hold> hold, bool isInside = false)
+    /// A surface of rows (going up) and columns (from the front to the right), smooth across its cells.
+    /// Colours go by cell; a cell without one shows the painted picture, whose places go by corner.
+    public void Grid(int rows, int columns, bool isClosed, Func<int, int, Vector3> at, Func<int, int, SKColor?> color, Func<Vector3, Hold> hold, bool isInside = false, Func<int, int, Vector2>? paint = null)
     {
         var points = new Vector3[rows + 1, columns + 1];
         for (var r = 0; r <= rows; r++)
@@ -59,19 +60,22 @@ public sealed class Solid
             return normal.LengthSquared() < 1e-14f ? Vector3.UnitY : Vector3.Normalize(normal) * (isInside ? -1 : 1);
         }
         var made = new Dictionary<(int, int, Vector2), int>();
-        int Corner(int r, int c, Vector2 color)
+        int Corner(int r, int c, Vector2 uv)
         {
-            if (made.TryGetValue((r, c, color), out var number)) return number;
-            Corners.Add(new(points[r, c], Normal(r, c), color, hold(points[r, c])));
-            return made[(r, c, color)] = Corners.Count - 1;
+            if (made.TryGetValue((r, c, uv), out var number)) return number;
+            Corners.Add(new(points[r, c], Normal(r, c), uv, hold(points[r, c])));
+            return made[(r, c, uv)] = Corners.Count - 1;
         }
         for (var r = 0; r < rows; r++)
             for (var c = 0; c < columns; c++)
             {
-                Vector2 a = uv(r, c), b = a, d = a, e = a;
-                // Painted surfaces give every corner its own place in the picture: their cells' colours are asked for by corner.
-                if (a.X < 0.5f) (b, d, e) = (uv(r, c + 1), uv(r + 1, c + 1), uv(r + 1, c));
-                int i = Corner(r, c, a), j = Corner(r, c + 1, b), k = Corner(r + 1, c + 1, d), l = Corner(r + 1, c, e);
+                int i, j, k, l;
+                if (color(r, c) is { } plain)
+                {
+                    var uv = Swatch(plain);
+                    (i, j, k, l) = (Corner(r, c, uv), Corner(r, c + 1, uv), Corner(r + 1, c + 1, uv), Corner(r + 1, c, uv));
+                }
+                else (i, j, k, l) = (Corner(r, c, paint!(r, c)), Corner(r, c + 1, paint(r, c + 1)), Corner(r + 1, c + 1, paint(r + 1, c + 1)), Corner(r + 1, c, paint(r + 1, c)));
                 Face(i, j, k, isInside);
                 Face(i, k, l, isInside);
             }
@@ -111,7 +115,7 @@ public sealed class Solid
                 (sin, cos) = (sin * wide, cos * wide);
             }
             return ring.Middle + frames[i].X * (sin * ring.Across) + frames[i].Z * (cos * ring.Along);
-        }, (r, _) => Swatch(rowColor?.Invoke(Math.Clamp(r - caps, 0, all.Length - 2)) ?? color), hold);
+        }, (r, _) => rowColor?.Invoke(Math.Clamp(r - caps, 0, all.Length - 2)) ?? color, hold);
     }
 
     public void Ball(Vector3 middle, Vector3 half, SKColor color, Func<Vector3, Hold> hold, int sides = 10, int rows = 6) =>
@@ -120,7 +124,7 @@ public sealed class Solid
             var (up, flat) = MathF.SinCos(r * MathF.PI / rows - MathF.PI / 2);
             var (sin, cos) = MathF.SinCos(c * MathF.Tau / sides);
             return middle + new Vector3(sin * flat * half.X, up * half.Y, cos * flat * half.Z);
-        }, (_, _) => Swatch(color), hold);
+        }, (_, _) => color, hold);
 
     /// A box with bevelled upper edges; flat sides keep their own normals.
     public void Box(Vector3 low, Vector3 high, SKColor top, SKColor side, float bevel = 0, Hold hold = default, Matrix4x4? place = null)

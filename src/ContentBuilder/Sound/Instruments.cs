@@ -51,7 +51,7 @@ public static class Instruments
             case "piano": Piano(track, pitch, start, length, gain * 0.6f, pan); break;
             case "guitar": Plucked(track, pitch, start, length, gain * 0.75f, pan); break;
             case "strings": Held(track, strings, pitch, start, length, gain * 0.2f, pan, 0.3f, 0.5f, 0.0035f, 0, 0); break;
-            case "flute": Held(track, flute, pitch, start, length, gain * 0.42f, pan, 0.045f, 0.12f, 0, 5.1f, 0.02f); break;
+            case "flute": Held(track, flute, pitch, start, length, gain * 0.42f, pan, 0.045f, 0.12f, 0, 5.1f, 0.004f); break;
             case "lead": Held(track, reed, pitch, start, length, gain * 0.27f, pan, 0.014f, 0.09f, 0.0022f, 5.6f, 0); break;
             case "brass": Held(track, brass, pitch, start, length, gain * 0.21f, pan, 0.03f, 0.1f, 0.0018f, 5, 0); break;
             case "bass": Held(track, bass, pitch, start, length, gain * 0.72f, pan, 0.008f, 0.07f, 0, 0, 0, 1.5f); break;

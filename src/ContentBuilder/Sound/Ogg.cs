@@ -24,7 +24,7 @@ public static class Ogg
             var errors = process.StandardError.ReadToEnd();
             process.WaitForExit();
             if (process.ExitCode != 0) throw new InvalidOperationException($"ffmpeg failed: {errors.Trim()}");
-            for (var i = 0; i < sounds.Count; i++) output.Add(sounds[i].Address, "sound", ".ogg", File.ReadAllBytes(Path.Combine(folder, $"{i}.ogg")));
+            for (var i = 0; i < sounds.Count; i++) output.Add(sounds[i].Address, "ogg", File.ReadAllBytes(Path.Combine(folder, $"{i}.ogg")));
         }
         finally
         {

@@ -136,4 +136,19 @@ public class RecordRuleTests
         Assert.Same(lent.GearDB, copy.GearDB);
         Assert.Throws<NotSupportedException>(() => new CharacterDB { UniqueId = 2 }.Clone());
     }
+
+    [Theory]
+    [InlineData(4, 0, false, 41)]
+    [InlineData(4, 2, false, 43)]
+    [InlineData(4, 9, false, 43)]
+    [InlineData(4, 0, true, -1)]
+    [InlineData(5, 7, true, 51)]
+    [InlineData(5, 0, false, -1)]
+    public void Each_purchase_moves_on_to_the_next_goods(long product, long bought, bool refreshed, long goods)
+    {
+        using var tables = new TablesInMemory();
+        tables.With("Shop", new { Id = 4L, GoodsId = new[] { 41L, 42L, 43L } }).With("ShopRefresh", new { Id = 5L, GoodsId = 51L });
+        tables.Load<ShopData>();
+        Assert.Equal(goods, new ShopProductDB { ShopExcelId = product, PurchaseCount = bought }.GetGoodsId(refreshed));
+    }
 }
