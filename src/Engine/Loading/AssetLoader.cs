@@ -18,6 +18,8 @@ public static class AssetLoader
         ["particles"] = new(static (_, bytes) => ParticleEffectData.Read(Text(bytes))),
         ["mixer"] = new(static (_, bytes) => SoundMixer.Read(Text(bytes))),
         ["ogg"] = new(static (entry, bytes) => SoundClip.FromVorbis(entry.Address, bytes, bytes.Length > StreamedSoundBytes)),
+        ["png"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
+        ["jpg"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
         ["txt"] = new(static (_, bytes) => Text(bytes)),
         ["json"] = new(static (_, bytes) => Text(bytes)),
         ["bytes"] = new(static (_, bytes) => bytes),
