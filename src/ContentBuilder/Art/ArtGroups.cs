@@ -24,6 +24,7 @@ public static class ArtGroups
         {
             Pictures.Character(output, who);
             PortraitSkeleton.Write(output, who);
+            Objects.Figure(output, who);
             Sounds.Voices(output, who);
         });
     }

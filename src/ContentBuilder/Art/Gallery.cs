@@ -246,7 +246,7 @@ public static class Gallery
                 canvas.Save();
                 canvas.Translate(x + 130 + moment * 225, y + 116);
                 canvas.ClipRect(new SKRect(-112, -96, 112, 82));
-                ContentBuilder.Effects.Draw(canvas, emitters, length * (0.06f + moment * 0.2f), 170 / Math.Clamp(wide, 1, 5), !address.EndsWith("Shot", StringComparison.Ordinal));
+                ContentBuilder.Effects.Draw(canvas, emitters, length * (0.06f + moment * 0.2f), 170 / Math.Clamp(wide, 1, 5), ContentBuilder.Effects.IsUpward(address));
                 canvas.Restore();
             }
         }
