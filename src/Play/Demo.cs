@@ -4,66 +4,70 @@ using Zorv.Engine;
 
 namespace Zorv.Play;
 
-/// A small moving scene, shown until the game has a first scene of its own.
+/// A small moving scene, shown until the game has a first scene of its own: figures that walk about.
 static class Demo
 {
-    const string Font = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
+    static readonly string[] Cast = ["Ren", "Kaya", "Tomo", "Juno", "Mirae"];
+    const string Ground = "Models/Stage_Park";
+    static LoadGroup? loads;
 
     public static void Register()
     {
-        Shots.Register("Demo", Open);
+        Shots.Register("Demo", Open, static () => loads is { IsDone: true });
         if (!Scenes.IsKnown(Entry.FirstScene))
             Scenes.Register(Entry.FirstScene, Open);
     }
 
     static void Open()
     {
-        var eye = new SceneObject("Camera").AddComponent<Camera>();
-        eye.Orthographic = true;
-        eye.Transform.LocalPosition = new Vector3(0, 0, -10);
-        for (var i = 0; i < 60; i++)
+        var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
+        eye.FieldOfView = 24;
+        eye.Transform.LocalPosition = new Vector3(0, 2.3f, 7);
+        eye.Transform.LookAt(new Vector3(0, 0.6f, 0));
+        RenderPipeline.Supersampling = 2;
+        loads = new LoadGroup([.. Cast.SelectMany(static name => (string[])[$"Models/Figure_{name}", $"Models/Figure_{name}_Texture"]).Concat((string[])["Animation/Figure_Long", Ground, "Models/Shadow", "Models/Places_Texture"]).Select(AssetLoader.Load)]);
+        Place(Ground, null);
+        for (var i = 0; i < Cast.Length; i++)
         {
-            var sprite = new SceneObject("Leaf").AddComponent<SpriteRenderer>();
-            sprite.Color = Color.Lerp(new Color(0.18f, 0.55f, 0.58f, 0.9f), new Color(0.95f, 0.72f, 0.29f, 0.9f), i / 59f);
-            sprite.Size = new Vector2(0.5f);
-            sprite.AddComponent<Circling>().Place = i / 60f;
+            var (name, place) = (Cast[i], i - Cast.Length / 2);
+            var figure = new SceneObject(name);
+            figure.Transform.LocalPosition = new Vector3(place * 0.9f, 0, place % 2 * 0.5f);
+            Place("Models/Shadow", figure.Transform);
+            figure.AddComponent<Walker>().Wait(loads, name, i);
         }
-        Write("Hello! こんにちは 안녕하세요 你好", 44);
     }
 
-    static void Write(string text, int size)
+    static void Place(string address, Transform? parent)
     {
-        if (!File.Exists(Font))
-            return;
-        var face = FontFace.Load(File.ReadAllBytes(Font));
-        var batch = new QuadBatch { Vertices = new QuadVertex[text.Length * 4], Material = Material.Text, World = Matrix4x4.CreateScale(2f / 720) };
-        var pen = -text.EnumerateRunes().Sum(rune => GlyphAtlas.Advance(face, rune.Value, size)) / 2;
-        foreach (var rune in text.EnumerateRunes())
-        {
-            if (!GlyphAtlas.TryGet(face, rune.Value, size, out var glyph))
-                continue;
-            batch.Texture = glyph.Page;
-            var (low, high) = (new Vector2(pen, 0) + glyph.Offset, new Vector2(pen, 0) + glyph.Offset + glyph.Size);
-            var corners = batch.Vertices.AsSpan(batch.QuadCount++ * 4, 4);
-            var ink = new Color(0.15f, 0.19f, 0.29f).ToBytes();
-            corners[0] = new QuadVertex { Position = new(low.X, low.Y, 0), Uv = new(glyph.Uv.X, glyph.Uv.W), Color = ink };
-            corners[1] = new QuadVertex { Position = new(high.X, low.Y, 0), Uv = new(glyph.Uv.Z, glyph.Uv.W), Color = ink };
-            corners[2] = new QuadVertex { Position = new(high.X, high.Y, 0), Uv = new(glyph.Uv.Z, glyph.Uv.Y), Color = ink };
-            corners[3] = new QuadVertex { Position = new(low.X, high.Y, 0), Uv = new(glyph.Uv.X, glyph.Uv.Y), Color = ink };
-            pen += glyph.Advance;
-        }
-        InterfaceRenderer.Add(batch);
+        var model = new SceneObject(address).AddComponent<MeshRenderer>();
+        model.Transform.SetParent(parent, keepWorld: false);
+        AssetLoader.Load(address).Completed += load => model.Mesh = load.As<Mesh>();
+        AssetLoader.Load("Models/Places_Texture").Completed += load => model.Texture = load.As<Texture>();
+    }
+}
+
+sealed class Walker : Behaviour
+{
+    bool isWalking;
+
+    public void Wait(LoadGroup loads, string name, int number) => StartRoutine(Appear(loads, name, number));
+
+    System.Collections.IEnumerator Appear(LoadGroup loads, string name, int number)
+    {
+        yield return loads;
+        var mesh = AddComponent<MeshRenderer>();
+        mesh.Mesh = AssetLoader.Load($"Models/Figure_{name}").As<Mesh>();
+        mesh.Texture = AssetLoader.Load($"Models/Figure_{name}_Texture").As<Texture>();
+        _ = mesh.Bones;
+        var animator = AddComponent<Animator>();
+        animator.Controller = AssetLoader.Load("Animation/Figure_Long").As<AnimatorController>();
+        isWalking = number % 2 == 1;
+        animator.Play(isWalking ? "MoveIng" : "Idle");
     }
 
-    sealed class Circling : Behaviour
+    protected override void Update()
     {
-        public float Place;
-
-        protected override void Update()
-        {
-            var angle = (Place + Time.Now / 12) * MathF.Tau;
-            Transform.LocalPosition = new Vector3(MathF.Cos(angle) * 6, MathF.Sin(angle) * 3, 0);
-            Transform.LocalEuler = new Vector3(0, 0, angle * 90);
-        }
+        if (isWalking)
+            Transform.LocalEuler = new Vector3(0, MathF.Sin(Time.Now / 2) * 60, 0);
     }
 }

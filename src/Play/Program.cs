@@ -37,7 +37,8 @@ if (options.Shot != null && !Shots.Names.Contains(options.Shot, StringComparer.O
 
 try
 {
-    using var window = new Window(new WindowOptions("Zorv") { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
+    AssetLoader.Source = new BuiltContent();
+    using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
     if (options.Shot != null)
         return Photographer.Take(window, options) ? 0 : 1;
     Scenes.Load(Entry.FirstScene);

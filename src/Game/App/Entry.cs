@@ -4,6 +4,7 @@ namespace Zorv.App;
 /// scenes of `./play --shot`.
 public static class Entry
 {
+    public const string Title = "Belltide";
     public const string FirstScene = "First";
 
     private static readonly (int Layer, string Name)[] LayerNames =
