@@ -18,6 +18,7 @@ public static class ArtGroups
         }
         yield return new("animations", "", Animations.Write);
         yield return new("effects", "", Effects.Write);
+        yield return new("models", "", ModelFile.Places);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
         foreach (var who in Character.All.Value)
             yield return new("character-" + who.Id, who.Text, output =>
@@ -26,6 +27,7 @@ public static class ArtGroups
             PortraitSkeleton.Write(output, who);
             Objects.Figure(output, who);
             Sounds.Voices(output, who);
+            ModelFile.Figure(output, who);
         });
     }
 }

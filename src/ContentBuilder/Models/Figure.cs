@@ -148,7 +148,7 @@ public sealed class Figure
             var (turn, low, puff) = columns[c];
             // Row 0 folds the edge inwards, so that the hair has a thickness.
             var t = Math.Max(0, r - 1) / (rows - 1f);
-            var y = float.Lerp(low, 1.398f, MathF.Sin(t * MathF.PI / 2));
+            var y = float.Lerp(low, 1.4f, MathF.Sin(t * MathF.PI / 2));
             var up = (y - 1.165f) / 0.235f;
             var reach = up > 0 ? MathF.Sqrt(MathF.Max(0, 1 - up * up)) : 1 - 0.035f * MathF.Min(4, up * up) * (MathF.Abs(turn) < 75 ? 1 : 0.3f);
             var isBack = turn > last + 1;

@@ -66,6 +66,12 @@ public sealed class Camera : Behaviour
     /// 0 takes that of the picture.
     public float Aspect { get; set; }
 
+    internal DrawingPass Pass { get; } = new();
+
+    internal ViewPoint ViewPoint => new(Transform.Position, Turned(Vector3.UnitX), Turned(Vector3.UnitY), Turned(Vector3.UnitZ));
+
+    private Vector3 Turned(Vector3 axis) => Vector3.Transform(axis, Transform.Rotation);
+
     private Vector2 PictureSize => TargetTexture is { } target && target != null ? new(target.Width, target.Height) : new(Screen.Width, Screen.Height);
 
     public float CurrentAspect => Aspect > 0 ? Aspect : PictureSize.X * Viewport.Z / Math.Max(1, PictureSize.Y * Viewport.W);
@@ -114,7 +120,7 @@ public sealed class Camera : Behaviour
     {
         var at = ToViewport(place);
         var from = ViewportToWorld(new Vector3(at, Near));
-        var direction = Orthographic ? Vector3.Transform(Vector3.UnitZ, Transform.Rotation) : Vector3.Normalize(ViewportToWorld(new Vector3(at, 1)) - Transform.Position);
+        var direction = Orthographic ? Turned(Vector3.UnitZ) : Vector3.Normalize(ViewportToWorld(new Vector3(at, 1)) - Transform.Position);
         return new Ray(from, direction);
     }
 
@@ -124,6 +130,8 @@ public sealed class Camera : Behaviour
     protected internal override void OnEnable() => Active.Add(this);
 
     protected internal override void OnDisable() => Active.Remove(this);
+
+    protected internal override void OnDestroy() => Pass.Release();
 
     /// Seldom out of order; equal depths keep the order in which they came.
     private static void Sort()

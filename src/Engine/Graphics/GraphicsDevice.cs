@@ -48,7 +48,8 @@ public interface IGraphicsDevice
 
     void Clear(Color? color, bool depth);
 
-    void SetView(in Matrix4x4 viewProjection, Vector3 eye);
+    /// `focus` is the projection's scale upwards.
+    void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus);
 
     void Draw(in DrawCall call);
 }
@@ -74,6 +75,9 @@ public struct DrawCall
     public BlendMode? Blend;
 
     public Matrix4x4 World;
+
+    /// Multiplies every corner's colour.
+    public Color Tint;
 
     /// Matrices without their last column, three vectors a bone.
     public Vector4[]? Bones;

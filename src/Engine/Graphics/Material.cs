@@ -127,6 +127,7 @@ public sealed class Material : MaterialProperties
     public static Material Skeleton { get; } = new("skeleton");
     public static Material Particle { get; } = new("particle");
     public static Material Line { get; } = new("line");
+    public static Material Toon { get; } = new("toon");
 
     public Material Copy()
     {

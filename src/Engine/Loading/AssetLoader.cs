@@ -20,6 +20,7 @@ public static class AssetLoader
         ["ogg"] = new(static (entry, bytes) => SoundClip.FromVorbis(entry.Address, bytes, bytes.Length > StreamedSoundBytes)),
         ["png"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
         ["jpg"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
+        ["mesh"] = new(static (_, bytes) => Mesh.Read(bytes)),
         ["txt"] = new(static (_, bytes) => Text(bytes)),
         ["json"] = new(static (_, bytes) => Text(bytes)),
         ["bytes"] = new(static (_, bytes) => bytes),
