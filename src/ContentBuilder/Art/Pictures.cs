@@ -250,6 +250,7 @@ public static class Pictures
         drawn.Add(() => Add(Common + "38_WorldRaid/Location_WorldRaid_BG_814", 960, 540, canvas => Scene(canvas, "HarbourNight", 960)));
         drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
 
+        foreach (var hour in Enum.GetValues<Hour>()) drawn.Add(() => Add("Sky/Sky_" + hour, 2048, 512, canvas => Scenery.Panorama(canvas, hour)));
         drawn.Add(() => Add("UI/Logo", 1000, 430, Title.Logo));
         drawn.Add(() => Add("UI/Title", 1920, 1080, Title.Backdrop));
         Parallel.ForEach(drawn, draw => draw());

@@ -16,7 +16,7 @@ public static class Sounds
 
     static Track Fade(Track track)
     {
-        var end = Math.Min(track.Length, Rate / 40);
+        var end = Math.Min(track.Length / 4, Rate / 3);
         for (var i = 0; i < end; i++)
         {
             track.Left[track.Length - 1 - i] *= i / (float)end;
@@ -31,15 +31,18 @@ public static class Sounds
         var track = new Track((int)(length * Rate));
         var random = new Random((int)(from * 7 + noiseFade));
         double phase = 0;
-        float low = 0, lower = 0;
+        float low = 0, soft = 0, lower = 0;
         var pen = track.At(0);
         for (var i = 0; i < track.Length; i++)
         {
             var t = i / (float)Rate;
             phase += (to + (from - to) * MathF.Exp(-t * sweep)) / Rate;
-            low += (random.NextSingle() * 2 - 1 - low) * (dull + (bright - dull) * MathF.Exp(-t * noiseFade * 0.7f));
-            lower += (low - lower) * 0.02f;
-            pen.Put((MathF.Sin((float)(phase % 1) * MathF.Tau) * tone * MathF.Exp(-t * toneFade) + (low - lower) * noise * MathF.Exp(-t * noiseFade)) * MathF.Min(1, i / 40f));
+            // Two gentle filters in a row close while the noise fades.
+            var open = dull + (bright - dull) * MathF.Exp(-t * noiseFade * 0.7f);
+            low += (random.NextSingle() * 2 - 1 - low) * open;
+            soft += (low - soft) * open;
+            lower += (soft - lower) * 0.02f;
+            pen.Put((MathF.Sin((float)(phase % 1) * MathF.Tau) * tone * MathF.Exp(-t * toneFade) + (soft - lower) * noise * 1.5f * MathF.Exp(-t * noiseFade)) * MathF.Min(1, i / 40f));
         }
         track.Reverb(room, 0.74f);
         return Fade(track);
