@@ -59,6 +59,30 @@ public class SkillDataTests
         Assert.Equal((10000, 3000), (shot.Entity!.SpawnRate, Assert.IsType<LevelNormalAttackBulletEntityData>(shot.Entity).Speed));
     }
 
+    [Fact]
+    public void The_store_reads_spawners_within_spawners_and_finds_the_band_of_a_level()
+    {
+        LevelSkillEntityData entity = new LevelCircleAreaEntityData { HitFrames = [0] };
+        for (var i = 0; i < 30; i++)
+            entity = new SkillEntitySpawnerData { EntityTimeline = [new() { Entity = entity }] };
+        SkillLogicData[] bands = [Band(10, entity), Band(5, null)];
+        var store = new NewSkillDataRepository();
+        Assert.True(store.Convert(JsonService.SerializeClass(bands)));
+        Assert.Equal([5, 5, 10, null], new[] { 0, 5, 6, 11 }.Select(level => store.FindSkill("Deep", level)?.MaxLevel));
+        Assert.Equal(SkillDataFile.KeyOf("Deep"), store.FindSkillGroupKey(7));
+
+        static TimelineSkillActionData Band(int maxLevel, LevelSkillEntityData? entity) =>
+            new() { GroupName = "Deep", SkillId = 7, MaxLevel = maxLevel, EntityTimeline = [new() { Entity = entity }] };
+    }
+
+    [Fact]
+    public void An_unknown_class_leaves_what_stands_before_it()
+    {
+        var store = new NewSkillDataRepository();
+        Assert.Throws<DataException>(() => store.Convert(Attack.TrimEnd(']') + """,{"$type":"System.Diagnostics.Process, System"}]"""));
+        Assert.Equal(1, store.Count);
+    }
+
     /// Zeros and falsehoods must not come back as what the constructor gives.
     [Fact]
     public void Members_whose_default_is_not_zero_keep_their_zero()
