@@ -4,17 +4,26 @@ using Zorv.ContentBuilder;
 // art           builds all pictures, models and sounds into the cache folder and tells where
 // gallery OUT   writes sheets of everything that is drawn to the folder OUT
 var watch = Stopwatch.StartNew();
-switch (args)
+try
 {
-    case ["art"]:
-        var assets = ArtBuilder.Build(Console.WriteLine);
-        Console.WriteLine($"{assets.Count} files in {watch.Elapsed.TotalSeconds:0.00} s, under {Path.Combine(Sources.Cache, "art")}");
-        return 0;
-    case ["gallery", var folder]:
-        Gallery.Write(folder);
-        Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
-        return 0;
-    default:
-        Console.Error.WriteLine("usage: ContentBuilder art | gallery OUT");
-        return 2;
+    switch (args)
+    {
+        case ["art"]:
+            var assets = ArtBuilder.Build(Console.WriteLine);
+            Console.WriteLine($"{assets.Count} files in {watch.Elapsed.TotalSeconds:0.00} s, under {Path.Combine(Sources.Cache, "art")}");
+            return 0;
+        case ["gallery", var folder]:
+            Gallery.Write(folder);
+            Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
+            return 0;
+        default:
+            Console.Error.WriteLine("usage: ContentBuilder art | gallery OUT");
+            return 2;
+    }
+}
+catch (Exception fault) when (fault is AggregateException or FormatException or IOException or InvalidOperationException)
+{
+    // A wrong description names its file and line; a trace would hide them.
+    foreach (var each in fault is AggregateException all ? all.Flatten().InnerExceptions : (IEnumerable<Exception>)[fault]) Console.Error.WriteLine(each.Message);
+    return 1;
 }

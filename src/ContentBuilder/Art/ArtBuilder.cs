@@ -4,25 +4,27 @@ using System.Text;
 
 namespace Zorv.ContentBuilder;
 
-/// A built file and the address under which the game asks for it.
-public sealed record BuiltAsset(string Address, string Kind, string File);
+/// A built file, the address under which the game asks for it, its kind (the loader's) and the addresses that it needs.
+public sealed record BuiltAsset(string Address, string Kind, string File, string[] Needs);
 
 /// What can be rebuilt by itself: its name, the text it is made from, and its maker.
 public sealed record ArtGroup(string Name, string Source, Action<Output> Make);
 
-/// Where a group leaves its files.
+/// Where a group leaves its files: at their address, with their kind as extension.
 public sealed class Output(string folder)
 {
     readonly List<string> lines = [];
 
-    public void Add(string address, string kind, string extension, ReadOnlySpan<byte> bytes)
+    public void Add(string address, string kind, ReadOnlySpan<byte> bytes, params string[] needs)
     {
-        var file = address.Replace('/', '~') + extension;
-        File.WriteAllBytes(Path.Combine(folder, file), bytes);
-        lock (lines) lines.Add($"{address}\t{kind}\t{file}");
+        var file = $"{address}.{kind}";
+        var path = Path.Combine(folder, file);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, bytes);
+        lock (lines) lines.Add($"{address}\t{kind}\t{file}\t{string.Join('|', needs)}");
     }
 
-    public void Text(string address, string kind, string text) => Add(address, kind, kind == "table" ? ".tsv" : ".txt", Encoding.UTF8.GetBytes(text));
+    public void Text(string address, string kind, string text, params string[] needs) => Add(address, kind, Encoding.UTF8.GetBytes(text), needs);
 
     internal void Close() => File.WriteAllLines(Path.Combine(folder, ArtBuilder.Index), lines.Order(StringComparer.Ordinal));
 }
@@ -48,11 +50,13 @@ public static class ArtBuilder
                 Make(group, folder);
                 log?.Invoke($"{group.Name}: {watch.ElapsedMilliseconds} ms");
             }
+            Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
             var read = File.ReadLines(Path.Combine(folder, Index)).Select(line => line.Split('\t'))
-                .Select(parts => new BuiltAsset(parts[0], parts[1], Path.Combine(folder, parts[2]))).ToArray();
+                .Select(parts => new BuiltAsset(parts[0], parts[1], Path.Combine(folder, parts[2]), parts[3].Split('|', StringSplitOptions.RemoveEmptyEntries))).ToArray();
             lock (assets) assets.AddRange(read);
         });
-        foreach (var twice in assets.GroupBy(asset => (asset.Address.ToLowerInvariant(), asset.Kind)).Where(same => same.Count() > 1))
+        Prune(root);
+        foreach (var twice in assets.GroupBy(asset => asset.Address, StringComparer.OrdinalIgnoreCase).Where(same => same.Count() > 1))
             throw new InvalidOperationException($"two drawings claim the address {twice.First().Address}");
         return [.. assets.OrderBy(asset => asset.Address, StringComparer.Ordinal)];
     }
@@ -70,17 +74,24 @@ public static class ArtBuilder
             if (Directory.Exists(folder)) Directory.Delete(unfinished, true);
             else Directory.Move(unfinished, folder);
         }
-        catch
+        catch (Exception fault)
         {
             Directory.Delete(unfinished, true);
-            throw;
+            throw new InvalidOperationException($"{group.Name}: {(fault is AggregateException all ? all.Flatten().InnerException : fault)!.Message}", fault);
         }
+    }
+
+    /// Lets go of what no build has used for a week. Several work trees may share the cache, so nothing younger is touched.
+    static void Prune(string root)
+    {
+        foreach (var folder in new DirectoryInfo(root).EnumerateDirectories().Where(folder => folder.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-7)))
+            folder.Delete(true);
     }
 
     static string SharedSource()
     {
         var text = new StringBuilder();
-        text.Append(typeof(ArtBuilder).Module.ModuleVersionId);
+        foreach (var type in new[] { typeof(ArtBuilder), typeof(Engine.AnimationClip) }) text.Append(type.Module.ModuleVersionId);
         foreach (var file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "art")).Order(StringComparer.Ordinal)) text.Append(File.ReadAllText(file));
         return text.Append(File.ReadAllText(Path.Combine(Sources.Content, "ui", "styles"))).ToString();
     }

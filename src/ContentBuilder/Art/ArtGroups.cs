@@ -1,10 +1,12 @@
 namespace Zorv.ContentBuilder;
 
-/// Everything that is drawn, cut into pieces that can be made side by side and kept apart.
+/// Everything that is drawn and played, cut into pieces that can be made side by side and kept apart.
 public static class ArtGroups
 {
     public static IEnumerable<ArtGroup> All()
     {
+        foreach (var song in Music.Files) yield return new("music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song), output => Music.Write(output, song));
+        yield return new("sounds", "", Sounds.Write);
         // The title and the loading pictures show characters, so they follow the characters' descriptions.
         var cast = string.Concat(Character.All.Value.Select(who => who.Text));
         yield return new("pictures", cast, Pictures.Fixed);
@@ -14,7 +16,18 @@ public static class ArtGroups
             var number = i;
             yield return new("loading-" + number, cast, output => Pictures.Loading(output, number));
         }
+        yield return new("animations", "", Animations.Write);
+        yield return new("effects", "", Effects.Write);
+        yield return new("models", "", ModelFile.Places);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
-        foreach (var who in Character.All.Value) yield return new("character-" + who.Id, who.Text, output => Pictures.Character(output, who));
+        foreach (var who in Character.All.Value)
+            yield return new("character-" + who.Id, who.Text, output =>
+            {
+                Pictures.Character(output, who);
+                PortraitSkeleton.Write(output, who);
+                ModelFile.Figure(output, who);
+                Objects.Figure(output, who);
+                Sounds.Voices(output, who);
+            });
     }
 }

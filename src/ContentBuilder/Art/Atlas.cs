@@ -33,11 +33,11 @@ public static class Atlas
             x += sprite.Width + Gap;
             row = Math.Max(row, sprite.Height);
         }
-        Parallel.For(0, pages.Count, page => output.Add($"UI/Atlas_{page}", "texture", ".png", Shapes.Picture(PageSize, PageSize, canvas =>
+        Parallel.For(0, pages.Count, page => output.Add($"UI/Atlas_{page}", "png", Shapes.Picture(PageSize, PageSize, canvas =>
         {
             foreach (var (sprite, left, top) in pages[page]) Paint(canvas, sprite, left, top);
         })));
-        output.Text("UI/Atlas", "atlas", index.ToString());
+        output.Text("UI/Atlas", "atlas", index.ToString(), [.. pages.Select((_, page) => $"UI/Atlas_{page}")]);
     }
 
     public static void Paint(SKCanvas canvas, Sprite sprite, float x, float y)

@@ -8,6 +8,8 @@ public sealed class Character
 {
     readonly Dictionary<string, string[]> look = new(StringComparer.Ordinal);
 
+    static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose", "tilt", "mask", "ground", "weapon"];
+
     public string Id { get; }
     public string File { get; }
     public string Text { get; }
@@ -25,6 +27,7 @@ public sealed class Character
             var words = line.Split('#')[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             if (words.Length == 0) continue;
             if (words[0][0] == '[') section = words[0].Trim('[', ']');
+            else if (section == "look" && !known.Contains(words[0])) throw new FormatException($"{file}:{number}: [look] has no '{words[0]}', but {string.Join(", ", known)}");
             else if (section == "look" && !look.TryAdd(words[0], words[1..])) throw new FormatException($"{file}:{number}: '{words[0]}' stands twice");
         }
         if (look.Count == 0) throw new FormatException($"{file}: no section [look]");

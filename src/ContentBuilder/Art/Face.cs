@@ -22,24 +22,15 @@ public sealed record Mood(string Name, Lids Lids, string Mouth, float BrowTurn =
 /// Eyes, brows and cheeks, in the portrait's units.
 public static class Face
 {
-    public static void Draw(SKCanvas canvas, Character who, Mood mood)
+    /// The weight thickens the lines for small faces.
+    public static void Draw(SKCanvas canvas, Character who, Mood mood, float weight = 1)
     {
-        canvas.Save();
-        using (var skin = Recipes.All.Outline("head.face")) canvas.ClipPath(skin, SKClipOperation.Intersect, true);
-        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
-        {
-            canvas.Save();
-            canvas.Translate(256 + side * 50, 298);
-            canvas.Scale(side, 1);
-            Cheek(canvas, mood.Blush);
-            canvas.Restore();
-        }
-        canvas.Restore();
+        Cheeks(canvas, mood.Blush);
         Eyes(canvas, who, mood.Lids);
         Brows(canvas, who, mood);
-        canvas.Stroke("M254 338 L259 343", who.Skin.Line().Mix(who.Skin, 0.2), 3.4f);
+        canvas.Stroke("M254 338 L259 343", who.Skin.Line().Mix(who.Skin, 0.2), 3.4f * weight);
         var mouth = mood.Mouth.Length > 0 ? mood.Mouth : who.Word("mouth", "smile");
-        Recipes.All.Draw(canvas, "mouth." + mouth, who.Own);
+        Recipes.All.Draw(canvas, "mouth." + mouth, who.Own, weight: weight);
         if (mood.Mark != null) Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
     }
 
@@ -55,6 +46,21 @@ public static class Face
         }
     }
 
+    public static void Cheeks(SKCanvas canvas, double strength)
+    {
+        canvas.Save();
+        using (var skin = Recipes.All.Outline("head.face")) canvas.ClipPath(skin, SKClipOperation.Intersect, true);
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            canvas.Save();
+            canvas.Translate(256 + side * 50, 298);
+            canvas.Scale(side, 1);
+            Cheek(canvas, strength);
+            canvas.Restore();
+        }
+        canvas.Restore();
+    }
+
     static void Cheek(SKCanvas canvas, double strength)
     {
         using var soft = new SKPaint
@@ -66,7 +72,7 @@ public static class Face
             for (var i = 0; i < 3; i++) canvas.Stroke($"M{16 + i * 9} 54 L{20 + i * 9} 45", Palette.Coral.Alpha(strength), 2.4f);
     }
 
-    static void Brows(SKCanvas canvas, Character who, Mood mood)
+    public static void Brows(SKCanvas canvas, Character who, Mood mood)
     {
         var own = who.Word("brows", "soft");
         var turn = mood.BrowTurn + own switch { "stern" => 9, "worried" => -9, _ => 0 };

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
@@ -11,11 +12,16 @@ public static class Gallery
         (string Name, int Width, int Height, Action<SKCanvas> Draw)[] sheets =
         [
             ("portraits", 2400, 2640, Portraits),
-            ("icons", 1920, 2500, Icons),
+            ("icons", 1920, 2060, Icons),
             ("widgets", 2400, 1380, Widgets),
             ("story", 1920, 1080, Story),
-            ("places", 1920, 1440, Places),
+            ("backgrounds", 1920, 1440, Backgrounds),
+            ("effects", 1920, 2160, Effects),
+            ("figures", 2000, 2620, Figures),
+            ("places", 1920, 1620, Places),
             ("title", 1920, 1080, Title),
+            ("lobby", 1920, 1080, Lobby),
+            ("battle", 1920, 1080, Battle),
             ("popup", 1920, 1080, Popup),
         ];
         Parallel.ForEach(sheets, sheet => File.WriteAllBytes(Path.Combine(folder, sheet.Name + ".png"), Shapes.Picture(sheet.Width, sheet.Height, sheet.Draw)));
@@ -73,7 +79,8 @@ public static class Gallery
             x += 130;
             if (x > 1800) (x, y) = (24, y + 134);
         }
-        for (var school = 0; school <= 12; school++) At(canvas, 24 + school * 140, y + 140, 130, 130, () => Pictures.Emblem(canvas, school, 130));
+        var schools = Enum.GetNames<Tables.School>();
+        for (var i = 0; i < schools.Length; i++) At(canvas, 24 + i * 134, y + 140, 126, 126, () => Pictures.Emblem(canvas, schools[i], 126));
     }
 
     static Sprite Find(string name) => sprites.Value[name];
@@ -217,10 +224,100 @@ public static class Gallery
         }
     }
 
-    static void Places(SKCanvas canvas)
+    static void Backgrounds(SKCanvas canvas)
     {
         for (var i = 0; i < Scenery.All.Length; i++)
             At(canvas, i % 3 * 640, i / 3 * 360, 640, 360, () => { canvas.Scale(1 / 3f); Scenery.All[i].Draw(canvas); });
+    }
+
+    static void Effects(SKCanvas canvas)
+    {
+        canvas.Clear(Palette.Navy.Mix(Palette.Slate, 0.35));
+        for (var i = 0; i < ContentBuilder.Effects.Sprites.Length; i++) At(canvas, 40 + i * 150, 20, 128, 128, () => ContentBuilder.Effects.Sprites[i].Draw(canvas));
+        for (var i = 0; i < ContentBuilder.Effects.All.Length; i++)
+        {
+            var (address, emitters) = ContentBuilder.Effects.All[i];
+            float x = i % 2 * 960, y = 170 + i / 2 * 198;
+            canvas.Write(address[(address.LastIndexOf('/') + 1)..], x + 20, y + 24, 22, Palette.White);
+            var length = emitters.Max(emitter => emitter.Delay + emitter.Duration * 0.5f + emitter.Life.Y);
+            var wide = emitters.Max(emitter => MathF.Max(emitter.Size.Y, emitter.Speed.Y * emitter.Life.Y * 1.3f));
+            for (var moment = 0; moment < 4; moment++)
+            {
+                canvas.Save();
+                canvas.Translate(x + 130 + moment * 225, y + 116);
+                canvas.ClipRect(new SKRect(-112, -96, 112, 82));
+                ContentBuilder.Effects.Draw(canvas, emitters, length * (0.06f + moment * 0.2f), 170 / Math.Clamp(wide, 1, 5), ContentBuilder.Effects.IsUpward(address));
+                canvas.Restore();
+            }
+        }
+    }
+
+    /// All figures at rest from ahead and behind, then every movement.
+    static void Figures(SKCanvas canvas)
+    {
+        canvas.Clear(Palette.Sky);
+        var cast = Character.All.Value.OrderBy(who => who.IsEnemy).Select(who => (Who: who, Figure: new Figure(who))).Select(pair => (pair.Who, pair.Figure, Texture: Render.Texture(pair.Figure.Paint))).ToArray();
+        var moves = Poses.All.SelectMany(move => (move.Length > 0.5f ? new[] { 0.1f, 0.45f } : [0.25f]).Select(time => (Move: move, Time: time))).ToArray();
+        var images = new SKImage[cast.Length * 2 + moves.Length];
+        Parallel.For(0, images.Length, i =>
+        {
+            var isMove = i >= cast.Length * 2;
+            var move = isMove ? moves[i - cast.Length * 2] : default;
+            var (who, figure, texture) = cast[isMove ? Array.IndexOf(Poses.All, move.Move) % cast.Length : i / 2];
+            var render = isMove ? new Render(200, 230, new(0, 1, 5), new(0, 0.70f, 0), 19) : new Render(250, 330, new(0, 0.95f, 5), new(0, 0.72f, 0), 18);
+            var reach = Weapons.Reach(who.Word("weapon", "none"));
+            render.Draw(figure.Solid, texture, Matrix4x4.CreateRotationY(isMove ? 0.7f : i % 2 == 0 ? 0.3f : 2.7f), Poses.Skin(isMove ? move.Move.At(move.Time) : Poses.All[0].At(0), reach));
+            images[i] = render.Finish();
+        });
+        for (var i = 0; i < images.Length; i++)
+        {
+            var step = i - cast.Length * 2;
+            float x = step < 0 ? i % 8 * 250 : step % 10 * 200, y = step < 0 ? i / 8 * 330 : 1330 + step / 10 * 256;
+            canvas.DrawImage(images[i], x, y, SKSamplingOptions.Default);
+            if (step >= 0) canvas.Write(moves[step].Move.Name, x + 10, y + 246, 18, Palette.Ink);
+            images[i].Dispose();
+        }
+    }
+
+    static void Places(SKCanvas canvas)
+    {
+        (string, string, float, Vector3, float)[] squad =
+        [
+            ("Ren", "Kneel_AttackDelay", 0, new(-1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(0.4f, 0, 0), 8), ("Isolde", "AttackDelay", 0, new(2.2f, 0, 0.6f), -4), ("Kaya", "Kneel_Idle", 0, new(1.3f, 0, 2.9f), 0),
+            ("Ragbag", "MoveIng", 0.3f, new(-0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(1.6f, 0, 9.5f), 185), ("Pailer", "AttackDelay", 0, new(-2.6f, 0, 10.2f), 170),
+        ];
+        (string, float, float, float)[] covers = [("Cover_Barrier", -1.6f, 2.2f, 0), ("Cover_Crates", 1.4f, 3.6f, 0), ("Cover_Car", -2.2f, 9.4f, 20), ("Cover_Sandbags", 1.7f, 8.7f, 0), ("Cover_Planter", 3.4f, 6, 90)];
+        Vector3 eye = new(-5.2f, 5.2f, -6.2f), target = new(0.2f, 0.3f, 4.5f);
+        Vector3 On(int row, int column) => new(ContentBuilder.Places.HexX(row, column), 0.27f, ContentBuilder.Places.HexZ(row));
+        var images = new SKImage[6];
+        Parallel.Invoke(
+            () => images[0] = Stage("Stage_Street", eye, target, 34, squad, covers), () => images[1] = Stage("Stage_Harbour", eye, target, 34, squad, covers), () => images[2] = Stage("Stage_Park", eye, target, 34, squad, covers),
+            () => images[3] = Stage("Map_Campaign", new(0, 13, -12), new(0, 0, -0.6f), 34, [("Ren", "Idle", 0, On(3, 0), 150), ("Lanternking", "Idle", 0, On(3, 8), 210), ("Telly", "Idle", 0, On(2, 6), 180)], []),
+            () => images[4] = Stage("Lobby_Cafe", new(-7.5f, 6.8f, -9.5f), new(0.4f, 0.8f, 0.4f), 32,
+                [("Mirae", "Cafe_Sit", 0, new(-1.35f, 0, -0.5f), 85), ("Saffi", "Cafe_Sit", 0.3f, new(0.5f, 0, -0.5f), 270), ("Wen", "Cafe_Sit", 0, new(3.35f, 0.05f, -0.3f), 270), ("Oriel", "Cafe_Reaction", 0.3f, new(-2.5f, 0, -2.2f), 210), ("Pell", "Cafe_Walk", 0.2f, new(1.2f, 0, -2.4f), 240), ("Tomo", "VictoryEnd", 0.4f, new(-0.8f, 0, 2.1f), 200)], []),
+            () => images[5] = Stage("", new(0, 13.5f, -14), new(0, 0, -0.2f), 36, [], [.. ContentBuilder.Places.Props.OrderBy(prop => prop.Name is "Prop_Container" or "Prop_Boat" ? 0 : 1).Select((prop, i) => (prop.Name, i < 2 ? -6 + i * 4f : -8 + (i + 2) % 8 * 2.3f, 5.4f - (i + 2) / 8 * 2.4f, 205f))]));
+        canvas.Clear(Palette.Sky.Lit(0.35));
+        for (var i = 0; i < images.Length; i++) canvas.DrawImage(images[i], i % 2 * 960, i / 2 * 540, SKSamplingOptions.Default);
+    }
+
+    static SKImage Stage(string ground, Vector3 eye, Vector3 target, float degrees, (string Id, string Move, float Time, Vector3 At, float Turn)[] cast, (string Name, float X, float Z, float Turn)[] props, int width = 960, int height = 540)
+    {
+        var colors = new List<SKColor>();
+        var render = new Render(width, height, eye, target, degrees);
+        var solid = ContentBuilder.Places.Build(mason =>
+        {
+            if (ground.Length > 0) ContentBuilder.Places.Grounds.First(each => each.Name == ground).Build(mason);
+            foreach (var member in cast) ContentBuilder.Places.Props.First(prop => prop.Name == "Shadow").Build(mason.At(member.At.X, member.At.Y, member.At.Z));
+            foreach (var (name, x, z, turn) in props) ContentBuilder.Places.Props.First(prop => prop.Name == name).Build(mason.At(x, 0, z, turn));
+        }, colors);
+        render.Draw(solid, Render.Texture(solid.PaintSwatches), Matrix4x4.Identity, null, 0.0024f);
+        foreach (var (id, move, time, at, turn) in cast)
+        {
+            var who = Character.All.Value.First(who => who.Id == id);
+            var figure = new Figure(who);
+            render.Draw(figure.Solid, Render.Texture(figure.Paint), Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at), Poses.Skin(Poses.All.First(each => each.Name == move).At(time), Weapons.Reach(who.Word("weapon", "none"))));
+        }
+        return render.Finish();
     }
 
     static void Title(SKCanvas canvas)
@@ -229,6 +326,131 @@ public static class Gallery
         At(canvas, 890, -6, 1000, 430, () => ContentBuilder.Title.Logo(canvas));
         canvas.Write("TOUCH TO START", 960, 1000, 50, Palette.White, Align.Center, true, 7, Palette.Navy);
         canvas.Write("Ver. 1.0.0", 1880, 1052, 24, Palette.White, Align.Right);
+    }
+
+    static void Pill(SKCanvas canvas, string item, string text, float x, float y, float width)
+    {
+        ContentBuilder.Widgets.Box(canvas, x + 26, y + 12, width, 64, 32, Palette.Ink.Alpha(0.72));
+        canvas.Save();
+        canvas.Translate(x, y);
+        canvas.Scale(0.92f);
+        Recipes.All.Draw(canvas, "item." + item, ContentBuilder.Icons.Tint(Palette.Teal), 48);
+        canvas.Restore();
+        canvas.Write(text, x + width - 50, y + 58, 40, Palette.White, Align.Right);
+        Put(canvas, "Round_Sun", x + width - 34, y + 8, 74, 74);
+        Sign(canvas, "Plus", x + width - 17, y + 24, 38, Palette.Ink);
+    }
+
+    /// What a lobby can look like with these parts.
+    static void Lobby(SKCanvas canvas)
+    {
+        Scenery.Draw(canvas, "Classroom");
+        canvas.Scale(1920 / 2960f);
+        canvas.Save();
+        canvas.Translate(880, 190);
+        canvas.Scale(2.12f);
+        ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Ren"), Mood.All[0]);
+        canvas.Restore();
+        Put(canvas, "Bubble", 1830, 480, 660, 190);
+        canvas.Write("어서 와! 오늘은 뭘 할까?", 1890, 590, 46, Palette.Ink);
+
+        Put(canvas, "Card_Dark", 40, 34, 700, 150);
+        At(canvas, 62, 52, 114, 114, () => Pictures.Face(canvas, Character.All.Value.First(who => who.Id == "Ren"), 114));
+        canvas.Write("Lv.27  등대지기", 204, 102, 44, Palette.White);
+        Put(canvas, "Bar_Back", 200, 122, 510, 36);
+        Put(canvas, "Bar_Sun", 200, 122, 330, 36);
+        Pill(canvas, "Energy", "86/120", 1240, 40, 350);
+        Pill(canvas, "Gold", "1,280,500", 1660, 40, 430);
+        Pill(canvas, "Gem", "3,600", 2160, 40, 330);
+        foreach (var (sign, x) in new[] { ("Mail", 2610f), ("Settings", 2740f), ("List", 2850f) }.Take(2))
+        {
+            Put(canvas, "Round_White", x, 34, 108, 112);
+            Sign(canvas, sign, x + 28, 58, 52, Palette.Navy);
+        }
+        Put(canvas, "Common_Icon_Reddot", 2682, 26, 48, 48);
+        canvas.Write("3", 2706, 60, 28, Palette.White, Align.Center);
+
+        foreach (var (sign, text, y, isNew) in new[] { ("Flag", "임무", 260f, true), ("Calendar", "출석", 420f, false), ("Chat", "메신저", 580f, true), ("Friends", "친구", 740f, false) })
+        {
+            Put(canvas, "Card_Raised", 40, y, 150, 150);
+            Sign(canvas, sign, 77, y + 20, 74, Palette.Teal);
+            canvas.Write(text, 115, y + 122, 30, Palette.Navy, Align.Center);
+            if (isNew) Put(canvas, "Common_Icon_Reddot2", 156, y - 8, 48, 48);
+        }
+
+        At(canvas, 2390, 770, 540, 270, () => { Pictures.Ground(canvas, Palette.Coral, 540, 270); canvas.Scale(0.5f); canvas.Translate(420, 20); ContentBuilder.Portraits.Draw(canvas, Character.All.Value.First(who => who.Id == "Saffi"), Mood.All[1]); });
+        Put(canvas, "Badge_Sun", 2400, 960, 330, 60);
+        canvas.Write("바다 축제 진행 중", 2562, 1002, 32, Palette.Ink, Align.Center);
+
+        canvas.Fill("M0 1480 L2960 1440 L2960 1665 L0 1665Z", Palette.Navy.Alpha(0.94));
+        canvas.Fill("M0 1472 L2960 1432 L2960 1440 L0 1480Z", Palette.Sun);
+        var left = 60f;
+        foreach (var (sign, text) in new[] { ("User", "학생"), ("Team", "편성"), ("Cup", "카페"), ("Hammer", "제작"), ("Cart", "상점"), ("Ticket", "모집"), ("Book", "이야기") })
+        {
+            Sign(canvas, sign, left + 78, 1496, 84, Palette.White);
+            canvas.Write(text, left + 120, 1630, 40, Palette.White, Align.Center);
+            left += 292;
+        }
+        canvas.Shape("M2300 1330 L2930 1300 C2944 1300 2950 1308 2948 1320 L2906 1610 C2904 1624 2896 1632 2880 1632 L2240 1632 C2226 1632 2220 1624 2224 1610 L2276 1352 C2280 1338 2286 1331 2300 1330Z", Palette.Sun, 9, 16);
+        Sign(canvas, "Swords", 2310, 1380, 170, Palette.Ink);
+        canvas.Write("출격", 2690, 1520, 130, Palette.Ink, Align.Center);
+    }
+
+    /// What a battle can look like with these parts.
+    static void Battle(SKCanvas canvas)
+    {
+        using (var stage = Stage("Stage_Street", new(5.2f, 5.2f, -6.2f), new(-0.2f, 0.3f, 4.5f), 34,
+        [
+            ("Ren", "Kneel_AttackDelay", 0, new(1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(-0.4f, 0, 0), 8), ("Isolde", "AttackIng", 0.22f, new(-2.2f, 0, 0.6f), -4), ("Mirae", "Kneel_Idle", 0, new(-1.3f, 0, 2.9f), 0),
+            ("Ragbag", "MoveIng", 0.3f, new(0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(-1.6f, 0, 9.5f), 185), ("Pailer", "VitalHit", 0.25f, new(2.6f, 0, 10.2f), 170),
+        ], [("Cover_Barrier", 1.6f, 2.2f, 0), ("Cover_Crates", -1.4f, 3.6f, 0), ("Cover_Car", 2.2f, 9.4f, 20), ("Cover_Sandbags", -1.7f, 8.7f, 0)], 1920, 1080))
+            canvas.DrawImage(stage, 0, 0, SKSamplingOptions.Default);
+        canvas.Scale(1920 / 2960f);
+        foreach (var (x, y, share, isEnemy) in new[] { (530f, 770f, 0.8f, false), (800f, 930f, 0.55f, false), (1030f, 640f, 0.9f, false), (1500f, 940f, 0.7f, false), (1650f, 340f, 0.6f, true), (1900f, 415f, 0.85f, true), (2330f, 355f, 0.3f, true) })
+        {
+            canvas.Save();
+            canvas.Translate(x, y);
+            canvas.Scale(0.6f);
+            Put(canvas, "Bar_Back", 0, 0, 260, 36);
+            Put(canvas, isEnemy ? "Bar_Coral" : "Bar_Leaf", 0, 0, 260 * share, 36);
+            canvas.Restore();
+        }
+        canvas.Write("1,284", 2360, 320, 74, Palette.Sun, Align.Center, true, 7, Palette.Cocoa);
+        canvas.Write("WEAK", 2360, 252, 40, Palette.Coral.Lit(0.3), Align.Center, true, 6, Palette.Cocoa);
+        Put(canvas, "Card_Dark", 1230, 24, 500, 110);
+        Sign(canvas, "Clock", 1262, 44, 66, Palette.Sun);
+        canvas.Write("02:36", 1520, 104, 74, Palette.White, Align.Center);
+        Put(canvas, "Card_Dark", 40, 24, 420, 110);
+        canvas.Write("1-4  종탑 거리", 250, 94, 46, Palette.White, Align.Center);
+        foreach (var (sign, x, sprite) in new[] { ("Auto", 2570f, "Round_Sun"), ("Fast", 2700f, "Round_White"), ("Pause", 2830f, "Round_White") })
+        {
+            Put(canvas, sprite, x, 24, 112, 116);
+            Sign(canvas, sign, x + 28, 50, 54, Palette.Navy);
+        }
+        // Skill cards and their cost.
+        var left = 1840f;
+        foreach (var (id, cost, mood) in new[] { ("Isolde", 4, 0), ("Tomo", 3, 6), ("Mirae", 2, 1) })
+        {
+            var isReady = cost < 4;
+            canvas.Save();
+            canvas.Translate(left, isReady ? 1230 : 1264);
+            ContentBuilder.Widgets.Plate(canvas, 0, 0, 320, 390, 34, Palette.White, 12);
+            canvas.Save();
+            using (var inside = Shapes.Path("R 14 14 292 350 24")) canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+            Pictures.Card(canvas, Character.All.Value.First(who => who.Id == id), 292, 364, Mood.All[mood]);
+            canvas.Fill("M0 292 L320 264 L320 380 L0 380Z", Palette.Navy.Alpha(0.9));
+            canvas.Write(id switch { "Isolde" => "은빛 탄환", "Tomo" => "질주", _ => "꽃바람" }, 160, 342, 40, Palette.White, Align.Center);
+            if (!isReady) canvas.DrawColor(Palette.Ink.Alpha(0.45), SKBlendMode.SrcOver);
+            canvas.Restore();
+            canvas.Shape("O 34 34 44 44", isReady ? Palette.Teal : Palette.Slate, 6, 8);
+            canvas.Write($"{cost}", 34, 56, 62, Palette.White, Align.Center);
+            canvas.Restore();
+            left += 350;
+        }
+        Put(canvas, "Card_Dark", 60, 1500, 1700, 130);
+        canvas.Write("3", 128, 1594, 84, Palette.Sun, Align.Center);
+        for (var i = 0; i < 10; i++)
+            canvas.Shape(FormattableString.Invariant($"M{214 + i * 152} 1528 L{344 + i * 152} 1528 L{326 + i * 152} 1598 L{196 + i * 152} 1598Z"), i < 3 ? Palette.Teal.Lit(0.18) : Palette.Navy.Lit(0.08), 5, i < 3 ? 6 : 0);
     }
 
     /// A popup over a dimmed menu, in the sizes that the interface has in a 16:9 window.

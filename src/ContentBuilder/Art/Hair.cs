@@ -55,25 +55,25 @@ public static class Hair
         }
     }
 
-    /// A band of light around the crown with a jagged lower edge.
+    /// Light along the crown: a long crescent, and a short one after a gap.
     static void Shine(SKCanvas canvas, SKColor color)
     {
-        using var band = new SKPathBuilder();
-        ReadOnlySpan<float> depths = [0, 20, 9, 26, 12, 22, 8, 28, 14, 24, 10, 16, 0];
-        static (float X, float Y) On(float t, float depth) =>
-            (256 + MathF.Sin(Mix(-1.15f, 0.5f, t)) * (100 - depth), 226 - MathF.Cos(Mix(-1.15f, 0.5f, t)) * (96 - depth));
-        band.MoveTo(On(0, 0).X, On(0, 0).Y);
-        for (var i = 1; i <= 20; i++) band.LineTo(On(i / 20f, 0).X, On(i / 20f, 0).Y);
-        for (var i = depths.Length - 2; i >= 0; i--)
+        foreach (var (from, to, depth) in (ReadOnlySpan<(float, float, float)>)[(-1.12f, 0.14f, 21), (0.27f, 0.52f, 13)])
         {
-            float t = i / (depths.Length - 1f), half = 0.5f / (depths.Length - 1f);
-            var (x, y) = On(t, depths[i]);
-            var bend = On(t + half * (i % 2 == 0 ? 0.4f : 1.6f), depths[i] * 0.5f + depths[i + 1] * 0.5f);
-            band.QuadTo(bend.X, bend.Y, x, y);
+            using var band = new SKPathBuilder();
+            for (var i = 0; i <= 40; i++)
+            {
+                var t = i <= 20 ? i / 20f : (40 - i) / 20f;
+                var turn = Mix(from, to, t);
+                // Both ends are pointed, the earlier one long.
+                var inwards = i <= 20 ? 0 : depth * MathF.Pow(MathF.Sin(MathF.Pow(t, 1.25f) * MathF.PI), 0.7f);
+                float x = 256 + MathF.Sin(turn) * (101 - inwards), y = 226 - MathF.Cos(turn) * (97 - inwards);
+                if (i == 0) band.MoveTo(x, y); else band.LineTo(x, y);
+            }
+            band.Close();
+            using var shine = band.Detach();
+            canvas.Fill(shine, color.Lit(0.3));
         }
-        band.Close();
-        using var shine = band.Detach();
-        canvas.Fill(shine, color.Lit(0.28));
     }
 
     static float Mix(float a, float b, float t) => a + (b - a) * t;

@@ -49,7 +49,8 @@ public static class Icons
         foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace", "Exp" })
             yield return new Sprite("Icon_Inven_" + slot, 96, 96, canvas => Glyph(canvas, "glyph." + slot, 0, 0, 96, Palette.Slate));
         yield return new Sprite("Icon_Inven_Unable", 96, 96, canvas => Glyph(canvas, "glyph.Lock", 0, 0, 96, Palette.Slate));
-        yield return new Sprite("Icon_Inven_WeaponExpGrowthA", 96, 96, canvas => Glyph(canvas, "glyph.Hammer", 0, 0, 96, Palette.Slate));
+        foreach (var (growth, sign) in new[] { ("A", "Hammer"), ("B", "Settings"), ("C", "Bolt"), ("Z", "Star") })
+            yield return new Sprite("Icon_Inven_WeaponExpGrowth" + growth, 96, 96, canvas => Glyph(canvas, "glyph." + sign, 0, 0, 96, Palette.Slate));
         yield return new Sprite("Icon_Check", 96, 96, canvas => Medal(canvas, "glyph.Check", Palette.Teal));
         yield return new Sprite("Icon_Favor", 96, 96, canvas => canvas.Shape("M48 84 C14 60 8 46 10 34 C12 16 36 10 48 30 C60 10 84 16 86 34 C88 46 82 60 48 84Z", Palette.Rose, 4.5f, 8));
         yield return new Sprite("BG_Owned", 64, 64, canvas => Widgets.Box(canvas, 1, 1, 62, 62, 16, Palette.Teal), 20, 20, 20, 20);

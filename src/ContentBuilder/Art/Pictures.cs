@@ -83,7 +83,7 @@ public static class Pictures
 
     public static void Character(Output output, Character who)
     {
-        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "texture", ".png", Shapes.Picture(width, height, draw));
+        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "png", Shapes.Picture(width, height, draw));
 
         var portrait = Common + "01_Character/Student_Portrait_" + who.Id;
         Add(portrait, 404, 456, canvas => Card(canvas, who, 404, 456));
@@ -107,9 +107,9 @@ public static class Pictures
 
     public static void Fixed(Output output)
     {
-        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "texture", ".png", Shapes.Picture(width, height, draw));
+        void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "png", Shapes.Picture(width, height, draw));
         var drawn = new List<Action>();
-        void Missing(string address, int width = 256, int height = 256) => drawn.Add(() => output.Add(address, "texture", ".png", StandIn(address, width, height)));
+        void Missing(string address, int width = 256, int height = 256) => drawn.Add(() => output.Add(address, "png", StandIn(address, width, height)));
 
         // What shows in place of a picture that can't be loaded.
         foreach (var address in new[]
@@ -133,8 +133,8 @@ public static class Pictures
         for (var rank = 1; rank <= 12; rank++)
         {
             var place = rank;
-            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, place, 192)));
-            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, place, 192)));
+            drawn.Add(() => Add($"{Common}03_NonEquipment/LocationExp_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
+            drawn.Add(() => Add($"{Images}SchoolMap/LocationRank_Icon_{place:D2}", 192, 192, canvas => Emblem(canvas, Enum.GetNames<Tables.School>()[place], 192)));
         }
         foreach (var slot in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace" })
             for (var tier = 1; tier <= 4; tier++)
@@ -149,11 +149,8 @@ public static class Pictures
 
         foreach (var gun in Recipes.All.Names("glyph.gun."))
             drawn.Add(() => Add($"{Common}04_Weapon/Weapon_Icon_{gun[10..]}", 480, 240, canvas => Weapon(canvas, gun)));
-        for (var school = 0; school <= 12; school++)
-        {
-            var number = school;
-            drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{SchoolName(number)}", 192, 192, canvas => Emblem(canvas, number, 192)));
-        }
+        foreach (var school in Enum.GetNames<Tables.School>())
+            drawn.Add(() => Add($"{Common}11_SchoolIcon/School_Icon_{school.ToUpperInvariant()}", 192, 192, canvas => Emblem(canvas, school, 192)));
 
         foreach (var bullet in Styles.Names("bullet"))
             drawn.Add(() => Add($"{Tactics}02_SkillIcon/Combat_Attacktype_{bullet}", 96, 96, canvas => Icons.Medal(canvas, "glyph." + (bullet switch { "Explosion" => "Fire", "Pierce" => "Next", "Mystic" => "Star", "Sonic" => "Wave", "Siege" => "Hammer", _ => "Aim" }), Styles.Color("bullet", bullet))));
@@ -219,6 +216,41 @@ public static class Pictures
             ("Menu", Palette.Sky, "Wave"), ("Shop", Palette.Sun, "Cart"), ("Growth", Palette.Leaf, "Up"), ("Recruit", Palette.Rose, "Ticket"), ("Mission", Palette.Teal, "Flag"), ("Battle", Palette.Coral, "Swords"), ("Story", Palette.Sand, "Book"), ("Raid", Palette.Plum, "Fire"),
         }) drawn.Add(() => Add("UI/Backdrop_" + name, 1480, 832, canvas => Backdrop(canvas, color, sign)));
 
+        // Covers of the story's volumes and chapters, of events and of what can be replayed.
+        string[] students = [.. ContentBuilder.Character.All.Value.Where(who => !who.IsEnemy).Select(who => who.Id)];
+        void Cover(string address, string title)
+        {
+            var (scene, who) = (Scenery.All[drawn.Count * 5 % Scenery.All.Length].Name, Who(students[drawn.Count % students.Length]));
+            drawn.Add(() => Add(address, 640, 360, canvas => StoryCover(canvas, scene, who, title)));
+        }
+
+        foreach (var type in Enum.GetNames<Tables.ScenarioModeTypes>().Skip(1))
+            for (var volume = 1; volume <= 3; volume++)
+            {
+                Cover($"{Story}05_Mode/{type}_Volume_{volume}", $"VOL. {volume}");
+                for (var chapter = 1; chapter <= 3; chapter++) Cover($"{Story}05_Mode/{type}_Chapter_{volume}_{chapter}", $"CHAPTER {chapter}");
+            }
+        foreach (var type in Enum.GetNames<Tables.ScenarioModeReplayTypes>())
+        {
+            Cover($"{Story}05_Mode/Replay_{type}", type.ToUpperInvariant());
+            Cover($"{Story}05_Mode/Replay_{type}_Comingsoon", "COMING SOON");
+        }
+        foreach (var type in Enum.GetNames<Tables.ScenarioContentType>())
+        {
+            Cover($"{Story}05_Mode/Replay_Contents_{type}", type.ToUpperInvariant());
+            Cover($"{Story}05_Mode/Replay_Contents_{type}_EpisodeSelect", "EPISODES");
+        }
+        for (var number = 1; number <= 3; number++)
+        {
+            Cover($"{Story}06_Event/Event_Image_{number}", "EVENT");
+            Cover($"{Story}04_ScenarioImage/ScenarioImage_{number:D2}", "");
+            foreach (var language in new[] { "Kr", "Jp" }) Cover($"{Common}27_EventContent/Enter_Parcel/Event_{number}_{language}", language == "Kr" ? "바다 축제" : "海の祭り");
+        }
+        foreach (var language in new[] { "Kr", "Jp" }) Cover($"{Common}27_EventContent/Enter_Parcel/Event_Enter_Archive_{language}", language == "Kr" ? "다시 보기" : "アーカイブ");
+        drawn.Add(() => Add(Common + "38_WorldRaid/Location_WorldRaid_BG_814", 960, 540, canvas => Scene(canvas, "HarbourNight", 960)));
+        drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
+
+        foreach (var hour in Enum.GetValues<Hour>()) drawn.Add(() => Add("Sky/Sky_" + hour, 2048, 512, canvas => Scenery.Panorama(canvas, hour)));
         drawn.Add(() => Add("UI/Logo", 1000, 430, Title.Logo));
         drawn.Add(() => Add("UI/Title", 1920, 1080, Title.Backdrop));
         Parallel.ForEach(drawn, draw => draw());
@@ -226,14 +258,14 @@ public static class Pictures
 
     public static void Place(Output output, string scene)
     {
-        output.Add($"{Story}01_Background/BG_{scene}", "texture", ".png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
+        output.Add($"{Story}01_Background/BG_{scene}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
     /// Loading pictures: a place and two who are at home there.
     public static void Loading(Output output, int number)
     {
         var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"), ("HarbourNight", "Ren", "Juno"), ("Street", "Kaya", "Saffi") }[number - 1];
-        output.Add($"{Common}12_Loading/Loading_{number:D2}", "texture", ".png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas =>
+        output.Add($"{Common}12_Loading/Loading_{number:D2}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas =>
         {
             Scenery.Draw(canvas, scene);
             Place(canvas, Who(right), Mood.All[1], 2580, 1080, 256, 300, 1.36f);
@@ -245,8 +277,17 @@ public static class Pictures
 
     static Character Who(string id) => ContentBuilder.Character.All.Value.First(who => who.Id == id);
 
-    /// The schools have numbers in the tables; the name of their picture is the enumeration's in capitals.
-    static string SchoolName(int number) => number == 0 ? "NONE" : "SCHOOL" + number;
+    static void StoryCover(SKCanvas canvas, string scene, Character who, string title)
+    {
+        canvas.Save();
+        Scene(canvas, scene, 640);
+        canvas.Restore();
+        Place(canvas, who, Mood.All[1], 900, 360, 256, 316, 0.72f);
+        if (title.Length == 0) return;
+        canvas.Fill("M0 282 L330 282 L300 344 L0 344Z", Palette.Navy.Alpha(0.92));
+        canvas.Fill("M340 282 L352 282 L322 344 L310 344Z", Palette.Sun);
+        canvas.Write(title, 24, 326, 36, Palette.White, width: 270);
+    }
 
     static void Scene(SKCanvas canvas, string name, float width)
     {
@@ -262,16 +303,16 @@ public static class Pictures
         Recipes.All.Draw(canvas, "item." + item, Icons.Tint(color), 48);
     }
 
-    public static void Emblem(SKCanvas canvas, int number, float size)
+    /// A school's shield.
+    public static void Emblem(SKCanvas canvas, string school, float size)
     {
-        ReadOnlySpan<SKColor> colors = [Palette.Slate, Palette.Teal, Palette.Coral, Palette.Navy, Palette.Leaf, Palette.Plum, Palette.Sun, Palette.Rose, Palette.Cocoa, Palette.Teal.Mix(Palette.Leaf, 0.5), Palette.Navy.Mix(Palette.Plum, 0.5), Palette.Coral.Mix(Palette.Sun, 0.5), Palette.Slate.Mix(Palette.Navy, 0.5)];
-        var color = colors[number % colors.Length];
+        var color = Styles.Color("school", school);
         canvas.Scale(size / 96);
         canvas.Shape("M48 5 L84 16 C86 52 76 76 48 91 C20 76 10 52 12 16Z", color, 4.5f, 8);
         canvas.Stroke("M48 12 L78 21 C79 50 70 70 48 83 C26 70 17 50 18 21Z", Palette.White.Alpha(0.45), 2.4f);
         canvas.Translate(48 * 0.16f, 48 * 0.12f);
         canvas.Scale(0.84f);
-        Recipes.All.Draw(canvas, "emblem." + number, null, 48);
+        Recipes.All.Draw(canvas, "emblem." + school, Icons.Tint(color), 48);
     }
 
     static void Weapon(SKCanvas canvas, string part)

@@ -3,10 +3,10 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// Half-length portraits, put together from layers. The same layers become the parts of the 2D skeleton.
-/// Units: the face's middle line lies at x = 256, the chin at y = 411, the waist at y = 744.
+/// Units: the face's middle line lies at x = 256, the chin at y = 411, the waist at y = 726.
 public static class Portraits
 {
-    public static readonly SKRect Frame = new(-48, -52, 560, 740);
+    public static readonly SKRect Frame = new(-48, -52, 560, 726);
 
     public static void Back(SKCanvas canvas, Character who)
     {
@@ -74,7 +74,7 @@ public static class Portraits
     static Func<string, SKColor?> Accent(Character who, string key) =>
         who.Words(key).Count > 1 ? name => name == "trim" ? who.Color(key, "trim", 1) : who.Own(name) : who.Own;
 
-    static IEnumerable<(string Part, bool OnFace, Func<string, SKColor?> Own)> Extras(Character who)
+    public static IEnumerable<(string Part, bool OnFace, Func<string, SKColor?> Own)> Extras(Character who)
     {
         foreach (var word in who.Words("extras"))
         {

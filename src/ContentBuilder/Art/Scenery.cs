@@ -75,6 +75,30 @@ public static class Scenery
             Cloud(canvas, random.NextSingle() * 2000 - 60, 90 + i * horizon / 9 + random.NextSingle() * 40, 0.55f + random.NextSingle() * 0.8f, SKColors.White.Mix(light.Low, hour is Hour.Day or Hour.Morning ? 0.08 : 0.5).Mix(light.High, hour == Hour.Night ? 0.5 : 0.05), random);
     }
 
+    /// A sky all round the horizon, 2048 x 512, whose ends meet.
+    public static void Panorama(SKCanvas canvas, Hour hour)
+    {
+        var light = Of(hour);
+        using (var all = Shapes.Path("M0 0 L2048 0 L2048 512 L0 512Z")) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(0, 470), light.High, light.High.Mix(light.Low, 0.5), light.Low));
+        var random = new Random(7);
+        if (hour == Hour.Night)
+            for (var i = 0; i < 160; i++) Oval(canvas, random.NextSingle() * 2048, random.NextSingle() * 400, 1 + random.NextSingle(), 1 + random.NextSingle(), C("FFF3C9").Alpha(0.3 + random.NextDouble() * 0.6));
+        else foreach (var (radius, alpha) in new[] { (120f, 0.14), (80f, 0.22), (44f, 0.95) }) Oval(canvas, 1320, hour == Hour.Dusk ? 390 : 150, radius, radius, C("FFF6D8").Alpha(alpha));
+        for (var i = 0; i < 16; i++)
+        {
+            float x = i * 128 + random.NextSingle() * 60, y = 150 + random.NextSingle() * 260, size = 0.3f + random.NextSingle() * 0.45f;
+            var seed = random.Next();
+            var color = SKColors.White.Mix(light.Low, hour is Hour.Day or Hour.Morning ? 0.08 : 0.5).Mix(light.High, hour == Hour.Night ? 0.5 : 0.05);
+            foreach (var turn in new[] { -2048, 0, 2048 })
+            {
+                canvas.Save();
+                canvas.Translate(turn, 0);
+                Cloud(canvas, x, y, size, color, new Random(seed));
+                canvas.Restore();
+            }
+        }
+    }
+
     static void Cloud(SKCanvas canvas, float x, float y, float size, SKColor color, Random random)
     {
         using var builder = new SKPathBuilder();
@@ -88,7 +112,7 @@ public static class Scenery
         builder.AddRoundRect(new SKRect(x - 160 * size, y - 22 * size, x + 160 * size, y + 12 * size), 17 * size, 17 * size, SKPathDirection.Clockwise);
         using var cloud = builder.Detach();
         canvas.Save();
-        canvas.ClipRect(new SKRect(0, 0, 1920, y + 12 * size), SKClipOperation.Intersect, true);
+        canvas.ClipRect(new SKRect(x - 400 * size, -500, x + 400 * size, y + 12 * size), SKClipOperation.Intersect, true);
         canvas.Fill(cloud, color);
         canvas.ClipPath(cloud, SKClipOperation.Intersect, true);
         canvas.Fill(FormattableString.Invariant($"M{x - 400 * size} {y - 12 * size} L{x + 400 * size} {y - 12 * size} L{x + 400 * size} {y + 40} L{x - 400 * size} {y + 40}Z"), color.Times(0.9, 0.92, 0.97));

@@ -97,10 +97,10 @@ public static class Title
         canvas.Save();
         canvas.Translate(506, 66);
         canvas.RotateDegrees(7);
-        for (var i = 0; i < 12; i++)
+        for (var i = -4; i <= 4; i++)
         {
             canvas.Save();
-            canvas.RotateDegrees(i * 30);
+            canvas.RotateDegrees(i * 27);
             canvas.Fill("M-7 -96 L7 -96 L3 -78 L-3 -78Z", Palette.Sun.Alpha(0.95));
             canvas.Restore();
         }
@@ -131,6 +131,6 @@ public static class Title
             canvas.Restore();
         }
         using var shade = Shapes.Path("M0 820 L1920 820 L1920 1080 L0 1080Z");
-        canvas.Fill(shade, Shapes.Gradient(new(0, 820), new(0, 1080), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.55)));
+        canvas.Fill(shade, Shapes.Gradient(new(0, 820), new(0, 1080), Palette.Ink.WithAlpha(0), Palette.Ink.Alpha(0.42)));
     }
 }

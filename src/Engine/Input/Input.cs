@@ -44,8 +44,15 @@ public static class Input
     /// Characters typed since the last frame.
     public static string Typed => text;
 
-    /// Turns of the wheel since the last frame, upwards positive.
+    /// Turns of the wheel since the last frame, upwards positive. Who scrolls with them takes them; the window makes a pinch of the rest.
     public static float Wheel { get; private set; }
+
+    public static float TakeWheel()
+    {
+        var turns = Wheel;
+        Wheel = 0;
+        return turns;
+    }
 
     /// Where the mouse hovers, pressed or not.
     public static Vector2 Pointer { get; set; }

@@ -172,6 +172,7 @@ public static class GameLoop
         Input.Reset();
         AssetLoader.Reset();
         SoundListener.Reset();
+        InterfaceRenderer.Reset();
         MainThread.Reset();
         Time.Reset();
         Dying.Clear();

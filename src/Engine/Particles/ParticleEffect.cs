@@ -79,6 +79,8 @@ public sealed class ParticleEffect : Behaviour
             Destroy(SceneObject);
     }
 
+    protected internal override void OnCreate() => SceneObject.GetOrAddComponent<ParticleRenderer>();
+
     protected internal override void OnEnable()
     {
         if (PlayOnEnable)

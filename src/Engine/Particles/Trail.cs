@@ -25,6 +25,8 @@ public sealed class Trail : Behaviour
 
     public void Clear() => points.Clear();
 
+    protected internal override void OnCreate() => SceneObject.GetOrAddComponent<TrailRenderer>();
+
     protected internal override void OnDisable() => Clear();
 
     protected internal override void Animate()

@@ -84,7 +84,11 @@ public sealed class SkeletonPlayer : Behaviour
         Mesh.Build(Skeleton);
     }
 
-    protected internal override void OnCreate() => Initialize();
+    protected internal override void OnCreate()
+    {
+        Initialize();
+        SceneObject.GetOrAddComponent<SkeletonRenderer>();
+    }
 
     protected internal override void Animate() => Step(IsUnscaled ? Time.UnscaledDelta : Time.Delta);
 }

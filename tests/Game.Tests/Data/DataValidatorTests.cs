@@ -22,7 +22,8 @@ public sealed class DataValidatorTests : IDisposable
     [InlineData(ParcelType.Recipe, 9, "")]
     public void A_parcel_that_names_nothing_is_reported(ParcelType type, long id, string expected)
     {
-        tables.With("Character", new { Id = 1L, ProductionStep = "Release" }, new { Id = 2L, ProductionStep = "Complete" });
+        tables.With("Character", new { Id = 1L, ProductionStep = "Release" }, new { Id = 2L, ProductionStep = "Complete" })
+            .With("ObstacleFireLineCheck", new { });
         tables.Load<CharacterData>();
         tables.Load<ItemData>();
         Assert.True(DataValidator.ValidateParcel(type, id, "Mail"));

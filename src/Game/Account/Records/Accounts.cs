@@ -65,6 +65,12 @@ public class AccountAchievementDB
     public AccountAchievementDB Clone() => new(AccountServerId, AchievementUniqueId, AchievementValue);
 }
 
+public static class AccountAchievementDBExtensions
+{
+    public static string ToQueryValues(this IEnumerable<AccountAchievementDB> characters) =>
+        string.Join(',', characters.Select(record => $"({record.AccountServerId},{record.AchievementUniqueId},{record.AchievementValue})"));
+}
+
 public class AccountAttachmentDB
 {
     public long AccountId { get; set; }

@@ -38,6 +38,10 @@ public partial class ArenaUserDB
     public long Exp { get; set; }
     public ArenaTeamSettingDB TeamSettingDB { get; set; } = new();
     public AccountAttachmentDB? AccountAttachmentDB { get; set; }
+
+    /// Opponents that are no players have the key of a localised text for a nickname.
+    public string? UserName => XXHashService.CalculateHash(NickName) is var key && DataManager.Get<LocalizeEtcData>() is { } texts && texts.HasData(key)
+        ? texts.GetName(key) : NickName;
 }
 
 public partial class ArenaTeamSettingDB

@@ -39,6 +39,9 @@ public partial class CharacterDB : ParcelBase
         }
     }
 
+    public CharacterDB Clone() => CharacterDBFactory.Create(ServerId, UniqueId, StarGrade, Level, Exp, FavorRank, FavorExp, PublicSkillLevel, ExSkillLevel,
+        PassiveSkillLevel, ExtraPassiveSkillLevel, LeaderSkillLevel, IsNew, IsLocked, IsFavorite, EquipmentServerIds);
+
     public override string ToString() =>
         $"Parcel {Type}. [ServerId:{ServerId}/UniqueId:{UniqueId}/Level:{Level}/Exp:{Exp}/StarGrade:{StarGrade}/FavorRank:{FavorRank}/FavorExp:{FavorExp}"
         + $"/PublicSkillLevel:{PublicSkillLevel}/ExSkillLevel:{ExSkillLevel}/PassiveSkillLevel:{PassiveSkillLevel}/ExtraPassiveSkillLevel:{ExtraPassiveSkillLevel}"

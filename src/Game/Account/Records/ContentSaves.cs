@@ -1,3 +1,6 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
 namespace Zorv.Accounts;
 
 /// A stage in progress.
@@ -82,4 +85,38 @@ public class StrategyObjectHistoryDB
 {
     public long AccountId { get; set; }
     public long StrategyObjectId { get; set; }
+}
+
+/// Reads a save as the record that its "ContentType" names; a kind without a record gives none.
+public class ContentSaveConverter : JsonConverter<ContentSaveDB>
+{
+    public override bool CanWrite => false;
+
+    public override ContentSaveDB? ReadJson(JsonReader reader, Type objectType, ContentSaveDB? existingValue, bool hasExistingValue, JsonSerializer serializer)
+    {
+        if (reader.TokenType == JsonToken.Null)
+            return null;
+        var save = JObject.Load(reader);
+        Enum.TryParse<ContentType>((string?)save[nameof(ContentSaveDB.ContentType)], ignoreCase: true, out var type);
+        return RecordOf(type) is { } record ? (ContentSaveDB?)save.ToObject(record, serializer) : null;
+    }
+
+    public override void WriteJson(JsonWriter writer, ContentSaveDB? value, JsonSerializer serializer) => throw new NotSupportedException();
+
+    public static Type? RecordOf(ContentType type) => type switch
+    {
+        ContentType.CampaignMainStage => typeof(CampaignMainStageSaveDB),
+        ContentType.CampaignSubStage => typeof(CampaignSubStageSaveDB),
+        ContentType.WeekDungeon => typeof(WeekDungeonSaveDB),
+        ContentType.EventContentMainStage => typeof(EventContentMainStageSaveDB),
+        ContentType.EventContentSubStage => typeof(EventContentSubStageSaveDB),
+        ContentType.CampaignTutorialStage => typeof(CampaignTutorialStageSaveDB),
+        ContentType.EventContentMainGroundStage => typeof(EventContentMainGroundStageSaveDB),
+        ContentType.SchoolDungeon => typeof(SchoolDungeonStageSaveDB),
+        ContentType.Conquest => typeof(ConquestStageSaveDB),
+        ContentType.EventContentStoryStage => typeof(EventContentStoryStageSaveDB),
+        ContentType.CampaignExtraStage => typeof(CampaignExtraStageSaveDB),
+        ContentType.StoryStrategyStage => typeof(StoryStrategyStageSaveDB),
+        _ => null,
+    };
 }

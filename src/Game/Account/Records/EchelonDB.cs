@@ -2,13 +2,6 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-public enum EchelonStatusFlag
-{
-    None = 0,
-    BeforeDeploy = 1,
-    OnDuty = 2,
-}
-
 /// One of the player's teams: four main slots, two support slots, one support unit. An empty slot is 0.
 public class EchelonDB
 {
@@ -104,4 +97,11 @@ public class EchelonDB
     }
 
     public long GetStrategyLeaderCharacterServerId(HexaUnit? hexaUnit) => LeaderServerId;
+
+    public enum EchelonStatusFlag
+    {
+        None = 0,
+        BeforeDeploy = 1,
+        OnDuty = 2,
+    }
 }

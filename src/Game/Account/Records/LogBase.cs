@@ -120,7 +120,6 @@ public interface IPoolable
 }
 
 /// The head that every record of the activity log shares.
-[JsonObject(MemberSerialization.OptIn)]
 public abstract class LogBase : IPoolable
 {
     protected LogCode _code;

@@ -13,6 +13,15 @@ public abstract partial class ConsumableItemBaseDB : ParcelBase
 
     /// Whether it may be used up as material.
     [JsonIgnore] public abstract bool CanConsume { get; }
+
+    /// None when no row has this key.
+    public IConsumableItemBaseExcel? GetParcelItemExcel() => Type switch
+    {
+        ParcelType.Item => DataManager.Need<ItemData>() is var items && items.HasData(UniqueId) ? new ItemExcelData(items.GetData(UniqueId)) : null,
+        ParcelType.Equipment => DataManager.Need<EquipmentItemData>().TryGetEquipmentData(UniqueId, out var row) ? new EquipmentExcelData(row) : null,
+        ParcelType.Furniture => DataManager.Need<CafeData>().TryGetFurniture(UniqueId, out var row) ? new FurnitureExcelData(row) : null,
+        _ => null,
+    };
 }
 
 public class ItemDB : ConsumableItemBaseDB

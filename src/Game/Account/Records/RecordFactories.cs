@@ -47,6 +47,38 @@ public static class CharacterDBFactory
         };
     }
 
+    public static AssistCharacterDB CreateAssist(long assistCharacterServerId, long uniqueId, int starGrade, int level, long exp, int favorRank, long favorExp,
+        int publicSkillLevel, int exSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel, int leaderSkillLevel, bool isNew, bool isLocked, long ownerAccountId,
+        string? ownerAccountNickname, AssistRelation assistRelation, WeaponDB? weaponDB, GearDB? gearDB, List<EquipmentDB>? equipmentDBs, EchelonType echelonType, int slotNumber)
+    {
+        CheckProductionStep(uniqueId);
+        return new AssistCharacterDB
+        {
+            EchelonType = echelonType,
+            SlotNumber = slotNumber,
+            AccountId = ownerAccountId,
+            NickName = ownerAccountNickname,
+            UniqueId = uniqueId,
+            AssistCharacterServerId = assistCharacterServerId,
+            StarGrade = starGrade,
+            Level = level,
+            Exp = exp,
+            FavorRank = favorRank,
+            FavorExp = favorExp,
+            PublicSkillLevel = publicSkillLevel,
+            ExSkillLevel = exSkillLevel,
+            PassiveSkillLevel = passiveSkillLevel,
+            ExtraPassiveSkillLevel = extraPassiveSkillLevel,
+            LeaderSkillLevel = leaderSkillLevel,
+            IsNew = isNew,
+            IsLocked = isLocked,
+            EquipmentDBs = equipmentDBs,
+            WeaponDB = weaponDB,
+            GearDB = gearDB,
+            AssistRelation = assistRelation,
+        };
+    }
+
     /// Only what is finished may be owned; before a release, whatever has at least been begun.
     internal static void CheckProductionStep(long uniqueId)
     {
@@ -157,4 +189,27 @@ public static class MemoryLobbyDBFactory
 public static class EchelonDBFactory
 {
     public static EchelonDB Create(long accountId, EchelonType type, long number) => new(accountId) { EchelonType = type, EchelonNumber = number };
+}
+
+public static class ContentSaveDBFactory
+{
+    public static ConquestStageSaveDB CreateConquest(long accountId, long conquestUnitId, long? conquestEventObjectDBId, long eventContentId, StageDifficulty difficulty,
+        long tileUniqueId, ConquestTileType conquestTileType, IEnumerable<ParcelInfo> enterCost, ClanAssistUseInfo? assistUseInfo, AssistCharacterDB? assistCharacterDB,
+        long echelonNumber, DateTime dbTime, string? biEchelon) => new()
+        {
+            AssistCharacterDB = assistCharacterDB,
+            AccountServerId = accountId,
+            CreateTime = dbTime,
+            ConquestEventObjectDBId = conquestEventObjectDBId,
+            StageUniqueId = conquestUnitId,
+            EventContentId = eventContentId,
+            Difficulty = difficulty,
+            TileUniqueId = tileUniqueId,
+            ConquestTileType = conquestTileType,
+            EchelonSlotType = assistUseInfo?.EchelonSlotType ?? 0,
+            EchelonSlotIndex = assistUseInfo?.EchelonSlotIndex ?? 0,
+            StageEntranceFee = [.. enterCost],
+            LastEnterStageEchelonNumber = echelonNumber,
+            BIEchelon = biEchelon,
+        };
 }

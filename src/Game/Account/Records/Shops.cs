@@ -32,6 +32,15 @@ public partial class ShopProductDB
     public ShopProductType ProductType { get; set; }
 
     [JsonIgnore] public bool SoldOut => PurchaseCountLimit != 0 && PurchaseCount == PurchaseCountLimit;
+
+    /// What the next purchase buys: each one moves on to the product's next goods, the last of which stay. -1 without a row.
+    public long GetGoodsId(bool isRefresh)
+    {
+        var shop = DataManager.Need<ShopData>();
+        if (isRefresh)
+            return shop.FindShopRefreshExcel(ShopExcelId)?.GoodsId ?? -1;
+        return shop.FindShopExcelData(ShopExcelId) is { GoodsIdLength: > 0 } row ? row.GoodsId((int)Math.Min(PurchaseCount, row.GoodsIdLength - 1)) : -1;
+    }
 }
 
 public class ShopRecruitDB

@@ -74,6 +74,16 @@ public class AssistCharacterDB : CharacterDB
     [JsonIgnore] public bool HasWeapon => WeaponDB is { StarGrade: >= 1, Level: > 0 };
 
     [JsonIgnore] public bool HasGear => GearDB is { Tier: >= 1, Level: > 0 };
+
+    /// The copy shares the gear; its weapon and equipment are its own.
+    public AssistCharacterDB CloneAssist()
+    {
+        var copy = CharacterDBFactory.CreateAssist(AssistCharacterServerId, UniqueId, StarGrade, Level, Exp, FavorRank, FavorExp, PublicSkillLevel, ExSkillLevel,
+            PassiveSkillLevel, ExtraPassiveSkillLevel, LeaderSkillLevel, IsNew, IsLocked, AccountId, NickName, AssistRelation, WeaponDB?.Clone(), GearDB,
+            EquipmentDBs?.ConvertAll(equipment => equipment.Clone()), EchelonType, SlotNumber);
+        copy.IsMulligan = IsMulligan;
+        return copy;
+    }
 }
 
 public class ClanAssistSlotDB

@@ -55,6 +55,7 @@ public partial class TimeAttackDungeonRoomDB
     public List<TimeAttackDungeonBattleHistoryDB>? BattleHistoryDBs { get; set; }
 
     [JsonIgnore] public int PlayCount => BattleHistoryDBs?.Count ?? 0;
+    [JsonIgnore] public bool IsPlayCountOver => PlayCount >= ConstData.CommonData.TimeAttackDungoenPlayCountPerTicket;
     [JsonIgnore] public long TotalPointSum => BattleHistoryDBs?.Sum(battle => battle.TotalPoint) ?? 0;
     [JsonIgnore] public bool IsRewardReceived => RewardDate != default;
     [JsonIgnore] public bool IsOpened => !IsRewardReceived;
@@ -69,6 +70,9 @@ public partial class TimeAttackDungeonRoomDB
 
     public static TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForSweep(DateTime serverTime, IEnumerable<TimeAttackDungeonRoomDB>? roomDBs) =>
         FindTodayBestScoreRoomDB(serverTime, roomDBs?.Where(room => room.IsRewardReceived));
+
+    public override string ToString() => $"SeasonId[{SeasonId}] RoomId[{RoomId}] CreateDate[{CreateDate}] IsPractice[{IsPractice}] PlayCount[{PlayCount}] "
+        + $"IsPlayCountOver[{IsPlayCountOver}] TotalPointSum[{TotalPointSum}] IsRewardReceived[{IsRewardReceived}] IsOpened[{IsOpened}] CanUseAssist[{CanUseAssist}]";
 
     internal static IEnumerable<TimeAttackDungeonRoomDB> Today(DateTime serverTime, IEnumerable<TimeAttackDungeonRoomDB>? roomDBs) =>
         (roomDBs ?? []).Where(room => !room.IsPractice && TimeService.IsSameDay(room.CreateDate, serverTime));

@@ -18,6 +18,8 @@ public class LocalizeEtcData : DataBase
         skillDic = DataManager.GetTable<LocalizeSkillExcelTable>().Rows().LastBy(row => row.Key);
     }
 
+    public string GetName(ParcelInfo info) => GetName(info.Key.Type, info.Key.Id);
+
     public string GetName(ParcelType type, long parcelID) => GetName(GetEtcHash(type, parcelID));
 
     public string GetName(uint xxHash) => etcDic.TryGetValue(xxHash, out var row) ? InLanguage(row, row => row.NameKr, row => row.NameJp) : "";
@@ -27,6 +29,8 @@ public class LocalizeEtcData : DataBase
     public string GetDescription(ParcelType type, long parcelID) => GetDescription(GetEtcHash(type, parcelID));
 
     public string GetDescription(uint xxHash) => etcDic.TryGetValue(xxHash, out var row) ? InLanguage(row, row => row.DescriptionKr, row => row.DescriptionJp) : "";
+
+    public bool HasData(ParcelInfo info) => HasData(info.Key.Type, info.Key.Id);
 
     public bool HasData(ParcelType type, long parcelID) => HasData(GetEtcHash(type, parcelID));
 

@@ -22,7 +22,7 @@ public class ProtocolSetting
     public bool Mail { get; set; }
 }
 
-/// Settings of single calls. The client never downloads this table; tools read it from a folder.
+/// Settings of single calls. The client never downloads their table: they stand here once a tool has put it into the registry.
 public class ProtocolSettingData : DataBase
 {
     private Dictionary<Protocol, ProtocolSetting> dictionary = [];

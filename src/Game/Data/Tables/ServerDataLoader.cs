@@ -33,6 +33,7 @@ public static class ServerDataLoader
             else
                 DataValidator.WriteErrorLog($"There is no accessor {name}");
         }
+        GroundModuleRepository.Instance.Load(rawDataPath);
         foreach (var reader in DataManager.All.OfType<IRawDataReader>())
             reader.RawDataPath = rawDataPath;
         DataManager.DataPreprocessing();

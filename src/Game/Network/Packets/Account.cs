@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Zorv.Network;
 
 public class AccountCreateRequest : RequestPacket
@@ -224,7 +226,10 @@ public class AccountLoginSyncRequest : RequestPacket
 public class AccountLoginSyncResponse : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Account_LoginSync;
-    public ResponsePacket? Responses { get; set; }
+
+    /// The server's own: of no fixed class, so it is passed over.
+    [JsonIgnore] public ResponsePacket? Responses { get; set; }
+
     public CafeGetInfoResponse? CafeGetInfoResponse { get; set; }
     public AccountCurrencySyncResponse? AccountCurrencySyncResponse { get; set; }
     public CharacterListResponse? CharacterListResponse { get; set; }

@@ -60,7 +60,7 @@ public class CharacterSkillLevelUpdateRequest : RequestPacket
 {
     public override Protocol Protocol => Protocol.Character_UpdateSkillLevel;
     public long TargetCharacterDBId { get; set; }
-    public SkillSlot? SkillSlot { get; set; }
+    public SkillSlot SkillSlot { get; set; }
     public int Level { get; set; }
 }
 

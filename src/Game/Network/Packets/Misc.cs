@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Zorv.Network;
 
 public class AcademyGetInfoRequest : RequestPacket
@@ -125,7 +127,7 @@ public class ContentSaveGetResponse : ResponsePacket
 {
     public override Protocol Protocol => Protocol.ContentSave_Get;
     public bool HasValidData { get; set; }
-    public ContentSaveDB? ContentSaveDB { get; set; }
+    [JsonConverter(typeof(ContentSaveConverter))] public ContentSaveDB? ContentSaveDB { get; set; }
     public EventContentChangeDB? EventContentChangeDB { get; set; }
 }
 

@@ -1,0 +1,174 @@
+using System.Numerics;
+using SkiaSharp;
+using Zorv.Engine;
+
+namespace Zorv.ContentBuilder;
+
+/// Six particle pictures, white so that an effect colours them, and the standard effects made of them. Sizes are metres.
+public static class Effects
+{
+    const string Folder = "Effect/Sprite/";
+
+    public static readonly (string Name, Action<SKCanvas> Draw)[] Sprites =
+    [
+        ("Disc", canvas => Soft(canvas, 64, 64, 58, SKColors.White, SKColors.White.Alpha(0.55), SKColors.White.WithAlpha(0))),
+        ("Ring", canvas => { canvas.Stroke("O 64 64 50 50", SKColors.White.Alpha(0.35), 16); canvas.Stroke("O 64 64 50 50", SKColors.White, 7); }),
+        ("Spark", canvas => { Soft(canvas, 64, 64, 34, SKColors.White.Alpha(0.8), SKColors.White.WithAlpha(0)); canvas.Fill("M64 2 C67 50 78 61 126 64 C78 67 67 78 64 126 C61 78 50 67 2 64 C50 61 61 50 64 2Z", SKColors.White); }),
+        ("Streak", canvas => { canvas.Fill(Shapes.Path("M64 0 C74 40 74 100 64 128 C54 100 54 40 64 0Z"), Shapes.Gradient(new(0, 0), new(0, 128), SKColors.White, SKColors.White.WithAlpha(0))); }),
+        ("Smoke", canvas =>
+        {
+            canvas.Fill("O 44 74 32 30 O 80 78 34 30 O 62 48 34 32 O 88 52 24 22 O 36 48 20 19", SKColors.White);
+            using var clip = Shapes.Path("O 44 74 32 30 O 80 78 34 30 O 62 48 34 32 O 88 52 24 22 O 36 48 20 19");
+            canvas.ClipPath(clip, SKClipOperation.Intersect, true);
+            canvas.Fill("O 56 100 46 26 O 96 92 30 22", new SKColor(214, 206, 228));
+        }),
+        ("Star", canvas => canvas.Fill("M64 6 L80 45 L122 48 L90 75 L100 116 L64 94 L28 116 L38 75 L6 48 L48 45Z", SKColors.White)),
+    ];
+
+    static void Soft(SKCanvas canvas, float x, float y, float radius, params SKColor[] colors)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(x, y), radius, colors, SKShaderTileMode.Clamp) };
+        canvas.DrawCircle(x, y, radius, paint);
+    }
+
+    static Color C(SKColor color, float alpha = 1) => Color.FromBytes(color.Red, color.Green, color.Blue, (byte)(alpha * 255));
+
+    static readonly Curve fade = Curve.Linear((0, 1), (0.55f, 0.9f), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
+
+    static EmitterData Emit(string sprite, SKColor color, int burst, float life, float speed, float size, float spread = 180) => new()
+    {
+        Name = sprite, Picture = Folder + sprite, Color = C(color), Duration = 0.1f, Bursts = burst > 0 ? [new(0, burst)] : [], Shape = spread >= 180 ? EmitterShape.Sphere : EmitterShape.Cone, Spread = spread,
+        Life = new(life * 0.7f, life), Speed = new(speed * 0.6f, speed), Size = new(size * 0.7f, size), AlphaOverLife = fade, Most = 120,
+    };
+
+    static EmitterData Flash(SKColor color, float size, float life) => Emit("Disc", color, 1, life, 0, size).With(emitter => { emitter.Additive = true; emitter.SizeOverLife = pop; });
+
+    static EmitterData Wave(SKColor color, float size, float life, bool isFlat = true) => Emit("Ring", color, 1, life, 0, size).With(emitter => { emitter.Facing = isFlat ? ParticleFacing.Flat : ParticleFacing.Camera; emitter.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1)); });
+
+    static EmitterData With(this EmitterData emitter, Action<EmitterData> change)
+    {
+        change(emitter);
+        return emitter;
+    }
+
+    static readonly EmitterData[] retreat = [Wave(Palette.Sky, 1.2f, 0.5f), Emit("Streak", Palette.Sky, 0, 0.6f, 2.6f, 0.3f, 4).With(e => { e.Rate = 34; e.Duration = 0.6f; e.Facing = ParticleFacing.Movement; e.Stretch = 0.2f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.7f, 0.7f, 0.1f); e.Additive = true; })];
+
+    /// The emitters' z axis is the effect's direction: ahead for shots, up for what stands on the ground.
+    public static readonly (string Address, EmitterData[] Emitters)[] All =
+    [
+        ("Effect/Common/FX_Common_Shot", [
+            Flash(Palette.Sun.Lit(0.4), 0.5f, 0.09f),
+            Emit("Streak", Palette.Sun.Lit(0.3), 5, 0.12f, 5, 0.22f, 16).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.06f; e.Additive = true; }),
+            Emit("Smoke", Palette.White, 3, 0.5f, 0.7f, 0.16f, 26).With(e => { e.SizeOverLife = swell; e.Drag = 0.8f; e.Color = C(Palette.White, 0.7f); })]),
+        ("Effect/Common/FX_Common_Hit", [
+            Flash(Palette.White, 0.62f, 0.12f), Emit("Spark", Palette.Sun, 1, 0.16f, 0, 0.9f).With(e => { e.Rotation = new(0, 90); e.SizeOverLife = pop; }),
+            Emit("Star", Palette.Coral.Lit(0.2), 7, 0.4f, 3.2f, 0.13f).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
+            Emit("Streak", Palette.Sun.Lit(0.4), 8, 0.2f, 4.5f, 0.2f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
+        ("Effect/Common/FX_Common_Heal", [
+            Wave(Palette.Leaf.Lit(0.3), 1.4f, 0.7f), Emit("Disc", Palette.Leaf.Lit(0.35), 0, 0.9f, 0.9f, 0.2f, 3).With(e => { e.Rate = 26; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.1f); e.Additive = true; e.SizeOverLife = shrink; }),
+            Emit("Spark", Palette.White, 0, 0.7f, 1.2f, 0.2f, 3).With(e => { e.Rate = 14; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.1f); e.SizeOverLife = pop; })]),
+        ("Effect/Common/FX_Common_Buff", [
+            Wave(Palette.Sun, 1.3f, 0.5f), Emit("Streak", Palette.Sun.Lit(0.25), 0, 0.6f, 2.4f, 0.26f, 3).With(e => { e.Rate = 30; e.Duration = 0.6f; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.45f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.14f; e.Force = new(0, 3, 0); }),
+            Emit("Star", Palette.Sun, 5, 0.7f, 1.4f, 0.16f, 40).With(e => { e.Spin = new(-180, 180); e.SizeOverLife = pop; })]),
+        ("Effect/Common/FX_Common_Debuff", [
+            Wave(Palette.Plum.Lit(0.2), 1.3f, 0.6f), Emit("Smoke", Palette.Plum, 0, 0.8f, 0.5f, 0.34f, 30).With(e => { e.Rate = 18; e.Duration = 0.5f; e.SizeOverLife = swell; }),
+            Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10).With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
+        ("Effect/Common/FX_Common_Explosion", [
+            Flash(Palette.Sun.Lit(0.5), 3.4f, 0.16f), Wave(Palette.White, 4.2f, 0.35f),
+            Emit("Smoke", Palette.Sun, 14, 0.55f, 3.4f, 0.95f).With(e => { e.EndColor = C(Palette.Coral); e.SizeOverLife = swell; e.Drag = 0.85f; e.Rotation = new(0, 360); }),
+            Emit("Smoke", Palette.Slate, 12, 1.2f, 2.1f, 1.05f).With(e => { e.Delay = 0.08f; e.SizeOverLife = swell; e.Drag = 0.8f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.5)); e.Rotation = new(0, 360); }),
+            Emit("Streak", Palette.Sun.Lit(0.4), 18, 0.45f, 9, 0.34f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); })]),
+        ("Effect/Common/FX_Common_Area", [
+            Emit("Ring", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 0.8f), (1, 0)); }), Emit("Disc", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.Color = C(Palette.Coral, 0.35f); }),
+            Emit("Ring", Palette.White, 0, 0.7f, 0, 4).With(e => { e.Rate = 2.9f; e.Duration = 1.2f; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 1), (1, 0.1f)); })]),
+        ("Effect/Common/FX_Common_Appear", [
+            Flash(Palette.Sky.Lit(0.4), 1.9f, 0.2f), Wave(Palette.Sky.Lit(0.3), 2, 0.5f),
+            Emit("Streak", Palette.Sky.Lit(0.5), 16, 0.5f, 3.4f, 0.34f, 6).With(e => { e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.5f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; e.Force = new(0, 6, 0); e.Additive = true; }),
+            Emit("Spark", Palette.White, 8, 0.6f, 1.6f, 0.26f).With(e => e.SizeOverLife = pop)]),
+        ("Effect/Common/FX_Common_Defeat", [
+            Emit("Smoke", Palette.White, 12, 0.7f, 1.7f, 0.55f).With(e => { e.SizeOverLife = swell; e.Drag = 0.85f; e.Rotation = new(0, 360); }), Wave(Palette.White, 1.8f, 0.4f),
+            Emit("Star", Palette.Sun, 6, 0.9f, 2.6f, 0.2f, 60).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-360, 360); })]),
+        ("Effect/Common/FX_Common_Shield", [Emit("Disc", Palette.Sky, 1, 1, 0, 1.7f).With(e => { e.Additive = true; e.Color = C(Palette.Sky, 0.5f); e.SizeOverLife = pop; }), Wave(Palette.White, 1.8f, 0.45f, false)]),
+        ("Effect/Common/FX_Common_Levelup", [Wave(Palette.Sun, 1.8f, 0.6f), Emit("Star", Palette.Sun, 12, 1, 3, 0.2f, 30).With(e => { e.Force = new(0, -3, 0); e.Spin = new(-200, 200); }), Emit("Spark", Palette.White, 10, 0.7f, 2, 0.28f).With(e => e.SizeOverLife = pop)]),
+        ("Effect/Common/FX_Common_Retreat_Intro", [Flash(Palette.White, 1.3f, 0.25f), .. retreat]),
+        ("Effect/Common/FX_Common_Retreat_Loop", [retreat[1].Looped()]),
+        ("Effect/Common/FX_Common_Retreat_Outro", [Flash(Palette.Sky, 1.6f, 0.3f), Emit("Spark", Palette.White, 8, 0.6f, 2, 0.24f).With(e => e.SizeOverLife = pop)]),
+        ("Effect/Common/FX_Common_SkillCutin_TransitionA", Cut(Palette.Sun)),
+        ("Effect/Common/FX_Common_SkillCutin_TransitionA_Support", Cut(Palette.Teal)),
+        ("Effect/FX_MGS_Burnning_Variant", [Emit("Smoke", Palette.Sun, 0, 0.6f, 1, 0.3f, 12).With(e => { e.Rate = 20; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); })]),
+        ("Effect/FX_MGS_Chill_Variant", [Emit("Spark", Palette.Sky, 0, 0.9f, 0.5f, 0.16f).With(e => { e.Rate = 14; e.Loop = true; e.SizeOverLife = pop; }), Emit("Smoke", Palette.Sky.Lit(0.4), 0, 1, 0.3f, 0.3f).With(e => { e.Rate = 6; e.Loop = true; e.SizeOverLife = swell; })]),
+        ("UI/FX_Touch", [Wave(Palette.White, 1, 0.3f, false), Emit("Star", Palette.Sun, 5, 0.45f, 1.8f, 0.16f).With(e => { e.Spin = new(-300, 300); e.SizeOverLife = shrink; }), Emit("Disc", Palette.Sky, 1, 0.2f, 0, 0.7f).With(e => { e.Additive = true; e.SizeOverLife = pop; })]),
+    ];
+
+    static EmitterData Looped(this EmitterData emitter)
+    {
+        var copy = DataText.Read<EmitterData>(DataText.Write(emitter));
+        copy.Loop = true;
+        return copy;
+    }
+
+    static EmitterData[] Cut(SKColor color) =>
+    [
+        Flash(Palette.White, 6, 0.22f), Emit("Streak", color.Lit(0.4), 40, 0.5f, 14, 0.6f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.12f; e.Additive = true; }), Emit("Star", color, 14, 0.7f, 7, 0.4f).With(e => e.Spin = new(-300, 300)),
+    ];
+
+    public static bool IsUpward(string address) => !(address.EndsWith("Shot", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal) || address.Contains("Cutin", StringComparison.Ordinal));
+
+    public static void Write(Output output)
+    {
+        foreach (var (name, draw) in Sprites) output.Add(Folder + name, "png", Shapes.Picture(128, 128, draw));
+        foreach (var (address, emitters) in All)
+        {
+            output.Text(address + "_Data", "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(), [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
+            Objects.Effect(output, address, IsUpward(address));
+        }
+    }
+
+    /// Draws an effect at a moment, seen from ahead and a little above; for the gallery.
+    public static void Draw(SKCanvas canvas, IEnumerable<EmitterData> emitters, float time, float scale, bool isUpward)
+    {
+        var random = new Random(3);
+        float Pick(Vector2 range) => float.Lerp(range.X, range.Y, random.NextSingle());
+        foreach (var emitter in emitters)
+        {
+            var births = new List<float>();
+            foreach (var burst in emitter.Bursts) births.AddRange(Enumerable.Repeat(burst.Time, burst.Count));
+            for (var i = 0; i < emitter.Rate * emitter.Duration; i++) births.Add(i / emitter.Rate);
+            var sprite = Sprites.First(sprite => sprite.Name == emitter.Picture[Folder.Length..]).Draw;
+            foreach (var birth in births)
+            {
+                float life = Pick(emitter.Life), speed = Pick(emitter.Speed), size = Pick(emitter.Size), turn = Pick(emitter.Rotation), spin = Pick(emitter.Spin), age = time - birth - emitter.Delay;
+                var way = emitter.Shape is EmitterShape.Sphere or EmitterShape.Circle ? Vector3.Normalize(new(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f)) : Vector3.Normalize(new((random.NextSingle() - 0.5f) * emitter.Spread / 40, (random.NextSingle() - 0.5f) * emitter.Spread / 40, 1));
+                var from = emitter.Shape switch { EmitterShape.Box => new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, 0) * emitter.ShapeSize, EmitterShape.Circle => Vector3.Normalize(way with { Z = 0 }) * emitter.ShapeSize.X, _ => Vector3.Zero };
+                if (emitter.Shape == EmitterShape.Circle) way = Vector3.UnitZ;
+                if (age < 0 || age > life) continue;
+                var t = age / life;
+                var far = emitter.Drag > 0 ? (1 - MathF.Exp(-age * emitter.Drag * 3)) / (emitter.Drag * 3) : age;
+                var at = from + way * speed * far;
+                // The effect's z axis points up, or to the right for a shot.
+                var (x, y) = isUpward ? (at.X, at.Z + at.Y * 0.3f) : (at.Z, at.Y + at.X * 0.3f);
+                y += emitter.Force.Y * age * age / 2;
+                size *= emitter.SizeOverLife?.At(t) ?? 1;
+                var tint = emitter.EndColor is { } end ? Color.Lerp(emitter.Color, end, t) : emitter.Color;
+                using var filter = SKColorFilter.CreateBlendMode(new SKColor((byte)(tint.R * 255), (byte)(tint.G * 255), (byte)(tint.B * 255)), SKBlendMode.Modulate);
+                using var paint = new SKPaint { ColorFilter = filter, BlendMode = emitter.Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver };
+                paint.Color = SKColors.White.WithAlpha((byte)(255 * Math.Clamp(tint.A * (emitter.AlphaOverLife?.At(t) ?? 1), 0, 1)));
+                canvas.Save();
+                canvas.Translate(x * scale, -y * scale);
+                if (emitter.Facing == ParticleFacing.Movement)
+                {
+                    canvas.RotateRadians(isUpward ? MathF.Atan2(way.X, way.Z + way.Y * 0.3f) : MathF.Atan2(way.Z, way.Y + way.X * 0.3f));
+                    canvas.Scale(1, 1 + emitter.Stretch * speed / size);
+                }
+                else canvas.RotateDegrees(turn + spin * age);
+                if (emitter.Facing == ParticleFacing.Flat) canvas.Scale(1, 0.36f);
+                canvas.Scale(size * scale / 128);
+                canvas.Translate(-64, -64);
+                canvas.SaveLayer(new SKRect(0, 0, 128, 128), paint);
+                sprite(canvas);
+                canvas.Restore();
+                canvas.Restore();
+            }
+        }
+    }
+}

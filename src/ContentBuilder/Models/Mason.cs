@@ -1,0 +1,84 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// Builds things out of bevelled blocks, rods and balls, each placed within the thing it belongs to.
+public sealed class Mason(Solid solid, Matrix4x4 place)
+{
+    float Scale => new Vector3(place.M11, place.M12, place.M13).Length();
+
+    public Mason At(float x, float y, float z, float turn = 0, float size = 1) =>
+        new(solid, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z) * place);
+
+    /// From the middle of its foot.
+    public void Block(float x, float y, float z, float width, float height, float depth, SKColor top, SKColor? side = null, float bevel = -1) =>
+        solid.Box(new(x - width / 2, y, z - depth / 2), new(x + width / 2, y + height, z + depth / 2), top, side ?? top, bevel >= 0 ? bevel : MathF.Min(0.05f, MathF.Min(width, MathF.Min(height, depth)) * 0.18f), default, place);
+
+    /// A rod with flat ends.
+    public void Rod(Vector3 from, Vector3 to, float radius, SKColor color, int sides = 8, float? end = null)
+    {
+        var scale = Scale;
+        (from, to) = (Vector3.Transform(from, place), Vector3.Transform(to, place));
+        ReadOnlySpan<Ring> rings = [new(from, radius * scale, radius * scale), new(to, (end ?? radius) * scale, (end ?? radius) * scale)];
+        solid.Tube(rings, sides, color, _ => default, false);
+        var way = Vector3.Normalize(to - from);
+        var x = MathF.Abs(way.X) > 0.9f ? Vector3.Normalize(Vector3.Cross(Vector3.UnitY, way)) : Vector3.Normalize(Vector3.UnitX - way * way.X);
+        var z = Vector3.Cross(x, way);
+        foreach (var ring in rings)
+        {
+            if (ring.Across < 0.015f) continue;
+            Vector3 At(int i) => ring.Middle + (x * MathF.Sin(i * MathF.Tau / sides) + z * MathF.Cos(i * MathF.Tau / sides)) * ring.Across;
+            for (var i = 1; i < sides - 1; i++)
+                if (ring.Middle == to) solid.Facet(color, At(0), At(i), At(i + 1), At(i + 1));
+                else solid.Facet(color, At(0), At(i + 1), At(i), At(i));
+        }
+    }
+
+    public void Ball(float x, float y, float z, float width, float height, float depth, SKColor color, int sides = 10, int rows = 6)
+    {
+        var scale = Scale;
+        solid.Ball(Vector3.Transform(new(x, y, z), place), new Vector3(width, height, depth) * scale, color, _ => default, sides, rows);
+    }
+
+    /// A roof with two slopes along z.
+    public void Gable(float x, float y, float z, float width, float height, float depth, SKColor roof, SKColor wall)
+    {
+        Vector3 P(float dx, float dy, float dz) => Vector3.Transform(new(x + dx * width / 2, y + dy * height, z + dz * depth / 2), place);
+        solid.Facet(roof, P(-1, 0, 1), P(0, 1, 1), P(0, 1, -1), P(-1, 0, -1));
+        solid.Facet(roof, P(1, 0, -1), P(0, 1, -1), P(0, 1, 1), P(1, 0, 1));
+        solid.Facet(wall, P(-1, 0, 1), P(1, 0, 1), P(0, 1, 1), P(0, 1, 1));
+        solid.Facet(wall, P(1, 0, -1), P(-1, 0, -1), P(0, 1, -1), P(0, 1, -1));
+    }
+
+    /// A flat, upward face.
+    public void Floor(float x, float y, float z, float width, float depth, SKColor color)
+    {
+        Vector3 P(float dx, float dz) => Vector3.Transform(new(x + dx * width / 2, y, z + dz * depth / 2), place);
+        solid.Facet(color, P(-1, 1), P(1, 1), P(1, -1), P(-1, -1));
+    }
+
+    /// A thin sheet that shows on both sides.
+    public void Slab(SKColor color, Vector3 a, Vector3 b, Vector3 c, Vector3 d)
+    {
+        (a, b, c, d) = (Vector3.Transform(a, place), Vector3.Transform(b, place), Vector3.Transform(c, place), Vector3.Transform(d, place));
+        solid.Facet(color, a, b, c, d);
+        solid.Facet(color.Shade(), d, c, b, a);
+    }
+
+    /// Sides of a prism, its top and bevel: hexagonal tiles and pots.
+    public void Prism(float radius, float height, int sides, SKColor top, SKColor side, float bevel, float turn = 0)
+    {
+        Vector3 P(int i, float r, float y)
+        {
+            var (sin, cos) = MathF.SinCos((i + turn) * MathF.Tau / sides);
+            return Vector3.Transform(new(sin * r, y, cos * r), place);
+        }
+        for (var i = 0; i < sides; i++)
+        {
+            solid.Facet(side, P(i, radius, 0), P(i + 1, radius, 0), P(i + 1, radius, height - bevel), P(i, radius, height - bevel));
+            solid.Facet(top.Lit(0.25), P(i, radius, height - bevel), P(i + 1, radius, height - bevel), P(i + 1, radius - bevel * 1.4f, height), P(i, radius - bevel * 1.4f, height));
+            solid.Facet(top, P(i, radius - bevel * 1.4f, height), P(i + 1, radius - bevel * 1.4f, height), P(0, 0, height), P(0, 0, height));
+        }
+    }
+}

@@ -1,0 +1,43 @@
+using SkiaSharp;
+using Zorv.Engine;
+
+namespace Zorv.ContentBuilder;
+
+/// Solids as the game reads them: a mesh, and its texture under the same address with "_Texture" behind it.
+public static class ModelFile
+{
+    /// "Models/Figure_Ren" and so on.
+    public static void Figure(Output output, Character who)
+    {
+        var figure = new Figure(who);
+        output.Add("Models/Figure_" + who.Id, "mesh", ToMesh(figure.Solid, hasBones: true).Write());
+        Texture(output, "Models/Figure_" + who.Id, figure.Paint);
+    }
+
+    /// "Models/Stage_Street", "Models/Prop_Tree" and so on. They share "Models/Places_Texture".
+    public static void Places(Output output)
+    {
+        var colors = new List<SKColor>();
+        foreach (var (name, build) in ContentBuilder.Places.Props.Concat(ContentBuilder.Places.Grounds))
+            output.Add("Models/" + name, "mesh", ToMesh(ContentBuilder.Places.Build(build, colors), hasBones: false).Write());
+        Texture(output, "Models/Places", new Solid { Colors = colors }.PaintSwatches);
+    }
+
+    static void Texture(Output output, string address, Action<SKCanvas> paint) =>
+        output.Add(address + "_Texture", "png", Shapes.Picture(Solid.TextureWidth, Solid.TextureHeight, paint));
+
+    public static Mesh ToMesh(Solid solid, bool hasBones)
+    {
+        var vertices = solid.Corners.Select(corner =>
+        {
+            var share = (uint)MathF.Round(corner.Hold.Share * 255);
+            return new MeshVertex
+            {
+                Position = corner.Position, Normal = corner.Normal, Uv = corner.Uv, Color = uint.MaxValue,
+                Joints = (uint)corner.Hold.Bone | (uint)corner.Hold.Other << 8, Weights = 255 - share | share << 8,
+            };
+        }).ToArray();
+        return new Mesh(vertices, [.. solid.Triangles.Select(static corner => checked((ushort)corner))],
+            hasBones ? [.. Rig.Joints.Select(static joint => new MeshJoint(joint.Name, joint.Parent, joint.Position))] : null);
+    }
+}

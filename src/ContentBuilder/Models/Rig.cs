@@ -1,0 +1,59 @@
+using System.Numerics;
+
+namespace Zorv.ContentBuilder;
+
+/// A joint at rest; at rest no bone is turned, so a clip's rotations are those of the model's own axes.
+public sealed record Joint(string Name, int Parent, Vector3 Position);
+
+/// The one skeleton of all figures, in metres: facing +z, right hand at +x, feet on the ground.
+public static class Rig
+{
+    const float EyeHeight = 1.08f;
+
+    /// Head and hair stand lower than they are modelled.
+    public const float Lowered = 0.035f;
+
+    public static readonly Joint[] Joints;
+    static readonly Dictionary<string, int> numbers;
+
+    static Rig()
+    {
+        var joints = new List<Joint>();
+        int Add(string name, string parent, float x, float y, float z)
+        {
+            var isOfHead = name.EndsWith("Head", StringComparison.Ordinal) || name.Contains("eye", StringComparison.Ordinal) || name.StartsWith("Hair", StringComparison.Ordinal);
+            joints.Add(new(name, joints.FindIndex(joint => joint.Name == parent), new(x, isOfHead ? y - Lowered : y, z)));
+            return joints.Count - 1;
+        }
+        Add("Bip001", "", 0, 0.42f, 0);
+        Add("Bip001 Spine", "Bip001", 0, 0.50f, 0);
+        Add("Bip001 Spine1", "Bip001 Spine", 0, 0.64f, 0);
+        Add("Bip001 Neck", "Bip001 Spine1", 0, 0.85f, 0);
+        Add("Bip001 Head", "Bip001 Neck", 0, 0.93f, 0);
+        Add("Bip001 eye_R", "Bip001 Head", 0.08f, EyeHeight, 0.17f);
+        Add("Bip001 eye_L", "Bip001 Head", -0.08f, EyeHeight, 0.17f);
+        Add("Hair_Back", "Bip001 Head", 0, 1.12f, -0.17f);
+        Add("Hair_R", "Bip001 Head", 0.21f, 1.2f, -0.04f);
+        Add("Hair_L", "Bip001 Head", -0.21f, 1.2f, -0.04f);
+        foreach (var (side, s) in new[] { ("R", 1f), ("L", -1f) })
+        {
+            Add($"Bip001 {side} Clavicle", "Bip001 Spine1", s * 0.03f, 0.80f, 0);
+            Add($"Bip001 {side} UpperArm", $"Bip001 {side} Clavicle", s * 0.098f, 0.795f, 0);
+            Add($"Bip001 {side} Forearm", $"Bip001 {side} UpperArm", s * 0.178f, 0.685f, 0);
+            Add($"Bip001 {side} Hand", $"Bip001 {side} Forearm", s * 0.252f, 0.582f, 0);
+            Add($"Bip001 {side} Thigh", "Bip001", s * 0.062f, 0.40f, 0);
+            Add($"Bip001 {side} Calf", $"Bip001 {side} Thigh", s * 0.066f, 0.225f, 0.004f);
+            Add($"Bip001 {side} Foot", $"Bip001 {side} Calf", s * 0.070f, 0.055f, -0.008f);
+        }
+        Add("Bip001_Weapon", "Bip001 R Hand", 0.272f, 0.555f, 0.005f);
+        Joints = [.. joints];
+        numbers = Joints.Select((joint, i) => (joint.Name, i)).ToDictionary(pair => pair.Name, pair => pair.i);
+    }
+
+    public static bool IsOfHead(int joint) => joint >= 0 && (Joints[joint].Name == "Bip001 Head" || IsOfHead(Joints[joint].Parent));
+    public static int Find(string name) => numbers[name];
+    public static Vector3 At(string name) => Joints[numbers[name]].Position;
+
+    /// The names from the figure's object down to the bone, as clips address it.
+    public static string PathOf(int joint) => Joints[joint].Parent < 0 ? Joints[joint].Name : PathOf(Joints[joint].Parent) + "/" + Joints[joint].Name;
+}

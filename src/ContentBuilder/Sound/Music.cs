@@ -1,0 +1,16 @@
+namespace Zorv.ContentBuilder;
+
+/// The songs, which loop as a whole.
+public static class Music
+{
+    public static IEnumerable<string> Files => Directory.EnumerateFiles(Path.Combine(Sources.Content, "sound"), "*.song").Order(StringComparer.Ordinal);
+
+    /// "title" stands at "Audio/BGM/Theme_Title".
+    public static string Address(string song) => $"Audio/BGM/Theme_{char.ToUpperInvariant(song[0])}{song[1..]}";
+
+    public static void Write(Output output, string file)
+    {
+        var song = new Song(file);
+        Ogg.Write(output, [(Address(song.Name), song.Play())], 5);
+    }
+}

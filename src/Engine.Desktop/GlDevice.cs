@@ -1,0 +1,360 @@
+using System.Numerics;
+
+namespace Zorv.Engine.Desktop;
+
+/// Draws with OpenGL 3.3 in the window's context.
+public sealed unsafe class GlDevice : IGraphicsDevice
+{
+    private readonly Dictionary<int, Picture> pictures = [];
+    private readonly Dictionary<int, Shape> shapes = [];
+    private readonly Dictionary<string, GlShader> shaders;
+    private readonly uint[] bound = new uint[8];
+    private readonly uint quadIndices;
+    private GlShader? shader;
+    private uint shape;
+    private BlendMode blend;
+    private bool writesDepth, testsDepth, culls, cullsFront;
+    private Matrix4x4 viewProjection;
+    private Vector3 eye;
+    private float focus;
+    private int viewVersion;
+
+    private sealed record Picture(uint Texture, int Width, int Height, TextureKind Kind, bool HasSmaller, uint Framebuffer, uint Depth);
+
+    private sealed record Shape(uint Array, uint Vertices, uint Indices);
+
+    public GlDevice()
+    {
+        Gl.Load();
+        var flat = new GlShader("flat", "flat");
+        shaders = new Dictionary<string, GlShader>(StringComparer.Ordinal)
+        {
+            ["sprite"] = flat, ["skeleton"] = flat, ["particle"] = flat, ["line"] = flat,
+            ["toon"] = new("solid", "toon"), ["unlit"] = new("solid", "unlit"), ["copy"] = new("flat", "copy"), ["bloom"] = new("flat", "bloom"),
+        };
+        Gl.PixelStorei(Gl.UnpackAlignment, 1);
+        Gl.PixelStorei(Gl.PackAlignment, 1);
+        quadIndices = MakeQuadIndices();
+        BeginFrame();
+    }
+
+    /// Others may have used the context since the last frame.
+    public void BeginFrame()
+    {
+        (shader, shape, blend, writesDepth, testsDepth, culls, cullsFront) = (null, 0, BlendMode.Normal, true, false, false, false);
+        Array.Clear(bound);
+        Gl.BindVertexArray(0);
+        Gl.Enable(Gl.Blend);
+        Gl.Disable(Gl.ScissorTest);
+        Gl.BlendFuncSeparate(Gl.One, Gl.OneMinusSourceAlpha, Gl.One, Gl.OneMinusSourceAlpha);
+        Gl.DepthMask(1);
+        Gl.DepthFunc(Gl.LessEqual);
+        Gl.Disable(Gl.DepthTest);
+        Gl.Disable(Gl.CullFace);
+        Gl.Cull(Gl.Back);
+        Gl.FrontFace(Gl.Clockwise);
+    }
+
+    /// As Raylib expects it.
+    public void EndFrame()
+    {
+        Gl.BindVertexArray(0);
+        Gl.BindFramebuffer(Gl.Framebuffer, 0);
+        Gl.UseProgram(0);
+        Gl.ActiveTexture(Gl.Texture0);
+        Gl.BindTexture(Gl.Texture2D, 0);
+        Gl.Disable(Gl.DepthTest);
+        Gl.Disable(Gl.CullFace);
+        Gl.DepthMask(1);
+        Gl.FrontFace(Gl.CounterClockwise);
+        Gl.Enable(Gl.Blend);
+        Gl.BlendFuncSeparate(0x0302, Gl.OneMinusSourceAlpha, 0x0302, Gl.OneMinusSourceAlpha);
+    }
+
+    public int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels)
+    {
+        uint texture;
+        Gl.GenTextures(1, &texture);
+        BindFirst(texture);
+        var (format, layout) = Formats(kind);
+        fixed (byte* data = pixels)
+            Gl.TexImage2D(Gl.Texture2D, 0, format, width, height, 0, layout, kind == TextureKind.BrightTarget ? Gl.Float : Gl.UnsignedByte, pixels.IsEmpty ? null : data);
+        var hasSmaller = smooth && !pixels.IsEmpty && kind == TextureKind.Picture && Math.Max(width, height) > 1;
+        if (hasSmaller)
+        {
+            Gl.GenerateMipmap(Gl.Texture2D);
+            // The usual choice blurs drawn lines.
+            Gl.TexParameterf(Gl.Texture2D, Gl.LodBias, -0.5f);
+        }
+        Gl.TexParameteri(Gl.Texture2D, Gl.MinFilter, hasSmaller ? Gl.LinearMipmapLinear : smooth ? Gl.Linear : Gl.Nearest);
+        Gl.TexParameteri(Gl.Texture2D, Gl.MagFilter, smooth ? Gl.Linear : Gl.Nearest);
+        Gl.TexParameteri(Gl.Texture2D, Gl.WrapS, Gl.ClampToEdge);
+        Gl.TexParameteri(Gl.Texture2D, Gl.WrapT, Gl.ClampToEdge);
+        if (kind == TextureKind.Mask)
+        {
+            // White is multiplied by alpha like every other colour.
+            var swizzle = stackalloc int[] { Gl.Red, Gl.Red, Gl.Red, Gl.Red };
+            Gl.TexParameteriv(Gl.Texture2D, Gl.Swizzle, swizzle);
+        }
+        var (framebuffer, depth) = kind >= TextureKind.Target ? MakeTarget(texture, width, height, kind == TextureKind.Target) : (0u, 0u);
+        pictures[(int)texture] = new Picture(texture, width, height, kind, hasSmaller, framebuffer, depth);
+        return (int)texture;
+    }
+
+    public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        if (!pictures.TryGetValue(texture, out var picture))
+            return;
+        BindFirst(picture.Texture);
+        fixed (byte* data = pixels)
+            Gl.TexSubImage2D(Gl.Texture2D, 0, x, y, width, height, Formats(picture.Kind).Layout, Gl.UnsignedByte, data);
+        if (picture.HasSmaller)
+            Gl.GenerateMipmap(Gl.Texture2D);
+    }
+
+    public void DeleteTexture(int texture)
+    {
+        if (!pictures.Remove(texture, out var picture))
+            return;
+        var (name, framebuffer, depth) = (picture.Texture, picture.Framebuffer, picture.Depth);
+        if (framebuffer != 0)
+            Gl.DeleteFramebuffers(1, &framebuffer);
+        if (depth != 0)
+            Gl.DeleteRenderbuffers(1, &depth);
+        Gl.DeleteTextures(1, &name);
+        Array.Clear(bound);
+    }
+
+    public byte[] ReadPixels(int target, int width, int height)
+    {
+        var pixels = new byte[width * height * 4];
+        Gl.BindFramebuffer(Gl.Framebuffer, target == 0 ? 0 : pictures[target].Framebuffer);
+        fixed (byte* data = pixels)
+            Gl.ReadPixels(0, 0, width, height, Gl.Rgba, Gl.UnsignedByte, data);
+        var row = new byte[width * 4];
+        for (int top = 0, bottom = height - 1; top < bottom; top++, bottom--)
+        {
+            var a = pixels.AsSpan(top * row.Length, row.Length);
+            var b = pixels.AsSpan(bottom * row.Length, row.Length);
+            a.CopyTo(row);
+            b.CopyTo(a);
+            row.CopyTo(b);
+        }
+        return pixels;
+    }
+
+    public int CreateGeometry(VertexKind kind)
+    {
+        uint array, vertices, indices = 0;
+        Gl.GenVertexArrays(1, &array);
+        Gl.GenBuffers(1, &vertices);
+        Gl.BindVertexArray(array);
+        Gl.BindBuffer(Gl.ArrayBuffer, vertices);
+        if (kind == VertexKind.Quad)
+        {
+            var stride = sizeof(QuadVertex);
+            Attribute(0, 3, Gl.Float, stride, 0);
+            Attribute(1, 2, Gl.Float, stride, 12);
+            Attribute(2, 2, Gl.Float, stride, 20);
+            Attribute(3, 4, Gl.UnsignedByte, stride, 28);
+            Gl.BindBuffer(Gl.ElementBuffer, quadIndices);
+        }
+        else
+        {
+            var stride = sizeof(MeshVertex);
+            Attribute(0, 3, Gl.Float, stride, 0);
+            Attribute(1, 3, Gl.Float, stride, 12);
+            Attribute(2, 2, Gl.Float, stride, 24);
+            Attribute(3, 4, Gl.UnsignedByte, stride, 32);
+            Gl.EnableVertexAttribArray(4);
+            Gl.VertexAttribIPointer(4, 4, Gl.UnsignedByte, stride, 36);
+            Attribute(5, 4, Gl.UnsignedByte, stride, 40);
+        }
+        shape = array;
+        shapes[(int)array] = new Shape(array, vertices, indices);
+        return (int)array;
+
+        static void Attribute(uint place, int count, int type, int stride, nint offset)
+        {
+            Gl.EnableVertexAttribArray(place);
+            Gl.VertexAttribPointer(place, count, type, type == Gl.UnsignedByte ? (byte)1 : (byte)0, stride, offset);
+        }
+    }
+
+    public void Upload(int geometry, ReadOnlySpan<byte> vertices, ReadOnlySpan<ushort> indices, bool changesOften)
+    {
+        var (array, buffer, elements) = shapes[geometry];
+        var use = changesOften ? Gl.StreamDraw : Gl.StaticDraw;
+        Gl.BindBuffer(Gl.ArrayBuffer, buffer);
+        fixed (byte* data = vertices)
+            Gl.BufferData(Gl.ArrayBuffer, vertices.Length, data, use);
+        if (indices.IsEmpty)
+            return;
+        UseShape(array);
+        if (elements == 0)
+        {
+            Gl.GenBuffers(1, &elements);
+            shapes[geometry] = new Shape(array, buffer, elements);
+        }
+        // The vertex array remembers this one.
+        Gl.BindBuffer(Gl.ElementBuffer, elements);
+        fixed (ushort* data = indices)
+            Gl.BufferData(Gl.ElementBuffer, indices.Length * sizeof(ushort), data, use);
+    }
+
+    public void DeleteGeometry(int geometry)
+    {
+        if (!shapes.Remove(geometry, out var old))
+            return;
+        var (array, vertices, indices) = old;
+        Gl.DeleteVertexArrays(1, &array);
+        Gl.DeleteBuffers(1, &vertices);
+        if (indices != 0)
+            Gl.DeleteBuffers(1, &indices);
+        shape = 0;
+    }
+
+    public void SetTarget(int target, int x, int y, int width, int height)
+    {
+        Gl.BindFramebuffer(Gl.Framebuffer, target == 0 ? 0 : pictures[target].Framebuffer);
+        Gl.Viewport(x, y, width, height);
+        Gl.Scissor(x, y, width, height);
+    }
+
+    /// Only the target's part that is drawn into.
+    public void Clear(Color? color, bool depth)
+    {
+        if (depth && !writesDepth)
+        {
+            writesDepth = true;
+            Gl.DepthMask(1);
+        }
+        if (color is { } value)
+            Gl.ClearColor(value.R * value.A, value.G * value.A, value.B * value.A, value.A);
+        Gl.Enable(Gl.ScissorTest);
+        Gl.Clear((color != null ? Gl.ColorBit : 0) | (depth ? Gl.DepthBit : 0));
+        Gl.Disable(Gl.ScissorTest);
+    }
+
+    public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus)
+    {
+        (this.viewProjection, this.eye, this.focus) = (viewProjection, eye, focus);
+        viewVersion++;
+    }
+
+    public void Draw(in DrawCall call)
+    {
+        if (call.Count == 0 || !shaders.TryGetValue(call.Material.Shader, out var wanted))
+            return;
+        if (shader != wanted)
+            (shader = wanted).Use();
+        wanted.SetView(viewVersion, viewProjection);
+        wanted.Set(call, eye, focus, this);
+        SetState(call);
+        UseShape((uint)call.Geometry);
+        Gl.DrawElementsBaseVertex(Gl.Triangles, call.Count, Gl.UnsignedShort, call.First * sizeof(ushort), call.BaseVertex);
+    }
+
+    internal void Bind(int unit, Texture texture)
+    {
+        var name = (uint)texture.Handle;
+        if (bound[unit] == name)
+            return;
+        bound[unit] = name;
+        Gl.ActiveTexture(Gl.Texture0 + unit);
+        Gl.BindTexture(Gl.Texture2D, name);
+    }
+
+    private void SetState(in DrawCall call)
+    {
+        var material = call.Material;
+        if ((call.Blend ?? material.Blend) is var mode && mode != blend)
+        {
+            if (mode == BlendMode.None)
+                Gl.Disable(Gl.Blend);
+            else if (blend == BlendMode.None)
+                Gl.Enable(Gl.Blend);
+            blend = mode;
+            // The target's own alpha is left alone by light that is added.
+            if (mode == BlendMode.Additive)
+                Gl.BlendFuncSeparate(Gl.One, Gl.One, 0, Gl.One);
+            else if (mode == BlendMode.Multiply)
+                Gl.BlendFuncSeparate(Gl.DestinationColor, Gl.OneMinusSourceAlpha, 0, Gl.One);
+            else
+                Gl.BlendFuncSeparate(Gl.One, Gl.OneMinusSourceAlpha, Gl.One, Gl.OneMinusSourceAlpha);
+        }
+        if (writesDepth != material.WritesDepth)
+            Gl.DepthMask((writesDepth = material.WritesDepth) ? (byte)1 : (byte)0);
+        Switch(ref testsDepth, material.TestsDepth || material.WritesDepth, Gl.DepthTest);
+        Switch(ref culls, material.CullsBack || call.IsOutline, Gl.CullFace);
+        if (cullsFront != call.IsOutline)
+            Gl.Cull((cullsFront = call.IsOutline) ? Gl.Front : Gl.Back);
+    }
+
+    private static void Switch(ref bool now, bool wanted, int what)
+    {
+        if (now == wanted)
+            return;
+        now = wanted;
+        if (wanted)
+            Gl.Enable(what);
+        else
+            Gl.Disable(what);
+    }
+
+    private void UseShape(uint array)
+    {
+        if (shape != array)
+            Gl.BindVertexArray(shape = array);
+    }
+
+    private void BindFirst(uint texture)
+    {
+        Gl.ActiveTexture(Gl.Texture0);
+        Gl.BindTexture(Gl.Texture2D, texture);
+        bound[0] = texture;
+    }
+
+    private static (int Format, int Layout) Formats(TextureKind kind) => kind switch
+    {
+        TextureKind.Mask => (Gl.R8, Gl.Red),
+        TextureKind.BrightTarget => (Gl.R11G11B10, Gl.Rgb),
+        _ => (Gl.Rgba8, Gl.Rgba),
+    };
+
+    private static (uint Framebuffer, uint Depth) MakeTarget(uint texture, int width, int height, bool hasDepth)
+    {
+        uint framebuffer, depth = 0;
+        Gl.GenFramebuffers(1, &framebuffer);
+        Gl.BindFramebuffer(Gl.Framebuffer, framebuffer);
+        Gl.FramebufferTexture2D(Gl.Framebuffer, Gl.ColorAttachment, Gl.Texture2D, texture, 0);
+        if (hasDepth)
+        {
+            Gl.GenRenderbuffers(1, &depth);
+            Gl.BindRenderbuffer(Gl.Renderbuffer, depth);
+            Gl.RenderbufferStorage(Gl.Renderbuffer, Gl.Depth24, width, height);
+            Gl.FramebufferRenderbuffer(Gl.Framebuffer, Gl.DepthAttachment, Gl.Renderbuffer, depth);
+        }
+        if (Gl.CheckFramebufferStatus(Gl.Framebuffer) != Gl.FramebufferComplete)
+            throw new InvalidOperationException($"The graphics driver can't draw into a texture of {width} x {height}.");
+        return (framebuffer, depth);
+    }
+
+    private static uint MakeQuadIndices()
+    {
+        var indices = new ushort[QuadBatch.MostQuads * 6];
+        for (var quad = 0; quad < QuadBatch.MostQuads; quad++)
+        {
+            ReadOnlySpan<int> order = [0, 1, 2, 2, 3, 0];
+            for (var i = 0; i < 6; i++)
+                indices[quad * 6 + i] = (ushort)(quad * 4 + order[i]);
+        }
+        uint buffer;
+        Gl.GenBuffers(1, &buffer);
+        Gl.BindVertexArray(0);
+        Gl.BindBuffer(Gl.ArrayBuffer, buffer);
+        fixed (ushort* data = indices)
+            Gl.BufferData(Gl.ArrayBuffer, indices.Length * sizeof(ushort), data, Gl.StaticDraw);
+        return buffer;
+    }
+}

@@ -1,0 +1,192 @@
+using System.Numerics;
+using System.Text;
+
+namespace Zorv.Engine.Desktop;
+
+/// A compiled shader. It remembers what each value was set to, so that only changes reach the driver.
+internal sealed unsafe class GlShader
+{
+    private readonly uint program;
+    private readonly Value[] values;
+    private readonly Picture[] pictures;
+    private readonly int world, viewProjection, bones, boneCount, clipCount, clipRows, clipSizes;
+    private readonly int tint = MaterialProperties.IdOf("_Tint"), flip = MaterialProperties.IdOf("_Flip"), outline = MaterialProperties.IdOf("_IsOutline");
+    private readonly int eye = MaterialProperties.IdOf("_Eye"), focus = MaterialProperties.IdOf("_Focus");
+    private int viewVersion = -1, boundClips = -1, boundBones = -1;
+
+    private sealed record Value(int Id, int Location, int Size, Vector4 Usual)
+    {
+        public Vector4 Now = Usual;
+    }
+
+    /// `Unit` is the place where the shader looks for it.
+    private readonly record struct Picture(int Id, int Unit);
+
+    public GlShader(string vertex, string fragment)
+    {
+        program = Gl.CreateProgram();
+        foreach (var (kind, name) in ((int, string)[])[(Gl.VertexShader, vertex + ".vertex"), (Gl.FragmentShader, fragment + ".fragment")])
+            Attach(kind, name);
+        Gl.LinkProgram(program);
+        int status;
+        Gl.GetProgramiv(program, Gl.LinkStatus, &status);
+        if (status == 0)
+            throw new InvalidOperationException($"The shader {vertex}/{fragment} doesn't link: {Message(Gl.GetProgramInfoLog, program)}");
+        Gl.UseProgram(program);
+        (values, pictures) = FindValues();
+        (world, viewProjection) = (Locate("_World"), Locate("_ViewProjection"));
+        (bones, boneCount) = (Locate("_Bones"), Locate("_BoneCount"));
+        (clipCount, clipRows, clipSizes) = (Locate("_ClipCount"), Locate("_ClipRows"), Locate("_ClipSizes"));
+    }
+
+    public void Use() => Gl.UseProgram(program);
+
+    public void SetView(int version, in Matrix4x4 matrix)
+    {
+        if (viewVersion == version)
+            return;
+        viewVersion = version;
+        fixed (float* numbers = &matrix.M11)
+            Gl.UniformMatrix4fv(viewProjection, 1, 0, numbers);
+    }
+
+    /// Everything that differs from the last call with this shader.
+    public void Set(in DrawCall call, Vector3 eyePlace, float focusScale, GlDevice device)
+    {
+        // Vectors stand left of System.Numerics' matrices, which makes them right as they lie in memory.
+        fixed (float* numbers = &call.World.M11)
+            Gl.UniformMatrix4fv(world, 1, 0, numbers);
+        foreach (var picture in pictures)
+            device.Bind(picture.Unit, Find(call, picture));
+        var main = pictures.Length > 0 ? Find(call, pictures[0]) : Texture.White;
+        foreach (var value in values)
+        {
+            var now = value.Id == tint ? call.Tint.ToVector()
+                : value.Id == flip ? new Vector4(main.Kind >= TextureKind.Target ? 1 : 0)
+                : value.Id == outline ? new Vector4(call.IsOutline ? 1 : 0)
+                : value.Id == eye ? new Vector4(eyePlace, 0)
+                : value.Id == focus ? new Vector4(focusScale)
+                : call.Overrides != null && call.Overrides.TryGet(value.Id, out Vector4 own) ? own
+                : call.Material.TryGet(value.Id, out own) ? own
+                : MaterialProperties.Global.TryGet(value.Id, out own) ? own
+                : value.Usual;
+            if (value.Now == now)
+                continue;
+            value.Now = now;
+            var numbers = (float*)&now;
+            switch (value.Size)
+            {
+                case 1: Gl.Uniform1fv(value.Location, 1, numbers); break;
+                case 2: Gl.Uniform2fv(value.Location, 1, numbers); break;
+                case 3: Gl.Uniform3fv(value.Location, 1, numbers); break;
+                default: Gl.Uniform4fv(value.Location, 1, numbers); break;
+            }
+        }
+        if (bones >= 0)
+            SetBones(call);
+        if (clipCount >= 0)
+            SetClips(call);
+    }
+
+    private static Texture Find(in DrawCall call, Picture picture)
+    {
+        if (picture.Unit == 0 && call.Texture is { IsDestroyed: false } main)
+            return main;
+        Texture? found = null;
+        if (call.Overrides == null || !call.Overrides.TryGet(picture.Id, out found))
+            if (!call.Material.TryGet(picture.Id, out found))
+                MaterialProperties.Global.TryGet(picture.Id, out found);
+        return found is { IsDestroyed: false } ? found : Texture.White;
+    }
+
+    private void SetBones(in DrawCall call)
+    {
+        if (boundBones != call.BoneCount)
+            Gl.Uniform1i(boneCount, boundBones = call.BoneCount);
+        if (call.BoneCount == 0)
+            return;
+        fixed (Vector4* rows = call.Bones)
+            Gl.Uniform4fv(bones, call.BoneCount * 3, (float*)rows);
+    }
+
+    private void SetClips(in DrawCall call)
+    {
+        if (boundClips != call.ClipCount)
+            Gl.Uniform1i(clipCount, boundClips = call.ClipCount);
+        if (call.ClipCount == 0)
+            return;
+        var rows = stackalloc Vector4[QuadBatch.MostClips * 2];
+        var sizes = stackalloc Vector4[QuadBatch.MostClips];
+        for (var i = 0; i < call.ClipCount; i++)
+        {
+            var clip = call.Clips![i];
+            rows[i * 2] = new Vector4(clip.ToRegion.M11, clip.ToRegion.M21, clip.ToRegion.M31, clip.Incline);
+            rows[i * 2 + 1] = new Vector4(clip.ToRegion.M12, clip.ToRegion.M22, clip.ToRegion.M32, 0);
+            sizes[i] = new Vector4(clip.Half, clip.Softness.X, clip.Softness.Y);
+        }
+        Gl.Uniform4fv(clipRows, call.ClipCount * 2, (float*)rows);
+        Gl.Uniform4fv(clipSizes, call.ClipCount, (float*)sizes);
+    }
+
+    private void Attach(int kind, string name)
+    {
+        using var stream = typeof(GlShader).Assembly.GetManifestResourceStream(name)!;
+        using var reader = new StreamReader(stream);
+        var source = Encoding.ASCII.GetBytes(reader.ReadToEnd());
+        var shader = Gl.CreateShader(kind);
+        fixed (byte* text = source)
+        {
+            var start = text;
+            var length = source.Length;
+            Gl.ShaderSource(shader, 1, &start, &length);
+        }
+        Gl.CompileShader(shader);
+        int status;
+        Gl.GetShaderiv(shader, Gl.CompileStatus, &status);
+        if (status == 0)
+            throw new InvalidOperationException($"{name}.glsl: {Message(Gl.GetShaderInfoLog, shader)}");
+        Gl.AttachShader(program, shader);
+        Gl.DeleteShader(shader);
+    }
+
+    private static string Message(delegate* unmanaged<uint, int, int*, byte*, void> read, uint of)
+    {
+        var text = stackalloc byte[2048];
+        int length;
+        read(of, 2048, &length, text);
+        return Encoding.UTF8.GetString(text, length);
+    }
+
+    private (Value[], Picture[]) FindValues()
+    {
+        var (found, textures) = (new List<Value>(), new List<string>());
+        int count;
+        Gl.GetProgramiv(program, Gl.ActiveUniforms, &count);
+        var text = stackalloc byte[128];
+        for (var i = 0; i < count; i++)
+        {
+            int length, size, type;
+            Gl.GetActiveUniform(program, (uint)i, 128, &length, &size, &type, text);
+            var name = Encoding.ASCII.GetString(text, length);
+            if (type == Gl.Sampler2D)
+                textures.Add(name);
+            if (size > 1 || type is not (Gl.Float or Gl.FloatVec2 or Gl.FloatVec3 or Gl.FloatVec4))
+                continue;
+            var usual = default(Vector4);
+            Gl.GetUniformfv(program, Locate(name), (float*)&usual);
+            found.Add(new Value(MaterialProperties.IdOf(name), Locate(name), type == Gl.Float ? 1 : type - Gl.FloatVec2 + 2, usual));
+        }
+        // The main picture always stands first.
+        textures.Sort(static (a, b) => (b == "_MainTex").CompareTo(a == "_MainTex"));
+        for (var i = 0; i < textures.Count; i++)
+            Gl.Uniform1i(Locate(textures[i]), i);
+        return ([.. found], [.. textures.Select(static (name, i) => new Picture(MaterialProperties.IdOf(name), i))]);
+    }
+
+    private int Locate(string name)
+    {
+        var bytes = Encoding.ASCII.GetBytes(name + '\0');
+        fixed (byte* text = bytes)
+            return Gl.GetUniformLocation(program, text);
+    }
+}

@@ -1,0 +1,40 @@
+#version 330
+in vec2 place, other, local;
+in vec4 tint;
+
+uniform sampler2D _MainTex, _MaskTex;
+// Mixed over the picture's own colours by its alpha.
+uniform vec4 _FillColor;
+uniform float _Gray;
+
+// Up to three regions: where a point lies in them (and the slant), then half sizes and soft edges.
+uniform int _ClipCount;
+uniform vec4 _ClipRows[6];
+uniform vec4 _ClipSizes[3];
+
+out vec4 result;
+
+float inside()
+{
+    float share = 1.0;
+    for (int i = 0; i < _ClipCount; i++)
+    {
+        vec4 size = _ClipSizes[i];
+        vec2 at = vec2(dot(_ClipRows[i * 2].xyz, vec3(local, 1)), dot(_ClipRows[i * 2 + 1].xyz, vec3(local, 1)));
+        at.x -= _ClipRows[i * 2].w * at.y / (2.0 * max(size.y, 1e-6));
+        vec2 room = size.xy - abs(at);
+        vec2 edge = vec2(size.z > 0.0 ? room.x / size.z : step(0.0, room.x) * 2.0, size.w > 0.0 ? room.y / size.w : step(0.0, room.y) * 2.0);
+        share *= clamp(edge.x, 0.0, 1.0) * clamp(edge.y, 0.0, 1.0);
+    }
+    return share;
+}
+
+void main()
+{
+    vec4 color = texture(_MainTex, place) * tint * (texture(_MaskTex, other).a * inside());
+    color.rgb = mix(color.rgb, _FillColor.rgb * color.a, _FillColor.a);
+    color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray);
+    if (color.a <= 0.0 && dot(color.rgb, color.rgb) <= 0.0)
+        discard;
+    result = color;
+}

@@ -1,0 +1,163 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+public enum CameraClear
+{
+    Color,
+
+    /// Keeps the picture of the cameras before it.
+    Depth,
+    Nothing,
+}
+
+/// Looks along its +z. Cameras draw in ascending `Depth`, into the game's picture or into a texture of their own.
+public sealed class Camera : Behaviour
+{
+    private static readonly List<Camera> Active = [];
+
+    /// The active cameras in drawing order.
+    public static IReadOnlyList<Camera> All
+    {
+        get
+        {
+            Sort();
+            return Active;
+        }
+    }
+
+    /// The first active one tagged "MainCamera".
+    public static Camera? Main
+    {
+        get
+        {
+            foreach (var camera in Active)
+                if (camera.SceneObject.Tag == "MainCamera")
+                    return camera;
+            return null;
+        }
+    }
+
+    public float Depth { get; set; }
+
+    /// One bit a layer.
+    public int CullingMask { get; set; } = Layers.All;
+
+    public bool Orthographic { get; set; }
+
+    /// Half the height that an orthographic camera sees.
+    public float Size { get; set; } = 5;
+
+    /// Degrees from the lower to the upper edge.
+    public float FieldOfView { get; set; } = 60;
+
+    public float Near { get; set; } = 0.1f;
+    public float Far { get; set; } = 1000;
+
+    public CameraClear Clear { get; set; }
+    public Color Background { get; set; } = new(0.75f, 0.87f, 0.9f);
+
+    /// Left, bottom, width and height as shares of the picture.
+    public Vector4 Viewport { get; set; } = new(0, 0, 1, 1);
+
+    /// Null draws into the game's picture.
+    public Texture? TargetTexture { get; set; }
+
+    /// 0 takes that of the picture.
+    public float Aspect { get; set; }
+
+    internal DrawingPass Pass { get; } = new();
+
+    internal ViewPoint ViewPoint => new(Transform.Position, Turned(Vector3.UnitX), Turned(Vector3.UnitY), Turned(Vector3.UnitZ));
+
+    private Vector3 Turned(Vector3 axis) => Vector3.Transform(axis, Transform.Rotation);
+
+    private Vector2 PictureSize => TargetTexture is { } target && target != null ? new(target.Width, target.Height) : new(Screen.Width, Screen.Height);
+
+    public float CurrentAspect => Aspect > 0 ? Aspect : PictureSize.X * Viewport.Z / Math.Max(1, PictureSize.Y * Viewport.W);
+
+    /// From the world into the camera's frame; its scale doesn't count.
+    public Matrix4x4 View
+    {
+        get
+        {
+            var turned = Matrix4x4.CreateFromQuaternion(Transform.Rotation);
+            return Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.Transpose(turned);
+        }
+    }
+
+    public Matrix4x4 Projection => Orthographic
+        ? Projections.Flat(Size * CurrentAspect, Size, Near, Far)
+        : Projections.Perspective(FieldOfView, CurrentAspect, Near, Far);
+
+    /// Pixels from the picture's lower left corner; z is the distance ahead, negative behind the camera.
+    public Vector3 WorldToScreen(Vector3 point)
+    {
+        var place = WorldToViewport(point);
+        return new Vector3((Viewport.X + place.X * Viewport.Z) * PictureSize.X, (Viewport.Y + place.Y * Viewport.W) * PictureSize.Y, place.Z);
+    }
+
+    /// 0 to 1 from the lower left corner of what the camera sees.
+    public Vector3 WorldToViewport(Vector3 point)
+    {
+        var seen = Vector3.Transform(point, View);
+        var clip = Vector4.Transform(new Vector4(seen, 1), Projection);
+        var w = MathF.Abs(clip.W) < 1e-6f ? 1e-6f : clip.W;
+        return new Vector3(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, seen.Z);
+    }
+
+    /// The point that far ahead of the camera which is seen at a place on the screen.
+    public Vector3 ScreenToWorld(Vector3 place) => ViewportToWorld(new Vector3(ToViewport(new Vector2(place.X, place.Y)), place.Z));
+
+    public Vector3 ViewportToWorld(Vector3 place)
+    {
+        var height = Orthographic ? Size : place.Z * MathF.Tan(FieldOfView * (MathF.PI / 360));
+        var local = new Vector3((place.X * 2 - 1) * height * CurrentAspect, (place.Y * 2 - 1) * height, place.Z);
+        return Transform.Position + Vector3.Transform(local, Transform.Rotation);
+    }
+
+    public Ray ScreenRay(Vector2 place)
+    {
+        var at = ToViewport(place);
+        var from = ViewportToWorld(new Vector3(at, Near));
+        var direction = Orthographic ? Turned(Vector3.UnitZ) : Vector3.Normalize(ViewportToWorld(new Vector3(at, 1)) - Transform.Position);
+        return new Ray(from, direction);
+    }
+
+    private Vector2 ToViewport(Vector2 place) =>
+        new((place.X / PictureSize.X - Viewport.X) / Viewport.Z, (place.Y / PictureSize.Y - Viewport.Y) / Viewport.W);
+
+    protected internal override void OnEnable() => Active.Add(this);
+
+    protected internal override void OnDisable() => Active.Remove(this);
+
+    protected internal override void OnDestroy() => Pass.Release();
+
+    /// Seldom out of order; equal depths keep the order in which they came.
+    private static void Sort()
+    {
+        for (var i = 1; i < Active.Count; i++)
+            for (var j = i; j > 0 && Active[j].Depth < Active[j - 1].Depth; j--)
+                (Active[j], Active[j - 1]) = (Active[j - 1], Active[j]);
+    }
+}
+
+/// From a camera's frame (+z ahead) to clip space, whose depth runs from -1 to 1.
+public static class Projections
+{
+    public static Matrix4x4 Perspective(float degrees, float aspect, float near, float far)
+    {
+        var focus = 1 / MathF.Tan(degrees * (MathF.PI / 360));
+        return new Matrix4x4(
+            focus / aspect, 0, 0, 0,
+            0, focus, 0, 0,
+            0, 0, (far + near) / (far - near), 1,
+            0, 0, -2 * far * near / (far - near), 0);
+    }
+
+    public static Matrix4x4 Flat(float halfWidth, float halfHeight, float near, float far) => new(
+        1 / halfWidth, 0, 0, 0,
+        0, 1 / halfHeight, 0, 0,
+        0, 0, 2 / (far - near), 0,
+        0, 0, -(far + near) / (far - near), 1);
+}

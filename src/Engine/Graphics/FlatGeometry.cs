@@ -1,0 +1,63 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Zorv.Engine;
+
+/// Flat triangles that change often, in arrays that only grow. Without indices every four vertices are a quad.
+internal sealed class FlatGeometry : DeviceAsset
+{
+    private int handle;
+
+    public QuadVertex[] Vertices = [];
+    public int VertexCount;
+
+    public int QuadCount => VertexCount / 4;
+
+    /// Room for four more corners.
+    public Span<QuadVertex> AddQuad()
+    {
+        Reserve(VertexCount + 4);
+        VertexCount += 4;
+        return Vertices.AsSpan(VertexCount - 4, 4);
+    }
+
+    public void Reserve(int count)
+    {
+        if (count > Vertices.Length)
+            Array.Resize(ref Vertices, Math.Max(count, Math.Max(64, Vertices.Length * 2)));
+    }
+
+    public void Upload(IGraphicsDevice device, ReadOnlySpan<ushort> indices = default)
+    {
+        if (handle == 0)
+            handle = device.CreateGeometry(VertexKind.Quad);
+        device.Upload(handle, MemoryMarshal.AsBytes(Vertices.AsSpan(0, VertexCount)), indices, changesOften: true);
+    }
+
+    /// Quads beyond the reach of the indices are drawn in further calls.
+    public void DrawQuads(IGraphicsDevice device, ref DrawCall call, int first, int count)
+    {
+        call.Geometry = handle;
+        call.First = 0;
+        for (var end = first + count; first < end; first += QuadBatch.MostQuads)
+        {
+            call.BaseVertex = first * 4;
+            call.Count = Math.Min(end - first, QuadBatch.MostQuads) * 6;
+            device.Draw(call);
+        }
+        call.BaseVertex = 0;
+    }
+
+    public void DrawTriangles(IGraphicsDevice device, ref DrawCall call, int first, int count)
+    {
+        (call.Geometry, call.First, call.Count, call.BaseVertex) = (handle, first, count, 0);
+        device.Draw(call);
+    }
+
+    protected override void Release()
+    {
+        if (handle != 0)
+            Graphics.Device?.DeleteGeometry(handle);
+        handle = 0;
+    }
+}

@@ -1,0 +1,85 @@
+using StbTrueTypeSharp;
+
+namespace Zorv.Engine;
+
+/// A face of a font file (.ttf, .otf, or one of several in a .ttc). Measures are for a size of 1.
+public sealed unsafe class FontFace : Asset
+{
+    private readonly byte[] file;
+    private readonly StbTrueType.stbtt_fontinfo info = new();
+    private readonly Dictionary<int, (FontFace? Face, int Glyph)> found = [];
+    private readonly float unit;
+    private FontFace? fallback;
+
+    private FontFace(byte[] file, int index)
+    {
+        // The reader keeps pointers into the file.
+        this.file = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
+        file.CopyTo(this.file, 0);
+        fixed (byte* data = this.file)
+        {
+            var offset = file.Length < 12 ? -1 : StbTrueType.stbtt_GetFontOffsetForIndex(data, index);
+            if (offset < 0 || StbTrueType.stbtt_InitFont(info, data, offset) == 0)
+                throw new FormatException($"The file holds no font face {index}.");
+        }
+        int ascent, descent, gap;
+        StbTrueType.stbtt_GetFontVMetrics(info, &ascent, &descent, &gap);
+        unit = StbTrueType.stbtt_ScaleForMappingEmToPixels(info, 1);
+        (Ascent, Descent, LineHeight) = (ascent * unit, -descent * unit, (ascent - descent + gap) * unit);
+    }
+
+    public static FontFace Load(byte[] file, int index = 0) => new(file, index);
+
+    /// Asked for characters that this face lacks.
+    public FontFace? Fallback
+    {
+        get => fallback;
+        set
+        {
+            for (var face = value; face is not null; face = face.fallback)
+                if (ReferenceEquals(face, this))
+                    throw new ArgumentException("A font face can't fall back to itself.");
+            fallback = value;
+            found.Clear();
+        }
+    }
+
+    /// Above and below the base line, both positive.
+    public float Ascent { get; }
+    public float Descent { get; }
+
+    /// From one base line to the next.
+    public float LineHeight { get; }
+
+    /// The face that has the character, and its glyph there; no face when none has it.
+    internal (FontFace? Face, int Glyph) Find(int codePoint)
+    {
+        if (!found.TryGetValue(codePoint, out var place))
+        {
+            var glyph = StbTrueType.stbtt_FindGlyphIndex(info, codePoint);
+            found[codePoint] = place = glyph != 0 ? (this, glyph) : fallback?.Find(codePoint) ?? (null, 0);
+        }
+        return place;
+    }
+
+    internal float AdvanceOf(int glyph)
+    {
+        int advance, bearing;
+        StbTrueType.stbtt_GetGlyphHMetrics(info, glyph, &advance, &bearing);
+        return advance * unit;
+    }
+
+    /// The glyph's box around the pen on the base line, in pixels, y downwards.
+    internal (int Left, int Top, int Width, int Height) BoxOf(int glyph, int size)
+    {
+        int left, top, right, bottom;
+        StbTrueType.stbtt_GetGlyphBitmapBox(info, glyph, unit * size, unit * size, &left, &top, &right, &bottom);
+        return (left, top, right - left, bottom - top);
+    }
+
+    internal void Draw(int glyph, int size, byte[] into, int width, int height)
+    {
+        fixed (byte* pixels = into)
+            StbTrueType.stbtt_MakeGlyphBitmap(info, pixels, width, height, width, unit * size, unit * size, glyph);
+    }
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// The light of the scene: one sun, light from all around in three colours, and fog.
+public static class Lighting
+{
+    private static readonly MaterialProperties Values = MaterialProperties.Global;
+
+    static Lighting() => Reset();
+
+    /// Towards the light.
+    public static Vector3 Direction
+    {
+        get => Values.GetVector("_LightDirection").AsVector3();
+        set => Values.Set("_LightDirection", new Vector4(Vector3.Normalize(value), 0));
+    }
+
+    public static Color Color
+    {
+        get => Values.GetColor("_LightColor");
+        set => Values.Set("_LightColor", value);
+    }
+
+    /// What the colours of things in shade are multiplied by.
+    public static Color Shade
+    {
+        get => Values.GetColor("_ShadeColor");
+        set => Values.Set("_ShadeColor", value);
+    }
+
+    /// From above, from the sides and from below.
+    public static (Color Sky, Color Side, Color Ground) Ambient
+    {
+        get => (Values.GetColor("_AmbientSky"), Values.GetColor("_AmbientSide"), Values.GetColor("_AmbientGround"));
+        set
+        {
+            Values.Set("_AmbientSky", value.Sky);
+            Values.Set("_AmbientSide", value.Side);
+            Values.Set("_AmbientGround", value.Ground);
+        }
+    }
+
+    /// Its alpha is how thick the fog becomes.
+    public static Color FogColor
+    {
+        get => Values.GetColor("_FogColor");
+        set => Values.Set("_FogColor", value);
+    }
+
+    /// Where it begins and where it is thickest, in units from the camera.
+    public static Vector2 FogRange
+    {
+        get => Values.GetVector("_FogRange") is var range ? new Vector2(range.X, range.Y) : default;
+        set => Values.Set("_FogRange", new Vector4(value, 0, 0));
+    }
+
+    public static void Reset()
+    {
+        Direction = new Vector3(-0.5f, 0.85f, 0.6f);
+        Color = Color.White;
+        Shade = new Color(0.8f, 0.76f, 0.88f);
+        Ambient = (Color.White, Color.White, Color.White);
+        FogColor = Color.Clear;
+        FogRange = new Vector2(50, 200);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.IO.Hashing;
+using StbImageSharp;
+
+namespace Zorv.Engine;
+
+/// A decoded picture: four bytes a pixel, top row first, colours multiplied by alpha. It may be made on any thread.
+public sealed record PictureFile(int Width, int Height, byte[] Pixels)
+{
+    private const int LargestSide = 8192;
+
+    public static PictureFile Read(byte[] file)
+    {
+        using var stream = new MemoryStream(file, writable: false);
+        if (ImageInfo.FromStream(stream) is not { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide })
+            throw new FormatException($"This is no picture of at most {LargestSide} pixels a side.");
+        var image = ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha);
+        Texture.Premultiply(image.Data);
+        return new PictureFile(image.Width, image.Height, image.Data);
+    }
+
+    public Texture ToTexture(string name)
+    {
+        var texture = Texture.FromPremultiplied(Width, Height, Pixels, smooth: true);
+        texture.Name = name;
+        return texture;
+    }
+
+    /// As a PNG file without transparency.
+    public byte[] ToPng()
+    {
+        var rows = new byte[(Width * 3 + 1) * Height];
+        for (int y = 0, to = 0; y < Height; y++)
+        {
+            to++;
+            for (var from = y * Width * 4; from < (y + 1) * Width * 4; from += 4, to += 3)
+                Pixels.AsSpan(from, 3).CopyTo(rows.AsSpan(to));
+        }
+        using var packed = new MemoryStream();
+        using (var zlib = new ZLibStream(packed, CompressionLevel.Optimal, leaveOpen: true))
+            zlib.Write(rows);
+        var header = new byte[13];
+        BinaryPrimitives.WriteInt32BigEndian(header, Width);
+        BinaryPrimitives.WriteInt32BigEndian(header.AsSpan(4), Height);
+        (header[8], header[9]) = (8, 2);
+        using var file = new MemoryStream();
+        file.Write([0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10]);
+        Chunk(file, "IHDR"u8, header);
+        Chunk(file, "IDAT"u8, packed.ToArray());
+        Chunk(file, "IEND"u8, []);
+        return file.ToArray();
+    }
+
+    private static void Chunk(MemoryStream file, ReadOnlySpan<byte> name, ReadOnlySpan<byte> data)
+    {
+        Span<byte> number = stackalloc byte[4];
+        BinaryPrimitives.WriteInt32BigEndian(number, data.Length);
+        file.Write(number);
+        file.Write(name);
+        file.Write(data);
+        var sum = new Crc32();
+        sum.Append(name);
+        sum.Append(data);
+        BinaryPrimitives.WriteUInt32BigEndian(number, sum.GetCurrentHashAsUInt32());
+        file.Write(number);
+    }
+}

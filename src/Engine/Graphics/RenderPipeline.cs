@@ -1,0 +1,109 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Zorv.Engine;
+
+/// Draws a frame: the cameras into the game's picture, then the interface over it.
+public static class RenderPipeline
+{
+    private static readonly Queue<FrameCapture> Captures = new();
+    private static Texture? game;
+    private static int square;
+
+    /// Size of the game's picture; 0 takes the window's.
+    public static int RenderWidth { get; set; }
+    public static int RenderHeight { get; set; }
+
+    /// Draws the game's picture that many times as wide and as high, which smoothes edges.
+    public static int Supersampling { get; set; } = 1;
+
+    public static UIRenderPass InterfacePass { get; } = new();
+
+    /// Draws nothing without a device.
+    public static void Draw()
+    {
+        var device = Graphics.Device;
+        if (device is null)
+        {
+            while (Captures.TryDequeue(out var missed))
+                missed.Finish(0, 0, []);
+            return;
+        }
+        var cameras = Camera.All;
+        var mask = Layers.All;
+        var hasGame = false;
+        for (var i = 0; i < cameras.Count; i++)
+        {
+            var camera = cameras[i];
+            if (camera.TargetTexture is { IsDestroyed: false } own)
+            {
+                Draw(device, camera, own, isFirst: false);
+                continue;
+            }
+            if (!hasGame)
+                UIRenderPass.Fit(ref game, Math.Max(1, (RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling), Math.Max(1, (RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling), TextureKind.Target);
+            Draw(device, camera, game!, isFirst: !hasGame);
+            hasGame = true;
+            mask = camera.CullingMask;
+        }
+        Captures.TryDequeue(out var capture);
+        InterfacePass.Draw(device, hasGame ? game : null, mask, capture);
+    }
+
+    private static void Draw(IGraphicsDevice device, Camera camera, Texture target, bool isFirst)
+    {
+        if (isFirst)
+        {
+            device.SetTarget(target.Handle, 0, 0, target.Width, target.Height);
+            device.Clear(Color.Black, depth: true);
+        }
+        var part = camera.Viewport;
+        device.SetTarget(target.Handle, (int)(part.X * target.Width), (int)(part.Y * target.Height), (int)(part.Z * target.Width), (int)(part.W * target.Height));
+        if (camera.Clear != CameraClear.Nothing)
+            device.Clear(camera.Clear == CameraClear.Color ? camera.Background : null, depth: true);
+        var view = camera.ViewPoint;
+        camera.Pass.Prepare(device, view, camera.CullingMask & ~UIRenderPass.OwnMask);
+        var projection = camera.Projection;
+        device.SetView(camera.View * projection, view.Position, projection.M22);
+        camera.Pass.Draw(device, view);
+    }
+
+    /// Fills the whole target with a texture, through a material.
+    internal static void Blit(IGraphicsDevice device, Texture source, Material material)
+    {
+        if (square == 0)
+        {
+            square = device.CreateGeometry(VertexKind.Quad);
+            ReadOnlySpan<QuadVertex> corners =
+            [
+                new() { Position = new(-1, -1, 0), Uv = new(0, 1), Color = uint.MaxValue }, new() { Position = new(1, -1, 0), Uv = new(1, 1), Color = uint.MaxValue },
+                new() { Position = new(1, 1, 0), Uv = new(1, 0), Color = uint.MaxValue }, new() { Position = new(-1, 1, 0), Uv = new(0, 0), Color = uint.MaxValue },
+            ];
+            device.Upload(square, MemoryMarshal.AsBytes(corners), [], changesOften: false);
+        }
+        device.SetView(Matrix4x4.Identity, default, 1);
+        device.Draw(new DrawCall { Geometry = square, Count = 6, Material = material, Texture = source, World = Matrix4x4.Identity, Tint = Color.White });
+    }
+
+    /// Keeps the next finished frame, interface included.
+    public static FrameCapture Capture()
+    {
+        var capture = new FrameCapture();
+        Captures.Enqueue(capture);
+        return capture;
+    }
+}
+
+/// A picture of one frame. Without a device it ends empty.
+public sealed class FrameCapture : IWaitable
+{
+    public bool IsDone { get; private set; }
+
+    public PictureFile? Picture { get; private set; }
+
+    internal void Finish(int width, int height, byte[] pixels)
+    {
+        Picture = pixels.Length > 0 ? new PictureFile(width, height, pixels) : null;
+        IsDone = true;
+    }
+}

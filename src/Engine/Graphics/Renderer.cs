@@ -1,0 +1,76 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// A component that cameras see. Renderers on the interface's layers are drawn among its batches, by their queue.
+public abstract class Renderer : Behaviour
+{
+    internal static readonly List<Renderer> Active = [];
+
+    /// Rises when a renderer comes or goes.
+    internal static int ActiveVersion { get; private set; }
+
+    private int place;
+
+    /// Null takes the usual one of its kind.
+    [Authored]
+    public Material? Material
+    {
+        get => material;
+        set
+        {
+            material = value;
+            Version++;
+        }
+    }
+
+    private Material? material;
+
+    /// Values for this renderer alone, over those of its material.
+    public MaterialProperties? Overrides { get; set; }
+
+    /// Among renderers of one queue, lower ones are drawn first, whatever their distance.
+    [Authored]
+    public int SortingOrder
+    {
+        get => sortingOrder;
+        set
+        {
+            sortingOrder = value;
+            Version++;
+        }
+    }
+
+    private int sortingOrder;
+
+    /// Rises when its look changes.
+    internal int Version { get; private protected set; }
+
+    protected abstract Material UsualMaterial { get; }
+
+    public Material CurrentMaterial => material ?? UsualMaterial;
+
+    internal virtual void Draw(IGraphicsDevice device, in ViewPoint view)
+    {
+    }
+
+    protected internal override void OnEnable()
+    {
+        place = Active.Count;
+        Active.Add(this);
+        ActiveVersion++;
+    }
+
+    protected internal override void OnDisable()
+    {
+        // The last one fills the gap; drawing order comes from keys, not from places.
+        var last = Active[^1];
+        Active[place] = last;
+        last.place = place;
+        Active.RemoveAt(Active.Count - 1);
+        ActiveVersion++;
+    }
+}
+
+/// From where a pass looks.
+public readonly record struct ViewPoint(Vector3 Position, Vector3 Right, Vector3 Up, Vector3 Forward);

@@ -1,0 +1,23 @@
+namespace Zorv.Engine;
+
+/// The window's picture, in pixels.
+public static class Screen
+{
+    public static int Width { get; private set; } = 1280;
+
+    public static int Height { get; private set; } = 720;
+
+    public static float Aspect => (float)Width / Height;
+
+    /// The picture has another size now.
+    public static event Action? Changed;
+
+    /// Told by the window, or by a test. A minimised window keeps its last size.
+    public static void Resize(int width, int height)
+    {
+        if (width < 1 || height < 1 || width == Width && height == Height)
+            return;
+        (Width, Height) = (width, height);
+        Changed?.Invoke();
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// Draws the 2D skeleton of its object. `SkeletonPlayer` adds one by itself.
+public sealed class SkeletonRenderer : Renderer
+{
+    private readonly FlatGeometry geometry = new();
+    private readonly PictureLoads pages = new();
+    private SkeletonPlayer? player;
+    private SkeletonData? data;
+    private int drawn = -1;
+
+    /// Of everything it shows.
+    public Color Color { get; set; } = Color.White;
+
+    /// Shows another picture in place of a page; null shows the page again.
+    public void SetPage(int page, Texture? texture)
+    {
+        FindPages();
+        pages[page] = texture;
+    }
+
+    protected override Material UsualMaterial => Material.Skeleton;
+
+    protected internal override void OnCreate() => player = GetComponent<SkeletonPlayer>();
+
+    protected internal override void OnDestroy()
+    {
+        pages.Release();
+        DestroyNow(geometry);
+    }
+
+    internal override void Draw(IGraphicsDevice device, in ViewPoint view)
+    {
+        if (player == null || player.Skeleton == null || player.Mesh.IndexCount == 0)
+            return;
+        FindPages();
+        var mesh = player.Mesh;
+        if (drawn != mesh.Version)
+        {
+            drawn = mesh.Version;
+            geometry.Reserve(mesh.VertexCount);
+            for (var i = 0; i < mesh.VertexCount; i++)
+                geometry.Vertices[i] = new QuadVertex { Position = new Vector3(mesh.Positions[i], 0), Uv = mesh.Uvs[i], Color = mesh.Colors[i] };
+            geometry.VertexCount = mesh.VertexCount;
+            geometry.Upload(device, mesh.Indices.AsSpan(0, mesh.IndexCount));
+        }
+        var call = new DrawCall { Material = CurrentMaterial, Overrides = Overrides, World = Transform.World, Tint = Color };
+        for (var i = 0; i < mesh.Parts.Count; i++)
+        {
+            var part = mesh.Parts[i];
+            if (pages[part.Page] is not { } page)
+                continue;
+            call.Texture = page;
+            call.Blend = part.Blend switch
+            {
+                SkeletonBlend.Additive => BlendMode.Additive,
+                SkeletonBlend.Multiply => BlendMode.Multiply,
+                _ => null,
+            };
+            geometry.DrawTriangles(device, ref call, part.FirstIndex, part.IndexCount);
+        }
+    }
+
+    private void FindPages()
+    {
+        if (player == null || ReferenceEquals(data, player.Data))
+            return;
+        data = player.Data;
+        pages.Ask(data?.Pages ?? []);
+    }
+}

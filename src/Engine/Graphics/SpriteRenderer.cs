@@ -1,0 +1,99 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// A picture that stands in a scene. Neighbours in drawing order that share a picture and a material are drawn at once.
+public sealed class SpriteRenderer : Renderer
+{
+    public const float PixelsPerUnit = 100;
+
+    private Texture? texture;
+    private Color color = Color.White;
+    private Vector4 region = new(0, 0, 1, 1);
+    private Vector2 size, pivot = new(0.5f, 0.5f);
+    private bool flipX, flipY;
+
+    [Authored]
+    public Texture? Texture
+    {
+        get => texture;
+        set => Change(ref texture, value);
+    }
+
+    [Authored]
+    public Color Color
+    {
+        get => color;
+        set => Change(ref color, value);
+    }
+
+    /// Left, top, right and bottom as shares of the picture.
+    [Authored]
+    public Vector4 Region
+    {
+        get => region;
+        set => Change(ref region, value);
+    }
+
+    /// In units; 0 takes the picture's own, 100 pixels a unit.
+    [Authored]
+    public Vector2 Size
+    {
+        get => size;
+        set => Change(ref size, value);
+    }
+
+    /// Which point of the picture stands at the object: 0,0 is the lower left corner.
+    [Authored]
+    public Vector2 Pivot
+    {
+        get => pivot;
+        set => Change(ref pivot, value);
+    }
+
+    [Authored]
+    public bool FlipX
+    {
+        get => flipX;
+        set => Change(ref flipX, value);
+    }
+
+    [Authored]
+    public bool FlipY
+    {
+        get => flipY;
+        set => Change(ref flipY, value);
+    }
+
+    protected override Material UsualMaterial => Material.Sprite;
+
+    internal Texture CurrentTexture => texture is { IsDestroyed: false } own ? own : Texture.White;
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        Version++;
+    }
+
+    internal void Write(Span<QuadVertex> corners)
+    {
+        var world = Transform.World;
+        var shown = size;
+        if (shown == default)
+            shown = texture is { IsDestroyed: false } own
+                ? new Vector2(own.Width * (region.Z - region.X), own.Height * (region.W - region.Y)) / PixelsPerUnit
+                : Vector2.One;
+        var across = new Vector3(world.M11, world.M12, world.M13) * shown.X;
+        var up = new Vector3(world.M21, world.M22, world.M23) * shown.Y;
+        var lowerLeft = world.Translation - across * pivot.X - up * pivot.Y;
+        var (left, right) = flipX ? (region.Z, region.X) : (region.X, region.Z);
+        var (top, bottom) = flipY ? (region.W, region.Y) : (region.Y, region.W);
+        var bytes = color.ToBytes();
+        corners[0] = new QuadVertex { Position = lowerLeft, Uv = new(left, bottom), Color = bytes };
+        corners[1] = new QuadVertex { Position = lowerLeft + across, Uv = new(right, bottom), Color = bytes };
+        corners[2] = new QuadVertex { Position = lowerLeft + across + up, Uv = new(right, top), Color = bytes };
+        corners[3] = new QuadVertex { Position = lowerLeft + up, Uv = new(left, top), Color = bytes };
+    }
+}

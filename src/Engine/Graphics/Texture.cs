@@ -1,0 +1,113 @@
+using System.Buffers;
+
+namespace Zorv.Engine;
+
+/// A picture on the graphics card.
+public sealed class Texture : DeviceAsset
+{
+    private static Texture? white;
+
+    private int handle;
+
+    private Texture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels)
+    {
+        if (width < 1 || height < 1)
+            throw new ArgumentException($"A texture can't measure {width} x {height}.");
+        (Width, Height, Kind) = (width, height, kind);
+        handle = Graphics.Device?.CreateTexture(width, height, kind, smooth, pixels) ?? 0;
+    }
+
+    public int Width { get; }
+
+    public int Height { get; }
+
+    public TextureKind Kind { get; }
+
+    public int Handle => handle;
+
+    /// One white pixel.
+    public static Texture White
+    {
+        get
+        {
+            if (white == null || white.handle == 0 && Graphics.Device != null)
+                white = new Texture(1, 1, TextureKind.Picture, false, [255, 255, 255, 255]) { Name = "White" };
+            return white;
+        }
+    }
+
+    /// Four bytes a pixel, top row first, colours not multiplied by alpha.
+    public static Texture FromPixels(int width, int height, byte[] rgba, bool smooth = true)
+    {
+        if (rgba.Length != width * height * 4)
+            throw new ArgumentException($"{rgba.Length} bytes are no picture of {width} x {height}.", nameof(rgba));
+        if (!HasAlpha(rgba))
+            return new Texture(width, height, TextureKind.Picture, smooth, rgba);
+        var pixels = (byte[])rgba.Clone();
+        Premultiply(pixels);
+        return FromPremultiplied(width, height, pixels, smooth);
+    }
+
+    internal static Texture FromPremultiplied(int width, int height, ReadOnlySpan<byte> pixels, bool smooth) => new(width, height, TextureKind.Picture, smooth, pixels);
+
+    /// Empty, for pictures that change often.
+    public static Texture Blank(int width, int height) => new(width, height, TextureKind.Picture, true, []);
+
+    /// Empty, one byte a pixel: white of that alpha.
+    public static Texture Mask(int width, int height) => new(width, height, TextureKind.Mask, true, []);
+
+    /// For cameras to draw into.
+    public static Texture Target(int width, int height) => new(width, height, TextureKind.Target, true, []);
+
+    internal static Texture BrightTarget(int width, int height) => new(width, height, TextureKind.BrightTarget, true, []);
+
+    /// Replaces a part, counted from the upper left corner.
+    public void Update(int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        var size = Kind == TextureKind.Mask ? 1 : 4;
+        if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > Width || y + height > Height || pixels.Length < width * height * size)
+            throw new ArgumentException($"{width} x {height} pixels at {x},{y} don't fit a texture of {Width} x {Height}.");
+        if (handle == 0 || width == 0 || height == 0)
+            return;
+        pixels = pixels[..(width * height * size)];
+        if (size == 1 || !HasAlpha(pixels))
+        {
+            Graphics.Device!.UpdateTexture(handle, x, y, width, height, pixels);
+            return;
+        }
+        var copy = ArrayPool<byte>.Shared.Rent(pixels.Length);
+        pixels.CopyTo(copy);
+        Premultiply(copy.AsSpan(0, pixels.Length));
+        Graphics.Device!.UpdateTexture(handle, x, y, width, height, copy.AsSpan(0, pixels.Length));
+        ArrayPool<byte>.Shared.Return(copy);
+    }
+
+    /// Filtered edges would else take the colour that hides behind transparent pixels.
+    internal static void Premultiply(Span<byte> rgba)
+    {
+        for (var i = 0; i < rgba.Length; i += 4)
+        {
+            int alpha = rgba[i + 3];
+            if (alpha == 255)
+                continue;
+            rgba[i] = (byte)((rgba[i] * alpha + 127) / 255);
+            rgba[i + 1] = (byte)((rgba[i + 1] * alpha + 127) / 255);
+            rgba[i + 2] = (byte)((rgba[i + 2] * alpha + 127) / 255);
+        }
+    }
+
+    private static bool HasAlpha(ReadOnlySpan<byte> rgba)
+    {
+        for (var i = 3; i < rgba.Length; i += 4)
+            if (rgba[i] != 255)
+                return true;
+        return false;
+    }
+
+    protected override void Release()
+    {
+        if (handle != 0)
+            Graphics.Device?.DeleteTexture(handle);
+        handle = 0;
+    }
+}

@@ -1,0 +1,196 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// How the interface comes over the game's picture.
+public sealed class UIRenderPassSettings : Asset
+{
+    /// Keeps the game's picture as "_BeforeUIColorTexture", for things of the interface that blur it.
+    public bool GrabRTBeforeUI { get; set; }
+
+    /// Below 2 the interface is as large as the window's picture.
+    public int UIRenderWidth { get; set; }
+    public int UIRenderHeight { get; set; }
+
+    /// Keeps the narrowest picture's width on a taller screen and leaves room for bars.
+    public bool NeedsTopBottomLetterBox { get; set; }
+    public float MostNarrowAspectRatio { get; set; } = 1.3333334f;
+}
+
+public sealed class ZorvBloomSettings : Asset
+{
+    public bool Enable { get; set; }
+    public float Intensity { get; set; } = 1;
+    public float Threshold { get; set; } = 1;
+    public float SoftKnee { get; set; } = 0.5f;
+    public float Clamp { get; set; } = 65472;
+    public int Diffusion { get; set; } = 7;
+    public float AnamorphicRatio { get; set; }
+    public Color Color { get; set; } = Color.White;
+}
+
+/// Lays the interface over what the cameras saw: copy, interface layers, bloom, letter box.
+public sealed class UIRenderPass
+{
+    private const int MostLevels = 16;
+
+    private enum BloomPass
+    {
+        Copy,
+        Prefilter,
+        Downsample,
+        Upsample,
+        Final,
+    }
+
+    private readonly DrawingPass models = new(), bars = new();
+    private readonly Material copy = new("copy"), bloom = new("bloom");
+    private readonly Texture?[] down = new Texture?[MostLevels], up = new Texture?[MostLevels];
+    private Texture? output, unbloomed, grabbed;
+
+    public UIRenderPassSettings PassSettings { get; set; } = new();
+
+    public ZorvBloomSettings BloomSettings { get; set; } = new();
+
+    private static int LayerOf(string name, int otherwise) => Layers.IndexOf(name) is >= 0 and var layer ? layer : otherwise;
+
+    public static int InterfaceMask => 1 << LayerOf("UI", InterfaceRenderer.DefaultLayer) | AlwaysVisibleMask;
+
+    private static int AlwaysVisibleMask => Layers.Mask("UIAlwaysVisible");
+
+    private static int LetterBoxMask => Layers.Mask("LetterBox");
+
+    /// Everything that only this pass draws.
+    public static int OwnMask => InterfaceMask | LetterBoxMask;
+
+    /// What the interface's frame shows at an aspect: `top` is its upper edge, 1 without a letter box.
+    public Matrix4x4 GetProjectionMatrixByAspect(float aspect, out float top)
+    {
+        var narrow = PassSettings.MostNarrowAspectRatio;
+        var isBoxed = PassSettings.NeedsTopBottomLetterBox && aspect < narrow;
+        top = isBoxed ? narrow / aspect : 1;
+        // Everything on the interface's layers is near enough to be seen.
+        return Projections.Flat(isBoxed ? narrow : aspect, top, -20, 20);
+    }
+
+    /// `cameraMask` is what the last camera draws. A capture needs the finished picture in a texture.
+    internal void Draw(IGraphicsDevice device, Texture? game, int cameraMask, FrameCapture? capture)
+    {
+        var (width, height) = PassSettings is { UIRenderWidth: >= 2, UIRenderHeight: >= 2 } own ? (own.UIRenderWidth, own.UIRenderHeight) : (Screen.Width, Screen.Height);
+        var isDirect = !BloomSettings.Enable && capture is null && width == Screen.Width && height == Screen.Height;
+        if (PassSettings.GrabRTBeforeUI && game is not null)
+            Grab(device, game);
+        if (!isDirect)
+            Fit(ref output, width, height, TextureKind.Target);
+        if (BloomSettings.Enable)
+            Fit(ref unbloomed, width, height, TextureKind.Target);
+        var target = isDirect ? 0 : (BloomSettings.Enable ? unbloomed! : output!).Handle;
+        device.SetTarget(target, 0, 0, width, height);
+        device.Clear(Color.Black, depth: true);
+        if (game is not null)
+            RenderPipeline.Blit(device, game, copy);
+
+        var projection = GetProjectionMatrixByAspect((float)width / height, out _);
+        DrawLayers(device, models, InterfaceMask & (cameraMask | AlwaysVisibleMask), projection);
+        if (BloomSettings.Enable)
+            RenderBloom(device, unbloomed!, output!);
+        if (LetterBoxMask != 0)
+            DrawLayers(device, bars, LetterBoxMask, projection);
+        if (isDirect)
+            return;
+        capture?.Finish(width, height, device.ReadPixels(output!.Handle, width, height));
+        device.SetTarget(0, 0, 0, Screen.Width, Screen.Height);
+        RenderPipeline.Blit(device, output!, copy);
+    }
+
+    /// Models and batches in turn, by queue; a model comes before a batch of the same one.
+    private static void DrawLayers(IGraphicsDevice device, DrawingPass pass, int mask, in Matrix4x4 projection)
+    {
+        var view = new ViewPoint(default, Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ);
+        pass.Prepare(device, view, mask);
+        device.SetView(projection, default, projection.M22);
+        var run = 0;
+        var batches = InterfaceRenderer.Sorted();
+        for (var i = 0; i < batches.Count; i++)
+        {
+            var batch = batches[i];
+            if (batch.QuadCount == 0 || !Layers.Holds(mask, batch.Layer))
+                continue;
+            run = pass.Draw(device, view, run, batch.Queue + 1);
+            device.Draw(new DrawCall
+            {
+                Geometry = batch.Prepare(device), Count = batch.QuadCount * 6, Material = batch.Material, Texture = batch.Texture, World = batch.World,
+                Tint = Color.White, Clips = batch.Clips, ClipCount = batch.ClipCount,
+            });
+        }
+        pass.Draw(device, view, run);
+    }
+
+    private void Grab(IGraphicsDevice device, Texture game)
+    {
+        Fit(ref grabbed, game.Width, game.Height, TextureKind.Target);
+        device.SetTarget(grabbed!.Handle, 0, 0, game.Width, game.Height);
+        RenderPipeline.Blit(device, game, copy);
+        if (!ReferenceEquals(MaterialProperties.Global.GetTexture("_BeforeUIColorTexture"), grabbed))
+            MaterialProperties.Global.Set("_BeforeUIColorTexture", grabbed);
+    }
+
+    /// The bright parts, ever smaller and back again, over the picture.
+    private void RenderBloom(IGraphicsDevice device, Texture source, Texture destination)
+    {
+        var settings = BloomSettings;
+        var ratio = Math.Clamp(settings.AnamorphicRatio, -1, 1);
+        var width = (int)MathF.Floor(source.Width / (2 - Math.Max(0, -ratio)));
+        var height = (int)MathF.Floor(source.Height / (2 - Math.Max(0, ratio)));
+        var (levels, scale) = BloomLevels(width, height, settings.Diffusion);
+        var threshold = ToLinear(settings.Threshold);
+        var knee = threshold * settings.SoftKnee + 0.00001f;
+        bloom.Set("_SampleScale", scale);
+        bloom.Set("_Threshold", new Vector4(threshold, threshold - knee, 2 * knee, 0.25f / knee));
+        bloom.Set("_Params", ToLinear(settings.Clamp));
+
+        var last = source;
+        for (var i = 0; i < levels; i++)
+        {
+            Fit(ref down[i], width, height, TextureKind.BrightTarget);
+            Fit(ref up[i], width, height, TextureKind.BrightTarget);
+            Run(last, down[i]!, i == 0 ? BloomPass.Prefilter : BloomPass.Downsample);
+            last = down[i]!;
+            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+        }
+        for (var i = levels - 2; i >= 0; i--)
+        {
+            bloom.Set("_BloomTex", down[i]);
+            Run(last, up[i]!, BloomPass.Upsample);
+            last = up[i]!;
+        }
+        bloom.Set("_Bloom_Settings", new Vector4(scale, MathF.Pow(2, settings.Intensity / 10) - 1, 0, 0));
+        bloom.Set("_Bloom_Color", new Vector4(ToLinear(settings.Color.R), ToLinear(settings.Color.G), ToLinear(settings.Color.B), settings.Color.A));
+        bloom.Set("_BloomTex", last);
+        Run(source, destination, BloomPass.Final);
+
+        void Run(Texture from, Texture to, BloomPass pass)
+        {
+            bloom.Set("_Pass", (float)pass);
+            device.SetTarget(to.Handle, 0, 0, to.Width, to.Height);
+            RenderPipeline.Blit(device, from, bloom);
+        }
+    }
+
+    /// How many sizes the bloom goes through, and how far its samples lie apart.
+    public static (int Levels, float SampleScale) BloomLevels(int width, int height, int diffusion)
+    {
+        var logs = MathF.Log2(Math.Max(width, height)) + Math.Min(diffusion, 10) - 10;
+        return (Math.Clamp((int)MathF.Floor(logs), 1, MostLevels), 0.5f + logs - MathF.Floor(logs));
+    }
+
+    private static float ToLinear(float value) => value <= 0.04045f ? value / 12.92f : MathF.Pow((value + 0.055f) / 1.055f, 2.4f);
+
+    internal static void Fit(ref Texture? texture, int width, int height, TextureKind kind)
+    {
+        if (texture is { IsDestroyed: false } && texture.Width == width && texture.Height == height)
+            return;
+        EngineObject.DestroyNow(texture);
+        texture = kind == TextureKind.BrightTarget ? Texture.BrightTarget(width, height) : Texture.Target(width, height);
+    }
+}

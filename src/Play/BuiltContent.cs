@@ -1,0 +1,25 @@
+using Zorv.ContentBuilder;
+using Zorv.Engine;
+
+namespace Zorv.Play;
+
+/// Pictures, models and sounds of the sample content. What changed since the last start is built first.
+sealed class BuiltContent : AssetSource
+{
+    readonly Dictionary<string, AssetEntry> entries = [];
+
+    public BuiltContent()
+    {
+        foreach (var asset in ArtBuilder.Build())
+        {
+            var address = asset.Address.ToLowerInvariant();
+            entries[address] = new AssetEntry(address, asset.Kind, asset.File) { Dependencies = asset.Needs };
+        }
+    }
+
+    public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
+
+    public override IEnumerable<AssetEntry> WithLabel(string label) => [];
+
+    public override byte[] Read(AssetEntry entry) => File.ReadAllBytes(entry.Location);
+}

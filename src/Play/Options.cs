@@ -1,0 +1,49 @@
+using System.Globalization;
+
+namespace Zorv.Play;
+
+/// What stands behind `./play`.
+sealed record Options
+{
+    public bool WantsHelp { get; private init; }
+    public bool ListsShots { get; private init; }
+    public bool IsHeadless { get; private init; }
+    public string? Shot { get; private init; }
+    public string File { get; private init; } = "";
+    public int Width { get; private init; } = 1280;
+    public int Height { get; private init; } = 720;
+    public float After { get; private init; } = 0.5f;
+
+    /// Null when something in it makes no sense.
+    public static Options? Read(string[] args)
+    {
+        var options = new Options();
+        for (var i = 0; i < args.Length; i++)
+        {
+            switch (args[i])
+            {
+                case "--help" or "-h":
+                    options = options with { WantsHelp = true };
+                    break;
+                case "--shots":
+                    options = options with { ListsShots = true };
+                    break;
+                case "--headless":
+                    options = options with { IsHeadless = true };
+                    break;
+                case "--shot" when i + 2 < args.Length:
+                    options = options with { Shot = args[++i], File = args[++i] };
+                    break;
+                case "--size" when i + 1 < args.Length && args[++i].Split('x') is [var wide, var high] && int.TryParse(wide, out var width) && int.TryParse(high, out var height) && width is >= 16 and <= 7680 && height is >= 16 and <= 7680:
+                    options = options with { Width = width, Height = height };
+                    break;
+                case "--after" when i + 1 < args.Length && float.TryParse(args[++i], NumberStyles.Float, CultureInfo.InvariantCulture, out var after) && after >= 0:
+                    options = options with { After = after };
+                    break;
+                default:
+                    return null;
+            }
+        }
+        return options.IsHeadless && options.Shot == null ? null : options;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Zorv.ContentBuilder.Tests;
+
+public class FigureTests
+{
+    public static TheoryData<string> Everyone => [.. Character.All.Value.Select(who => who.Id)];
+
+    [Theory]
+    [MemberData(nameof(Everyone))]
+    public void A_figure_is_whole_and_light(string id)
+    {
+        var solid = new Figure(Character.All.Value.First(who => who.Id == id)).Solid;
+
+        Assert.InRange(solid.Triangles.Count / 3, 1500, 4500);
+        Assert.All(solid.Triangles, corner => Assert.InRange(corner, 0, solid.Corners.Count - 1));
+        Assert.All(solid.Corners, corner =>
+        {
+            Assert.InRange(corner.Normal.Length(), 0.99f, 1.01f);
+            Assert.InRange(corner.Position.Y, -0.01f, 1.6f);
+            Assert.InRange(corner.Hold.Bone, 0, Rig.Joints.Length - 1);
+        });
+    }
+
+    public static TheoryData<string> Grounds => [.. Places.Grounds.Select(ground => ground.Name)];
+
+    /// A mesh counts its corners in 16 bits, and all places share 256 colours.
+    [Theory]
+    [MemberData(nameof(Grounds))]
+    public void A_ground_fits_one_mesh(string name)
+    {
+        var solid = Places.Build(Places.Grounds.First(ground => ground.Name == name).Build, []);
+        Assert.InRange(solid.Corners.Count, 1, 65536);
+        Assert.InRange(solid.Colors.Count, 1, 256);
+    }
+
+    [Fact]
+    public void Movements_loop_without_a_jump_and_keep_the_feet_on_the_ground()
+    {
+        foreach (var movement in Poses.All)
+            for (var t = 0f; t <= 1; t += 0.1f)
+            {
+                var skin = Poses.Skin(movement.At(t), 0.16f);
+                foreach (var foot in new[] { "Bip001 R Foot", "Bip001 L Foot" })
+                    Assert.True(Vector3.Transform(Rig.At(foot), skin[Rig.Find(foot)]).Y > 0.02f, $"{movement.Name} at {t}: {foot} is in the ground");
+                if (!movement.IsLoop) continue;
+                Assert.True(Near(Poses.Skin(movement.At(0), 0.16f), Poses.Skin(movement.At(1), 0.16f)), $"{movement.Name} jumps where it loops");
+            }
+    }
+
+    static bool Near(Matrix4x4[] a, Matrix4x4[] b) => a.Zip(b).All(pair => Vector3.Distance(pair.First.Translation, pair.Second.Translation) < 0.004f);
+}

@@ -1,0 +1,18 @@
+using Zorv.Game.Tests.Data;
+
+namespace Zorv.Game.Tests.Accounts;
+
+static class Constants
+{
+    static readonly string[] Tables =
+        ["ConstCombat", "ConstStrategy", "ConstArena", "ConstAudio", "ConstNewbieContent", "ConstEventCommon", "ConstConquest", "ConstMiniGameShooting", "ConstMinigameTBG"];
+
+    /// The game's constants, of which only the common ones named here are not 0.
+    public static void LoadConstants(this TablesInMemory tables, object common)
+    {
+        tables.With("ConstCommon", common);
+        foreach (var table in Tables)
+            tables.With(table, new { });
+        tables.Load<ConstData>();
+    }
+}
