@@ -22,11 +22,12 @@ public static class ArtGroups
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
         foreach (var who in Character.All.Value)
             yield return new("character-" + who.Id, who.Text, output =>
-        {
-            Pictures.Character(output, who);
-            PortraitSkeleton.Write(output, who);
-            Sounds.Voices(output, who);
-            ModelFile.Figure(output, who);
-        });
+            {
+                Pictures.Character(output, who);
+                PortraitSkeleton.Write(output, who);
+                ModelFile.Figure(output, who);
+                Objects.Figure(output, who);
+                Sounds.Voices(output, who);
+            });
     }
 }

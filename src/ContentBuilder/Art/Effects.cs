@@ -33,7 +33,7 @@ public static class Effects
 
     static Color C(SKColor color, float alpha = 1) => Color.FromBytes(color.Red, color.Green, color.Blue, (byte)(alpha * 255));
 
-    static readonly Curve fade = Curve.Linear((0, 1), (0.55f, 0.9f), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
+    static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
 
     static EmitterData Emit(string sprite, SKColor color, int burst, float life, float speed, float size, float spread = 180) => new()
     {
@@ -112,10 +112,16 @@ public static class Effects
         Flash(Palette.White, 6, 0.22f), Emit("Streak", color.Lit(0.4), 40, 0.5f, 14, 0.6f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.12f; e.Additive = true; }), Emit("Star", color, 14, 0.7f, 7, 0.4f).With(e => e.Spin = new(-300, 300)),
     ];
 
+    public static bool IsUpward(string address) => !(address.EndsWith("Shot", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal) || address.Contains("Cutin", StringComparison.Ordinal));
+
     public static void Write(Output output)
     {
         foreach (var (name, draw) in Sprites) output.Add(Folder + name, "png", Shapes.Picture(128, 128, draw));
-        foreach (var (address, emitters) in All) output.Text(address, "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(), [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
+        foreach (var (address, emitters) in All)
+        {
+            output.Text(address + "_Data", "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(), [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
+            Objects.Effect(output, address, IsUpward(address));
+        }
     }
 
     /// Draws an effect at a moment, seen from ahead and a little above; for the gallery.

@@ -246,7 +246,7 @@ public static class Gallery
                 canvas.Save();
                 canvas.Translate(x + 130 + moment * 225, y + 116);
                 canvas.ClipRect(new SKRect(-112, -96, 112, 82));
-                ContentBuilder.Effects.Draw(canvas, emitters, length * (0.06f + moment * 0.2f), 170 / Math.Clamp(wide, 1, 5), !address.EndsWith("Shot", StringComparison.Ordinal));
+                ContentBuilder.Effects.Draw(canvas, emitters, length * (0.06f + moment * 0.2f), 170 / Math.Clamp(wide, 1, 5), ContentBuilder.Effects.IsUpward(address));
                 canvas.Restore();
             }
         }
@@ -292,10 +292,10 @@ public static class Gallery
         var images = new SKImage[6];
         Parallel.Invoke(
             () => images[0] = Stage("Stage_Street", eye, target, 34, squad, covers), () => images[1] = Stage("Stage_Harbour", eye, target, 34, squad, covers), () => images[2] = Stage("Stage_Park", eye, target, 34, squad, covers),
-            () => images[3] = Stage("Map_Campaign", new(0, 13, 12), new(0, 0, 0.6f), 34, [("Ren", "Idle", 0, On(3, 0), 30), ("Lanternking", "Idle", 0, On(3, 8), -30), ("Telly", "Idle", 0, On(2, 6), 0)], []),
-            () => images[4] = Stage("Lobby_Cafe", new(7.5f, 6.8f, 9.5f), new(-0.4f, 0.8f, -0.4f), 32,
-                [("Mirae", "Cafe_Sit", 0, new(1.35f, 0, 0.5f), -95), ("Saffi", "Cafe_Sit", 0.3f, new(-0.5f, 0, 0.5f), 90), ("Wen", "Cafe_Sit", 0, new(-3.35f, 0.05f, 0.3f), 90), ("Oriel", "Cafe_Reaction", 0.3f, new(2.5f, 0, 2.2f), 30), ("Pell", "Cafe_Walk", 0.2f, new(-1.2f, 0, 2.4f), 60), ("Tomo", "VictoryEnd", 0.4f, new(0.8f, 0, -2.1f), 20)], []),
-            () => images[5] = Stage("", new(0, 11, 13), new(0, 0, 0.2f), 36, [], [.. ContentBuilder.Places.Props.Select((prop, i) => (prop.Name, -7 + i % 8 * 2f, -4.4f + i / 8 * 2.1f, 25f))]));
+            () => images[3] = Stage("Map_Campaign", new(0, 13, -12), new(0, 0, -0.6f), 34, [("Ren", "Idle", 0, On(3, 0), 150), ("Lanternking", "Idle", 0, On(3, 8), 210), ("Telly", "Idle", 0, On(2, 6), 180)], []),
+            () => images[4] = Stage("Lobby_Cafe", new(-7.5f, 6.8f, -9.5f), new(0.4f, 0.8f, 0.4f), 32,
+                [("Mirae", "Cafe_Sit", 0, new(-1.35f, 0, -0.5f), 85), ("Saffi", "Cafe_Sit", 0.3f, new(0.5f, 0, -0.5f), 270), ("Wen", "Cafe_Sit", 0, new(3.35f, 0.05f, -0.3f), 270), ("Oriel", "Cafe_Reaction", 0.3f, new(-2.5f, 0, -2.2f), 210), ("Pell", "Cafe_Walk", 0.2f, new(1.2f, 0, -2.4f), 240), ("Tomo", "VictoryEnd", 0.4f, new(-0.8f, 0, 2.1f), 200)], []),
+            () => images[5] = Stage("", new(0, 13.5f, -14), new(0, 0, -0.2f), 36, [], [.. ContentBuilder.Places.Props.OrderBy(prop => prop.Name is "Prop_Container" or "Prop_Boat" ? 0 : 1).Select((prop, i) => (prop.Name, i < 2 ? -6 + i * 4f : -8 + (i + 2) % 8 * 2.3f, 5.4f - (i + 2) / 8 * 2.4f, 205f))]));
         canvas.Clear(Palette.Sky.Lit(0.35));
         for (var i = 0; i < images.Length; i++) canvas.DrawImage(images[i], i % 2 * 960, i / 2 * 540, SKSamplingOptions.Default);
     }
@@ -399,11 +399,11 @@ public static class Gallery
     /// What a battle can look like with these parts.
     static void Battle(SKCanvas canvas)
     {
-        using (var stage = Stage("Stage_Street", new(-5.2f, 5.2f, -6.2f), new(0.2f, 0.3f, 4.5f), 34,
+        using (var stage = Stage("Stage_Street", new(5.2f, 5.2f, -6.2f), new(-0.2f, 0.3f, 4.5f), 34,
         [
-            ("Ren", "Kneel_AttackDelay", 0, new(-1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(0.4f, 0, 0), 8), ("Isolde", "AttackIng", 0.22f, new(2.2f, 0, 0.6f), -4), ("Mirae", "Kneel_Idle", 0, new(1.3f, 0, 2.9f), 0),
-            ("Ragbag", "MoveIng", 0.3f, new(-0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(1.6f, 0, 9.5f), 185), ("Pailer", "VitalHit", 0.25f, new(-2.6f, 0, 10.2f), 170),
-        ], [("Cover_Barrier", -1.6f, 2.2f, 0), ("Cover_Crates", 1.4f, 3.6f, 0), ("Cover_Car", -2.2f, 9.4f, 20), ("Cover_Sandbags", 1.7f, 8.7f, 0)], 1920, 1080))
+            ("Ren", "Kneel_AttackDelay", 0, new(1.6f, 0, 1.6f), 0), ("Tomo", "MoveIng", 0.1f, new(-0.4f, 0, 0), 8), ("Isolde", "AttackIng", 0.22f, new(-2.2f, 0, 0.6f), -4), ("Mirae", "Kneel_Idle", 0, new(-1.3f, 0, 2.9f), 0),
+            ("Ragbag", "MoveIng", 0.3f, new(0.6f, 0, 8.5f), 180), ("Visor", "AttackDelay", 0, new(-1.6f, 0, 9.5f), 185), ("Pailer", "VitalHit", 0.25f, new(2.6f, 0, 10.2f), 170),
+        ], [("Cover_Barrier", 1.6f, 2.2f, 0), ("Cover_Crates", -1.4f, 3.6f, 0), ("Cover_Car", 2.2f, 9.4f, 20), ("Cover_Sandbags", -1.7f, 8.7f, 0)], 1920, 1080))
             canvas.DrawImage(stage, 0, 0, SKSamplingOptions.Default);
         canvas.Scale(1920 / 2960f);
         foreach (var (x, y, share, isEnemy) in new[] { (530f, 770f, 0.8f, false), (800f, 930f, 0.55f, false), (1030f, 640f, 0.9f, false), (1500f, 940f, 0.7f, false), (1650f, 340f, 0.6f, true), (1900f, 415f, 0.85f, true), (2330f, 355f, 0.3f, true) })

@@ -55,7 +55,8 @@ public static class PortraitSkeleton
         data.Skins.Add(skin);
         AddClips(data, who);
         data.Check();
-        output.Text(address, "skeleton", data.Write(), [.. data.Pages]);
+        output.Text(address + "_Data", "skeleton", data.Write(), [.. data.Pages]);
+        Objects.Portrait(output, address);
     }
 
     /// Mouths are meshes, because speech opens them by their bone and needs their size.

@@ -35,12 +35,26 @@ public sealed class Figure
         Settle();
     }
 
-    /// The head is modelled on a longer neck and then lowered with its bones.
+    /// The head is modelled as the portrait shows it, on a longer neck: it is lowered and turned over, because whoever faces a
+    /// figure sees its right side on the left.
     void Settle()
     {
+        bool IsOfHead(int corner) => Rig.IsOfHead(solid.Corners[corner].Hold.Bone);
+        for (var t = 0; t < solid.Triangles.Count; t += 3)
+            if (IsOfHead(solid.Triangles[t])) (solid.Triangles[t + 1], solid.Triangles[t + 2]) = (solid.Triangles[t + 2], solid.Triangles[t + 1]);
+        int right = Rig.Find("Hair_R"), left = Rig.Find("Hair_L");
         for (var i = 0; i < solid.Corners.Count; i++)
-            if (Rig.IsOfHead(solid.Corners[i].Hold.Bone))
-                solid.Corners[i] = solid.Corners[i] with { Position = solid.Corners[i].Position - new Vector3(0, Rig.Lowered, 0) };
+        {
+            if (!IsOfHead(i)) continue;
+            var corner = solid.Corners[i];
+            var bone = corner.Hold.Bone == right ? left : corner.Hold.Bone == left ? right : corner.Hold.Bone;
+            solid.Corners[i] = corner with
+            {
+                Position = new(-corner.Position.X, corner.Position.Y - Rig.Lowered, corner.Position.Z),
+                Normal = corner.Normal with { X = -corner.Normal.X },
+                Hold = corner.Hold with { Bone = bone },
+            };
+        }
     }
 
     // ---- Head ----

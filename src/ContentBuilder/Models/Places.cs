@@ -3,7 +3,8 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// The things that stand in the game's places, in metres, and whole grounds put together from them. A battle runs along +z.
+/// The things that stand in the game's places, in metres, and whole grounds put together from them. A battle runs
+/// along +z, and cameras look that way: a map's first row and a room's walls lie ahead.
 public static class Places
 {
     static SKColor C(string text) => SKColor.Parse(text);
@@ -21,7 +22,7 @@ public static class Places
         ("Cover_Counter", m => { m.Block(0, 0, 0, 1.7f, 0.82f, 0.5f, Palette.Teal); m.Block(0, 0.82f, 0, 1.86f, 0.08f, 0.62f, Palette.White); for (var i = 0; i < 4; i++) m.Block(-0.6f + i * 0.4f, 0.12f, 0.26f, 0.32f, 0.56f, 0.03f, Palette.Teal.Lit(0.2)); }),
         ("Cover_Car", Car),
         ("Cover_Wall", m => { m.Block(0, 0, 0, 1.6f, 1.55f, 0.34f, stone, C("D8C7A8")); m.Block(0, 1.55f, 0, 1.74f, 0.12f, 0.46f, curb); for (var i = 0; i < 7; i++) m.Block(-0.6f + i * 37 % 100 / 76f, 0.18f + i * 0.19f, 0.175f, 0.3f, 0.12f, 0.02f, C("C4B08C")); }),
-        ("Shadow", m => m.Rod(new(0, -0.02f, 0), new(0, 0.006f, 0), 0.26f, C("8FA39F"), 20)),
+        ("Shadow", m => m.Rod(new(0, -0.02f, 0), new(0, 0.032f, 0), 0.26f, C("8FA39F"), 20)),
         ("Prop_Tree", m => Tree(m, C("7FC08D"))), ("Prop_Blossom", m => Tree(m, C("F0AAB2"))), ("Prop_Pine", m => { m.Rod(new(0, 0, 0), new(0, 0.5f, 0), 0.1f, Palette.Cocoa); for (var i = 0; i < 3; i++) m.Rod(new(0, 0.4f + i * 0.55f, 0), new(0, 1.3f + i * 0.55f, 0), 0.66f - i * 0.15f, C("5FA07C").Lit(i * 0.08), 10, 0.02f); }),
         ("Prop_Lamp", m => { m.Rod(new(0, 0, 0), new(0, 0.2f, 0), 0.12f, Palette.Navy); m.Rod(new(0, 0, 0), new(0, 2.7f, 0), 0.045f, Palette.Navy); m.Rod(new(-0.34f, 2.55f, 0), new(0.34f, 2.55f, 0), 0.03f, Palette.Navy, 6); foreach (var x in new[] { -0.34f, 0.34f }) m.Ball(x, 2.72f, 0, 0.13f, 0.15f, 0.13f, C("FFF3CF")); }),
         ("Prop_Bench", m => { foreach (var x in new[] { -0.55f, 0.55f }) m.Block(x, 0, 0, 0.08f, 0.4f, 0.4f, dark); for (var i = 0; i < 3; i++) m.Block(0, 0.4f, -0.14f + i * 0.14f, 1.4f, 0.05f, 0.11f, wood); for (var i = 0; i < 2; i++) m.Block(0, 0.56f + i * 0.15f, -0.2f, 1.4f, 0.1f, 0.04f, wood); }),
@@ -51,7 +52,7 @@ public static class Places
 
     public static readonly (string Name, Action<Mason> Build)[] Grounds =
     [
-        ("Stage_Street", Street), ("Stage_Harbour", Harbour), ("Stage_Park", Park), ("Map_Campaign", Campaign), ("Lobby_Cafe", Cafe),
+        ("Stage_Street", Street), ("Stage_Harbour", Harbour), ("Stage_Park", Park), ("Map_Campaign", Campaign), ("Lobby_Cafe", m => Cafe(m.At(0, 0, 0, 180))),
     ];
 
     public static Solid Build(Action<Mason> build, List<SKColor> colors)
@@ -151,12 +152,12 @@ public static class Places
         foreach (var s in new[] { -1, 1 })
         {
             m.Block(s * 5.7f, -0.1f, middle, 3, 0.22f, length, stone, curb, 0.04f);
-            for (var z = Start; z < End; z += 1.5f) m.Floor(s * 5.7f, 0.122f, z, 2.94f, 0.05f, curb);
+            for (var z = Start; z < End; z += 1.5f) m.Floor(s * 5.7f, 0.14f, z, 2.94f, 0.05f, curb);
             Row(m, s * 9.8f, Start, End, s > 0 ? 1 : 4, 2);
             for (var z = Start + 4; z < End; z += 9) { Prop(m.At(s * 4.7f, 0.12f, z), "Prop_Lamp"); Tree(m.At(s * 5, 0.12f, z + 4.4f), z % 2 == 0 ? C("7FC08D") : C("F0AAB2")); }
         }
-        for (var z = Start + 1; z < End; z += 3) m.Floor(0, 0.004f, z, 0.18f, 1.4f, Palette.White);
-        for (var z = 6; z < End; z += 18) for (var i = 0; i < 7; i++) m.Floor(-3.3f + i * 1.1f, 0.005f, z, 0.6f, 2.4f, Palette.White);
+        for (var z = Start + 1; z < End; z += 3) m.Floor(0, 0.02f, z, 0.18f, 1.4f, Palette.White);
+        for (var z = 6; z < End; z += 18) for (var i = 0; i < 7; i++) m.Floor(-3.3f + i * 1.1f, 0.025f, z, 0.6f, 2.4f, Palette.White);
         Prop(m.At(-6.4f, 0.12f, 3, 90), "Prop_Vending");
         Prop(m.At(6.2f, 0.12f, 9, -90), "Prop_Bench");
     }
@@ -165,11 +166,11 @@ public static class Places
     {
         float middle = (Start + End) / 2, length = End - Start;
         m.Floor(0, 0, middle, 13, length, stone);
-        for (var z = Start; z < End; z += 2) m.Floor(0, 0.004f, z, 13, 0.06f, curb);
-        for (var x = -6; x <= 6; x += 2) m.Floor(x, 0.004f, middle, 0.06f, length, curb);
+        for (var z = Start; z < End; z += 2) m.Floor(0, 0.02f, z, 13, 0.06f, curb);
+        for (var x = -6; x <= 6; x += 2) m.Floor(x, 0.02f, middle, 0.06f, length, curb);
         m.Block(6.7f, -0.6f, middle, 0.7f, 0.8f, length, Palette.White, curb, 0.05f);
         m.Floor(26, -0.6f, middle, 38, length, water);
-        for (var i = 0; i < 60; i++) m.Floor(9 + i * 37 % 29, -0.59f, Start + i * 53 % 71, 1.1f + i % 3, 0.07f, water.Lit(0.4));
+        for (var i = 0; i < 60; i++) m.Floor(9 + i * 37 % 29, -0.56f, Start + i * 53 % 71, 1.1f + i % 3, 0.07f, water.Lit(0.4));
         for (var z = Start + 3; z < End; z += 5) { m.Rod(new(6.7f, 0.2f, z), new(6.7f, 0.55f, z), 0.16f, Palette.Navy, 10, 0.2f); }
         for (var i = 0; i < 4; i++) Prop(m.At(9.4f + i % 2, -0.75f, 2 + i * 15, i % 2 * 6), "Prop_Boat");
         Row(m, -9.6f, Start, End, 2, 2);
@@ -181,7 +182,7 @@ public static class Places
     {
         float middle = (Start + End) / 2, length = End - Start;
         m.Floor(0, 0, middle, 60, length, grass);
-        m.Floor(0, 0.01f, middle, 7, length, C("EBDDBD"));
+        m.Floor(0, 0.02f, middle, 7, length, C("EBDDBD"));
         foreach (var s in new[] { -1, 1 })
         {
             m.Block(s * 3.6f, 0, middle, 0.22f, 0.1f, length, stone, curb, 0.03f);
@@ -206,22 +207,22 @@ public static class Places
             for (var column = 0; column < rows[row].Length; column++)
             {
                 var kind = rows[row][column] switch { 'f' => "Forest", 'p' => "Plain", 'w' => "Water", 's' => "Stone", 't' => "Town", 'a' => "Start", 'b' => "Boss", _ => "" };
-                if (kind.Length > 0) Prop(m.At(HexX(row, column), kind == "Water" ? -0.05f : (row * 3 + column) % 4 * 0.03f, HexZ(row)), "Hex_" + kind);
+                if (kind.Length > 0) Prop(m.At(HexX(row, column), kind == "Water" ? -0.05f : (row * 3 + column) % 4 * 0.03f, HexZ(row), 180), "Hex_" + kind);
             }
         m.Floor(0, -0.3f, 0, 60, 60, water.Lit(0.12));
-        Prop(m.At(HexX(2, 5), 0.24f, HexZ(2), 10, 0.8f), "Map_Chest");
-        Prop(m.At(HexX(3, 8) + 0.4f, 0.24f, HexZ(3) - 0.3f), "Map_Flag");
+        Prop(m.At(HexX(2, 5), 0.24f, HexZ(2), 190, 0.8f), "Map_Chest");
+        Prop(m.At(HexX(3, 8) + 0.4f, 0.24f, HexZ(3) + 0.3f), "Map_Flag");
         Prop(m.At(HexX(5, 3), 0.24f, HexZ(5)), "Map_Warp");
     }
 
     /// Pointed hexagons with a radius of 1.
     public static float HexX(int row, int column) => (column - 4 + row % 2 * 0.5f) * 1.73f;
-    public static float HexZ(int row) => (row - 3) * 1.5f;
+    public static float HexZ(int row) => (3 - row) * 1.5f;
 
     static void Cafe(Mason m)
     {
         m.Block(0, -0.3f, 0, 9, 0.3f, 8, C("E4BD8C"), C("B98256"), 0.02f);
-        for (var i = 0; i < 16; i++) m.Floor(0, 0.003f, -3.75f + i * 0.5f, 9, 0.025f, C("CDA070"));
+        for (var i = 0; i < 16; i++) m.Floor(0, 0.012f, -3.75f + i * 0.5f, 9, 0.025f, C("CDA070"));
         foreach (var (x, z, turn) in new[] { (0f, -4f, 0f), (-4.5f, 0f, 90f) })
         {
             var wall = m.At(x, 0, z, turn);

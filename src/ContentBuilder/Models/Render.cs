@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// A small software renderer with the game's own shading (two steps of light, outline from the back faces), for sheets and
-/// for pictures of places. It needs no graphics device.
+/// for pictures of places. It needs no graphics device. As in the game, +x lies to the right of who looks along +z.
 public sealed class Render
 {
     const int Fine = 3;
@@ -86,13 +86,13 @@ public sealed class Render
         for (var i = 2; i < count; i++) Triangle(texture, kept[0], kept[i - 1], kept[i], isHull);
     }
 
-    Vector3 Project(Vector3 place) => new(width / 2f + place.X / -place.Z * focus, height / 2f - place.Y / -place.Z * focus, -place.Z);
+    Vector3 Project(Vector3 place) => new(width / 2f - place.X / -place.Z * focus, height / 2f - place.Y / -place.Z * focus, -place.Z);
 
     void Triangle(uint[] texture, Point a, Point b, Point c, bool isHull)
     {
         Vector3 p = Project(a.Place), q = Project(b.Place), r = Project(c.Place);
         var area = (q.X - p.X) * (r.Y - p.Y) - (q.Y - p.Y) * (r.X - p.X);
-        if (area == 0 || area < 0 == isHull) return;
+        if (area == 0 || area > 0 == isHull) return;
         static float Least(float a, float b, float c) => MathF.Min(a, MathF.Min(b, c));
         static float Most(float a, float b, float c) => MathF.Max(a, MathF.Max(b, c));
         int left = (int)Math.Clamp(Least(p.X, q.X, r.X), 0, width), right = (int)Math.Clamp(Most(p.X, q.X, r.X), -1, width - 1);

@@ -22,6 +22,18 @@ public class FigureTests
         });
     }
 
+    public static TheoryData<string> Grounds => [.. Places.Grounds.Select(ground => ground.Name)];
+
+    /// A mesh counts its corners in 16 bits, and all places share 256 colours.
+    [Theory]
+    [MemberData(nameof(Grounds))]
+    public void A_ground_fits_one_mesh(string name)
+    {
+        var solid = Places.Build(Places.Grounds.First(ground => ground.Name == name).Build, []);
+        Assert.InRange(solid.Corners.Count, 1, 65536);
+        Assert.InRange(solid.Colors.Count, 1, 256);
+    }
+
     [Fact]
     public void Movements_loop_without_a_jump_and_keep_the_feet_on_the_ground()
     {

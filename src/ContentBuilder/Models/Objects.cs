@@ -1,0 +1,33 @@
+namespace Zorv.ContentBuilder;
+
+/// Ready-made objects as templates: a figure with its movements, a portrait that lives, an effect that plays.
+public static class Objects
+{
+    /// "Character/Figure_Ren"
+    public static void Figure(Output output, Character who)
+    {
+        string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who.Word("weapon", "none"));
+        output.Text("Character/Figure_" + who.Id, "ui", $"""
+            node {who.Id}
+              + MeshRenderer  Mesh={model} Texture={model}_Texture
+              + Animator  Controller={controller}
+
+            """, model, model + "_Texture", controller);
+    }
+
+    public static void Portrait(Output output, string address) => output.Text(address, "ui", $"""
+        node {Name(address)}
+          + SkeletonPlayer  Data={address}_Data ClipName=Idle
+
+        """, address + "_Data");
+
+    /// An effect's z axis is its direction; one that rises from the ground is turned upwards within its object.
+    public static void Effect(Output output, string address, bool isUpward) => output.Text(address, "ui", $"""
+        node {Name(address)}
+          node Emitters{(isUpward ? "  angles=-90,0,0" : "")}
+            + ParticleEffect  Data={address}_Data
+
+        """, address + "_Data");
+
+    static string Name(string address) => address[(address.LastIndexOf('/') + 1)..];
+}

@@ -1,0 +1,39 @@
+using Zorv.Engine;
+
+namespace Zorv.ContentBuilder.Tests;
+
+public class BuiltTests
+{
+    static readonly IReadOnlyList<BuiltAsset> assets = ArtBuilder.Build();
+
+    [Fact]
+    public void What_an_asset_needs_is_built_too()
+    {
+        var addresses = assets.Select(asset => asset.Address).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        Assert.Empty(assets.SelectMany(asset => asset.Needs).Where(need => !addresses.Contains(need)).Distinct());
+    }
+
+    /// The engine reads every text that it will be given, so that no fault waits for a player.
+    [Fact]
+    public void The_engine_reads_everything()
+    {
+        foreach (var asset in assets)
+        {
+            var text = asset.Kind is "png" or "ogg" ? "" : File.ReadAllText(asset.File);
+            switch (asset.Kind)
+            {
+                case "ui":
+                    var template = TemplateBuilder.Build(text, asset.Address);
+                    Assert.Empty(template.Faults);
+                    Assert.NotEmpty(template.Assets);
+                    EngineObject.DestroyNow(template);
+                    break;
+                case "clip": Assert.NotEmpty(AnimationClip.Read(text).Tracks); break;
+                case "animator": Assert.NotEmpty(AnimatorController.Read(text).States); break;
+                case "skeleton": Assert.NotNull(SkeletonData.Read(text).FindClip("Idle")); break;
+                case "particles": Assert.NotEmpty(ParticleEffectData.Read(text).Emitters); break;
+                case "mesh": Assert.NotEmpty(Mesh.Read(File.ReadAllBytes(asset.File)).Triangles); break;
+            }
+        }
+    }
+}
