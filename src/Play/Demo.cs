@@ -41,6 +41,12 @@ static class Demo
     {
         var model = new SceneObject(address).AddComponent<MeshRenderer>();
         model.Transform.SetParent(parent, keepWorld: false);
+        // Just above the path.
+        if (parent != null)
+        {
+            model.Transform.LocalPosition = new Vector3(0, 0.012f, 0);
+            (model.Overrides = new MaterialProperties()).Set("_Outline", 0f);
+        }
         AssetLoader.Load(address).Completed += load => model.Mesh = load.As<Mesh>();
         AssetLoader.Load("Models/Places_Texture").Completed += load => model.Texture = load.As<Texture>();
     }

@@ -3,6 +3,7 @@ using Zorv.Bench;
 // One file a row; each gives its lines as they are measured.
 (string Name, Func<IEnumerable<string>> Run)[] rows =
 [
+    ("drawing", Drawing.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
 ];

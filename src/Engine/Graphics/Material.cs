@@ -113,10 +113,29 @@ public sealed class Material : MaterialProperties
     public int Queue
     {
         get => queue >= 0 ? queue : IsSolid && Blend == BlendMode.None ? Geometry : Transparent;
-        set => queue = value;
+        set
+        {
+            if (queue == value)
+                return;
+            queue = value;
+            Renderer.Regroup();
+        }
     }
 
-    public BlendMode Blend { get; set; }
+    public BlendMode Blend
+    {
+        get => blend;
+        set
+        {
+            if (blend == value)
+                return;
+            blend = value;
+            Renderer.Regroup();
+        }
+    }
+
+    private BlendMode blend;
+
     public bool WritesDepth { get; set; }
     public bool TestsDepth { get; set; }
     public bool CullsBack { get; set; }
