@@ -21,10 +21,9 @@ static class Demo
     static void Open()
     {
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
-        eye.FieldOfView = 24;
+        (eye.FieldOfView, eye.Clear) = (24, CameraClear.Sky);
         eye.Transform.LocalPosition = new Vector3(0, 2.3f, 7);
         eye.Transform.LookAt(new Vector3(0, 0.6f, 0));
-        RenderPipeline.Supersampling = 2;
         loads = new LoadGroup([.. Cast.SelectMany(static name => (string[])[$"Models/Figure_{name}", $"Models/Figure_{name}_Texture"]).Concat((string[])["Animation/Figure_Long", Ground, "Models/Shadow", "Models/Places_Texture"]).Select(AssetLoader.Load)]);
         Place(Ground, null);
         for (var i = 0; i < Cast.Length; i++)

@@ -8,6 +8,7 @@ namespace Zorv.Play;
 static class DrawingSheet
 {
     static readonly string[] Effects = ["Explosion", "Heal", "Buff", "Levelup", "Shot", "Area"];
+    static readonly List<QuadBatch> batches = [];
     static LoadGroup? loads;
 
     public static void Register()
@@ -60,11 +61,19 @@ static class DrawingSheet
             batch.Vertices[i] = new QuadVertex { Position = new Vector3(middle + (corner - new Vector2(0.5f)) * size, 0), Uv = new(corner.X, 1 - corner.Y), Color = color.ToBytes() };
         }
         InterfaceRenderer.Add(batch);
+        batches.Add(batch);
         return batch;
     }
 
     sealed class Director : Behaviour
     {
+        protected override void OnDestroy()
+        {
+            batches.ForEach(InterfaceRenderer.Remove);
+            batches.Clear();
+            RenderPipeline.InterfacePass.BloomSettings.Enable = false;
+        }
+
         public void Wait(LoadGroup loads, string[] effects) => StartRoutine(Appear(loads, effects));
 
         System.Collections.IEnumerator Appear(LoadGroup loads, string[] effects)
