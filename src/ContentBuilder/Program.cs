@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Zorv.ContentBuilder;
 
 // art           builds all pictures, models and sounds into the cache folder and tells where
+// world         builds everything that the content server serves, art included, and tells where
 // gallery OUT   writes sheets of everything that is drawn to the folder OUT
 var watch = Stopwatch.StartNew();
 try
@@ -16,12 +17,17 @@ try
             File.Move($"{index}.{Environment.ProcessId}", index, true);
             Console.WriteLine($"{assets.Count} files in {watch.Elapsed.TotalSeconds:0.00} s, listed in {index}");
             return 0;
+        case ["world"]:
+            var world = WorldBuilder.Build(Console.WriteLine);
+            foreach (var finding in world.Findings) Console.WriteLine(finding);
+            Console.WriteLine($"{world.Folder} after {watch.Elapsed.TotalSeconds:0.00} s");
+            return 0;
         case ["gallery", var folder]:
             Gallery.Write(folder);
             Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
             return 0;
         default:
-            Console.Error.WriteLine("usage: ContentBuilder art | gallery OUT");
+            Console.Error.WriteLine("usage: ContentBuilder art | world | gallery OUT");
             return 2;
     }
 }

@@ -1,6 +1,7 @@
 using Zorv.Assets;
 using Zorv.Core;
 using Zorv.Tables;
+using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.Bench;
 

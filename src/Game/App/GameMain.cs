@@ -6,5 +6,9 @@ public static partial class GameMain
     /// Tables come from the downloaded archives rather than from loose files.
     public static bool UseDownloadTableBundles { get; set; }
 
+    public static bool UseDownloadMediaAssets { get; set; }
+
+    public static bool UseDownloadAssetBundles { get; set; }
+
     public static string PersistentDataPath => Folders.Persistent;
 }
