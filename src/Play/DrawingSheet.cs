@@ -8,6 +8,7 @@ namespace Zorv.Play;
 static class DrawingSheet
 {
     static readonly string[] Effects = ["Explosion", "Heal", "Buff", "Levelup", "Shot", "Area"];
+    static readonly List<QuadBatch> batches = [];
     static LoadGroup? loads;
 
     public static void Register()
@@ -20,7 +21,7 @@ static class DrawingSheet
     {
         var bloom = RenderPipeline.InterfacePass.BloomSettings;
         (bloom.Enable, bloom.Threshold, bloom.Intensity) = (hasBloom, 0.9f, 6);
-        loads = new LoadGroup([.. Effects.Select(static name => AssetLoader.Load("Effect/Common/FX_Common_" + name)), AssetLoader.Load("UIs/03_Scenario/02_Character/CharacterSpine_Ren"), AssetLoader.Load("UIs/03_Scenario/02_Character/CharacterSpine_Ren_Page"), AssetLoader.Load("Models/Prop_Boat"), AssetLoader.Load("Models/Places_Texture")]);
+        loads = new LoadGroup([.. Effects.Select(static name => AssetLoader.Load("Effect/Common/FX_Common_" + name)), AssetLoader.Load("UIs/03_Scenario/02_Character/CharacterSpine_Ren"), AssetLoader.Load("Models/Prop_Boat"), AssetLoader.Load("Models/Places_Texture")]);
         var eye = new SceneObject("Camera").AddComponent<Camera>();
         eye.FieldOfView = 30;
         eye.Transform.LocalPosition = new Vector3(0, 2, -12);
@@ -60,11 +61,19 @@ static class DrawingSheet
             batch.Vertices[i] = new QuadVertex { Position = new Vector3(middle + (corner - new Vector2(0.5f)) * size, 0), Uv = new(corner.X, 1 - corner.Y), Color = color.ToBytes() };
         }
         InterfaceRenderer.Add(batch);
+        batches.Add(batch);
         return batch;
     }
 
     sealed class Director : Behaviour
     {
+        protected override void OnDestroy()
+        {
+            batches.ForEach(InterfaceRenderer.Remove);
+            batches.Clear();
+            RenderPipeline.InterfacePass.BloomSettings.Enable = false;
+        }
+
         public void Wait(LoadGroup loads, string[] effects) => StartRoutine(Appear(loads, effects));
 
         System.Collections.IEnumerator Appear(LoadGroup loads, string[] effects)
@@ -72,10 +81,8 @@ static class DrawingSheet
             yield return loads;
             for (var i = 0; i < effects.Length; i++)
             {
-                var node = new SceneObject(effects[i]);
-                node.Transform.LocalPosition = new Vector3(-3.2f + i % 3 * 1.8f, i / 3 * 1.6f - 0.6f, 0);
-                node.AddComponent<ParticleEffect>().Data = loads.Operations[i].As<ParticleEffectData>();
-                node.GetComponent<ParticleEffect>()!.Play();
+                if (loads.Operations[i].As<Template>()?.Create() is { } effect)
+                    effect.Transform.LocalPosition = new Vector3(-3.2f + i % 3 * 1.8f, i / 3 * 1.6f - 0.6f, 0);
             }
             var boat = new SceneObject("Boat").AddComponent<MeshRenderer>();
             boat.Mesh = AssetLoader.Load("Models/Prop_Boat").As<Mesh>();
@@ -83,14 +90,15 @@ static class DrawingSheet
             boat.Transform.LocalPosition = new Vector3(-1, -1.2f, 5);
             boat.Transform.LocalEuler = new Vector3(0, 60, 0);
 
-            var portrait = new SceneObject("Portrait") { Layer = InterfaceRenderer.DefaultLayer };
-            portrait.Transform.LocalPosition = new Vector3(0.62f, -0.6f, 0);
-            portrait.Transform.LocalScale = new Vector3(1 / 900f);
-            var player = portrait.AddComponent<SkeletonPlayer>();
-            player.Data = AssetLoader.Load("UIs/03_Scenario/02_Character/CharacterSpine_Ren").As<SkeletonData>();
-            player.ClipName = "Idle";
-            portrait.GetComponent<SkeletonRenderer>()!.Material = Material.Skeleton.Copy();
-            portrait.GetComponent<SkeletonRenderer>()!.Material!.Queue = 3001;
+            if (loads.Operations[effects.Length].As<Template>()?.Create() is { } portrait)
+            {
+                portrait.SetLayerOfTree(InterfaceRenderer.DefaultLayer);
+                portrait.Transform.LocalPosition = new Vector3(0.62f, -0.6f, 0);
+                portrait.Transform.LocalScale = new Vector3(1 / 900f);
+                var material = Material.Skeleton.Copy();
+                material.Queue = 3001;
+                portrait.GetComponentInChildren<SkeletonRenderer>()!.Material = material;
+            }
 
             var comet = new SceneObject("Comet").AddComponent<Trail>();
             comet.AddComponent<Comet>();

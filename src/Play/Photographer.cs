@@ -14,6 +14,7 @@ static class Photographer
     {
         // Scenes run as fast as they can be drawn, on a clock of their own.
         Time.TargetFrameRate = 0;
+        RenderPipeline.Supersampling = 2;
         Scenes.Load(name, () => Shots.Open(name), SceneMode.Single);
         var watch = Stopwatch.StartNew();
         while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)

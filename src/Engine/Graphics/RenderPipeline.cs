@@ -64,6 +64,8 @@ public static class RenderPipeline
         device.SetTarget(target, (int)(part.X * width), (int)(part.Y * height), (int)(part.Z * width), (int)(part.W * height));
         if (camera.Clear != CameraClear.Nothing)
             device.Clear(camera.Clear == CameraClear.Color ? camera.Background : null, depth: true);
+        if (camera.Clear == CameraClear.Sky)
+            Sky.Draw(device, camera);
         var view = camera.ViewPoint;
         camera.Pass.Prepare(device, view, camera.CullingMask & ~UIRenderPass.OwnMask);
         var projection = camera.Projection;

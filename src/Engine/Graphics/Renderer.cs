@@ -66,6 +66,13 @@ public abstract class Renderer : Behaviour
     {
     }
 
+    /// A copy begins with the same values and then has its own.
+    protected internal override void CopiedFrom(Component original)
+    {
+        if (((Renderer)original).overrides is { } values)
+            (overrides = new MaterialProperties()).CopyFrom(values);
+    }
+
     protected internal override void OnEnable()
     {
         place = Active.Count;
