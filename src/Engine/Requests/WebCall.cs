@@ -38,6 +38,9 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     public bool IsPost { get; set; }
 
+    /// Asks for the answer's headers alone.
+    public bool IsHead { get; set; }
+
     /// Sent as it is, in place of fields.
     public byte[]? Body { get; set; }
 
@@ -142,7 +145,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     private HttpRequestMessage Build()
     {
-        var request = new HttpRequestMessage(IsPost ? HttpMethod.Post : HttpMethod.Get, url);
+        var request = new HttpRequestMessage(IsHead ? HttpMethod.Head : IsPost ? HttpMethod.Post : HttpMethod.Get, url);
         request.Options.Set(ConnectKey, TimeSpan.FromSeconds(ConnectSeconds));
         request.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
         if (IsPost)

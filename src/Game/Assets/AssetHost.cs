@@ -28,4 +28,32 @@ public static class AssetHost
 
     /// Seconds, as the management data tells; 0 when it does not.
     public static Func<float> DownloadLimitTime { get; set; } = static () => 0;
+
+    // What save records ask of the account that is logged in.
+
+    public static Func<long> AccountServerId { get; set; } = static () => 0;
+
+    /// How characters call the player; empty before it was chosen.
+    public static Func<string> CallName { get; set; } = static () => "";
+
+    public static Func<DateTime> ServerTime { get; set; } = static () => DateTime.Now;
+
+    /// In the inventory's order.
+    public static Func<IEnumerable<long>> OwnedCharacterIds { get; set; } = static () => [];
+
+    /// Also of characters that a club lends; 0 for an unknown one.
+    public static Func<long, long> CharacterUniqueId { get; set; } = static _ => 0;
+
+    public static Func<EchelonDB, EchelonType, string> EchelonName { get; set; } = static (echelon, _) => $"{echelon.EchelonNumber}";
+
+    public static Func<long> WorldRaidSeasonId { get; set; } = static () => 0;
+
+    public static Func<long> RaidSeasonId { get; set; } = static () => 0;
+
+    public static Func<long, bool> HasRaidSeason { get; set; } = static _ => false;
+
+    public static Func<int> TrophyGroupCount { get; set; } = static () => 0;
+
+    /// The event that a repeated one takes its conquest map from.
+    public static Func<long, long?> ParentConquestEvent { get; set; } = static _ => null;
 }
