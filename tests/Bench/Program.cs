@@ -6,6 +6,7 @@ using Zorv.Bench;
     ("drawing", Drawing.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
+    ("patching", Patching.Run),
 ];
 
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))

@@ -1,3 +1,4 @@
+using System.IO.Hashing;
 using System.Text;
 using Newtonsoft.Json.Linq;
 using Zorv.Assets;
@@ -59,7 +60,7 @@ public static class DataFiles
             var from = Path.Combine(Battle, name);
             if (Directory.Exists(from))
                 archives[archive].AddRange(Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
-                    .Where(file => Path.GetExtension(file) is ".json" or ".bytes").AsParallel().AsOrdered().Select(file => Convert(file, name, place)));
+                    .Where(file => Path.GetExtension(file) is ".json" or ".bytes").AsParallel().AsOrdered().Select(file => Read(file, name, place)));
         }
         var known = archives.Values.SelectMany(files => files.Select(file => file.Path)).ToHashSet();
         foreach (var (path, empty) in Needed.Where(file => !known.Contains(file.Path)))
@@ -67,14 +68,33 @@ public static class DataFiles
         // The client finds a file in its cache by bare name.
         foreach (var twice in archives.Where(archive => archive.Key != "LevelSkill.zip").SelectMany(archive => archive.Value).GroupBy(file => Path.GetFileName(file.Path)).Where(same => same.Count() > 1))
             throw new FormatException($"two data files are called {twice.Key}: {string.Join(", ", twice.Select(file => file.Path))}");
+        Directory.CreateDirectory(folder);
         foreach (var (archive, files) in archives)
-            TableArchive.Write(Path.Combine(folder, archive), archive, files);
+            File.Copy(Packed(archive, files), Path.Combine(folder, archive));
         return archives.ToDictionary(archive => archive.Key, archive => archive.Value.Select(file => "rawdata/" + file.Path).ToList());
+    }
+
+    /// The password salts each packing anew. What was packed before is taken again, or every build would look like a new version.
+    private static string Packed(string archive, List<(string Path, byte[] Content)> files)
+    {
+        var hash = new XxHash128();
+        foreach (var (path, content) in files)
+        {
+            hash.Append(Encoding.UTF8.GetBytes(path));
+            hash.Append(content);
+        }
+        var packed = Path.Combine(Sources.Cache, "archives", $"{Convert.ToHexStringLower(hash.GetCurrentHash())[..20]}-{archive}");
+        if (File.Exists(packed))
+            return packed;
+        var unfinished = $"{packed}.{Environment.ProcessId}";
+        TableArchive.Write(unfinished, archive, files);
+        File.Move(unfinished, packed, overwrite: true);
+        return packed;
     }
 
     private static bool IsPlain(TableInfo table) => !table.Root.Name.EndsWith("ExcelTable", StringComparison.Ordinal);
 
-    private static (string, byte[]) Convert(string file, string folder, string place)
+    private static (string, byte[]) Read(string file, string folder, string place)
     {
         var name = Path.GetFileNameWithoutExtension(file);
         var shown = Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file);
@@ -100,7 +120,7 @@ public static class DataFiles
         }
     }
 
-    private static string PassPhrase(uint group) => System.Convert.ToBase64String(TableEncryptionService.XOR($"{group}", BitConverter.GetBytes(group)));
+    private static string PassPhrase(uint group) => Convert.ToBase64String(TableEncryptionService.XOR($"{group}", BitConverter.GetBytes(group)));
 
     private static byte[] Content(string path, string text) =>
         path == $"table/battle/{Enciphered.ToLowerInvariant()}.json" ? Cipher(text, Enciphered) : Encoding.UTF8.GetBytes(text);
@@ -117,7 +137,7 @@ public static class DataFiles
         _ => null,
     };
 
-    /// Enciphering salts anew each time. What was enciphered before is taken again, or every build would look like a new version.
+    /// Salted as well.
     private static byte[] Cipher(string text, string passPhrase)
     {
         var file = Path.Combine(Sources.Cache, "enciphered", $"{XXHashService.CalculateHash64(text + "\n" + passPhrase):x16}");

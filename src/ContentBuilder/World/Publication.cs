@@ -98,6 +98,21 @@ public static class Publication
         Close(folder, "MediaCatalog", JsonService.SerializePlainObject(catalog));
     }
 
+    private static readonly string PlainFolder = Path.Combine(Sources.Content, "served");
+
+    public static IEnumerable<string> PlainFiles => Directory.EnumerateFiles(PlainFolder, "*", SearchOption.AllDirectories);
+
+    /// What is served as it stands in content/served.
+    public static void Plain(string folder)
+    {
+        foreach (var file in PlainFiles)
+        {
+            var to = Path.Combine(folder, Path.GetRelativePath(PlainFolder, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(to)!);
+            File.Copy(file, to);
+        }
+    }
+
     private static bool IsMedia(BuiltAsset asset) => asset.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal)
         || asset.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) || asset.Address.StartsWith("Video/", StringComparison.Ordinal);
 

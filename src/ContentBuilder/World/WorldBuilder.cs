@@ -73,6 +73,7 @@ public static class WorldBuilder
         Publication.Tables(Path.Combine(world.Served, "TableBundles"), archives, includes);
         Publication.Bundles(Path.Combine(world.Served, "Android"), assets);
         Publication.Media(Path.Combine(world.Served, "MediaResources"), assets);
+        Publication.Plain(world.Served);
         BuiltInFiles.Write(world.BuiltIn, tables, assets);
         Directory.Delete(archives, true);
         File.WriteAllLines(Path.Combine(world.Folder, FindingsFile), findings);
@@ -86,7 +87,7 @@ public static class WorldBuilder
         // The program's own code is a source too: its table formats, its accessors' checks.
         foreach (var type in new[] { typeof(WorldBuilder), typeof(DataBase), typeof(TableFile), typeof(Engine.AssetSource) })
             Add(type.Module.ModuleVersionId.ToString());
-        foreach (var file in WorldTables.Files.Concat(DataFiles.Files).Concat(BuiltInFiles.Files).Distinct().Order(StringComparer.Ordinal))
+        foreach (var file in WorldTables.Files.Concat(DataFiles.Files).Concat(BuiltInFiles.Files).Concat(Publication.PlainFiles).Distinct().Order(StringComparer.Ordinal))
         {
             Add(file);
             hash.Append(File.ReadAllBytes(file));

@@ -48,6 +48,9 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
     /// For the whole exchange.
     public float Seconds { get; set; } = 60;
 
+    /// A longer answer fails.
+    public long MaxBytes { get; set; } = long.MaxValue;
+
     /// Writes the answer there instead of keeping it in memory. The file appears only when it is whole.
     public string? SaveTo { get; set; }
 
@@ -197,7 +200,8 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         for (int count; (count = await from.ReadAsync(buffer, stop)) > 0;)
         {
             await to.WriteAsync(buffer.AsMemory(0, count), stop);
-            Interlocked.Add(ref received, count);
+            if (Interlocked.Add(ref received, count) > MaxBytes)
+                throw new InvalidDataException($"The answer has more than {MaxBytes} bytes.");
         }
     }
 

@@ -10,5 +10,8 @@ public static partial class GameMain
 
     public static bool UseDownloadAssetBundles { get; set; }
 
+    /// Such a device keeps less in memory and shrinks what it loads.
+    public static bool IsLowMemoryDevice { get; set; } = Machine.MemoryMegabytes < 2100;
+
     public static string PersistentDataPath => Folders.Persistent;
 }

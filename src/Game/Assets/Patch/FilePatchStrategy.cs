@@ -91,7 +91,7 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : IPatchStrategy
             if (hash != "" && File.Exists(LocalCatalogPath))
                 (LocalCatalog, LocalCatalogHash) = (Parse(File.ReadAllText(LocalCatalogPath)), hash);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
             Log.Warning($"{LocalCatalogPath} is fetched again: {error.Message}");
             ClearLocal();
