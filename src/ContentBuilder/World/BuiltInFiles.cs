@@ -10,7 +10,7 @@ public static class BuiltInFiles
     private static readonly string Folder = Path.Combine(Sources.Content, "builtin");
 
     /// Drawings and sounds that the boot screens use.
-    private static readonly string[] Early = ["UIs/00_Title", "UIs/Atlas", "Audio/BGM/Theme_Title", "Audio/SFX_Common/UI_", "Atlas/", "UI/"];
+    private static readonly string[] Early = ["Audio/BGM/Theme_Title", "Audio/SFX_Common/UI_", "Audio/AudioMixer/", "Audio/DefaultAudioSources/", "UI/"];
 
     public static IEnumerable<string> Files => Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories)
         .Concat(Publication.Screens().Select(screen => screen.File));

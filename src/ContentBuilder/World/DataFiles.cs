@@ -50,7 +50,7 @@ public static class DataFiles
     {
         var archives = new Dictionary<string, List<(string Path, byte[] Content)>>
         {
-            ["Excel.zip"] = [.. TableCatalog.All.Where(table => !table.IsRecord && !IsPlain(table)).AsParallel().AsOrdered().Select(table => ($"table/excel/{table.FileName}", tables.Write(table)))],
+            ["Excel.zip"] = [.. TableCatalog.All.Where(table => !table.IsRecord).AsParallel().AsOrdered().Select(table => ($"table/excel/{table.FileName}", tables.Write(table)))],
             ["Module.zip"] = [],
             ["Battle.zip"] = [],
             ["LevelSkill.zip"] = [],
@@ -91,8 +91,6 @@ public static class DataFiles
         File.Move(unfinished, packed, overwrite: true);
         return packed;
     }
-
-    private static bool IsPlain(TableInfo table) => !table.Root.Name.EndsWith("ExcelTable", StringComparison.Ordinal);
 
     private static (string, byte[]) Read(string file, string folder, string place)
     {

@@ -76,7 +76,9 @@ public static class Publication
     {
         Directory.CreateDirectory(folder);
         var catalog = new MediaCatalog { Table = [] };
-        foreach (var asset in assets.Where(IsMedia))
+        // The first screens know the title's music by this name.
+        var title = assets.Where(asset => asset.Address == "Audio/BGM/Theme_Title").Select(asset => asset with { Address = "Audio/BGM/Theme_01" });
+        foreach (var asset in assets.Where(IsMedia).Concat(title))
         {
             var path = $"{asset.Address}.{asset.Kind}";
             var file = Path.Combine(folder, path);
@@ -124,12 +126,14 @@ public static class Publication
         return group[..group.LastIndexOf('-')] + ".bundle";
     }
 
-    /// Screen templates and their parts lie in content/ui as they are.
-    internal static IEnumerable<BuiltAsset> Screens()
+    /// Screen templates and their parts lie in content/ui, other ready assets in content/assets; their path is their address.
+    internal static IEnumerable<BuiltAsset> Screens() => Ready("ui", "UI/").Concat(Ready("assets", ""));
+
+    private static IEnumerable<BuiltAsset> Ready(string name, string start)
     {
-        var folder = Path.Combine(Sources.Content, "ui");
-        return Directory.EnumerateFiles(folder, "*.ui", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
-            .Select(file => new BuiltAsset("UI/" + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/'), "ui", file, []));
+        var folder = Path.Combine(Sources.Content, name);
+        return Directory.EnumerateFiles(folder, "*.*", SearchOption.AllDirectories).Where(Path.HasExtension).Order(StringComparer.Ordinal)
+            .Select(file => new BuiltAsset(start + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/'), Path.GetExtension(file)[1..], file, []));
     }
 
     /// The hash is compared as it is, so no line break follows it.
