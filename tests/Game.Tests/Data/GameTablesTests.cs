@@ -10,8 +10,7 @@ public sealed class GameTablesTests : IDisposable
     [Fact]
     public void A_world_of_constants_alone_starts_and_answers()
     {
-        foreach (var table in TableCatalog.All.Where(table => table.Name.StartsWith("Const") || table.Name == "ObstacleFireLineCheck"))
-            tables.With(table.Name, new { });
+        tables.WithConstants();
         GameTables.LoadAll();
         Assert.Equal(66, GameTables.Loaders.Count);
         DataManager.ClearFlatTableObject();

@@ -29,16 +29,14 @@ public sealed class LobbyTableTests : IDisposable
     [Fact]
     public void The_academy_opens_with_its_rank()
     {
-        tables.With("ConstCommon", new { CommonFavorItemTags = new[] { "Dessert" } })
+        tables.WithConstants(new { CommonFavorItemTags = new[] { "Dessert" } })
             .With("AcademyZone", new { Id = 1L, LocationId = 9L, RewardGroupId = 2L })
             .With("AcademyReward", new { Id = 33L, ScheduleGroupId = 2L, OrderInGroup = 3L, LocationRank = 5L }, new { Id = 31L, ScheduleGroupId = 2L, OrderInGroup = 1L, LocationRank = 1L },
                 new { Id = 32L, ScheduleGroupId = 2L, OrderInGroup = 2L, LocationRank = 3L })
             .With("AcademyTicket", new { LocationRankSum = 0L, ScheduleTicktetMax = 3L }, new { LocationRankSum = 5L, ScheduleTicktetMax = 4L }, new { LocationRankSum = 10L, ScheduleTicktetMax = 5L })
             .With("AcademyMessanger", new { Id = 1L, CharacterId = 7L, MessageGroupId = 30L, MessageKR = "old" }, new { Id = 2L, CharacterId = 7L, MessageGroupId = 10L })
             .With("AcademyMessanger2", new { Id = 1L, CharacterId = 7L, MessageGroupId = 30L, MessageKR = "new" })
-            .With("CharacterAcademyTags", new { Id = 7L }).With("ObstacleFireLineCheck", new { });
-        foreach (var table in TableCatalog.All.Where(table => table.Name.StartsWith("Const") && table.Name != "ConstCommon"))
-            tables.With(table.Name, new { });
+            .With("CharacterAcademyTags", new { Id = 7L });
         tables.Load<ConstData>();
         tables.Load<CafeData>();
         tables.Load<CharacterData>();
