@@ -121,7 +121,7 @@ public class ConquestGroupBonusExcelData(ConquestGroupBonusExcel row)
 
         /// The bonus for the highest number that the students reach; nothing below the lowest.
         public (int StudentCount, BasisPoint Bonus) GetMaxBonusWithStudentCount(int studentCount) =>
-            BonusCharacterCountAndPercentages.Where(bonus => studentCount >= bonus.StudentCount).MaxBy(bonus => bonus.StudentCount);
+            BonusCharacterCountAndPercentages.Where(bonus => studentCount >= bonus.StudentCount).DefaultIfEmpty().MaxBy(bonus => bonus.StudentCount);
     }
 }
 
