@@ -46,7 +46,10 @@ public static partial class RowFile
         var rows = new List<Row>();
         var usual = new Dictionary<string, Row>();
         foreach (var file in files)
+        {
             Read(file, rows, usual);
+            StoryFile.Read(file, Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file), rows);
+        }
         rows = [.. rows.SelectMany(Each)];
         foreach (var row in rows)
         {
