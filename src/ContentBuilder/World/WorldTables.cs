@@ -51,9 +51,11 @@ public sealed class WorldTables
         DataValidator.Sink = (step, line) => found.Add($"{Place(step, line)}{step}: {line}");
         try
         {
+            // As the game loads them, then those that it loads on demand.
+            var startUp = GameTables.Loaders.Select(load => load.Method.GetGenericArguments()[0]).ToList();
             var accessors = typeof(DataBase).Assembly.GetTypes()
                 .Where(type => type.IsSubclassOf(typeof(DataBase)) && !type.IsAbstract && type.GetConstructor([]) != null && type != typeof(LocalizeInBuildData) && type != typeof(ProtocolSettingData))
-                .OrderBy(type => type.Name, StringComparer.Ordinal).ToArray();
+                .OrderBy(type => startUp.IndexOf(type) is >= 0 and var at ? at : int.MaxValue).ThenBy(type => type.Name, StringComparer.Ordinal).ToArray();
             foreach (var type in accessors)
                 Try(type, found, () => typeof(DataManager).GetMethod(nameof(DataManager.LoadDataFromAsset))!.MakeGenericMethod(type).Invoke(null, null));
             foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type).Invoke(null, null)).OfType<DataBase>())

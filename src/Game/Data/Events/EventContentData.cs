@@ -2,7 +2,7 @@ namespace Zorv.Data;
 
 /// The time-limited events. An event is known by its id and offers features, each with a season of its own.
 /// What the events hold is indexed here; the questions stand in files by topic.
-public partial class EventContentData : DataBase
+public partial class EventContentData : DataBase, IRawDataReader
 {
     private List<EventContentSeasonExcel> seasonExcels = [];
     private Dictionary<long, EventContentStageExcel> stageExcelDic = [];

@@ -1,7 +1,7 @@
 namespace Zorv.Data;
 
 /// The main campaign: its chapters and stages in the order of play, and what stands on its maps.
-public partial class CampaignData : DataBase
+public partial class CampaignData : DataBase, IRawDataReader
 {
     private Dictionary<long, CampaignChapterExcel> chapterDictionary = [];
     private Dictionary<long, CampaignChapterRewardExcel> chapterRewardDictionary = [];

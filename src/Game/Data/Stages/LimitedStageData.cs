@@ -29,7 +29,7 @@ public class LimitedStageInfo : CampaignStageInfo
     public long SeasonId { get; set; }
 }
 
-public class LimitedStageData : DataBase
+public class LimitedStageData : DataBase, IRawDataReader
 {
     private Dictionary<long, LimitedStageExcel> stageDic = [];
     private Dictionary<long, List<LimitedStageRewardExcel>> rewardDic = [];

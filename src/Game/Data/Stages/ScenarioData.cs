@@ -1,7 +1,7 @@
 namespace Zorv.Data;
 
 /// The stories. Their lines are the bulk of all tables: only the place of each group is kept, and its table is read again when it is played.
-public class ScenarioData : DataBase
+public class ScenarioData : DataBase, IRawDataReader
 {
     /// A line's index is its place in the sheet that its table came from.
     private const int excelIndexBias = 3;

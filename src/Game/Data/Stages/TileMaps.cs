@@ -22,3 +22,11 @@ internal static class RawMaps
         return DataValidator.Validate_Path(path) ? path : throw new InvalidDataException($"json file {path} not exists");
     }
 }
+
+/// A tile of the conquest, as far as its conditions ask: which it is, and the unit on it.
+public sealed record ConquestTile(long TileUniqueId, long? ConquestUnitId);
+
+public sealed record TBGHexaMapData(string Json)
+{
+    public static TBGHexaMapData LoadHexaMapData(string text) => new(text);
+}
