@@ -45,6 +45,15 @@ public static class DataFiles
 
     public static IEnumerable<string> Files => Directory.Exists(Battle) ? Directory.EnumerateFiles(Battle, "*", SearchOption.AllDirectories) : [];
 
+    /// The stage scripts as the accessors' checks look for them. Gives the folder.
+    public static string LayOut(string folder)
+    {
+        var (from, to) = (Path.Combine(Battle, "stages"), Directory.CreateDirectory(Path.Combine(folder, "Ground", "Stage")).FullName);
+        foreach (var file in Directory.Exists(from) ? Directory.EnumerateFiles(from, "*.json", SearchOption.AllDirectories) : [])
+            File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+        return folder;
+    }
+
     /// The relative paths that each archive packs.
     public static Dictionary<string, List<string>> Pack(WorldTables tables, string folder)
     {

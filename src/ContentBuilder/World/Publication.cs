@@ -13,6 +13,9 @@ public static class Publication
     /// Groups of drawings that nothing before the title's end needs.
     private static readonly string[] Later = ["character-", "place-", "animations", "models"];
 
+    /// Stories show them from files, other screens from bundles.
+    private const string StoryPictures = "UIs/03_Scenario/01_Background/";
+
     private static readonly string[] Packed = ["png", "ogg"];
 
     public static void Tables(string folder, string archives, Dictionary<string, List<string>> includes)
@@ -34,7 +37,7 @@ public static class Publication
         Directory.CreateDirectory(folder);
         var art = Path.Combine(Sources.Cache, "art");
         var lines = new List<AssetLine>();
-        var files = assets.Where(asset => !IsMedia(asset)).Concat(Screens()).GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
+        var files = assets.Where(asset => !IsMedia(asset) || asset.Address.StartsWith(StoryPictures, StringComparison.Ordinal)).Concat(Screens()).GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
         {
             var path = Path.Combine(folder, group.Key);
             using (var zip = ZipFile.Open(path, ZipArchiveMode.Create))
@@ -91,7 +94,7 @@ public static class Publication
                 bytes = new FileInfo(file).Length,
                 Crc = CRCService.Compute(file, 1 << 17),
                 mediaType = asset.Kind == "ogg" ? MediaType.Audio : asset.Kind == "png" ? MediaType.Texture : MediaType.Video,
-                isChanged = !asset.Address.Contains("/VOC_", StringComparison.Ordinal),
+                isChanged = asset.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal),
             });
         }
         // The client names its copy after the file's bare name.
@@ -116,7 +119,7 @@ public static class Publication
     }
 
     private static bool IsMedia(BuiltAsset asset) => asset.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal)
-        || asset.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) || asset.Address.StartsWith("Video/", StringComparison.Ordinal);
+        || asset.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) || asset.Address.StartsWith(StoryPictures, StringComparison.Ordinal) || asset.Address.StartsWith("Video/", StringComparison.Ordinal);
 
     private static string BundleOf(BuiltAsset asset, string art)
     {

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Zorv.Assets;
 using Zorv.Data;
 using Zorv.Tables;
@@ -46,7 +47,8 @@ public sealed class WorldTables
         var found = new List<string>();
         DataManager.Initialize();
         TableLoader.Instance.InitializeTableReader(new BundleLogicDataReader(new TableArchiveFolder(archives)));
-        DataValidator.Sink = (step, line) => found.Add($"{Place(line)}{step}: {line}");
+        DataValidator.SetRawDataPath(DataFiles.LayOut(Path.Combine(archives, "raw")));
+        DataValidator.Sink = (step, line) => found.Add($"{Place(step, line)}{step}: {line}");
         try
         {
             // As the game loads them, then those that it loads on demand.
@@ -83,11 +85,12 @@ public sealed class WorldTables
         }
     }
 
-    /// A finding names a table and a number: the row that has both is meant.
-    private string Place(string line)
+    /// A finding names a table, or comes from the table's accessor; the row whose name or number it holds is meant.
+    private string Place(string? step, string line)
     {
-        var numbers = System.Text.RegularExpressions.Regex.Matches(line, @"\d+").Select(match => match.Value).ToHashSet();
-        return rows.Where(table => line.Contains(table.Key.Name, StringComparison.Ordinal)).SelectMany(table => table)
-            .FirstOrDefault(row => row.Values.Any(value => value is string text && text.Length > 0 && numbers.Contains(text)))?.Place is { } place ? place + ": " : "";
+        var words = Regex.Matches(line, @"\w+").Select(match => match.Value).ToHashSet();
+        var near = rows.Where(table => words.Contains(table.Key.Name) || words.Contains(table.Key.Name + "Excel") || step == table.Key.Name + "Data").SelectMany(table => table).ToArray();
+        bool Tells(Row row, bool isName) => row.Values.SelectMany(value => value as object?[] ?? [value]).Any(value => value is string { Length: > 0 } text && words.Contains(text) && char.IsDigit(text[0]) != isName);
+        return (near.FirstOrDefault(row => Tells(row, true) && !row.Table.Name.StartsWith("Localize", StringComparison.Ordinal)) ?? near.FirstOrDefault(row => Tells(row, false)))?.Place is { } place ? place + ": " : "";
     }
 }
