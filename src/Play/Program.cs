@@ -40,6 +40,7 @@ foreach (var (name, _) in options.Shots)
 
 try
 {
+    using var world = new LocalWorld();
     AssetLoader.Source = new BuiltContent();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
     if (options.Shots.Count > 0)
