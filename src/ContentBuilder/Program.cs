@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Zorv.ContentBuilder;
 
 // art           builds all pictures, models and sounds into the cache folder and tells where
+// world         builds everything that the content server serves, art included, and tells where
 // gallery OUT   writes sheets of everything that is drawn to the folder OUT
 var watch = Stopwatch.StartNew();
 try
@@ -10,14 +11,23 @@ try
     {
         case ["art"]:
             var assets = ArtBuilder.Build(Console.WriteLine);
-            Console.WriteLine($"{assets.Count} files in {watch.Elapsed.TotalSeconds:0.00} s, under {Path.Combine(Sources.Cache, "art")}");
+            // Address, kind, file and needed addresses of everything, for people and scripts; the world builder calls ArtBuilder itself.
+            var index = Path.Combine(Sources.Cache, "art.tsv");
+            File.WriteAllLines($"{index}.{Environment.ProcessId}", assets.Select(asset => $"{asset.Address}\t{asset.Kind}\t{asset.File}\t{string.Join('|', asset.Needs)}"));
+            File.Move($"{index}.{Environment.ProcessId}", index, true);
+            Console.WriteLine($"{assets.Count} files in {watch.Elapsed.TotalSeconds:0.00} s, listed in {index}");
+            return 0;
+        case ["world"]:
+            var world = WorldBuilder.Build(Console.WriteLine);
+            foreach (var finding in world.Findings) Console.WriteLine(finding);
+            Console.WriteLine($"{world.Folder} after {watch.Elapsed.TotalSeconds:0.00} s");
             return 0;
         case ["gallery", var folder]:
             Gallery.Write(folder);
             Console.WriteLine($"sheets in {Path.GetFullPath(folder)} after {watch.Elapsed.TotalSeconds:0.00} s");
             return 0;
         default:
-            Console.Error.WriteLine("usage: ContentBuilder art | gallery OUT");
+            Console.Error.WriteLine("usage: ContentBuilder art | world | gallery OUT");
             return 2;
     }
 }

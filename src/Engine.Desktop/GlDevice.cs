@@ -9,6 +9,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private readonly Dictionary<int, Shape> shapes = [];
     private readonly Dictionary<string, GlShader> shaders;
     private readonly uint[] bound = new uint[8];
+    private readonly GlShader flat, plain;
+    private readonly int[] extras = [MaterialProperties.IdOf("_FillColor"), MaterialProperties.IdOf("_Gray")];
+    private readonly int mask = MaterialProperties.IdOf("_MaskTex");
     private readonly uint quadIndices;
     private GlShader? shader;
     private uint shape;
@@ -26,7 +29,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     public GlDevice()
     {
         Gl.Load();
-        var flat = new GlShader("flat", "flat");
+        (flat, plain) = (new GlShader("flat", "flat"), new GlShader("flat", "flat", "PLAIN"));
         shaders = new Dictionary<string, GlShader>(StringComparer.Ordinal)
         {
             ["sprite"] = flat, ["skeleton"] = flat, ["particle"] = flat, ["line"] = flat,
@@ -246,13 +249,24 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         if (call.Count == 0 || !shaders.TryGetValue(call.Material.Shader, out var wanted))
             return;
+        if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material) && (call.Overrides == null || !HasExtras(call.Overrides)))
+            wanted = plain;
         if (shader != wanted)
             (shader = wanted).Use();
-        wanted.SetView(viewVersion, viewProjection);
+        wanted.SetPlace(call.World, viewProjection, viewVersion);
         wanted.Set(call, eye, focus, this);
         SetState(call);
         UseShape((uint)call.Geometry);
         Gl.DrawElementsBaseVertex(Gl.Triangles, call.Count, Gl.UnsignedShort, call.First * sizeof(ushort), call.BaseVertex);
+    }
+
+    /// Most flat things need only their picture and colour, which costs a third of the whole shader.
+    private bool HasExtras(MaterialProperties properties)
+    {
+        foreach (var id in extras)
+            if (properties.TryGet(id, out Vector4 _))
+                return true;
+        return properties.TryGet(mask, out Texture? _);
     }
 
     internal void Bind(int unit, Texture texture)

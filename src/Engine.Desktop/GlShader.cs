@@ -9,7 +9,7 @@ internal sealed unsafe class GlShader
     private readonly uint program;
     private readonly Value[] values;
     private readonly Picture[] pictures;
-    private readonly int world, viewProjection, bones, boneCount, clipCount, clipRows, clipSizes;
+    private readonly int place, world, viewProjection, bones, boneCount, clipCount, clipRows, clipSizes;
     private readonly int tint = MaterialProperties.IdOf("_Tint"), flip = MaterialProperties.IdOf("_Flip"), outline = MaterialProperties.IdOf("_IsOutline");
     private readonly int eye = MaterialProperties.IdOf("_Eye"), focus = MaterialProperties.IdOf("_Focus");
     private int viewVersion = -1, boundClips = -1, boundBones = -1;
@@ -22,11 +22,12 @@ internal sealed unsafe class GlShader
     /// `Unit` is the place where the shader looks for it.
     private readonly record struct Picture(int Id, int Unit);
 
-    public GlShader(string vertex, string fragment)
+    /// `define` picks a variant of the shader's text.
+    public GlShader(string vertex, string fragment, string define = "")
     {
         program = Gl.CreateProgram();
         foreach (var (kind, name) in ((int, string)[])[(Gl.VertexShader, vertex + ".vertex"), (Gl.FragmentShader, fragment + ".fragment")])
-            Attach(kind, name);
+            Attach(kind, name, define);
         Gl.LinkProgram(program);
         int status;
         Gl.GetProgramiv(program, Gl.LinkStatus, &status);
@@ -34,28 +35,34 @@ internal sealed unsafe class GlShader
             throw new InvalidOperationException($"The shader {vertex}/{fragment} doesn't link: {Message(Gl.GetProgramInfoLog, program)}");
         Gl.UseProgram(program);
         (values, pictures) = FindValues();
-        (world, viewProjection) = (Locate("_World"), Locate("_ViewProjection"));
+        (place, world, viewProjection) = (Locate("_Place"), Locate("_World"), Locate("_ViewProjection"));
         (bones, boneCount) = (Locate("_Bones"), Locate("_BoneCount"));
         (clipCount, clipRows, clipSizes) = (Locate("_ClipCount"), Locate("_ClipRows"), Locate("_ClipSizes"));
     }
 
     public void Use() => Gl.UseProgram(program);
 
-    public void SetView(int version, in Matrix4x4 matrix)
+    /// Vectors stand left of System.Numerics' matrices, which makes them right as they lie in memory.
+    public void SetPlace(in Matrix4x4 model, in Matrix4x4 view, int version)
     {
+        if (place >= 0)
+        {
+            var whole = model * view;
+            Gl.UniformMatrix4fv(place, 1, 0, (float*)&whole);
+            return;
+        }
+        fixed (float* numbers = &model.M11)
+            Gl.UniformMatrix4fv(world, 1, 0, numbers);
         if (viewVersion == version)
             return;
         viewVersion = version;
-        fixed (float* numbers = &matrix.M11)
+        fixed (float* numbers = &view.M11)
             Gl.UniformMatrix4fv(viewProjection, 1, 0, numbers);
     }
 
     /// Everything that differs from the last call with this shader.
     public void Set(in DrawCall call, Vector3 eyePlace, float focusScale, GlDevice device)
     {
-        // Vectors stand left of System.Numerics' matrices, which makes them right as they lie in memory.
-        fixed (float* numbers = &call.World.M11)
-            Gl.UniformMatrix4fv(world, 1, 0, numbers);
         foreach (var picture in pictures)
             device.Bind(picture.Unit, Find(call, picture));
         var main = pictures.Length > 0 ? Find(call, pictures[0]) : Texture.White;
@@ -128,15 +135,19 @@ internal sealed unsafe class GlShader
         Gl.Uniform4fv(clipSizes, call.ClipCount, (float*)sizes);
     }
 
-    private void Attach(int kind, string name)
+    private void Attach(int kind, string name, string define)
     {
         using var stream = typeof(GlShader).Assembly.GetManifestResourceStream(name)!;
         using var reader = new StreamReader(stream);
-        var source = Encoding.ASCII.GetBytes(reader.ReadToEnd());
+        var text = reader.ReadToEnd();
+        // Nothing may stand before the version.
+        if (define != "")
+            text = text.Insert(text.IndexOf('\n') + 1, $"#define {define}\n");
+        var source = Encoding.ASCII.GetBytes(text);
         var shader = Gl.CreateShader(kind);
-        fixed (byte* text = source)
+        fixed (byte* bytes = source)
         {
-            var start = text;
+            var start = bytes;
             var length = source.Length;
             Gl.ShaderSource(shader, 1, &start, &length);
         }

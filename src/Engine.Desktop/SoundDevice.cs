@@ -25,7 +25,8 @@ internal sealed unsafe class SoundDevice : ISoundDevice
     /// False on a machine without sound, where everything goes on silently.
     public static bool Open()
     {
-        Raylib.InitAudioDevice();
+        if (HasSoundSystem())
+            Raylib.InitAudioDevice();
         if (!Raylib.IsAudioDeviceReady())
         {
             Log.Message("This machine has no sound device.");
@@ -34,6 +35,11 @@ internal sealed unsafe class SoundDevice : ISoundDevice
         SoundOutput.Start(new SoundDevice());
         return true;
     }
+
+    /// Linux' sound library fills the console with complaints when there is nothing to open.
+    private static bool HasSoundSystem() =>
+        !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
+        || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/run", "pulse", "native"));
 
     public static void Close()
     {

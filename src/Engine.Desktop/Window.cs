@@ -20,7 +20,7 @@ public sealed class Window : IDisposable
     private readonly Stopwatch clock = new();
     private readonly WindowInput input = new();
     private readonly bool hasSound;
-    private int frameRate;
+    private double due;
     private bool hadFocus = true, wasMinimised;
 
     public Window(WindowOptions options)
@@ -52,18 +52,33 @@ public sealed class Window : IDisposable
         }
     }
 
-    /// One step of the loop, shown at its end. The window's events are read there, too.
+    /// One step of the loop, shown at its end.
     public void Frame(float delta)
     {
-        if (frameRate != Time.TargetFrameRate)
-            Raylib.SetTargetFPS(frameRate = Time.TargetFrameRate);
         FollowWindow();
-        input.Report();
         device.BeginFrame();
         GameLoop.Frame(delta);
         input.PinchWithWheel();
         device.EndFrame();
-        Raylib.EndDrawing();
+        Raylib.SwapScreenBuffer();
+        WaitForNext();
+    }
+
+    /// Raylib tells only how buttons stand when it looks at them, so it looks often: a quick tap would else go unseen.
+    private void WaitForNext()
+    {
+        var now = Raylib.GetTime();
+        // After a slow frame the clock begins anew instead of hurrying.
+        due = Time.TargetFrameRate <= 0 ? now : Math.Max(due + 1.0 / Time.TargetFrameRate, now);
+        while (true)
+        {
+            Raylib.PollInputEvents();
+            input.Report();
+            var left = due - Raylib.GetTime();
+            if (left <= 0)
+                return;
+            Raylib.WaitTime(Math.Min(left, 0.001));
+        }
     }
 
     private void FollowWindow()

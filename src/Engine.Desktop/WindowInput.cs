@@ -29,7 +29,6 @@ internal sealed class WindowInput
             Input.Report(Mouse, TouchPhase.Began, place);
         else if (isDown && place != last)
             Input.Report(Mouse, TouchPhase.Moved, place);
-        // A quick click can begin and end between two frames.
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
             Input.Report(Mouse, TouchPhase.Ended, place);
         isDown = Raylib.IsMouseButtonDown(MouseButton.Left);

@@ -12,3 +12,5 @@ global using Zorv.Rules;
 global using Zorv.Screens;
 global using Zorv.Tables;
 global using Zorv.Ui;
+// The registry of table kinds; the catalog of downloaded archives has the same name in its own area.
+global using TableCatalog = Zorv.Tables.TableCatalog;

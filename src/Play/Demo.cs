@@ -1,14 +1,14 @@
+using System.Collections;
 using System.Numerics;
 using Zorv.App;
 using Zorv.Engine;
 
 namespace Zorv.Play;
 
-/// A small moving scene, shown until the game has a first scene of its own: figures that walk about.
+/// A small moving scene, shown until the game has a first scene of its own: figures that stand and walk in a park.
 static class Demo
 {
     static readonly string[] Cast = ["Ren", "Kaya", "Tomo", "Juno", "Mirae"];
-    const string Ground = "Models/Stage_Park";
     static LoadGroup? loads;
 
     public static void Register()
@@ -21,53 +21,51 @@ static class Demo
     static void Open()
     {
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
-        eye.FieldOfView = 24;
+        (eye.FieldOfView, eye.Clear) = (24, CameraClear.Sky);
         eye.Transform.LocalPosition = new Vector3(0, 2.3f, 7);
         eye.Transform.LookAt(new Vector3(0, 0.6f, 0));
-        RenderPipeline.Supersampling = 2;
-        loads = new LoadGroup([.. Cast.SelectMany(static name => (string[])[$"Models/Figure_{name}", $"Models/Figure_{name}_Texture"]).Concat((string[])["Animation/Figure_Long", Ground, "Models/Shadow", "Models/Places_Texture"]).Select(AssetLoader.Load)]);
-        Place(Ground, null);
-        for (var i = 0; i < Cast.Length; i++)
+        loads = new LoadGroup([.. Cast.Select(static name => $"Character/{name}_Original").Concat(["Models/Stage_Park", "Models/Shadow", "Models/Places_Texture"]).Select(AssetLoader.Load)]);
+        new SceneObject("Park").AddComponent<Park>().Fill(loads);
+    }
+
+    sealed class Park : Behaviour
+    {
+        readonly List<Transform> walkers = [];
+
+        public void Fill(LoadGroup loads) => StartRoutine(Appear(loads));
+
+        IEnumerator Appear(LoadGroup loads)
         {
-            var (name, place) = (Cast[i], i - Cast.Length / 2);
-            var figure = new SceneObject(name);
-            figure.Transform.LocalPosition = new Vector3(place * 0.9f, 0, place % 2 * 0.5f);
-            Place("Models/Shadow", figure.Transform);
-            figure.AddComponent<Walker>().Wait(loads, name, i);
+            yield return loads;
+            var (ground, shadow, texture) = (loads.Operations[^3].As<Mesh>(), loads.Operations[^2].As<Mesh>(), loads.Operations[^1].As<Texture>());
+            Place(ground, texture, Transform, 0);
+            for (var i = 0; i < Cast.Length; i++)
+            {
+                if (loads.Operations[i].As<Template>()?.Create(Transform) is not { } figure)
+                    continue;
+                var place = i - Cast.Length / 2;
+                figure.Transform.LocalPosition = new Vector3(place * 0.9f, 0, place % 2 * 0.5f);
+                // The path lies a little above the ground.
+                Place(shadow, texture, figure.Transform, 0.012f);
+                var isWalking = i % 2 == 1;
+                figure.GetComponent<Animator>()?.Play(isWalking ? "MoveIng" : "Idle");
+                if (isWalking)
+                    walkers.Add(figure.Transform);
+            }
         }
-    }
 
-    static void Place(string address, Transform? parent)
-    {
-        var model = new SceneObject(address).AddComponent<MeshRenderer>();
-        model.Transform.SetParent(parent, keepWorld: false);
-        AssetLoader.Load(address).Completed += load => model.Mesh = load.As<Mesh>();
-        AssetLoader.Load("Models/Places_Texture").Completed += load => model.Texture = load.As<Texture>();
-    }
-}
+        protected override void Update()
+        {
+            foreach (var walker in walkers)
+                walker.LocalEuler = new Vector3(0, MathF.Sin(Time.Now / 2) * 60, 0);
+        }
 
-sealed class Walker : Behaviour
-{
-    bool isWalking;
-
-    public void Wait(LoadGroup loads, string name, int number) => StartRoutine(Appear(loads, name, number));
-
-    System.Collections.IEnumerator Appear(LoadGroup loads, string name, int number)
-    {
-        yield return loads;
-        var mesh = AddComponent<MeshRenderer>();
-        mesh.Mesh = AssetLoader.Load($"Models/Figure_{name}").As<Mesh>();
-        mesh.Texture = AssetLoader.Load($"Models/Figure_{name}_Texture").As<Texture>();
-        _ = mesh.Bones;
-        var animator = AddComponent<Animator>();
-        animator.Controller = AssetLoader.Load("Animation/Figure_Long").As<AnimatorController>();
-        isWalking = number % 2 == 1;
-        animator.Play(isWalking ? "MoveIng" : "Idle");
-    }
-
-    protected override void Update()
-    {
-        if (isWalking)
-            Transform.LocalEuler = new Vector3(0, MathF.Sin(Time.Now / 2) * 60, 0);
+        static void Place(Mesh? mesh, Texture? texture, Transform parent, float height)
+        {
+            var model = new SceneObject(mesh?.Name ?? "", parent).AddComponent<MeshRenderer>();
+            (model.Mesh, model.Texture, model.Transform.LocalPosition) = (mesh, texture, new Vector3(0, height, 0));
+            if (height > 0)
+                (model.Overrides = new MaterialProperties()).Set("_Outline", 0f);
+        }
     }
 }

@@ -8,8 +8,7 @@ sealed record Options
     public bool WantsHelp { get; private init; }
     public bool ListsShots { get; private init; }
     public bool IsHeadless { get; private init; }
-    public string? Shot { get; private init; }
-    public string File { get; private init; } = "";
+    public IReadOnlyList<(string Name, string File)> Shots { get; private init; } = [];
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
     public float After { get; private init; } = 0.5f;
@@ -32,7 +31,7 @@ sealed record Options
                     options = options with { IsHeadless = true };
                     break;
                 case "--shot" when i + 2 < args.Length:
-                    options = options with { Shot = args[++i], File = args[++i] };
+                    options = options with { Shots = [.. options.Shots, (args[++i], args[++i])] };
                     break;
                 case "--size" when i + 1 < args.Length && args[++i].Split('x') is [var wide, var high] && int.TryParse(wide, out var width) && int.TryParse(high, out var height) && width is >= 16 and <= 7680 && height is >= 16 and <= 7680:
                     options = options with { Width = width, Height = height };
@@ -44,6 +43,6 @@ sealed record Options
                     return null;
             }
         }
-        return options.IsHeadless && options.Shot == null ? null : options;
+        return options.IsHeadless && options.Shots.Count == 0 ? null : options;
     }
 }

@@ -10,23 +10,24 @@ static class Photographer
     const float Step = 1 / 30f;
     const double LongestWait = 60;
 
-    public static bool Take(Window window, Options options)
+    public static bool Take(Window window, string name, string file, float after)
     {
         // Scenes run as fast as they can be drawn, on a clock of their own.
         Time.TargetFrameRate = 0;
-        Scenes.Load(options.Shot!, () => Shots.Open(options.Shot!), SceneMode.Single);
+        RenderPipeline.Supersampling = 2;
+        Scenes.Load(name, () => Shots.Open(name), SceneMode.Single);
         var watch = Stopwatch.StartNew();
-        while (!Shots.IsReady(options.Shot!) && watch.Elapsed.TotalSeconds < LongestWait)
+        while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)
         {
             window.Frame(Step);
             Thread.Sleep(1);
         }
-        if (!Shots.IsReady(options.Shot!))
+        if (!Shots.IsReady(name))
         {
-            Console.Error.WriteLine($"'{options.Shot}' was not ready after {LongestWait} seconds.");
+            Console.Error.WriteLine($"'{name}' was not ready after {LongestWait} seconds.");
             return false;
         }
-        for (var end = Time.UnscaledNow + options.After; Time.UnscaledNow < end;)
+        for (var end = Time.UnscaledNow + after; Time.UnscaledNow < end;)
             window.Frame(Step);
         var capture = RenderPipeline.Capture();
         window.Frame(0);
@@ -35,8 +36,8 @@ static class Photographer
             Console.Error.WriteLine("Nothing was drawn.");
             return false;
         }
-        File.WriteAllBytes(options.File, picture.ToPng());
-        Console.WriteLine($"{options.File}: {picture.Width} x {picture.Height}");
+        File.WriteAllBytes(file, picture.ToPng());
+        Console.WriteLine($"{file}: {picture.Width} x {picture.Height}");
         return true;
     }
 }

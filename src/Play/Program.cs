@@ -5,7 +5,7 @@ using Zorv.Play;
 
 const string Help = """
     ./play                                  opens the game
-    ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display
+    ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated
     ./play --shots                          lists the names
       --size 1280x720                       of the window or the picture
       --after 0.5                           seconds that a scene runs before its picture is taken
@@ -24,23 +24,27 @@ if (options.WantsHelp)
 }
 Entry.Register();
 Demo.Register();
+DrawingSheet.Register();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));
     return 0;
 }
-if (options.Shot != null && !Shots.Names.Contains(options.Shot, StringComparer.OrdinalIgnoreCase))
+foreach (var (name, _) in options.Shots)
 {
-    Console.Error.WriteLine($"There is no shot '{options.Shot}'. There are: {string.Join(", ", Shots.Names)}");
+    if (Shots.Names.Contains(name, StringComparer.OrdinalIgnoreCase))
+        continue;
+    Console.Error.WriteLine($"There is no shot '{name}'. There are: {string.Join(", ", Shots.Names)}");
     return 2;
 }
 
 try
 {
+    using var world = new LocalWorld();
     AssetLoader.Source = new BuiltContent();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
-    if (options.Shot != null)
-        return Photographer.Take(window, options) ? 0 : 1;
+    if (options.Shots.Count > 0)
+        return options.Shots.Count(shot => !Photographer.Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
     Scenes.Load(Entry.FirstScene);
     window.Run();
     return 0;

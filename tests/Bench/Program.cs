@@ -3,8 +3,11 @@ using Zorv.Bench;
 // One file a row; each gives its lines as they are measured.
 (string Name, Func<IEnumerable<string>> Run)[] rows =
 [
+    ("drawing", Drawing.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
+    ("accessors", Accessors.Run),
+    ("patching", Patching.Run),
 ];
 
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))

@@ -11,3 +11,4 @@ global using Zorv.Rules;
 global using Zorv.Screens;
 global using Zorv.Tables;
 global using Zorv.Ui;
+global using TableCatalog = Zorv.Tables.TableCatalog;

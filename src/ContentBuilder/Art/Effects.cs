@@ -33,7 +33,7 @@ public static class Effects
 
     static Color C(SKColor color, float alpha = 1) => Color.FromBytes(color.Red, color.Green, color.Blue, (byte)(alpha * 255));
 
-    static readonly Curve fade = Curve.Linear((0, 1), (0.55f, 0.9f), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
+    static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
 
     static EmitterData Emit(string sprite, SKColor color, int burst, float life, float speed, float size, float spread = 180) => new()
     {

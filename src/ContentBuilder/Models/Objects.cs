@@ -3,12 +3,12 @@ namespace Zorv.ContentBuilder;
 /// Ready-made objects as templates: a figure with its movements, a portrait that lives, an effect that plays.
 public static class Objects
 {
-    /// "Character/Figure_Ren"
+    /// "Character/Ren_Original": voices are found by the name without its ending.
     public static void Figure(Output output, Character who)
     {
         string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who.Word("weapon", "none"));
-        output.Text("Character/Figure_" + who.Id, "ui", $"""
-            node {who.Id}
+        output.Text($"Character/{who.Id}_Original", "ui", $"""
+            node {who.Id}_Original
               + MeshRenderer  Mesh={model} Texture={model}_Texture
               + Animator  Controller={controller}
 

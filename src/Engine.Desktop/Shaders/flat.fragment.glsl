@@ -2,7 +2,17 @@
 in vec2 place, other, local;
 in vec4 tint;
 
-uniform sampler2D _MainTex, _MaskTex;
+uniform sampler2D _MainTex;
+
+out vec4 result;
+
+#ifdef PLAIN
+void main()
+{
+    result = texture(_MainTex, place) * tint;
+}
+#else
+uniform sampler2D _MaskTex;
 // Mixed over the picture's own colours by its alpha.
 uniform vec4 _FillColor;
 uniform float _Gray;
@@ -11,8 +21,6 @@ uniform float _Gray;
 uniform int _ClipCount;
 uniform vec4 _ClipRows[6];
 uniform vec4 _ClipSizes[3];
-
-out vec4 result;
 
 float inside()
 {
@@ -34,7 +42,6 @@ void main()
     vec4 color = texture(_MainTex, place) * tint * (texture(_MaskTex, other).a * inside());
     color.rgb = mix(color.rgb, _FillColor.rgb * color.a, _FillColor.a);
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray);
-    if (color.a <= 0.0 && dot(color.rgb, color.rgb) <= 0.0)
-        discard;
     result = color;
 }
+#endif

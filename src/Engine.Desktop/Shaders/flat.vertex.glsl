@@ -5,7 +5,7 @@ layout(location = 1) in vec2 uv;
 layout(location = 2) in vec2 uv2;
 layout(location = 3) in vec4 color;
 
-uniform mat4 _World, _ViewProjection;
+uniform mat4 _Place;
 uniform vec4 _Tint = vec4(1), _Color = vec4(1);
 // 1 where the main picture was drawn by a camera, whose rows begin at the bottom.
 uniform float _Flip;
@@ -20,5 +20,5 @@ void main()
     other = uv2;
     tint = color * _Tint * _Color;
     tint.rgb *= tint.a;
-    gl_Position = _ViewProjection * (_World * vec4(position, 1));
+    gl_Position = _Place * vec4(position, 1);
 }

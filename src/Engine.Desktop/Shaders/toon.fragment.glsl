@@ -6,7 +6,7 @@ in vec4 tint;
 
 uniform sampler2D _MainTex;
 uniform vec3 _Eye;
-uniform vec3 _LightDirection = vec3(0, 1, 0), _LightColor = vec3(1), _ShadeColor = vec3(0.8, 0.76, 0.88);
+uniform vec3 _LightDirection = vec3(-0.433, 0.736, 0.520), _LightColor = vec3(1), _ShadeColor = vec3(0.8, 0.76, 0.88);
 uniform vec3 _AmbientSky = vec3(1), _AmbientSide = vec3(1), _AmbientGround = vec3(1);
 uniform vec3 _OutlineColor = vec3(0.42, 0.36, 0.5);
 uniform vec4 _FogColor, _FillColor;

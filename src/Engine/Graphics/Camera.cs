@@ -6,6 +6,9 @@ public enum CameraClear
 {
     Color,
 
+    /// The colours of `Lighting.Sky`.
+    Sky,
+
     /// Keeps the picture of the cameras before it.
     Depth,
     Nothing,

@@ -8,41 +8,52 @@ internal sealed class DrawingPass
 {
     private readonly FlatGeometry sprites = new();
     private readonly List<Run> runs = [];
-    private Renderer[] order = [];
+    private Item[] items = [];
     private ulong[] keys = [];
-    private int[] stamps = [];
-    private int count, activeVersion = -1, mask;
+    private int count, grouping = -1, mask;
+    private ViewPoint view;
+
+    private struct Item
+    {
+        public Renderer Renderer;
+        public Transform Transform;
+        public int Look, Place;
+
+        /// The key without its distance.
+        public ulong Rank;
+        public bool IsSolid;
+    }
 
     /// Sprites that are drawn at once, or one renderer that draws itself.
     private readonly record struct Run(Renderer Renderer, Texture? Texture, int First, int Count, int Queue);
 
     public void Prepare(IGraphicsDevice device, in ViewPoint view, int mask)
     {
-        var isChanged = this.mask != mask;
-        this.mask = mask;
-        if (activeVersion != Renderer.ActiveVersion)
+        var isRegrouped = this.mask != mask || grouping != Renderer.Grouping;
+        if (isRegrouped)
         {
-            activeVersion = Renderer.ActiveVersion;
-            isChanged = true;
+            (this.mask, grouping) = (mask, Renderer.Grouping);
             Gather();
         }
-        var isSorted = true;
+        // From elsewhere the distances differ, but the sprites' corners don't.
+        var (isMoved, isChanged) = (isRegrouped || this.view != view, isRegrouped);
+        this.view = view;
         for (var i = 0; i < count; i++)
         {
-            var renderer = order[i];
-            var (transform, node) = (renderer.Transform, renderer.SceneObject);
-            var stamp = HashCode.Combine(renderer.Version, transform.Version, node.Layer, renderer.CurrentMaterial.Queue);
-            isChanged |= stamps[i] != stamp;
-            stamps[i] = stamp;
-            keys[i] = KeyOf(renderer, Vector3.Dot(transform.World.Translation - view.Position, view.Forward));
-            isSorted &= i == 0 || keys[i - 1] <= keys[i];
+            ref var item = ref items[i];
+            var isNew = item.Transform.Version != item.Place || item.Renderer.Version != item.Look;
+            if (!isNew && !isMoved)
+                continue;
+            if (isRegrouped || item.Renderer.Version != item.Look)
+                Rank(ref item);
+            keys[i] = item.Rank | DistanceBits(Vector3.Dot(item.Transform.Position - view.Position, view.Forward), item.IsSolid);
+            item.Place = item.Transform.Version;
+            isChanged |= isNew;
         }
-        if (!isSorted)
+        if ((isChanged || isMoved) && !IsSorted())
         {
-            Array.Sort(keys, order, 0, count);
+            Array.Sort(keys, items, 0, count);
             isChanged = true;
-            // They belonged to the old order.
-            Array.Clear(stamps);
         }
         if (isChanged)
             Write(device);
@@ -69,61 +80,86 @@ internal sealed class DrawingPass
     {
         EngineObject.DestroyNow(sprites);
         runs.Clear();
-        Array.Clear(order);
+        Array.Clear(items);
+        (count, grouping) = (0, -1);
     }
 
     private void Gather()
     {
         var before = count;
-        count = Renderer.Active.Count;
-        if (order.Length < count)
+        count = 0;
+        if (items.Length < Renderer.Active.Count)
         {
-            order = new Renderer[Math.Max(count, order.Length * 2)];
-            keys = new ulong[order.Length];
-            stamps = new int[order.Length];
+            items = new Item[Math.Max(Renderer.Active.Count, items.Length * 2)];
+            keys = new ulong[items.Length];
         }
-        Renderer.Active.CopyTo(order);
+        foreach (var renderer in Renderer.Active)
+            if (Layers.Holds(mask, renderer.SceneObject.Layer))
+                items[count++] = new Item { Renderer = renderer, Transform = renderer.Transform, Place = -1 };
         if (before > count)
-            Array.Clear(order, count, before - count);
+            Array.Clear(items, count, before - count);
     }
 
-    /// Queue (14 bits), sorting order (14), distance (20) and age (16): solid things from near to far, the others from far to near.
-    private static ulong KeyOf(Renderer renderer, float distance)
+    private bool IsSorted()
     {
-        var material = renderer.CurrentMaterial;
-        var far = BitConverter.SingleToUInt32Bits(Math.Max(0, distance)) >> 11 & 0xFFFFF;
-        if (material.Blend != BlendMode.None)
-            far = 0xFFFFF - far;
-        return (ulong)Math.Clamp(material.Queue, 0, 0x3FFF) << 50
+        for (var i = 1; i < count; i++)
+            if (keys[i - 1] > keys[i])
+                return false;
+        return true;
+    }
+
+    /// Queue (14 bits), sorting order (14), distance (20) and age (16).
+    private static void Rank(ref Item item)
+    {
+        var (renderer, material) = (item.Renderer, item.Renderer.CurrentMaterial);
+        (item.Look, item.IsSolid) = (renderer.Version, material.Blend == BlendMode.None);
+        item.Rank = (ulong)Math.Clamp(material.Queue, 0, 0x3FFF) << 50
             | (ulong)Math.Clamp(renderer.SortingOrder + 0x2000, 0, 0x3FFF) << 36
-            | (ulong)far << 16
             | (ushort)renderer.InstanceId;
+    }
+
+    /// Solid things go from near to far, the others from far to near.
+    private static ulong DistanceBits(float distance, bool isSolid)
+    {
+        // A positive float's bits rise with it.
+        var far = BitConverter.SingleToUInt32Bits(Math.Max(0, distance)) >> 11 & 0xFFFFF;
+        return (ulong)(isSolid ? far : 0xFFFFF - far) << 16;
     }
 
     private void Write(IGraphicsDevice device)
     {
         runs.Clear();
         sprites.VertexCount = 0;
+        sprites.Reserve(count * 4);
+        SpriteRenderer? first = null;
+        Texture? texture = null;
+        Material? material = null;
+        var start = 0;
         for (var i = 0; i < count; i++)
         {
-            var renderer = order[i];
-            if (!Layers.Holds(mask, renderer.SceneObject.Layer))
-                continue;
-            var queue = renderer.CurrentMaterial.Queue;
+            var renderer = items[i].Renderer;
             if (renderer is not SpriteRenderer sprite)
             {
-                runs.Add(new Run(renderer, null, 0, 0, queue));
+                Close();
+                runs.Add(new Run(renderer, null, 0, 0, renderer.CurrentMaterial.Queue));
                 continue;
             }
-            var texture = sprite.CurrentTexture;
+            if (first is null || !ReferenceEquals(texture, sprite.CurrentTexture) || !ReferenceEquals(material, sprite.CurrentMaterial) || !ReferenceEquals(first.Overrides, sprite.Overrides))
+            {
+                Close();
+                (first, texture, material, start) = (sprite, sprite.CurrentTexture, sprite.CurrentMaterial, sprites.QuadCount);
+            }
             sprite.Write(sprites.AddQuad());
-            if (runs.Count > 0 && runs[^1] is { Texture: { } last } run && ReferenceEquals(last, texture) && run.Queue == queue
-                && ReferenceEquals(run.Renderer.CurrentMaterial, sprite.CurrentMaterial) && ReferenceEquals(run.Renderer.Overrides, sprite.Overrides))
-                runs[^1] = run with { Count = run.Count + 1 };
-            else
-                runs.Add(new Run(sprite, texture, sprites.QuadCount - 1, 1, queue));
         }
+        Close();
         if (sprites.VertexCount > 0)
             sprites.Upload(device);
+
+        void Close()
+        {
+            if (first is not null)
+                runs.Add(new Run(first, texture, start, sprites.QuadCount - start, material!.Queue));
+            first = null;
+        }
     }
 }

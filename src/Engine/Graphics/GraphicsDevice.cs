@@ -96,5 +96,10 @@ public static class Graphics
     public static IGraphicsDevice? Device { get; private set; }
 
     /// Before anything that is drawn is loaded.
-    public static void Use(IGraphicsDevice? device) => Device = device;
+    public static void Use(IGraphicsDevice? device)
+    {
+        Device = device;
+        // Its pages lie on the old device.
+        GlyphAtlas.Reset();
+    }
 }

@@ -41,6 +41,9 @@ public static class Lighting
         }
     }
 
+    /// Straight up, at the horizon and straight down.
+    public static (Color Top, Color Horizon, Color Bottom) Sky { get; set; }
+
     /// Its alpha is how thick the fog becomes.
     public static Color FogColor
     {
@@ -61,6 +64,7 @@ public static class Lighting
         Color = Color.White;
         Shade = new Color(0.8f, 0.76f, 0.88f);
         Ambient = (Color.White, Color.White, Color.White);
+        Sky = (new Color(0.45f, 0.71f, 0.85f), new Color(0.87f, 0.94f, 0.94f), new Color(0.72f, 0.78f, 0.8f));
         FogColor = Color.Clear;
         FogRange = new Vector2(50, 200);
     }

@@ -78,7 +78,7 @@ public class MaterialProperties
         Version++;
     }
 
-    protected void CopyFrom(MaterialProperties other)
+    internal void CopyFrom(MaterialProperties other)
     {
         foreach (var (id, value) in other.values)
             values[id] = value;
@@ -88,15 +88,19 @@ public class MaterialProperties
     }
 }
 
-/// A shader with its values. Shaders: toon, unlit, particle, sprite, skeleton, line, copy, bloom.
+/// A shader with its values, and how it joins what is drawn already.
 public sealed class Material : MaterialProperties
 {
     public const int Geometry = 2000, Transparent = 3000;
+
+    private static readonly string[] Shaders = ["toon", "unlit", "particle", "sprite", "skeleton", "line", "copy", "bloom"];
 
     private int queue = -1;
 
     public Material(string shader)
     {
+        if (!Shaders.Contains(shader))
+            throw new ArgumentException($"There is no shader '{shader}'; there are {string.Join(", ", Shaders)}.", nameof(shader));
         Shader = shader;
         IsSolid = shader is "toon" or "unlit";
         Blend = shader is "copy" or "bloom" || IsSolid ? BlendMode.None : BlendMode.Normal;
@@ -113,10 +117,29 @@ public sealed class Material : MaterialProperties
     public int Queue
     {
         get => queue >= 0 ? queue : IsSolid && Blend == BlendMode.None ? Geometry : Transparent;
-        set => queue = value;
+        set
+        {
+            if (queue == value)
+                return;
+            queue = value;
+            Renderer.Regroup();
+        }
     }
 
-    public BlendMode Blend { get; set; }
+    public BlendMode Blend
+    {
+        get => blend;
+        set
+        {
+            if (blend == value)
+                return;
+            blend = value;
+            Renderer.Regroup();
+        }
+    }
+
+    private BlendMode blend;
+
     public bool WritesDepth { get; set; }
     public bool TestsDepth { get; set; }
     public bool CullsBack { get; set; }

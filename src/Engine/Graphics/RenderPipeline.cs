@@ -31,36 +31,41 @@ public static class RenderPipeline
         }
         var cameras = Camera.All;
         var mask = Layers.All;
-        var hasGame = false;
+        var isDrawn = false;
+        Captures.TryDequeue(out var capture);
+        // The game's picture is a texture only where somebody copies from it.
+        var (width, height) = (Math.Max(1, (RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling), Math.Max(1, (RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling));
+        var isDirect = capture is null && InterfacePass.IsDirect && !InterfacePass.PassSettings.GrabRTBeforeUI && width == Screen.Width && height == Screen.Height;
+        if (!isDirect)
+            UIRenderPass.Fit(ref game, width, height, TextureKind.Target);
         for (var i = 0; i < cameras.Count; i++)
         {
             var camera = cameras[i];
             if (camera.TargetTexture is { IsDestroyed: false } own)
             {
-                Draw(device, camera, own, isFirst: false);
+                Draw(device, camera, own.Handle, own.Width, own.Height, isFirst: false);
                 continue;
             }
-            if (!hasGame)
-                UIRenderPass.Fit(ref game, Math.Max(1, (RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling), Math.Max(1, (RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling), TextureKind.Target);
-            Draw(device, camera, game!, isFirst: !hasGame);
-            hasGame = true;
+            Draw(device, camera, isDirect ? 0 : game!.Handle, width, height, isFirst: !isDrawn);
+            isDrawn = true;
             mask = camera.CullingMask;
         }
-        Captures.TryDequeue(out var capture);
-        InterfacePass.Draw(device, hasGame ? game : null, mask, capture);
+        InterfacePass.Draw(device, isDrawn && !isDirect ? game : null, isDrawn, mask, capture);
     }
 
-    private static void Draw(IGraphicsDevice device, Camera camera, Texture target, bool isFirst)
+    private static void Draw(IGraphicsDevice device, Camera camera, int target, int width, int height, bool isFirst)
     {
         if (isFirst)
         {
-            device.SetTarget(target.Handle, 0, 0, target.Width, target.Height);
+            device.SetTarget(target, 0, 0, width, height);
             device.Clear(Color.Black, depth: true);
         }
         var part = camera.Viewport;
-        device.SetTarget(target.Handle, (int)(part.X * target.Width), (int)(part.Y * target.Height), (int)(part.Z * target.Width), (int)(part.W * target.Height));
+        device.SetTarget(target, (int)(part.X * width), (int)(part.Y * height), (int)(part.Z * width), (int)(part.W * height));
         if (camera.Clear != CameraClear.Nothing)
             device.Clear(camera.Clear == CameraClear.Color ? camera.Background : null, depth: true);
+        if (camera.Clear == CameraClear.Sky)
+            Sky.Draw(device, camera);
         var view = camera.ViewPoint;
         camera.Pass.Prepare(device, view, camera.CullingMask & ~UIRenderPass.OwnMask);
         var projection = camera.Projection;

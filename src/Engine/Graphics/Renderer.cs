@@ -7,8 +7,10 @@ public abstract class Renderer : Behaviour
 {
     internal static readonly List<Renderer> Active = [];
 
-    /// Rises when a renderer comes or goes.
-    internal static int ActiveVersion { get; private set; }
+    /// Rises when a renderer comes or goes, or when a layer or a material's queue changes.
+    internal static int Grouping { get; private set; }
+
+    internal static void Regroup() => Grouping++;
 
     private int place;
 
@@ -27,7 +29,17 @@ public abstract class Renderer : Behaviour
     private Material? material;
 
     /// Values for this renderer alone, over those of its material.
-    public MaterialProperties? Overrides { get; set; }
+    public MaterialProperties? Overrides
+    {
+        get => overrides;
+        set
+        {
+            overrides = value;
+            Version++;
+        }
+    }
+
+    private MaterialProperties? overrides;
 
     /// Among renderers of one queue, lower ones are drawn first, whatever their distance.
     [Authored]
@@ -54,11 +66,18 @@ public abstract class Renderer : Behaviour
     {
     }
 
+    /// A copy begins with the same values and then has its own.
+    protected internal override void CopiedFrom(Component original)
+    {
+        if (((Renderer)original).overrides is { } values)
+            (overrides = new MaterialProperties()).CopyFrom(values);
+    }
+
     protected internal override void OnEnable()
     {
         place = Active.Count;
         Active.Add(this);
-        ActiveVersion++;
+        Regroup();
     }
 
     protected internal override void OnDisable()
@@ -68,7 +87,7 @@ public abstract class Renderer : Behaviour
         Active[place] = last;
         last.place = place;
         Active.RemoveAt(Active.Count - 1);
-        ActiveVersion++;
+        Regroup();
     }
 }
 

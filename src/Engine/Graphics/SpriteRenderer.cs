@@ -9,6 +9,7 @@ public sealed class SpriteRenderer : Renderer
 
     private Texture? texture;
     private Color color = Color.White;
+    private uint colorBytes = uint.MaxValue;
     private Vector4 region = new(0, 0, 1, 1);
     private Vector2 size, pivot = new(0.5f, 0.5f);
     private bool flipX, flipY;
@@ -24,7 +25,11 @@ public sealed class SpriteRenderer : Renderer
     public Color Color
     {
         get => color;
-        set => Change(ref color, value);
+        set
+        {
+            Change(ref color, value);
+            colorBytes = value.ToBytes();
+        }
     }
 
     /// Left, top, right and bottom as shares of the picture.
@@ -90,10 +95,9 @@ public sealed class SpriteRenderer : Renderer
         var lowerLeft = world.Translation - across * pivot.X - up * pivot.Y;
         var (left, right) = flipX ? (region.Z, region.X) : (region.X, region.Z);
         var (top, bottom) = flipY ? (region.W, region.Y) : (region.Y, region.W);
-        var bytes = color.ToBytes();
-        corners[0] = new QuadVertex { Position = lowerLeft, Uv = new(left, bottom), Color = bytes };
-        corners[1] = new QuadVertex { Position = lowerLeft + across, Uv = new(right, bottom), Color = bytes };
-        corners[2] = new QuadVertex { Position = lowerLeft + across + up, Uv = new(right, top), Color = bytes };
-        corners[3] = new QuadVertex { Position = lowerLeft + up, Uv = new(left, top), Color = bytes };
+        corners[0] = new QuadVertex { Position = lowerLeft, Uv = new(left, bottom), Color = colorBytes };
+        corners[1] = new QuadVertex { Position = lowerLeft + across, Uv = new(right, bottom), Color = colorBytes };
+        corners[2] = new QuadVertex { Position = lowerLeft + across + up, Uv = new(right, top), Color = colorBytes };
+        corners[3] = new QuadVertex { Position = lowerLeft + up, Uv = new(left, top), Color = colorBytes };
     }
 }

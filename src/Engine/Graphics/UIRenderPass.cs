@@ -73,11 +73,17 @@ public sealed class UIRenderPass
         return Projections.Flat(isBoxed ? narrow : aspect, top, -20, 20);
     }
 
-    /// `cameraMask` is what the last camera draws. A capture needs the finished picture in a texture.
-    internal void Draw(IGraphicsDevice device, Texture? game, int cameraMask, FrameCapture? capture)
+    private (int Width, int Height) Size =>
+        PassSettings is { UIRenderWidth: >= 2, UIRenderHeight: >= 2 } own ? (own.UIRenderWidth, own.UIRenderHeight) : (Screen.Width, Screen.Height);
+
+    /// Nothing needs the finished picture in a texture, so everything may be drawn straight into the window.
+    internal bool IsDirect => !BloomSettings.Enable && Size == (Screen.Width, Screen.Height);
+
+    /// Without `game` the cameras have drawn into the window already, if there are any. `cameraMask` is what the last one draws.
+    internal void Draw(IGraphicsDevice device, Texture? game, bool isDrawn, int cameraMask, FrameCapture? capture)
     {
-        var (width, height) = PassSettings is { UIRenderWidth: >= 2, UIRenderHeight: >= 2 } own ? (own.UIRenderWidth, own.UIRenderHeight) : (Screen.Width, Screen.Height);
-        var isDirect = !BloomSettings.Enable && capture is null && width == Screen.Width && height == Screen.Height;
+        var (width, height) = Size;
+        var isDirect = IsDirect && capture is null;
         if (PassSettings.GrabRTBeforeUI && game is not null)
             Grab(device, game);
         if (!isDirect)
@@ -86,7 +92,7 @@ public sealed class UIRenderPass
             Fit(ref unbloomed, width, height, TextureKind.Target);
         var target = isDirect ? 0 : (BloomSettings.Enable ? unbloomed! : output!).Handle;
         device.SetTarget(target, 0, 0, width, height);
-        device.Clear(Color.Black, depth: true);
+        device.Clear(isDrawn ? null : Color.Black, depth: true);
         if (game is not null)
             RenderPipeline.Blit(device, game, copy);
 

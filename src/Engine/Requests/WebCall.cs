@@ -38,6 +38,9 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     public bool IsPost { get; set; }
 
+    /// Asks for the answer's headers alone.
+    public bool IsHead { get; set; }
+
     /// Sent as it is, in place of fields.
     public byte[]? Body { get; set; }
 
@@ -47,6 +50,9 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     /// For the whole exchange.
     public float Seconds { get; set; } = 60;
+
+    /// A longer answer fails.
+    public long MaxBytes { get; set; } = long.MaxValue;
 
     /// Writes the answer there instead of keeping it in memory. The file appears only when it is whole.
     public string? SaveTo { get; set; }
@@ -139,7 +145,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     private HttpRequestMessage Build()
     {
-        var request = new HttpRequestMessage(IsPost ? HttpMethod.Post : HttpMethod.Get, url);
+        var request = new HttpRequestMessage(IsHead ? HttpMethod.Head : IsPost ? HttpMethod.Post : HttpMethod.Get, url);
         request.Options.Set(ConnectKey, TimeSpan.FromSeconds(ConnectSeconds));
         request.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
         if (IsPost)
@@ -197,7 +203,8 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         for (int count; (count = await from.ReadAsync(buffer, stop)) > 0;)
         {
             await to.WriteAsync(buffer.AsMemory(0, count), stop);
-            Interlocked.Add(ref received, count);
+            if (Interlocked.Add(ref received, count) > MaxBytes)
+                throw new InvalidDataException($"The answer has more than {MaxBytes} bytes.");
         }
     }
 

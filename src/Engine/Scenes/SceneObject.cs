@@ -67,7 +67,19 @@ public sealed class SceneObject : EngineObject
             Tagged[tag] = [this];
     }
 
-    public int Layer { get; set; }
+    public int Layer
+    {
+        get => layer;
+        set
+        {
+            if (layer == value)
+                return;
+            layer = value;
+            Renderer.Regroup();
+        }
+    }
+
+    private int layer;
 
     /// Its own flag; see `ActiveInHierarchy` for what counts.
     public bool ActiveSelf => activeSelf;

@@ -64,8 +64,11 @@ public static class Scenes
     public static Scene Load(string name, Action build, SceneMode mode)
     {
         if (mode == SceneMode.Single)
+        {
             while (Loaded.Count > 0)
                 Unload(Loaded[^1]);
+            Lighting.Reset();
+        }
         var scene = Add(new Scene(name));
         var before = Active;
         Active = scene;

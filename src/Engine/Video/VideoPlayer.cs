@@ -41,6 +41,27 @@ public sealed class VideoPlayer : Behaviour
     /// Rises with each new picture.
     public int PictureVersion { get; private set; }
 
+    /// The picture for drawing; none before the first.
+    public Texture? Texture
+    {
+        get
+        {
+            if (shown == null || drawn == PictureVersion || shown.Length != Width * Height * 4)
+                return texture;
+            if (texture == null || texture.Width != Width || texture.Height != Height)
+            {
+                DestroyNow(texture);
+                texture = Texture.Blank(Width, Height);
+            }
+            texture.Update(0, 0, Width, Height, shown);
+            drawn = PictureVersion;
+            return texture;
+        }
+    }
+
+    private Texture? texture;
+    private int drawn;
+
     /// Seconds within the film. Setting it starts the decoder anew.
     public float Time
     {
@@ -80,6 +101,8 @@ public sealed class VideoPlayer : Behaviour
     }
 
     protected internal override void OnDisable() => Stop();
+
+    protected internal override void OnDestroy() => DestroyNow(texture);
 
     protected internal override void Animate()
     {

@@ -70,10 +70,15 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         }
     }
 
+    private IEnumerable<(string Name, byte[] Content)> ReadAll(string archive) => ReadAll(() => Open(archive), skipsDamaged: true);
+
+    /// All of one archive's files; a damaged one fails the whole.
+    internal static IEnumerable<(string Name, byte[] Content)> ReadAll(string path, string archive) => ReadAll(() => Open(path, archive), skipsDamaged: false);
+
     /// Deciphering takes most of the time, so every core reads entries of its own. They come in the archive's order.
-    private IEnumerable<(string Name, byte[] Content)> ReadAll(string archive)
+    private static IEnumerable<(string Name, byte[] Content)> ReadAll(Func<ZipFile> open, bool skipsDamaged)
     {
-        using var list = Open(archive);
+        using var list = open();
         var entries = list.Cast<ZipEntry>().Where(entry => entry.IsFile).ToArray();
         var contents = new byte[]?[entries.Length];
         // The largest first: one of them can take as long as all the others.
@@ -81,14 +86,14 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         var next = -1;
         Parallel.For(0, Math.Min(entries.Length, Environment.ProcessorCount), _ =>
         {
-            using var zip = Open(archive);
+            using var zip = open();
             while (Interlocked.Increment(ref next) is var turn && turn < order.Length)
             {
                 try
                 {
                     contents[order[turn]] = Read(zip, zip[(int)entries[order[turn]].ZipFileIndex]);
                 }
-                catch (InvalidDataException error)
+                catch (InvalidDataException error) when (skipsDamaged)
                 {
                     // The others load; whoever asks for this one meets the error again.
                     Log.Error(error.Message);
@@ -105,8 +110,10 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         var path = Archives.GetFilePath(archive);
         if (!File.Exists(path))
             throw new FileNotFoundException(path);
-        return new ZipFile(path) { Password = TableService.CreatePassword(archive, 20) };
+        return Open(path, archive);
     }
+
+    private static ZipFile Open(string path, string archive) => new(path) { Password = TableService.CreatePassword(archive, 20) };
 
     private static byte[] Read(ZipFile zip, ZipEntry entry)
     {

@@ -22,5 +22,5 @@ public static class ResetableContentIdGenerator
             : throw new ArgumentOutOfRangeException(nameof(mapped), $"ResetContentType : {mapped}, id : {mapped - MiniEventOffset} is not mini event");
     }
 
-    private static bool IsMiniEvent(long id) => DataManager.Get<EventContentData>()?.HasSeason(id, EventContentType.MiniEvent) == true;
+    private static bool IsMiniEvent(long id) => DataManager.Get<EventContentData>()?.ContainType(id, EventContentType.MiniEvent) == true;
 }

@@ -81,7 +81,7 @@ public sealed class DataManagerTests : IDisposable
         try
         {
             foreach (var table in TableCatalog.All.Where(table => !table.IsRecord))
-                File.WriteAllBytes(Path.Combine(folder, table.Root.Name + ".bytes"), TableFile.Write(table, [new Dictionary<string, object?> { }]));
+                File.WriteAllBytes(Path.Combine(folder, table.Root.Name + ".bytes"), TableFile.Write(table, table.Name.StartsWith("Const") || table.Name is "Item" or "ObstacleFireLineCheck" ? [new Dictionary<string, object?>()] : []));
             var before = tables.Load<First>();
             Assert.Throws<InvalidDataException>(() => ServerDataLoader.InitDataManager(Path.Combine(folder, "none"), folder));
             Assert.Same(before, DataManager.Get<First>());

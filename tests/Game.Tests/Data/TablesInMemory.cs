@@ -19,6 +19,14 @@ public sealed class TablesInMemory : ILogicDataReader, IDisposable
         return this;
     }
 
+    /// The single-row tables, which must not be empty.
+    public TablesInMemory WithConstants(object? common = null)
+    {
+        foreach (var table in TableCatalog.All.Where(table => table.Name.StartsWith("Const") || table.Name == "ObstacleFireLineCheck"))
+            With(table.Name, new { });
+        return With("ConstCommon", common ?? new { });
+    }
+
     public T Load<T>() where T : DataBase, new()
     {
         DataManager.LoadDataFromAsset<T>();

@@ -39,7 +39,7 @@ public partial class ShopProductDB
         var shop = DataManager.Need<ShopData>();
         if (isRefresh)
             return shop.FindShopRefreshExcel(ShopExcelId)?.GoodsId ?? -1;
-        return shop.FindShopExcelData(ShopExcelId) is { GoodsIdLength: > 0 } row ? row.GoodsId((int)Math.Min(PurchaseCount, row.GoodsIdLength - 1)) : -1;
+        return shop.FindShopExcelData(ShopExcelId) is { GoodsId.Length: > 0 } product ? ShopData.GetGoodsId(product.GoodsId, PurchaseCount, PurchaseCountLimit) : -1;
     }
 }
 

@@ -10,6 +10,24 @@ public interface IMissionConstraint
 /// One mission. The server sends some as JSON, so names and setters are part of the wire.
 public class MissionInfo : IMissionConstraint
 {
+    public MissionInfo()
+    {
+    }
+
+    public MissionInfo(MissionExcel row)
+    {
+        (Id, Category, ResetType, ToastDisplayType, Description, IsVisible) = (row.Id, row.Category, row.ResetType, row.ToastDisplayType, row.Description, row.ViewFlag);
+        (SuddenMissionContentTypes, ToastImagePath, DisplayOrder) = (row.GetContentTagsArray(), row.ToastImagePath, row.DisplayOrder);
+        (Shortcuts, ChallengeStageId) = (row.GetShortcutUIArray(), row.ChallengeStageShortcut);
+        StartDate = RowValues.Date(row.StartDate, DateTime.MinValue);
+        StartableEndDate = RowValues.Date(row.StartableEndDate, DateTime.MaxValue);
+        EndDate = RowValues.Date(row.EndDate, DateTime.MaxValue);
+        (EndDday, AccountState, AccountLevel, PreMissionIds) = (row.EndDay, row.AccountType, row.AccountLevel, [.. row.GetPreMissionIdArray()]);
+        (CompleteConditionType, CompleteConditionCount) = (row.CompleteConditionType, row.CompleteConditionCount);
+        CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(), row.GetCompleteConditionParameterNameArray);
+        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
+    }
+
     public long Id { get; set; }
     public MissionCategory Category { get; set; }
     public MissionResetType ResetType { get; set; }

@@ -50,6 +50,9 @@ public abstract class DataBase : IData
 
     protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot<T> => DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
 
+    /// For a table that is read again when it is needed: the registry never sees it.
+    protected T ReadTable<T>() where T : struct, ITableRoot<T> => DataManager.ParseFlatData<T>(Read(typeof(T).Name, rootPath));
+
     // Not generic: it would be compiled anew for each of 300 tables.
     private static byte[] Read(string name, string? folder)
     {

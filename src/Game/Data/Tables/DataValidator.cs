@@ -72,4 +72,13 @@ public static partial class DataValidator
         WriteErrorLog($"{idName}: {uniqueId} is not uniqueId. It's duplicated.");
         return false;
     }
+
+    /// Reports every id that stands there twice, under the name that `idName` gives it.
+    public static void ValidateUniqueIds<T>(IEnumerable<T> ids, Func<T, string> idName)
+    {
+        var seen = new HashSet<T>();
+        foreach (var id in ids)
+            if (ValidateUniqueId(seen, id, idName(id)))
+                seen.Add(id);
+    }
 }

@@ -1,0 +1,39 @@
+using Newtonsoft.Json;
+using Zorv.App;
+using TableCatalog = Zorv.Tables.TableCatalog;
+
+namespace Zorv.ContentBuilder;
+
+/// What is delivered with the application: its configuration, its first texts, and whatever the title shows before anything was downloaded.
+public static class BuiltInFiles
+{
+    private static readonly string Folder = Path.Combine(Sources.Content, "builtin");
+
+    /// Drawings and sounds that the boot screens use.
+    private static readonly string[] Early = ["Audio/BGM/Theme_Title", "Audio/SFX_Common/UI_", "Audio/AudioMixer/", "Audio/DefaultAudioSources/", "UI/"];
+
+    public static IEnumerable<string> Files => Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories)
+        .Concat(Publication.Screens().Select(screen => screen.File));
+
+    public static void Write(string folder, WorldTables tables, IReadOnlyList<BuiltAsset> assets)
+    {
+        foreach (var file in Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories))
+            Copy(file, Path.Combine(folder, Path.GetRelativePath(Folder, file)));
+        foreach (var asset in assets.Concat(Publication.Screens()).Where(asset => Early.Any(start => asset.Address.StartsWith(start, StringComparison.Ordinal))))
+            Copy(asset.File, Path.Combine(folder, $"{asset.Address}.{asset.Kind}"));
+
+        var texts = TableCatalog.Find("LocalizeCodeInBuild")!;
+        Directory.CreateDirectory(Path.Combine(folder, "Table"));
+        File.WriteAllBytes(Path.Combine(folder, "Table", "LocalizeCodeInBuildExcelTable.bytes"), tables.Write(texts));
+
+        var settings = JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(Path.Combine(Folder, "GameMainConfig.json")))!;
+        File.Delete(Path.Combine(folder, "GameMainConfig.json"));
+        File.WriteAllBytes(Path.Combine(folder, "GameMainConfig.bytes"), GameMainConfigFile.Write(settings));
+    }
+
+    private static void Copy(string from, string to)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(to)!);
+        File.Copy(from, to, overwrite: true);
+    }
+}

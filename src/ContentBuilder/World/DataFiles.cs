@@ -1,0 +1,155 @@
+using System.IO.Hashing;
+using System.Text;
+using Newtonsoft.Json.Linq;
+using Zorv.Assets;
+using Zorv.Core;
+using Zorv.Data;
+using Zorv.Network;
+using Zorv.Tables;
+using TableCatalog = Zorv.Tables.TableCatalog;
+
+namespace Zorv.ContentBuilder;
+
+/// Packs design tables and battle data into the archives that the client reads. What lies in content/world/battle goes by its folder:
+/// skills, tables, stages, modules, grids, nodelayers, rootmotion, and the maps of single modes.
+public static class DataFiles
+{
+    private const string Enciphered = "LogicEffectData";
+
+    private static readonly string Battle = Path.Combine(Sources.Content, "world", "battle");
+
+    /// Folder, archive and place below RawData.
+    private static readonly (string Folder, string Archive, string Place)[] Places =
+    [
+        ("skills", "LevelSkill.zip", "table/levelskill"),
+        ("tables", "Battle.zip", "table/battle"),
+        ("stages", "Battle.zip", "ground/stage"),
+        ("modules", "Module.zip", "ground/module"),
+        ("grids", "Battle.zip", "ground/grid"),
+        ("nodelayers", "Battle.zip", "ground/nodelayer"),
+        ("rootmotion", "Battle.zip", "rootmotion"),
+        ("hexamaps", "Battle.zip", "hexamap"),
+        ("conquestmaps", "Battle.zip", "conquestmap"),
+        ("boards", "Battle.zip", "minigame/tableboardmapdata"),
+        ("beatmaps", "Battle.zip", "minigame/rhythmbeatmapdata"),
+    ];
+
+    /// Read at every start, so they exist even while nothing is described.
+    private static readonly (string Path, string Empty)[] Needed =
+    [
+        ("table/battle/skillvisualeffectdata.json", "[]"),
+        ("table/battle/logiceffectdata.json", "[]"),
+        ("table/battle/obstacledata.json", "[]"),
+        ("ground/module/groundmoduledata.json", "{}"),
+    ];
+
+    public static IEnumerable<string> Files => Directory.Exists(Battle) ? Directory.EnumerateFiles(Battle, "*", SearchOption.AllDirectories) : [];
+
+    /// The stage scripts as the accessors' checks look for them. Gives the folder.
+    public static string LayOut(string folder)
+    {
+        var (from, to) = (Path.Combine(Battle, "stages"), Directory.CreateDirectory(Path.Combine(folder, "Ground", "Stage")).FullName);
+        foreach (var file in Directory.Exists(from) ? Directory.EnumerateFiles(from, "*.json", SearchOption.AllDirectories) : [])
+            File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+        return folder;
+    }
+
+    /// The relative paths that each archive packs.
+    public static Dictionary<string, List<string>> Pack(WorldTables tables, string folder)
+    {
+        var archives = new Dictionary<string, List<(string Path, byte[] Content)>>
+        {
+            ["Excel.zip"] = [.. TableCatalog.All.Where(table => !table.IsRecord).AsParallel().AsOrdered().Select(table => ($"table/excel/{table.FileName}", tables.Write(table)))],
+            ["Module.zip"] = [],
+            ["Battle.zip"] = [],
+            ["LevelSkill.zip"] = [],
+        };
+        foreach (var (name, archive, place) in Places)
+        {
+            var from = Path.Combine(Battle, name);
+            if (Directory.Exists(from))
+                archives[archive].AddRange(Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
+                    .Where(file => Path.GetExtension(file) is ".json" or ".bytes").AsParallel().AsOrdered().Select(file => Read(file, name, place)));
+        }
+        var known = archives.Values.SelectMany(files => files.Select(file => file.Path)).ToHashSet();
+        foreach (var (path, empty) in Needed.Where(file => !known.Contains(file.Path)))
+            archives[path.Contains("module") ? "Module.zip" : "Battle.zip"].Add((path, Content(path, empty)));
+        // The client finds a file in its cache by bare name.
+        foreach (var twice in archives.Where(archive => archive.Key != "LevelSkill.zip").SelectMany(archive => archive.Value).GroupBy(file => Path.GetFileName(file.Path)).Where(same => same.Count() > 1))
+            throw new FormatException($"two data files are called {twice.Key}: {string.Join(", ", twice.Select(file => file.Path))}");
+        Directory.CreateDirectory(folder);
+        foreach (var (archive, files) in archives)
+            File.Copy(Packed(archive, files), Path.Combine(folder, archive));
+        return archives.ToDictionary(archive => archive.Key, archive => archive.Value.Select(file => "rawdata/" + file.Path).ToList());
+    }
+
+    /// The password salts each packing anew. What was packed before is taken again, or every build would look like a new version.
+    private static string Packed(string archive, List<(string Path, byte[] Content)> files)
+    {
+        var hash = new XxHash128();
+        foreach (var (path, content) in files)
+        {
+            hash.Append(Encoding.UTF8.GetBytes(path));
+            hash.Append(content);
+        }
+        var packed = Path.Combine(Sources.Cache, "archives", $"{Convert.ToHexStringLower(hash.GetCurrentHash())[..20]}-{archive}");
+        if (File.Exists(packed))
+            return packed;
+        var unfinished = $"{packed}.{Environment.ProcessId}";
+        TableArchive.Write(unfinished, archive, files);
+        File.Move(unfinished, packed, overwrite: true);
+        return packed;
+    }
+
+    private static (string, byte[]) Read(string file, string folder, string place)
+    {
+        var name = Path.GetFileNameWithoutExtension(file);
+        var shown = Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file);
+        var isText = file.EndsWith(".json", StringComparison.Ordinal);
+        try
+        {
+            if (isText)
+                JToken.Parse(File.ReadAllText(file));
+            return folder switch
+            {
+                // A group's file is called after the group; the game knows the name's hash only.
+                "skills" when XXHashService.CalculateHash(name) is var key => ($"{place}/{key}.bytes", Cipher(File.ReadAllText(file), PassPhrase(key))),
+                "grids" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("GroundGridFlat", file)),
+                "nodelayers" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("GroundNodeLayerFlat", file)),
+                "rootmotion" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("RootMotionFlat", file)),
+                _ when $"{place}/{Path.GetFileName(file).ToLowerInvariant()}" is var path => (path, isText ? Content(path, File.ReadAllText(file)) : File.ReadAllBytes(file)),
+                _ => default,
+            };
+        }
+        catch (Exception fault) when (fault is Newtonsoft.Json.JsonException or FormatException)
+        {
+            throw new DescriptionException(shown, fault.Message);
+        }
+    }
+
+    private static string PassPhrase(uint group) => Convert.ToBase64String(TableEncryptionService.XOR($"{group}", BitConverter.GetBytes(group)));
+
+    private static byte[] Content(string path, string text) =>
+        path == $"table/battle/{Enciphered.ToLowerInvariant()}.json" ? Cipher(text, Enciphered) : Encoding.UTF8.GetBytes(text);
+
+    /// A record that is kept as a table file, from its fields in JSON.
+    private static byte[] Flat(string table, string file) =>
+        TableFile.Build(TableCatalog.All.First(known => known.Root.Name == table), [(Dictionary<string, object?>)Plain(JToken.Parse(File.ReadAllText(file)))!]);
+
+    private static object? Plain(JToken token) => token switch
+    {
+        JObject map => map.Properties().ToDictionary(property => property.Name, property => Plain(property.Value)),
+        JArray list => list.Select(Plain).ToArray(),
+        JValue value => value.Value,
+        _ => null,
+    };
+
+    /// Salted as well.
+    private static byte[] Cipher(string text, string passPhrase)
+    {
+        var file = Path.Combine(Sources.Cache, "enciphered", $"{XXHashService.CalculateHash64(text + "\n" + passPhrase):x16}");
+        if (!File.Exists(file))
+            Engine.SafeFile.Replace(file, StringCipher.Encrypt(text, passPhrase));
+        return File.ReadAllBytes(file);
+    }
+}

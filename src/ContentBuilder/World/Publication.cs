@@ -1,0 +1,150 @@
+using System.IO.Compression;
+using System.Text;
+using Zorv.Assets;
+using Zorv.Core;
+
+namespace Zorv.ContentBuilder;
+
+/// Lays content out as the client asks for it: the files, then their catalog, then the catalog's hash.
+public static class Publication
+{
+    private static readonly DateTimeOffset Date = new(2020, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
+    /// Groups of drawings that nothing before the title's end needs.
+    private static readonly string[] Later = ["character-", "place-", "animations", "models"];
+
+    /// Stories show them from files, other screens from bundles.
+    private const string StoryPictures = "UIs/03_Scenario/01_Background/";
+
+    private static readonly string[] Packed = ["png", "ogg"];
+
+    public static void Tables(string folder, string archives, Dictionary<string, List<string>> includes)
+    {
+        Directory.CreateDirectory(folder);
+        var catalog = new TableCatalog { Table = [] };
+        foreach (var (name, paths) in includes)
+        {
+            var path = Path.Combine(folder, name);
+            File.Copy(Path.Combine(archives, name), path);
+            catalog.Table.Add(name, new() { Name = name, Size = new FileInfo(path).Length, Crc = CRCService.Compute(path, 1 << 17), IsPrologue = true, Includes = paths });
+        }
+        Close(folder, "TableCatalog", JsonService.SerializePlainObject(catalog));
+    }
+
+    /// One bundle for each group of drawings, and one for the screens.
+    public static void Bundles(string folder, IReadOnlyList<BuiltAsset> assets)
+    {
+        Directory.CreateDirectory(folder);
+        var art = Path.Combine(Sources.Cache, "art");
+        var lines = new List<AssetLine>();
+        var files = assets.Where(asset => !IsMedia(asset) || asset.Address.StartsWith(StoryPictures, StringComparison.Ordinal)).Concat(Screens()).GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
+        {
+            var path = Path.Combine(folder, group.Key);
+            using (var zip = ZipFile.Open(path, ZipArchiveMode.Create))
+                foreach (var asset in group.OrderBy(asset => asset.Address, StringComparer.Ordinal))
+                {
+                    var entry = zip.CreateEntry($"{asset.Address}.{asset.Kind}", Packed.Contains(asset.Kind) ? CompressionLevel.NoCompression : CompressionLevel.Fastest);
+                    entry.LastWriteTime = Date;
+                    using var stream = entry.Open();
+                    stream.Write(File.ReadAllBytes(asset.File));
+                }
+            lock (lines)
+                lines.AddRange(group.Select(asset => new AssetLine
+                {
+                    Address = asset.Address.ToLowerInvariant(),
+                    Kind = asset.Kind,
+                    Bundle = group.Key,
+                    Entry = $"{asset.Address}.{asset.Kind}",
+                    Needs = asset.Needs.Length == 0 ? null : [.. asset.Needs.Select(need => need.ToLowerInvariant())],
+                    // A folder's files can be asked for together.
+                    Labels = asset.Address.LastIndexOf('/') is var cut and > 0 ? [asset.Address[..cut].ToLowerInvariant()] : null,
+                }));
+            return new BundleFile { Name = group.Key, Size = new FileInfo(path).Length, Crc = CRCService.Compute(path, 1 << 17), IsInbuild = !Later.Any(group.Key.StartsWith) };
+        }).ToArray();
+        Close(folder, "bundleDownloadInfo", JsonService.SerializePlainObject(new BundleDownloadInfo { BundleFiles = [.. files.OrderBy(file => file.Name, StringComparer.Ordinal)] }));
+
+        var text = new AssetCatalog { Assets = [.. lines.OrderBy(line => line.Address, StringComparer.Ordinal)] }.Write();
+        using (var zip = ZipFile.Open(Path.Combine(folder, "catalog_Android.zip"), ZipArchiveMode.Create))
+        {
+            var entry = zip.CreateEntry("catalog.json");
+            entry.LastWriteTime = Date;
+            using var stream = entry.Open();
+            stream.Write(Encoding.UTF8.GetBytes(text));
+        }
+        File.WriteAllText(Path.Combine(folder, "catalog_Android.hash"), HashOf(text));
+    }
+
+    /// Music, voices and story pictures are played from files of their own.
+    public static void Media(string folder, IReadOnlyList<BuiltAsset> assets)
+    {
+        Directory.CreateDirectory(folder);
+        var catalog = new MediaCatalog { Table = [] };
+        // The first screens know the title's music by this name.
+        var title = assets.Where(asset => asset.Address == "Audio/BGM/Theme_Title").Select(asset => asset with { Address = "Audio/BGM/Theme_01" });
+        foreach (var asset in assets.Where(IsMedia).Concat(title))
+        {
+            var path = $"{asset.Address}.{asset.Kind}";
+            var file = Path.Combine(folder, path);
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.Copy(asset.File, file);
+            catalog.Table.Add(asset.Address.ToLowerInvariant(), new()
+            {
+                path = path,
+                fileName = Path.GetFileName(path),
+                bytes = new FileInfo(file).Length,
+                Crc = CRCService.Compute(file, 1 << 17),
+                mediaType = asset.Kind == "ogg" ? MediaType.Audio : asset.Kind == "png" ? MediaType.Texture : MediaType.Video,
+                isChanged = asset.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal),
+            });
+        }
+        // The client names its copy after the file's bare name.
+        foreach (var twice in catalog.Table.Values.GroupBy(media => media.fileName).Where(same => same.Count() > 1))
+            throw new FormatException($"two media files are called {twice.Key}");
+        Close(folder, "MediaCatalog", JsonService.SerializePlainObject(catalog));
+    }
+
+    private static readonly string PlainFolder = Path.Combine(Sources.Content, "served");
+
+    public static IEnumerable<string> PlainFiles => Directory.EnumerateFiles(PlainFolder, "*", SearchOption.AllDirectories);
+
+    /// What is served as it stands in content/served.
+    public static void Plain(string folder)
+    {
+        foreach (var file in PlainFiles)
+        {
+            var to = Path.Combine(folder, Path.GetRelativePath(PlainFolder, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(to)!);
+            File.Copy(file, to);
+        }
+    }
+
+    private static bool IsMedia(BuiltAsset asset) => asset.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal)
+        || asset.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) || asset.Address.StartsWith(StoryPictures, StringComparison.Ordinal) || asset.Address.StartsWith("Video/", StringComparison.Ordinal);
+
+    private static string BundleOf(BuiltAsset asset, string art)
+    {
+        if (!asset.File.StartsWith(art, StringComparison.Ordinal))
+            return "screens.bundle";
+        var group = Path.GetRelativePath(art, asset.File).Split(Path.DirectorySeparatorChar)[0];
+        return group[..group.LastIndexOf('-')] + ".bundle";
+    }
+
+    /// Screen templates and their parts lie in content/ui, other ready assets in content/assets; their path is their address.
+    internal static IEnumerable<BuiltAsset> Screens() => Ready("ui", "UI/").Concat(Ready("assets", ""));
+
+    private static IEnumerable<BuiltAsset> Ready(string name, string start)
+    {
+        var folder = Path.Combine(Sources.Content, name);
+        return Directory.EnumerateFiles(folder, "*.*", SearchOption.AllDirectories).Where(Path.HasExtension).Order(StringComparer.Ordinal)
+            .Select(file => new BuiltAsset(start + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/'), Path.GetExtension(file)[1..], file, []));
+    }
+
+    /// The hash is compared as it is, so no line break follows it.
+    private static void Close(string folder, string name, string catalog)
+    {
+        File.WriteAllText(Path.Combine(folder, name + ".json"), catalog);
+        File.WriteAllText(Path.Combine(folder, name + ".hash"), HashOf(catalog));
+    }
+
+    private static string HashOf(string text) => $"{XXHashService.CalculateHash64(text):x16}";
+}

@@ -1,0 +1,174 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Zorv.Core;
+using Zorv.Tables;
+using TableCatalog = Zorv.Tables.TableCatalog;
+
+namespace Zorv.ContentBuilder;
+
+/// One row of a design table and the line that tells it.
+public sealed class Row(TableInfo table, string file, int line) : Dictionary<string, object?>
+{
+    public TableInfo Table => table;
+    public string Place => $"{file}:{line}";
+
+    public Row With(string field, string value)
+    {
+        var copy = new Row(table, file, line);
+        foreach (var (name, other) in this)
+            copy[name] = name == field ? value : other;
+        return copy;
+    }
+}
+
+/// A fault in a description, with its file and line.
+public sealed class DescriptionException(string place, string message) : FormatException($"{place}: {message}");
+
+/// Descriptions of table rows. A section in brackets names a table; below it stand the fields of one row, one a line
+/// ("Level = 3"), or many rows as a grid with a head ("| Id | Level |"). "[Character usual]" gives the values of every row
+/// of that table that does not say otherwise, "[Character]" begins a new row. Lists are parted by ";".
+/// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each.
+/// A text in a number's place stands for its hash, as the game looks texts up.
+/// Sections that name no table belong to others and are left alone when they begin with a small letter.
+public static partial class RowFile
+{
+    [GeneratedRegex(@"\{([A-Za-z]\w*)\}")]
+    private static partial Regex Reference();
+
+    [GeneratedRegex(@"\{=([^}]+)\}")]
+    private static partial Regex Formula();
+
+    [GeneratedRegex(@"^(\d+)\.\.(\d+)$")]
+    private static partial Regex Range();
+
+    public static List<Row> Read(IEnumerable<string> files)
+    {
+        var rows = new List<Row>();
+        var usual = new Dictionary<string, Row>();
+        foreach (var file in files)
+        {
+            Read(file, rows, usual);
+            StoryFile.Read(file, Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file), rows);
+        }
+        rows = [.. rows.SelectMany(Each)];
+        foreach (var row in rows)
+        {
+            if (usual.TryGetValue(row.Table.Name, out var values))
+                foreach (var (field, value) in values)
+                    row.TryAdd(field, value);
+            Settle(row);
+        }
+        return rows;
+    }
+
+    private static void Read(string file, List<Row> rows, Dictionary<string, Row> usual)
+    {
+        var shown = Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file);
+        var name = Path.GetFileNameWithoutExtension(file);
+        TableInfo? table = null;
+        Row? row = null;
+        string[]? head = null;
+        var number = 0;
+        foreach (var raw in File.ReadLines(file))
+        {
+            number++;
+            var line = raw.Trim();
+            if (line.Length == 0 || line[0] == '#')
+                continue;
+            var place = $"{shown}:{number}";
+            if (line[0] == '[' && line[^1] == ']')
+            {
+                var words = line[1..^1].Split(' ');
+                (table, row, head) = (char.IsLower(words[0][0]) ? null : TableCatalog.Find(words[0]) ?? throw new DescriptionException(place, $"there is no table {words[0]}"), null, null);
+                if (table != null && words.Length > 1 && !usual.TryAdd(table.Name, row = new Row(table, shown, number)))
+                    throw new DescriptionException(place, $"the usual values of {table.Name} stand twice");
+            }
+            else if (table == null)
+            {
+                continue;
+            }
+            else if (line[0] == '|')
+            {
+                var cells = line.Trim('|').Split('|', StringSplitOptions.TrimEntries);
+                if (head == null)
+                {
+                    foreach (var field in head = cells)
+                        Need(table, field, place);
+                    continue;
+                }
+                if (cells.Length != head.Length)
+                    throw new DescriptionException(place, $"{cells.Length} cells below a head of {head.Length}");
+                rows.Add(row = new Row(table, shown, number));
+                for (var i = 0; i < cells.Length; i++)
+                    row[head[i]] = cells[i].Replace("{name}", name);
+            }
+            else
+            {
+                var cut = line.IndexOf('=');
+                if (cut < 0)
+                    throw new DescriptionException(place, $"'{line}' is neither a section, a field with '=' nor a line of a grid");
+                var field = line[..cut].TrimEnd();
+                Need(table, field, place);
+                if (row == null)
+                    rows.Add(row = new Row(table, shown, number));
+                if (!row.TryAdd(field, line[(cut + 1)..].TrimStart().Replace("{name}", name)))
+                    throw new DescriptionException(place, $"{field} stands twice");
+            }
+        }
+    }
+
+    private static IEnumerable<Row> Each(Row row)
+    {
+        var (field, range) = row.Select(pair => (pair.Key, Range().Match(pair.Value as string ?? ""))).FirstOrDefault(pair => pair.Item2.Success);
+        if (field == null)
+            return [row];
+        var (first, last) = (int.Parse(range.Groups[1].Value, CultureInfo.InvariantCulture), int.Parse(range.Groups[2].Value, CultureInfo.InvariantCulture));
+        return Enumerable.Range(first, last - first + 1).Select(number => row.With(field, number.ToString(CultureInfo.InvariantCulture)));
+    }
+
+    private static void Need(TableInfo table, string field, string place)
+    {
+        if (!table.Fields.Any(known => known.Name == field))
+            throw new DescriptionException(place, $"{table.Name} has no field {field}");
+    }
+
+    /// From texts to what the table writer takes.
+    private static void Settle(Row row)
+    {
+        foreach (var (name, value) in row.ToArray())
+            if (value is string text && text.Contains('{'))
+                row[name] = Reference().Replace(text, match => row.GetValueOrDefault(match.Groups[1].Value) as string ?? match.Value);
+        foreach (var (name, value) in row.ToArray())
+            if (value is string text && text.Contains("{=", StringComparison.Ordinal))
+                row[name] = Formula().Replace(text, match => Solve(row, match.Groups[1].Value));
+        foreach (var field in row.Table.Fields)
+        {
+            if (row.GetValueOrDefault(field.Name) is not string text)
+                continue;
+            row[field.Name] = !field.IsVector ? Value(field, text)
+                : text == "" ? null
+                : text.Split(';', StringSplitOptions.TrimEntries).Select(element => Value(field, element)).ToArray();
+        }
+    }
+
+    /// A whole number; the row's numbers stand in it by their names.
+    private static string Solve(Row row, string formula)
+    {
+        try
+        {
+            var expression = new NCalc.Expression(formula);
+            foreach (var (name, value) in row)
+                if (value is string text && double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number))
+                    expression.Parameters[name] = number;
+            return Math.Floor(Convert.ToDouble(expression.Evaluate(), CultureInfo.InvariantCulture) + 1e-9).ToString("0", CultureInfo.InvariantCulture);
+        }
+        catch (Exception fault) when (fault is not DescriptionException)
+        {
+            throw new DescriptionException(row.Place, $"'{formula.Trim()}' can't be worked out: {fault.Message}");
+        }
+    }
+
+    private static object Value(FieldInfo field, string text) =>
+        field.Kind == FieldKind.Uint && text != "" && !uint.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out _)
+            ? XXHashService.CalculateHash(text) : text;
+}

@@ -1,0 +1,100 @@
+using System.Diagnostics;
+using System.IO.Hashing;
+using System.Text;
+using Zorv.Data;
+using Zorv.Tables;
+
+namespace Zorv.ContentBuilder;
+
+/// A built world: what the content server serves, and what is delivered with the application.
+public sealed record World(string Folder, IReadOnlyList<string> Findings)
+{
+    public string Served => Path.Combine(Folder, "served");
+    public string BuiltIn => Path.Combine(Folder, "builtin");
+}
+
+/// Builds the sample world from content/, or takes it from the cache. Its folder is named after everything that it is made from
+/// and appears whole or not at all.
+public static class WorldBuilder
+{
+    /// The newest world's folder stands here, for whoever serves it.
+    public static string Current => Path.Combine(Sources.Cache, "world", "current");
+
+    private const string FindingsFile = "findings.txt";
+
+    public static World Build(Action<string>? log = null)
+    {
+        var watch = Stopwatch.StartNew();
+        var assets = ArtBuilder.Build(log);
+        log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
+        var root = Path.Combine(Sources.Cache, "world");
+        var folder = Path.Combine(root, Signature(assets));
+        if (!File.Exists(Path.Combine(folder, FindingsFile)))
+        {
+            var unfinished = $"{folder}.{Environment.ProcessId}";
+            try
+            {
+                Make(new World(unfinished, []), assets, log);
+                if (Directory.Exists(folder))
+                    Directory.Delete(unfinished, true);
+                else
+                    Directory.Move(unfinished, folder);
+            }
+            catch
+            {
+                if (Directory.Exists(unfinished))
+                    Directory.Delete(unfinished, true);
+                throw;
+            }
+        }
+        File.WriteAllText($"{Current}.{Environment.ProcessId}", folder);
+        File.Move($"{Current}.{Environment.ProcessId}", Current, overwrite: true);
+        Forget(root, folder);
+        log?.Invoke($"world: {watch.ElapsedMilliseconds} ms");
+        return new World(folder, File.ReadAllLines(Path.Combine(folder, FindingsFile)));
+    }
+
+    /// Two older worlds stay, for processes that still serve them.
+    private static void Forget(string root, string folder)
+    {
+        foreach (var old in new DirectoryInfo(root).GetDirectories().Where(old => old.FullName != folder && !old.Name.Contains('.')).OrderByDescending(old => old.CreationTimeUtc).Skip(2))
+            old.Delete(true);
+    }
+
+    private static void Make(World world, IReadOnlyList<BuiltAsset> assets, Action<string>? log)
+    {
+        var watch = Stopwatch.StartNew();
+        var archives = Path.Combine(world.Folder, "archives");
+        var tables = new WorldTables();
+        var includes = DataFiles.Pack(tables, archives);
+        log?.Invoke($"tables: {watch.ElapsedMilliseconds} ms");
+        var findings = tables.Check(archives);
+        log?.Invoke($"check: {watch.ElapsedMilliseconds} ms");
+        Publication.Tables(Path.Combine(world.Served, "TableBundles"), archives, includes);
+        Publication.Bundles(Path.Combine(world.Served, "Android"), assets);
+        Publication.Media(Path.Combine(world.Served, "MediaResources"), assets);
+        Publication.Plain(world.Served);
+        BuiltInFiles.Write(world.BuiltIn, tables, assets);
+        Directory.Delete(archives, true);
+        File.WriteAllLines(Path.Combine(world.Folder, FindingsFile), findings);
+        log?.Invoke($"published: {watch.ElapsedMilliseconds} ms");
+    }
+
+    private static string Signature(IReadOnlyList<BuiltAsset> assets)
+    {
+        var hash = new XxHash128();
+        void Add(string text) => hash.Append(Encoding.UTF8.GetBytes(text));
+        // The program's own code is a source too: its table formats, its accessors' checks.
+        foreach (var type in new[] { typeof(WorldBuilder), typeof(DataBase), typeof(TableFile), typeof(Engine.AssetSource) })
+            Add(type.Module.ModuleVersionId.ToString());
+        foreach (var file in WorldTables.Files.Concat(DataFiles.Files).Concat(BuiltInFiles.Files).Concat(Publication.PlainFiles).Distinct().Order(StringComparer.Ordinal))
+        {
+            Add(file);
+            hash.Append(File.ReadAllBytes(file));
+        }
+        // A drawing's folder is named after its content.
+        foreach (var asset in assets)
+            Add(asset.File);
+        return Convert.ToHexStringLower(hash.GetCurrentHash())[..20];
+    }
+}

@@ -1,0 +1,96 @@
+using System.Text.RegularExpressions;
+using Zorv.Assets;
+using Zorv.Data;
+using Zorv.Tables;
+using TableCatalog = Zorv.Tables.TableCatalog;
+
+namespace Zorv.ContentBuilder;
+
+/// All design tables of the sample world.
+public sealed class WorldTables
+{
+    private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).ToLookup(row => row.Table);
+
+    public static IEnumerable<string> Files =>
+        Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories)
+            .Concat(Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt")).Order(StringComparer.Ordinal);
+
+    public IEnumerable<Row> this[string table] => rows[TableCatalog.Find(table)!];
+
+    public byte[] Write(TableInfo table)
+    {
+        try
+        {
+            return TableFile.Write(table, rows[table]);
+        }
+        catch (FormatException error)
+        {
+            // The row at fault is told by its place in the descriptions.
+            foreach (var row in rows[table])
+            {
+                try
+                {
+                    TableFile.Write(table, [row]);
+                }
+                catch (FormatException fault)
+                {
+                    throw new DescriptionException(row.Place, fault.Message.Split(": ", 2)[^1]);
+                }
+            }
+            throw new FormatException(error.Message, error);
+        }
+    }
+
+    /// Loads every accessor over the written tables and reports what they find wrong, with the description's place where it can be told.
+    public List<string> Check(string archives)
+    {
+        var found = new List<string>();
+        DataManager.Initialize();
+        TableLoader.Instance.InitializeTableReader(new BundleLogicDataReader(new TableArchiveFolder(archives)));
+        DataValidator.SetRawDataPath(DataFiles.LayOut(Path.Combine(archives, "raw")));
+        DataValidator.Sink = (step, line) => found.Add($"{Place(step, line)}{step}: {line}");
+        try
+        {
+            // As the game loads them, then those that it loads on demand.
+            var startUp = GameTables.Loaders.Select(load => load.Method.GetGenericArguments()[0]).ToList();
+            var accessors = typeof(DataBase).Assembly.GetTypes()
+                .Where(type => type.IsSubclassOf(typeof(DataBase)) && !type.IsAbstract && type.GetConstructor([]) != null && type != typeof(LocalizeInBuildData) && type != typeof(ProtocolSettingData))
+                .OrderBy(type => startUp.IndexOf(type) is >= 0 and var at ? at : int.MaxValue).ThenBy(type => type.Name, StringComparer.Ordinal).ToArray();
+            foreach (var type in accessors)
+                Try(type, found, () => typeof(DataManager).GetMethod(nameof(DataManager.LoadDataFromAsset))!.MakeGenericMethod(type).Invoke(null, null));
+            foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type).Invoke(null, null)).OfType<DataBase>())
+                Try(data.GetType(), found, data.DataPreprocessing);
+            foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type).Invoke(null, null)).OfType<DataBase>())
+                Try(data.GetType(), found, () => data.ValidateExcel());
+        }
+        finally
+        {
+            DataValidator.Sink = null;
+            DataManager.Initialize();
+        }
+        return found;
+    }
+
+    private static void Try(Type accessor, List<string> found, Action work)
+    {
+        DataValidator.SetStep(accessor.Name);
+        try
+        {
+            work();
+        }
+        catch (Exception error)
+        {
+            var cause = error is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : error;
+            found.Add($"{accessor.Name}: {cause.Message} ({cause.GetType().Name} {cause.StackTrace?.Split('\n')[0].Trim()})");
+        }
+    }
+
+    /// A finding names a table, or comes from the table's accessor; the row whose name or number it holds is meant.
+    private string Place(string? step, string line)
+    {
+        var words = Regex.Matches(line, @"\w+").Select(match => match.Value).ToHashSet();
+        var near = rows.Where(table => words.Contains(table.Key.Name) || words.Contains(table.Key.Name + "Excel") || step == table.Key.Name + "Data").SelectMany(table => table).ToArray();
+        bool Tells(Row row, bool isName) => row.Values.SelectMany(value => value as object?[] ?? [value]).Any(value => value is string { Length: > 0 } text && words.Contains(text) && char.IsDigit(text[0]) != isName);
+        return (near.FirstOrDefault(row => Tells(row, true) && !row.Table.Name.StartsWith("Localize", StringComparison.Ordinal)) ?? near.FirstOrDefault(row => Tells(row, false)))?.Place is { } place ? place + ": " : "";
+    }
+}

@@ -1,0 +1,44 @@
+namespace Zorv.Accounts;
+
+/// The player's account, as far as the game's tables ask for it.
+public partial class ZorvAccount
+{
+    public static ZorvAccount Instance { get; } = new();
+
+    public AccountInfo AccountInfo { get; } = new();
+
+    public AccountCurrencyInfo CurrencyInfo { get; } = new();
+
+    public AcademyInfoComponent AcademyInfo { get; } = new();
+
+    public ScenarioHistoryObject ScenarioHistory { get; } = new();
+
+    public long GetCurrentCurrency(CurrencyTypes type) => CurrencyInfo.DBCache?.CurrencyDict?.GetValueOrDefault(type) ?? 0;
+}
+
+public partial class AccountInfo
+{
+    public DateTime BirthDay { get; set; }
+}
+
+public partial class AccountCurrencyInfo
+{
+    public AccountCurrencyDB? DBCache { get; set; }
+}
+
+public partial class AcademyInfoComponent
+{
+    /// "tickets left/tickets a day".
+    public string GetCurrencyCurrencyOverDayMax()
+    {
+        var currency = ZorvAccount.Instance.CurrencyInfo.DBCache;
+        return $"{ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.AcademyTicket)}/{DataManager.Need<AcademyData>().GetAcademyTicketMax(currency?.AcademyLocationRankSum ?? 0) ?? 0}";
+    }
+}
+
+public partial class ScenarioHistoryObject
+{
+    public List<ScenarioHistoryDB> Histories { get; } = [];
+
+    public bool Cleared(long scenarioModeId) => Histories.Exists(history => history.ScenarioUniqueId == scenarioModeId);
+}

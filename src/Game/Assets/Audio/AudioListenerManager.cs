@@ -1,0 +1,96 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Assets;
+
+/// The one ear of the game: before the interface, or along a camera's view.
+public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
+{
+    public const float DefaultAnimateDuration = 0.2f;
+
+    private const float Muffled = 0.6f, LowPass = 8888, HighPass = 666, BattleDistance = 12;
+
+    private static readonly Vector3 BeforeInterface = new(0, 0, -2000);
+
+    private SoundListener? listenerComponent;
+    private Routine? animateRoutine;
+
+    /// Where the interface hangs; this object itself until a screen manager says so.
+    public Transform? UiRoot { get; set; }
+
+    public Transform? GameCamera { get; set; }
+
+    public Transform? CameraLookTarget { get; set; }
+
+    public SoundListener MainAudioListener
+    {
+        get
+        {
+            if (listenerComponent == null)
+                listenerComponent = new SceneObject("AudioListener", Transform).AddComponent<SoundListener>();
+            return listenerComponent;
+        }
+    }
+
+    protected override void OnCreate() => SetListenerAsUIMode(DefaultAnimateDuration);
+
+    public void SetListenerAsUIMode(float animateDuration) => Move(UiRoot ?? Transform, BeforeInterface, animateDuration);
+
+    public void SetListenerAsBattleMode(float animateDuration)
+    {
+        if (GameCamera is { } camera && CameraLookTarget is { } target)
+            SetListener(camera, target, animateDuration, BattleDistance);
+    }
+
+    public void SetListener(Transform camTransform, Transform lookTargetTransform, float animateDuration, float maxDistanceFromTarget) =>
+        Move(camTransform, GetListenerTargetLocalPosition(camTransform, lookTargetTransform, maxDistanceFromTarget), animateDuration);
+
+    /// On the camera's axis, before the target's depth, never behind the camera.
+    public static Vector3 GetListenerTargetLocalPosition(Transform camTransform, Transform lookTargetTransform, float maxDistanceFromTarget)
+    {
+        if (camTransform == lookTargetTransform)
+            return default;
+        var depth = camTransform.ToLocal(lookTargetTransform.Position).Z;
+        if ((camTransform.WorldScale - Vector3.One).Length() < 0.00001f)
+            return new(0, 0, Math.Max(depth - maxDistanceFromTarget, 0));
+        var target = camTransform.ToWorld(new(0, 0, depth));
+        var way = camTransform.Position - target;
+        return way.Length() <= maxDistanceFromTarget ? default : camTransform.ToLocal(target + way / Math.Max(way.Length(), 0.0001f) * maxDistanceFromTarget);
+    }
+
+    private void Move(Transform parent, Vector3 to, float duration)
+    {
+        var ear = MainAudioListener.Transform;
+        ear.SetParent(parent);
+        ear.LocalScale = Vector3.One;
+        if (!SceneObject.ActiveInHierarchy)
+            return;
+        StopRoutine(animateRoutine);
+        animateRoutine = StartRoutine(CoAnimateListenerLocalTransform(ear, to, duration <= 0.01f ? 0 : duration));
+    }
+
+    private static IEnumerator CoAnimateListenerLocalTransform(Transform ear, Vector3 to, float duration)
+    {
+        var (from, turned) = (ear.LocalPosition, ear.LocalRotation);
+        for (var elapsed = 0f; elapsed < duration; elapsed += Time.UnscaledDelta)
+        {
+            var share = elapsed / duration;
+            (ear.LocalPosition, ear.LocalRotation) = (Vector3.Lerp(from, to, share), Quaternion.Lerp(turned, Quaternion.Identity, share));
+            yield return null;
+        }
+        (ear.LocalPosition, ear.LocalRotation) = (to, Quaternion.Identity);
+    }
+
+    /// Everything sounds from behind a wall.
+    public void SetLowPassFilter()
+    {
+        SoundOutput.Volume = Muffled;
+        (MainAudioListener.LowPass, MainAudioListener.HighPass) = (LowPass, HighPass);
+    }
+
+    public void OffLowPassFilter()
+    {
+        SoundOutput.Volume = 1;
+        (MainAudioListener.LowPass, MainAudioListener.HighPass) = (0, 0);
+    }
+}

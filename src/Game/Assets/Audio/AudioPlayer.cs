@@ -1,0 +1,177 @@
+using System.Collections;
+
+namespace Zorv.Assets;
+
+/// What the sounds of a battle ask of the figure that makes them. The figure's component answers.
+public interface IAudioEntity
+{
+    /// Changes with every state that the figure's animation enters.
+    int AnimatorState { get; }
+
+    bool IsUsingExSkill { get; }
+
+    /// Only the player's own side speaks.
+    bool IsPlayerSide { get; }
+
+    bool IsLivingStudent { get; }
+
+    long CharacterId { get; }
+
+    /// The controller's name, and a second one for a character with two forms.
+    IReadOnlyList<string> ControllerNames { get; }
+}
+
+/// One effect on one source: its delay, its sound, and its end when the figure moves on.
+public sealed class AudioSourceObject : AudioSourceBase
+{
+    public IAudioEntity? EntityVisual { get; set; }
+
+    public AudioPlayInfo? AudioPlayInfo { get; set; }
+
+    public int LastAnimatorState { get; private set; }
+
+    public override bool CanUse => State == AudioSourceStates.None;
+
+    public bool IsInterrupt(bool delay) => EntityVisual != null && AudioPlayInfo is { } info && !(delay ? info.IgnoreInterruptDelay : info.IgnoreInterruptPlay);
+
+    private bool HasMovedOn => EntityVisual is { } entity && (entity.AnimatorState != LastAnimatorState || entity.IsUsingExSkill);
+
+    public override void Reset()
+    {
+        base.Reset();
+        (AudioPlayInfo, LastAnimatorState) = (null, 0);
+    }
+
+    public override IEnumerator CoProgress()
+    {
+        State = AudioSourceStates.Delay;
+        LastAnimatorState = EntityVisual?.AnimatorState ?? 0;
+        var (endsInDelay, endsInPlay) = (Delay > 0 && IsInterrupt(true), IsInterrupt(false));
+        for (; Delay > 0; Delay -= Time.Delta)
+        {
+            if (endsInDelay && HasMovedOn)
+            {
+                Reset();
+                yield break;
+            }
+            yield return null;
+        }
+        if (EngineSource == null || !EngineSource.SceneObject.ActiveInHierarchy)
+        {
+            Reset();
+            yield break;
+        }
+        EngineSource.Priority = AudioPlayInfo?.Priority ?? 128;
+        EngineSource.Volume = AudioPlayInfo?.Volume ?? EngineSource.Volume;
+        EngineSource.Pitch = AudioPlayer.Pitch();
+        EngineSource.Stop();
+        EngineSource.Play();
+        State = AudioSourceStates.Playing;
+        do
+            yield return null;
+        while (EngineSource != null && EngineSource.IsPlaying && !(endsInPlay && HasMovedOn));
+        Reset();
+    }
+}
+
+/// Plays effects on a character, an effect or a screen's object.
+public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
+{
+    private IAudioEntity? entity;
+    private AudioUIController? audioUIController;
+
+    /// As the game's speed wants it.
+    public static Func<float> Pitch { get; set; } = static () => 1;
+
+    public bool PlayOnEnable { get; set; }
+
+    public List<AudioSourceData> AudioSourceDatas { get; set; } = [];
+
+    public override SoundSource? LoadDefaultAudioSource() => SoundManager.Instance.DefaultSFXSource;
+
+    protected override void OnCreate()
+    {
+        audioUIController = GetComponent<AudioUIController>();
+        base.OnCreate();
+    }
+
+    public override void Initialize()
+    {
+        entity = GetComponent<IAudioEntity>();
+        base.Initialize();
+    }
+
+    public override AudioSourceObject AddSourceObject()
+    {
+        var made = base.AddSourceObject();
+        made.EntityVisual = entity;
+        return made;
+    }
+
+    protected override void OnEnable()
+    {
+        AllStop();
+        if (!PlayOnEnable || audioUIController is { IsPlayed: true })
+            return;
+        foreach (var data in AudioSourceDatas)
+            PlayByAudioData(data);
+    }
+
+    public void PlayByAudioData(AudioSourceData data)
+    {
+        if (!data.ValidateAudioClips())
+            return;
+        StopGroup(data.GroupId);
+        var made = GetSourceObject();
+        made.AudioPlayInfo = AudioService.ConvertToAudioPlayInfo(data);
+        data.SetAudioSources(made.EngineSource!);
+        made.StartProgress(data.Delay);
+    }
+
+    public void PlayByAudioPlayInfo(AudioPlayInfo info)
+    {
+        StopGroup(info.GroupId);
+        var made = GetSourceObject();
+        (made.EngineSource!.Clip, made.EngineSource.Volume, made.AudioPlayInfo) = (info.SoundClip, info.Volume, info);
+        made.StartProgress(info.Delay);
+    }
+
+    private void StopGroup(int groupId)
+    {
+        if (FindSourceObjectOnProgress(groupId, out var obj))
+            obj!.StopProgress();
+    }
+
+    public bool FindSourceObjectOnProgress(int groupId, out AudioSourceObject? obj) =>
+        (obj = SourceObjects.Find(made => made.AudioPlayInfo?.GroupId == groupId && made.State is AudioSourceStates.Delay or AudioSourceStates.Playing)) != null;
+
+    /// For clips: the event's argument is a sound's address. A clip that is being left no longer speaks.
+    public void PlayAudio(ClipEvent ev)
+    {
+        if (GetComponent<Animator>() is { IsBlending: true } animator && animator.Next.Clip != ev.Clip)
+            return;
+        if (ev.Argument is string address)
+            SoundManager.GetClip(address, clip =>
+            {
+                if (clip != null && this != null)
+                    PlayByAudioData(new AudioSourceData { AudioClips = [clip], MixerGroup = "Fx" });
+            });
+    }
+
+    public void StopAudio(ClipEvent ev) => StopGroup(0);
+}
+
+/// Keeps a screen's sounds from starting anew while the screen stays open.
+public sealed class AudioUIController : Behaviour
+{
+    /// Whether the screen that an object belongs to is open, and a call when it closes.
+    public static Func<SceneObject, Action, bool> WatchScreen { get; set; } = static (_, _) => false;
+
+    public bool IsPlayed { get; private set; }
+
+    protected override void OnEnable()
+    {
+        if (!IsPlayed)
+            IsPlayed = WatchScreen(SceneObject, () => IsPlayed = false);
+    }
+}

@@ -1,0 +1,52 @@
+namespace Zorv.Assets;
+
+/// A sound as content describes it: its clips, and every setting of the source that plays it.
+public sealed class AudioSourceData
+{
+    public int GroupId { get; set; }
+    public bool IgnoreInterruptDelay { get; set; } = true;
+    public bool IgnoreInterruptPlay { get; set; } = true;
+
+    /// By its name in the mixer; empty goes past all groups.
+    public string MixerGroup { get; set; } = "";
+    public AudioMixerSnapshotInfo? MixerSnapshot { get; set; }
+
+    /// One of them is played, whichever comes.
+    public List<SoundClip?> AudioClips { get; set; } = [];
+    public bool Loop { get; set; }
+    public int Priority { get; set; } = 128;
+    public float Volume { get; set; } = 1;
+
+    /// 0 leaves the source's own.
+    public float Pitch { get; set; } = 1;
+    public float Delay { get; set; }
+    public float StereoPan { get; set; }
+    public float SpatialBlend { get; set; }
+    public SoundFalloff VolumeRolloff { get; set; } = SoundFalloff.Linear;
+    public Curve? RolloffCurve { get; set; }
+    public float MinDistance { get; set; } = 1;
+    public float MaxDistance { get; set; } = 500;
+
+    public sealed record AudioMixerSnapshotInfo(string TargetSnapshot, float TimeToReach);
+
+    /// Forgets clips that are gone; false when none is left.
+    public bool ValidateAudioClips()
+    {
+        AudioClips.RemoveAll(static clip => clip == null);
+        return AudioClips.Count > 0;
+    }
+
+    public void SetAudioSources(SoundSource source)
+    {
+        source.PlayOnEnable = false;
+        if (AudioClips.Count > 0)
+            source.Clip = AudioClips[Random.Shared.Next(AudioClips.Count)];
+        if (SoundManager.Instance.Mixer is { } mixer)
+            source.Group = MixerGroup == "" ? null : mixer.FindGroups(MixerGroup).FirstOrDefault() ?? source.Group;
+        (source.Loop, source.Priority, source.Volume) = (Loop, Priority, Volume);
+        if (Pitch > 0)
+            source.Pitch = Pitch;
+        (source.Pan, source.SpatialBlend, source.Falloff, source.FalloffCurve, source.MinDistance, source.MaxDistance) =
+            (StereoPan, SpatialBlend, VolumeRolloff, RolloffCurve, MinDistance, MaxDistance);
+    }
+}

@@ -1,0 +1,264 @@
+using System.Collections;
+
+namespace Zorv.Assets;
+
+/// Owns the mixer and the sources that all players copy theirs from, and plays the short sounds that need no player: clicks, story effects, dialogs.
+public sealed class SoundManager : MonoSingleton<SoundManager>
+{
+    private const string Templates = "Audio/DefaultAudioSources/";
+    private const float Silence = -80, Loudest = 20, Quietest = 0.001f;
+    private const int FewSources = 5, ManySources = 20;
+
+    private static readonly string[] Parameters = [GameConfig.MusicMixerVolume, GameConfig.FxMixerVolume, GameConfig.VoiceMixerVolume, GameConfig.EXSkillMusicVolume];
+
+    private readonly ComponentPool<SoundSource> pool = new();
+    private readonly List<SoundSource> playScenarioSources = [];
+    private SoundGroup? default2DSoundGroup;
+    private bool isInitialized;
+
+    /// Of the snapshots that a cut-scene sets.
+    public float SnapshotTransitionTime { get; set; } = 0.5f;
+
+    /// Voices of skill cut-ins: bullet time and pauses leave them alone.
+    public List<SoundSource> VoicePlayingSource { get; } = [];
+
+    public SoundSource? DefaultSFXSource { get; private set; }
+    public SoundSource? DefaultVoiceSource { get; private set; }
+    public SoundSource? DefaultBGMSource { get; private set; }
+    public SoundSource? DefaultAmbienceSource { get; private set; }
+    public SoundSource? DefaultDialogAudioSource { get; private set; }
+    public SoundMixer? Mixer { get; private set; }
+    public string? CurrentSnapShot { get; private set; }
+
+    private static int InitialPoolCount => GameMain.IsLowMemoryDevice ? FewSources : ManySources;
+
+    protected override void OnCreate() => SoundOutput.DeviceChanged += OnDeviceChanged;
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        SoundOutput.DeviceChanged -= OnDeviceChanged;
+    }
+
+    private void OnDeviceChanged()
+    {
+        Log.Error("Audio Device was Changed!!!");
+        ApplyOptions();
+    }
+
+    private static void ApplyOptions()
+    {
+        if (DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>())
+            DeviceSaveDataRepository.Instance.Get<DeviceOption>().ApplySound();
+    }
+
+    /// Once; later calls only set the levels again. A template that does not load leaves its sounds out.
+    public IEnumerator CoInitialize()
+    {
+        if (!isInitialized)
+        {
+            var pending = 7;
+            ResourceService.LoadAsync<SoundMixer>("Audio/AudioMixer/MasterMixer", mixer =>
+            {
+                pending--;
+                if (mixer == null)
+                    return;
+                SoundMixer.Main = Mixer = mixer;
+                default2DSoundGroup = mixer.FindGroups("Fx UI").FirstOrDefault();
+            }, addToDic: false);
+            Load("DialogAudioSource", source => DefaultDialogAudioSource = source);
+            Load("DefaultUISource", source =>
+            {
+                source.SceneObject.SetActive(false);
+                pool.Initialize(source, InitialPoolCount, SceneObject);
+            });
+            Load("DefaultSFXSource", source => DefaultSFXSource = source);
+            Load("DefaultVoiceSource", source => DefaultVoiceSource = source);
+            Load("DefaultBGMSource", source => DefaultBGMSource = source);
+            Load("DefaultAmbienceSource", source => DefaultAmbienceSource = source);
+            while (pending > 0)
+                yield return null;
+            isInitialized = true;
+
+            void Load(string name, Action<SoundSource> take) => ResourceService.LoadAsync<SoundSource>(Templates + name, template =>
+            {
+                pending--;
+                if (template != null)
+                    take(SceneObject.Instantiate(template, Transform));
+            }, addToDic: false);
+        }
+        SetSnapShot("Organize", 0.5f);
+        ApplyOptions();
+    }
+
+    public void InitializePool() => pool.Clear(InitialPoolCount);
+
+    // Levels. A ratio becomes decibels on a scale of its own: half as much is 20 dB less.
+
+    /// `saveConfig` keeps whole decibels.
+    public void SetVolume(string mixerVolume, float value, bool saveConfig)
+    {
+        if (!Parameters.Contains(mixerVolume))
+            return;
+        var decibels = CalcDecibel(Math.Clamp(value, 0, 1));
+        if (saveConfig)
+            GameConfig.Instance.Set(mixerVolume, (long)decibels);
+        Mixer?.SetFloat(mixerVolume, decibels);
+    }
+
+    public static float CalcDecibel(float ratio) => ratio < Quietest ? Silence : ratio > 1 ? Loudest : 20 * MathF.Log2(ratio);
+
+    public static float CalcDecibelToRatio(float decibel) => decibel <= Silence ? 0 : Math.Min(1, MathF.Pow(2, decibel / 20));
+
+    public bool GetMixerVolumeRatio(string mixerVolume, out float volume)
+    {
+        volume = 0;
+        if (Mixer == null || !Mixer.GetFloat(mixerVolume, out var decibels))
+            return false;
+        volume = CalcDecibelToRatio(decibels);
+        return true;
+    }
+
+    /// As it was saved; full when nothing was.
+    public static float GetVolumeRatio(string mixerVolume) => mixerVolume is GameConfig.MusicMixerVolume or GameConfig.FxMixerVolume or GameConfig.VoiceMixerVolume
+        ? CalcDecibelToRatio(GameConfig.Instance.FindNumber(mixerVolume)) : 0;
+
+    public void SetSnapShot(string snapShotName, float time)
+    {
+        if (Mixer?.TransitionTo(snapShotName, time) == true)
+            CurrentSnapShot = snapShotName;
+    }
+
+    public void TransitionToCurrentSnapShot(float time)
+    {
+        if (CurrentSnapShot != null)
+            Mixer?.TransitionTo(CurrentSnapShot, time);
+    }
+
+    // Sounds that end by themselves.
+
+    public void PlayUISound(string commonSoundID)
+    {
+        if (DataManager.Get<SoundData>()?.GetSoundUIPath(commonSoundID) is { Length: > 0 } path)
+            Play(path, default2DSoundGroup);
+    }
+
+    public void Play(string path, SoundGroup? outputGroup) => GetClip(path, clip => Begin(clip, outputGroup));
+
+    public void PlayScenarioSound(string fileName) => GetClip("Audio/SFX_ScenarioEffect/" + fileName, clip =>
+    {
+        if (Begin(clip, default2DSoundGroup) is { } source)
+            playScenarioSources.Add(source);
+    });
+
+    private SoundSource? Begin(SoundClip? clip, SoundGroup? group)
+    {
+        if (clip == null || pool.GetObject() is not { } source)
+            return null;
+        (source.Pitch, source.Volume, source.Clip, source.Group) = (1, 1, clip, group);
+        StartRoutine(CoPlay(source));
+        return source;
+    }
+
+    public void StopScenarioSounds()
+    {
+        foreach (var source in playScenarioSources)
+            if (source != null)
+                source.Stop();
+        playScenarioSources.Clear();
+    }
+
+    public static void Play3DSound(SoundSource? source)
+    {
+        if (source == null)
+            return;
+        source.PlayOnEnable = false;
+        source.Play();
+    }
+
+    public static void GetClip(string path, Action<SoundClip?> callback) => ResourceService.LoadAsync(path, callback);
+
+    private IEnumerator CoPlay(SoundSource? source)
+    {
+        if (source == null)
+            yield break;
+        if (source.Clip is { } clip)
+        {
+            source.SceneObject.SetActive(true);
+            source.Play();
+            // A faster sound gives its source back sooner, by this measure.
+            yield return new WaitRealSeconds(clip.Length * (2 - source.Pitch));
+            if (source == null)
+                yield break;
+            source.Clip = null;
+        }
+        pool.AddObject(source);
+    }
+
+    public Routine? PlayByAudioData(AudioSourceData data, float pitch, Action? onFinished) => StartRoutine(CoPlayByAudioData(data, pitch, null, onFinished));
+
+    public Routine? PlaySkillCutinVoice(AudioSourceData data, float pitch, SoundClip clip, Action? onFinished) => StartRoutine(CoPlayByAudioData(data, pitch, clip, onFinished));
+
+    private IEnumerator CoPlayByAudioData(AudioSourceData data, float pitch, SoundClip? voice, Action? onFinished)
+    {
+        if ((voice != null || data.ValidateAudioClips()) && pool.GetObject() is { } source)
+        {
+            data.SetAudioSources(source);
+            source.Pitch = pitch;
+            if (voice != null)
+            {
+                source.Clip = voice;
+                VoicePlayingSource.Add(source);
+            }
+            yield return CoPlay(source);
+            VoicePlayingSource.Remove(source);
+        }
+        onFinished?.Invoke();
+    }
+
+    // Dialogs: one source, one line at a time.
+
+    /// The line's length in seconds.
+    public float PlayVoice(SoundClip? clip)
+    {
+        if (clip == null || DefaultDialogAudioSource == null)
+            return 0;
+        var source = DefaultDialogAudioSource;
+        source.Stop();
+        (source.Pitch, source.Clip) = (1, clip);
+        source.Play();
+        return clip.Length;
+    }
+
+    public void PlayDialog(SoundClip? clip) => PlayVoice(clip);
+
+    public void StopVoice()
+    {
+        if (DefaultDialogAudioSource != null)
+            DefaultDialogAudioSource.Stop();
+    }
+
+    public void StopDialogVoice() => StopVoice();
+
+    /// Starts a silent source, and stops one that ends in silence.
+    public static IEnumerator CoChangeVolume(SoundSource? source, float from, float to, float duration)
+    {
+        if (source == null)
+            yield break;
+        if (to != 0 && !source.IsPlaying)
+        {
+            source.Volume = from;
+            source.Play();
+        }
+        for (var elapsed = 0f; elapsed < duration; elapsed += Time.UnscaledDelta)
+        {
+            source.Volume = from + elapsed / duration * (to - from);
+            yield return null;
+            if (source == null)
+                yield break;
+        }
+        source.Volume = to;
+        if (to == 0)
+            source.Stop();
+    }
+}

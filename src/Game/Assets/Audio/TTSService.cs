@@ -1,0 +1,199 @@
+using System.Collections;
+using System.IO.Compression;
+using System.Text;
+
+namespace Zorv.Assets;
+
+/// Clips in which characters say the name that the player chose: one pack a name, made by the content server.
+public static class TTSService
+{
+    private const string DefaultClip = "audio/voc_jp/jp_np0001/np0001_default_tts", DefaultClip2 = "audio/voc_jp/jp_np0035/np0035_default_tts";
+    private const long LargestPack = 64 << 20;
+    private const float UnknownMegabytes = 0.1f;
+
+    private static SoundClip? defaultAudioClip, defaultAudioClip2;
+
+    /// From the login's answer; with a final slash.
+    public static string URI { get; set; } = "";
+
+    /// Of the pack, as the server publishes it.
+    public static long CRC { get; private set; }
+
+    /// The name with its form of address, in characters that every server takes. Empty without a name.
+    private static string TTSFileName => AssetHost.CallName() is { Length: > 0 } name ? Base32.ToBase32String(Encoding.UTF8.GetBytes(name + "先生")).TrimEnd('=') : "";
+
+    private static string directory => PathHelper.Combine(GameMain.PersistentDataPath, "TTS");
+
+    private static string Local(string ending) => TTSFileName is { Length: > 0 } name ? PathHelper.Combine(directory, name + ending) : "";
+
+    private static string Remote(string ending) => TTSFileName is { Length: > 0 } name ? $"{URI}{name}/{name}{ending}" : "";
+
+    public static string ZipFilePath() => Local(".zip");
+
+    public static string HashFilePath() => Local(".hash");
+
+    public static string LipsyncFilePath() => Local(".json");
+
+    public static string TTSFilePath(int index) => Local($"_{index}.wav");
+
+    public static string GetDownloadURI() => Remote(".zip");
+
+    public static string GetDownloadHashURI() => Remote(".hash");
+
+    public static bool ExistTTSFile(int index) => File.Exists(TTSFilePath(index));
+
+    public static bool CheckDownloaded(int index) => File.Exists(TTSFilePath(index));
+
+    public static bool CheckIntergrity(long crc) => CRCService.Compare(ZipFilePath(), crc) == CRCResult.Valid;
+
+    public static string ReadLocalHash() => File.Exists(HashFilePath()) ? File.ReadAllText(HashFilePath()) : "";
+
+    public static bool NeedDownload(string hash) => hash != "" && !string.Equals(ReadLocalHash(), hash, StringComparison.Ordinal);
+
+    public static string LoadCallNameLipsync() => File.Exists(LipsyncFilePath()) ? File.ReadAllText(LipsyncFilePath()) : "";
+
+    private static void Run(IEnumerator routine) => ResourcePatcher.Instance.StartRoutine(routine);
+
+    /// Null when there is nothing to ask or the address can't be trusted.
+    private static WebCall? Call(string url) => url != "" && PatchLogicHolder.CreateUri(url) is { } address ? new WebCall(address.AbsoluteUri) { MaxBytes = LargestPack } : null;
+
+    public static void DownloadHash(Action<string>? onComplete) => Run(CoDownloadHash(onComplete));
+
+    private static IEnumerator CoDownloadHash(Action<string>? onComplete)
+    {
+        using var call = Call(GetDownloadHashURI())?.Send();
+        if (call != null)
+            yield return call;
+        if (call is not { IsSuccess: true })
+        {
+            Fail(call);
+            onComplete?.Invoke("");
+            yield break;
+        }
+        CRC = long.TryParse(call.Text, out var crc) ? crc : 0;
+        onComplete?.Invoke(call.Text);
+    }
+
+    /// In megabytes.
+    public static void DownloadSize(Action<float>? onComplete) => Run(CoDownloadSize(onComplete));
+
+    private static IEnumerator CoDownloadSize(Action<float>? onComplete)
+    {
+        using var call = Call(GetDownloadURI());
+        if (call != null)
+        {
+            call.IsHead = true;
+            yield return call.Send();
+        }
+        onComplete?.Invoke(call is not { IsSuccess: true } ? 0 : int.TryParse(call.GetHeader("Content-Length"), out var bytes) ? bytes / 100_000 / 10f : UnknownMegabytes);
+    }
+
+    /// The old pack stays until the new one is whole.
+    public static void DownLoadZipFile(long hash, Action<bool>? onComplete) => Run(CoDownLoadZipFile(hash, onComplete));
+
+    private static IEnumerator CoDownLoadZipFile(long hash, Action<bool>? onComplete)
+    {
+        var (fresh, name) = (directory + ".new", TTSFileName);
+        var isDone = false;
+        using var call = Call(GetDownloadURI());
+        if (call != null)
+        {
+            call.SaveTo = Path.Combine(fresh, name + ".zip");
+            yield return call.Send();
+            if (call.IsSuccess)
+            {
+                var unpack = Task.Run(() => Unpack(fresh, name, hash));
+                while (!unpack.IsCompleted)
+                    yield return null;
+                isDone = unpack.Result;
+            }
+            else
+            {
+                Fail(call);
+            }
+        }
+        onComplete?.Invoke(isDone);
+    }
+
+    private static bool Unpack(string fresh, string name, long hash)
+    {
+        try
+        {
+            var archive = Path.Combine(fresh, name + ".zip");
+            var crc = CRCService.Compute(archive, 1 << 17);
+            if (crc != hash)
+            {
+                Log.Error($"Intergrity Fail crc : {crc}");
+                return false;
+            }
+            using (var zip = ZipFile.OpenRead(archive))
+                foreach (var entry in zip.Entries.Where(static entry => entry.Name != ""))
+                    File.WriteAllBytes(Folders.Inside(fresh, entry.Name), ZipContent.Read(entry, LargestPack));
+            File.WriteAllText(Path.Combine(fresh, name + ".hash"), $"{crc}");
+            if (Directory.Exists(directory))
+                Directory.Delete(directory, true);
+            Directory.Move(fresh, directory);
+            return true;
+        }
+        catch (Exception error)
+        {
+            Log.Error("The voice pack can't be unpacked", error);
+            return false;
+        }
+    }
+
+    private static void Fail(WebCall? call) => Log.Error("Downlaod Error : " + (call?.Error ?? "there is no address"));
+
+    public static void LoadTTSClip(int index, Action<SoundClip?>? onComplete) => Run(CoLoadTTSClip(TTSFilePath(index), onComplete));
+
+    private static IEnumerator CoLoadTTSClip(string path, Action<SoundClip?>? onComplete)
+    {
+        var load = Task.Run(() => File.Exists(path) ? WaveFile.Read(path) : null);
+        while (!load.IsCompleted)
+            yield return null;
+        if (load.IsFaulted)
+            Log.Error(path, load.Exception.InnerException!);
+        onComplete?.Invoke(load.IsFaulted ? null : load.Result);
+    }
+
+    public static void LoadDefaultTTSClip(Action<SoundClip?>? onComplete)
+    {
+        if (defaultAudioClip != null)
+            onComplete?.Invoke(defaultAudioClip);
+        else
+            MediaService.LoadVoiceAsync(DefaultClip, clip => onComplete?.Invoke(defaultAudioClip = clip));
+    }
+
+    public static void LoadDefaultTTS2Clip(Action<SoundClip?>? onComplete)
+    {
+        if (defaultAudioClip2 != null)
+            onComplete?.Invoke(defaultAudioClip2);
+        else
+            MediaService.LoadVoiceAsync(DefaultClip2, clip => onComplete?.Invoke(defaultAudioClip2 = clip));
+    }
+}
+
+/// Plain recordings: 16 bits a sample.
+internal static class WaveFile
+{
+    public static SoundClip Read(string path)
+    {
+        using var file = new BinaryReader(File.OpenRead(path));
+        if (Tag() != "RIFF" || file.ReadInt32() < 0 || Tag() != "WAVE")
+            throw new InvalidDataException("This is no WAVE file.");
+        var (channels, rate, bits) = (0, 0, 0);
+        while (true)
+        {
+            var (tag, size) = (Tag(), file.ReadInt32());
+            if (size < 0 || size > file.BaseStream.Length - file.BaseStream.Position)
+                throw new InvalidDataException("The WAVE file is cut off.");
+            if (tag == "data" && bits == 16)
+                return SoundClip.FromSamples(Path.GetFileName(path), channels, rate, System.Runtime.InteropServices.MemoryMarshal.Cast<byte, short>(file.ReadBytes(size - size % (channels * 2))).ToArray());
+            var chunk = file.ReadBytes(size + size % 2);
+            if (tag == "fmt " && chunk.Length >= 16)
+                (channels, rate, bits) = (BitConverter.ToInt16(chunk, 2), BitConverter.ToInt32(chunk, 4), BitConverter.ToInt16(chunk, 14));
+        }
+
+        string Tag() => Encoding.ASCII.GetString(file.ReadBytes(4)) is { Length: 4 } tag ? tag : throw new InvalidDataException("The WAVE file has no 16-bit samples.");
+    }
+}

@@ -1,0 +1,131 @@
+using System.Collections;
+
+namespace Zorv.Assets;
+
+/// Files that are played or shown straight from where they lie: music, voices, films and story pictures, by their media key.
+public static class MediaService
+{
+    /// A shorter file is decoded whole, whatever the caller wishes.
+    private const int StreamedBytes = 204800;
+
+    private static readonly Dictionary<string, SoundClip> audioTable = [];
+    private static readonly Dictionary<string, Texture> bgTable = [];
+    private static readonly Queue<AudioLoadInfo> queue = [];
+    private static bool isRunning;
+
+    private sealed record AudioLoadInfo(string File, Action<SoundClip?>? OnComplete, bool IsStreaming, bool ForceReload);
+
+    /// Empty for an unknown key.
+    public static string FilePath(string key) => ResourcePatcher.Instance.GetMediaPath(key);
+
+    public static string FileURI(string key) => ResourcePatcher.Instance.GetMediaPathAsUrlFormat(key) ?? "";
+
+    public static string VideoFilePath(string key) => FilePath(key);
+
+    /// The video player takes plain paths.
+    public static string VideoFileURL(string key) => FilePath(key);
+
+    public static bool FileExist(string? path) => !string.IsNullOrEmpty(path) && (path.Contains(Folders.BuiltIn, StringComparison.Ordinal) || File.Exists(path));
+
+    public static bool AudioFileExist(string key) => FileExist(FilePath(key));
+
+    /// Music is always read anew.
+    public static void LoadBGMAsync(string file, bool isStream, Action<SoundClip?>? onComplete) => Enqueue(new(file, onComplete, isStream, true));
+
+    public static void LoadVoiceAsync(string file, Action<SoundClip?>? onComplete) => Enqueue(new(file, onComplete, false, false));
+
+    public static void RemoveBGM(string file) => audioTable.Remove(file);
+
+    private static void Enqueue(AudioLoadInfo info)
+    {
+        queue.Enqueue(info);
+        if (!isRunning)
+            isRunning = ResourcePatcher.Instance.StartRoutine(Load()) != null;
+    }
+
+    /// One at a time, in the order they were asked for.
+    private static IEnumerator Load()
+    {
+        isRunning = true;
+        try
+        {
+            while (queue.TryDequeue(out var next))
+            {
+                if (next.ForceReload)
+                    audioTable.Remove(next.File);
+                if (!audioTable.TryGetValue(next.File, out var clip))
+                {
+                    var load = Task.Run(Reader(next, FilePath(next.File)));
+                    while (!load.IsCompleted)
+                        yield return null;
+                    clip = load.Result;
+                    if (clip != null)
+                        audioTable.TryAdd(next.File, clip);
+                }
+                Tell(next.OnComplete, clip);
+            }
+        }
+        finally
+        {
+            isRunning = false;
+        }
+    }
+
+    /// Null when the file is missing or no sound.
+    private static Func<SoundClip?> Reader(AudioLoadInfo info, string path) => () =>
+    {
+        try
+        {
+            return File.Exists(path) && File.ReadAllBytes(path) is var bytes ? SoundClip.FromVorbis(info.File, bytes, info.IsStreaming && bytes.Length > StreamedBytes) : null;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        {
+            Log.Error($"The sound {info.File}", error);
+            return null;
+        }
+    };
+
+    private static void Tell<T>(Action<T?>? onComplete, T? result) where T : class
+    {
+        try
+        {
+            onComplete?.Invoke(result);
+        }
+        catch (Exception error)
+        {
+            Log.Error("After a media file was loaded", error);
+        }
+    }
+
+    // Story pictures.
+
+    public static Texture? LoadSyncScenarioBG(string key) => bgTable.GetValueOrDefault(key);
+
+    public static void LoadAsyncScenarioBG(string key, Action<Texture?>? onComplete)
+    {
+        if (bgTable.TryGetValue(key, out var known))
+            onComplete?.Invoke(known);
+        else
+            ResourcePatcher.Instance.StartRoutine(LoadPicture(key, onComplete));
+    }
+
+    private static IEnumerator LoadPicture(string key, Action<Texture?>? onComplete)
+    {
+        var path = FilePath(key);
+        var load = Task.Run(() => File.Exists(path) ? PictureFile.Read(File.ReadAllBytes(path)) : null);
+        while (!load.IsCompleted)
+            yield return null;
+        Texture? texture = null;
+        if (load.IsFaulted)
+            Log.Error($"The picture {key}", load.Exception.InnerException!);
+        else if (load.Result is { } picture)
+            bgTable.TryAdd(key, texture = picture.ToTexture(key));
+        Tell(onComplete, texture);
+    }
+
+    public static void ClearMediaResources()
+    {
+        audioTable.Clear();
+        bgTable.Clear();
+    }
+}

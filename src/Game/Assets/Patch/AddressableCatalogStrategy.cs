@@ -1,0 +1,95 @@
+namespace Zorv.Assets;
+
+/// The asset loader's own catalog. It lists no files to fetch; a new one is stored as soon as it came, because the loader opens it before any bundle is fetched.
+public sealed class AddressableCatalogStrategy : IPatchStrategy
+{
+    private string? _remoteCatalogHash = "";
+
+    public AddressableCatalogStrategy(ServerInfoConnectionGroupData? config)
+    {
+        LocalRoot = GameMain.PersistentDataPath;
+        LocalCatalogPath = PathHelper.Combine(LocalRoot, "catalog_Remote.json");
+        LocalCatalogHashPath = PathHelper.Combine(LocalRoot, "catalog_Remote.hash");
+        if (GetURLRoot(config) is not { Length: > 0 } url)
+            return;
+        RemoteCatalogURL = PatchLogicHolder.CreateUri(url);
+        RemoteCatalogHashURL = PatchLogicHolder.CreateUri(url[..^".zip".Length] + ".hash");
+    }
+
+    public string LocalRoot { get; }
+
+    public string LocalCatalogPath { get; }
+
+    public string LocalCatalogHashPath { get; }
+
+    public bool IsLocalFileExists => File.Exists(LocalCatalogPath) && File.Exists(LocalCatalogHashPath);
+
+    public Uri? RemoteCatalogURL { get; }
+
+    public Uri? RemoteCatalogHashURL { get; }
+
+    public string? LocalCatalogHash { get; private set; } = "";
+
+    public string? RemoteCatalogHash => _remoteCatalogHash;
+
+    public bool HasRemoteCatalog => !string.IsNullOrEmpty(_remoteCatalogHash);
+
+    public bool NeedUpdate => PatchLogicHolder.NeedUpdate(this);
+
+    public long DownloadBytes => 0;
+
+    public IEnumerable<string> ToBeDeleted => throw NoFiles();
+
+    public IEnumerable<PatchFileInfo> DownloadFailedFiles => throw NoFiles();
+
+    public IEnumerable<PatchFileInfo> DownloadFileInfo => throw NoFiles();
+
+    public IEnumerable<PatchFileInfo> CRCCheckList => throw NoFiles();
+
+    public static string GetURLRoot(ServerInfoConnectionGroupData? config) => PatchLogicHolder.UrlRoot(config, "/Android/catalog_Android.zip");
+
+    /// The catalog itself is read by the loader.
+    public bool LoadLocalCatalog()
+    {
+        LocalCatalogHash = IsLocalFileExists ? AssetBundleService.LoadLocalHash(LocalCatalogHashPath) : "";
+        return LocalCatalogHash != "";
+    }
+
+    public void UpdateRemoteCatalog(string remoteHash, string jsonText)
+    {
+        try
+        {
+            AssetCatalog.Parse(jsonText);
+        }
+        catch (Newtonsoft.Json.JsonException error)
+        {
+            throw new InvalidDataException($"The asset catalog can't be read: {error.Message}", error);
+        }
+        WriteBundleCatalog(jsonText);
+        WriteBundleCatalogHash(remoteHash);
+        LocalCatalogHash = _remoteCatalogHash = remoteHash;
+    }
+
+    public void WriteBundleCatalog(string bundleDescriptorContents) => SafeFile.Replace(LocalCatalogPath, bundleDescriptorContents + "\n");
+
+    public void WriteBundleCatalogHash(string hashContents) => SafeFile.Replace(LocalCatalogHashPath, hashContents + "\n");
+
+    public void ClearLocal()
+    {
+        File.Delete(LocalCatalogHashPath);
+        File.Delete(LocalCatalogPath);
+        LocalCatalogHash = "";
+    }
+
+    public int DeleteDeprecatedFiles() => throw NoFiles();
+
+    public void BuildDownloadFailedList() => throw NoFiles();
+
+    public void Clear()
+    {
+    }
+
+    public override string ToString() => PatchLogicHolder.Describe(this);
+
+    private static NotSupportedException NoFiles() => new("The asset loader's catalog has no files of its own.");
+}

@@ -1,0 +1,241 @@
+using System.Buffers;
+using System.Collections.Concurrent;
+using System.IO.Hashing;
+using System.Net;
+
+namespace Zorv.Assets;
+
+/// Fetches files on workers of its own. What they have to tell waits in queues until the main thread asks.
+/// A file takes its place only when it is whole, and its marker follows it; whatever happens before leaves the old file.
+public sealed class DownloadRun : IDisposable
+{
+    public const string NotReachable = "NotReachable";
+
+    private const int BlockSize = 1 << 20;
+    private const int Attempts = 2;
+
+    private static readonly HttpClient Client = new(new SocketsHttpHandler
+    {
+        UseCookies = false,
+        ConnectTimeout = TimeSpan.FromSeconds(20),
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+        AutomaticDecompression = DecompressionMethods.None,
+    }) { Timeout = Timeout.InfiniteTimeSpan };
+
+    private readonly CancellationTokenSource stop = new();
+    private readonly IReadOnlyList<PatchFileInfo> files;
+    private readonly TimeSpan limit;
+    private readonly Task work;
+    private int next = -1;
+    private int ended;
+    private long received;
+    private long askAgain;
+
+    public DownloadRun(IReadOnlyList<PatchFileInfo> files, int parallel, float limitSeconds)
+    {
+        (this.files, limit) = (files, TimeSpan.FromSeconds(limitSeconds));
+        work = Task.WhenAll(Enumerable.Range(0, Math.Min(parallel, files.Count)).Select(_ => Task.Run(Work)));
+    }
+
+    public bool IsDone => work.IsCompleted;
+
+    public int Ended => Volatile.Read(ref ended);
+
+    public long Received => Interlocked.Read(ref received);
+
+    /// No further file was begun: the network is gone, or the disk is full.
+    public (PatchStatus Status, PatchFileInfo File, string Detail)? Halted { get; private set; }
+
+    public ConcurrentQueue<PatchFileInfo> Finished { get; } = [];
+
+    public ConcurrentQueue<(PatchFileInfo File, string Message)> Failed { get; } = [];
+
+    /// The file that last received something, and how far it is.
+    public (PatchFileInfo File, long Received)? Latest { get; private set; }
+
+    /// Ends what is still under way.
+    public void Dispose()
+    {
+        stop.Cancel();
+        _ = work.ContinueWith(_ => stop.Dispose(), TaskScheduler.Default);
+    }
+
+    private async Task Work()
+    {
+        using var disk = new Disk(this);
+        while (!stop.IsCancellationRequested && Interlocked.Increment(ref next) is var index && index < files.Count)
+            await Fetch(files[index], disk);
+        await disk.Idle();
+    }
+
+    private async Task Fetch(PatchFileInfo file, Disk disk)
+    {
+        try
+        {
+            for (var attempt = 1; ; attempt++)
+            {
+                if (!await IsReachable())
+                {
+                    Halt(PatchStatus.ClientNetworkUnreachable, file, NotReachable);
+                    break;
+                }
+                if (await Try(file, disk) is not { } fault)
+                    return;
+                if (Halted != null)
+                    break;
+                Volatile.Write(ref askAgain, 0);
+                if (attempt == Attempts)
+                {
+                    Failed.Enqueue((file, fault));
+                    break;
+                }
+                await Task.Delay(TimeSpan.FromSeconds(2), stop.Token);
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            // Whoever cancelled knows.
+        }
+        Interlocked.Increment(ref ended);
+    }
+
+    private void Halt(PatchStatus status, PatchFileInfo file, string detail)
+    {
+        Halted = (status, file, detail);
+        stop.Cancel();
+    }
+
+    private async Task<bool> IsReachable()
+    {
+        // Asking the system takes as long as fetching a small file.
+        if (Environment.TickCount64 is var now && now < Volatile.Read(ref askAgain))
+            return true;
+        for (var waited = 0; Machine.Network == NetworkReach.None; waited++)
+        {
+            if (waited == 100)
+                return false;
+            await Task.Delay(100, stop.Token);
+        }
+        Volatile.Write(ref askAgain, now + 1000);
+        return true;
+    }
+
+    /// Null when the file came whole and is on its way to its place, else what went wrong.
+    private async Task<string?> Try(PatchFileInfo file, Disk disk)
+    {
+        using var watch = CancellationTokenSource.CreateLinkedTokenSource(stop.Token);
+        watch.CancelAfter(limit);
+        var counted = 0L;
+        try
+        {
+            using var answer = await Client.GetAsync(file.URL, HttpCompletionOption.ResponseHeadersRead, watch.Token);
+            answer.EnsureSuccessStatusCode();
+            if (answer.RequestMessage?.RequestUri is { } from && !PatchLogicHolder.IsTrusted(from))
+                throw new HttpRequestException($"The server leads to {from.Host}, which is not trusted.");
+            await using var stream = await answer.Content.ReadAsStreamAsync(watch.Token);
+            var crc = new Crc32();
+            while (true)
+            {
+                var (buffer, filled, count) = (disk.Buffer, 0, 0);
+                while (filled < BlockSize && (count = await stream.ReadAsync(buffer.AsMemory(filled, BlockSize - filled), watch.Token)) > 0)
+                {
+                    filled += count;
+                    counted += count;
+                    Interlocked.Add(ref received, count);
+                    Latest = (file, counted);
+                }
+                crc.Append(buffer.AsSpan(0, filled));
+                var isLast = count == 0 || counted >= file.Size;
+                if (counted > file.Size || isLast && (counted != file.Size || crc.GetCurrentHashAsUInt32() != file.Crc))
+                    throw new InvalidDataException($"{file.FileName} came damaged: {counted} of {file.Size} bytes.");
+                await disk.Write(file, filled, isLast);
+                if (isLast)
+                    return null;
+            }
+        }
+        catch (Exception error) when (error is not OperationCanceledException || !stop.IsCancellationRequested)
+        {
+            Interlocked.Add(ref received, -counted);
+            await disk.Drop();
+            if (error is OperationCanceledException)
+                Halt(PatchStatus.ClientNetworkUnreachable, file, NotReachable);
+            return error.Message;
+        }
+    }
+
+    /// Writes one block while the next one comes in, also when that belongs to the next file.
+    private sealed class Disk(DownloadRun run) : IDisposable
+    {
+        private byte[] free = ArrayPool<byte>.Shared.Rent(BlockSize), busy = ArrayPool<byte>.Shared.Rent(BlockSize);
+        private Task work = Task.CompletedTask;
+        private FileStream? output;
+
+        public byte[] Buffer => free;
+
+        public Task Idle() => work;
+
+        public async Task Write(PatchFileInfo file, int count, bool isLast)
+        {
+            await work;
+            run.stop.Token.ThrowIfCancellationRequested();
+            (free, busy) = (busy, free);
+            work = Task.Run(() => Store(file, count, isLast));
+        }
+
+        private void Store(PatchFileInfo file, int count, bool isLast)
+        {
+            // A run that was stopped may still hold its own.
+            var beside = $"{file.LocalPath}.{run.GetHashCode():x}.part";
+            try
+            {
+                // A large file takes its room at once, so that a full disk is known before the transfer.
+                output ??= new FileStream(beside, new FileStreamOptions
+                {
+                    Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None, BufferSize = 0, PreallocationSize = isLast ? 0 : file.Size,
+                });
+                output.Write(busy, 0, count);
+                if (!isLast)
+                    return;
+                Close();
+                File.Move(beside, file.LocalPath, overwrite: true);
+                File.WriteAllText(file.HashFilePath, "\n");
+                run.Finished.Enqueue(file);
+                Interlocked.Increment(ref run.ended);
+            }
+            catch (Exception error)
+            {
+                Remove();
+                run.Halt(Machine.FreeBytes(Path.GetDirectoryName(beside)!) < file.Size ? PatchStatus.DiskFull : PatchStatus.DownloadBundleFailed, file, error.Message);
+            }
+        }
+
+        /// Forgets a file that will not come whole.
+        public async Task Drop()
+        {
+            await work;
+            Remove();
+        }
+
+        private void Remove()
+        {
+            if (output == null)
+                return;
+            var beside = output.Name;
+            Close();
+            File.Delete(beside);
+        }
+
+        private void Close()
+        {
+            output?.Dispose();
+            output = null;
+        }
+
+        public void Dispose()
+        {
+            Remove();
+            ArrayPool<byte>.Shared.Return(free);
+            ArrayPool<byte>.Shared.Return(busy);
+        }
+    }
+}

@@ -1,0 +1,45 @@
+using System.Collections;
+
+namespace Zorv.Assets;
+
+/// Opens the asset loader over the downloaded bundles, and again when their catalog has changed.
+public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
+{
+    private bool _addressableInitialized;
+
+    /// Delivered files first: they are there before anything was downloaded.
+    public IEnumerator InitializeAddressables()
+    {
+        if (_addressableInitialized)
+            yield break;
+        _addressableInitialized = true;
+        Open(PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote.json"));
+    }
+
+    /// Only after a new catalog came: everything loaded through the old one is given back before.
+    public IEnumerator InitalizeAddressableWithCatalog(PatchStatus status, string cachedCatalogPath)
+    {
+        if (!_addressableInitialized || status != PatchStatus.DownloadCatalogSuccess)
+            yield break;
+        yield return ResourceService.co_ReleaseAll(null, true);
+        Open(cachedCatalogPath);
+    }
+
+    private static void Open(string catalogPath)
+    {
+        var delivered = new FolderSource(Folders.BuiltIn);
+        try
+        {
+            AssetLoader.Source = File.Exists(catalogPath)
+                ? new CombinedSource(new BundleSource(AssetCatalog.Parse(File.ReadAllText(catalogPath)), BundlePatchStrategy.Folder), delivered)
+                : new CombinedSource(delivered);
+        }
+        catch (Exception error) when (error is IOException or InvalidDataException or Newtonsoft.Json.JsonException)
+        {
+            // The patcher finds the hash without its catalog and fetches it again.
+            Log.Error("The asset catalog can't be read", error);
+            File.Delete(catalogPath);
+            AssetLoader.Source = new CombinedSource(delivered);
+        }
+    }
+}

@@ -1,0 +1,179 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Zorv.Assets;
+
+public sealed partial class ResourcePatcher
+{
+    private const int ParallelLocal = 4, ParallelCarrier = 2;
+    private const float SpeedInterval = 0.2f;
+
+    private float patchCheckTime;
+    private long UnitPSCheckDownloadedSize;
+    private bool isStartPatchDownload;
+    private long downloadedSize;
+
+    /// The speed, as the patch screen writes it behind the size.
+    public string BPS { get; private set; } = "";
+
+    public IEnumerator DownloadBundles() => DownloadBundles([.. ToBeDownload], false, ParallelLocal);
+
+    public IEnumerator DownloadPrologueBundles() => DownloadBundles([.. PrologueDownload], false, 1);
+
+    public IEnumerator DownloadBundlesTest(int count) => DownloadBundles([.. ToBeDownload.Take(count)], false, ParallelLocal);
+
+    /// Yields the number of ended transfers last. A file that fails counts as ended; the integrity test finds it.
+    /// However the routine ends, no transfer outlives it.
+    public IEnumerator DownloadBundles(IReadOnlyList<PatchFileInfo> patchFileInfos, bool isDownloadAfterCRC, int parallelLimit)
+    {
+        Post(new PatchStatusChangedMessage(PatchStatus.DownloadStart));
+        var total = patchFileInfos.Sum(static file => file.Size);
+        if (parallelLimit != 1)
+            parallelLimit = Machine.Network switch { NetworkReach.Carrier => ParallelCarrier, NetworkReach.Local => ParallelLocal, _ => parallelLimit };
+        (downloadedSize, UnitPSCheckDownloadedSize, patchCheckTime, isStartPatchDownload) = (0, 0, 0, true);
+        using var run = new DownloadRun(patchFileInfos, parallelLimit, DownloadLimitTime);
+        try
+        {
+            var progress = new DownloadProgressMessage { TotalBytes = total, TotalCount = patchFileInfos.Count };
+            while (!run.IsDone)
+            {
+                Report(run, progress);
+                yield return null;
+            }
+            Report(run, progress);
+            if (run.Halted is { } halt)
+            {
+                PatchErrorkibanaLogs.Append(halt.Status == PatchStatus.ClientNetworkUnreachable ? $"[Download_NotReachable]{halt.File.URL}/" : $"[Download_Error]{halt.File.URL}, Message : {halt.Detail}/");
+                Post(new PatchStatusChangedMessage(halt.Status, halt.File.URL?.AbsoluteUri ?? "", halt.Detail));
+                yield return run.Ended;
+                yield break;
+            }
+            if (total > 0)
+                yield return new WaitRealSeconds(0.5f);
+            Post(new PatchStatusChangedMessage(PatchStatus.DownloadComplete));
+        }
+        finally
+        {
+            isStartPatchDownload = false;
+        }
+        yield return run.Ended;
+    }
+
+    private void Report(DownloadRun run, DownloadProgressMessage progress)
+    {
+        var received = run.Received;
+        UnitPSCheckDownloadedSize += Math.Max(0, received - downloadedSize);
+        progress.CurrentRecievedBytes = downloadedSize = received;
+        if (run.Latest is var (file, part) && part < file.Size)
+        {
+            progress.SubProgressValue = (int)(part * 100 / file.Size);
+            Post(progress);
+        }
+        progress.SubProgressValue = 100;
+        while (run.Finished.TryDequeue(out _))
+            Post(progress);
+        while (run.Failed.TryDequeue(out var failed))
+        {
+            PatchErrorkibanaLogs.Append($"[Download_Error]{failed.File.URL}, Message : {failed.Message}/");
+            Post(new PatchStatusChangedMessage(PatchStatus.DownloadBundleFailed, failed.File.URL?.AbsoluteUri ?? "", failed.Message));
+        }
+    }
+
+    protected override void Update()
+    {
+        if (!isStartPatchDownload || (patchCheckTime += Time.UnscaledDelta) < SpeedInterval)
+            return;
+        var kilobytes = UnitPSCheckDownloadedSize * 5 / 1024f;
+        BPS = kilobytes > 1024
+            ? $" [{(UnitPSCheckDownloadedSize * 5 / 1048576f).ToString("N2", CultureInfo.InvariantCulture)} mb/s]"
+            : $" [{(int)kilobytes} kb/s]";
+        (patchCheckTime, UnitPSCheckDownloadedSize) = (0, 0);
+    }
+
+    /// The integrity test: measures on workers what the catalogs say must be there.
+    public IEnumerator BuildDownloadFailedList(Action? onComplete)
+    {
+        // The lists are made here: workers touch nothing that the main thread may change.
+        var checks = new List<Task>();
+        if (_asset is { } asset && asset.CRCCheckList.ToArray() is var bundles)
+            checks.Add(Task.Run(() => asset.BuildDownloadFailedList(bundles)));
+        if (_table is { } table && table.CRCCheckList.ToArray() is var tables)
+            checks.Add(Task.Run(() => table.BuildDownloadFailedList(tables)));
+        if (_media is { } media && media.CRCCheckList.ToArray() is var files)
+            checks.Add(Task.Run(() => media.BuildDownloadFailedList(files)));
+        while (!checks.TrueForAll(static check => check.IsCompleted))
+            yield return null;
+        onComplete?.Invoke();
+    }
+
+    /// After a passed integrity test. A full disk is told to the player; the old catalog then stays, and the next start patches again.
+    public void WriteBundleCatalogFile()
+    {
+        try
+        {
+            _asset?.WriteBundleCatalogFile();
+            _table?.WriteBundleCatalogFile();
+            _media?.WriteBundleCatalogFile();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("The catalogs can't be stored", error);
+            Post(new PatchStatusChangedMessage(PatchStatus.DiskFull, "", error.Message));
+        }
+    }
+
+    // Skill data lies unpacked, because a battle reads single groups.
+
+    /// The table archives needed before the title that are missing or damaged.
+    public List<PatchFileInfo> TablePrologCRC() => _table?.PrologCRCList() is { } list ? PatchLogicHolder.GetDownloadFailedPatchFiles([.. list]) : [];
+
+    public void MapTableRawdataPathToBundleName() => _table?.MapRelativePathToBundleName();
+
+    public bool NeedDecompress(PatchFileInfo localFileInfo) => !localFileInfo.Equals(_decompressCompleteSkillFileInfo);
+
+    /// False when there is nothing to unpack, or when it failed; then the next call tries again.
+    public bool DecompressSkillData()
+    {
+        if (_table?.GetLocalPatchFileInfo(_skillZipFileName) is not { } archive)
+            return false;
+        if (!NeedDecompress(archive))
+            return true;
+        _decompressCompleteSkillFileInfo = null;
+        var fresh = _skillRoot + ".new";
+        try
+        {
+            if (Directory.Exists(fresh))
+                Directory.Delete(fresh, true);
+            Decompress(archive.LocalPath, archive.FileName, fresh);
+            File.WriteAllText(MarkerOf(fresh, archive), "\n");
+            if (Directory.Exists(_skillRoot))
+                Directory.Delete(_skillRoot, true);
+            Directory.Move(fresh, _skillRoot);
+            _decompressCompleteSkillFileInfo = archive;
+            return true;
+        }
+        catch (Exception error)
+        {
+            Log.Error("The skill data can't be unpacked", error);
+            return false;
+        }
+    }
+
+    private static string MarkerOf(string folder, PatchFileInfo archive) => Path.Combine(folder, archive.Signature + ".dat");
+
+    /// An extraction that was cut off has no marker.
+    private bool IsUnpacked(PatchFileInfo archive) => File.Exists(MarkerOf(_skillRoot, archive));
+
+    /// Unpacks a table archive into a folder, under lower-case names; gives the number of files.
+    public static int Decompress(string path, string bundleName, string outDirectory)
+    {
+        Directory.CreateDirectory(outDirectory);
+        var count = 0;
+        foreach (var (name, content) in BundleLogicDataReader.ReadAll(path, bundleName))
+        {
+            File.WriteAllBytes(Folders.Inside(outDirectory, name.ToLowerInvariant()), content);
+            count++;
+        }
+        return count;
+    }
+}

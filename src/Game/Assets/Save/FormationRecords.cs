@@ -1,0 +1,94 @@
+namespace Zorv.Assets;
+
+/// The echelons that were last taken into battle, the newest in slot 0. A slot may be empty.
+public sealed class FormationPresetSaveData : ClientSaveData
+{
+    public const int recentTabIndex = -1;
+
+    private const int Strikers = 4, Specials = 2;
+
+    public Dictionary<int, EchelonPresetDB?>? echelonPresetDBs { get; set; } = [];
+
+    private static int SlotCount => ConstData.CommonData.FormationPresetRecentNumberOfEchelon;
+
+    public override bool Validate() => echelonPresetDBs?.Count == SlotCount && echelonPresetDBs.Values.Any(static preset => preset is null or { GroupIndex: recentTabIndex });
+
+    public override void SetDefaultData() => echelonPresetDBs = Enumerable.Range(0, SlotCount).ToDictionary(static slot => slot, static _ => (EchelonPresetDB?)null);
+
+    public void SaveRecentBattleEchelon(EchelonDB echelon, EchelonType echelonType)
+    {
+        var fresh = CreateDB(echelon);
+        fresh.Label = string.Format(DataManager.Need<LocalizeData>().GetText("UI_Popup_FormationPreset_UsedEchelon"), AssetHost.EchelonName(echelon, echelonType));
+        var slots = echelonPresetDBs ??= [];
+        // What stands before the old copy moves one place up; without a copy the oldest leaves.
+        var same = CheckSamePresetDB(fresh);
+        for (var slot = same >= 0 ? same : Math.Min(slots.Count, SlotCount - 1); slot > 0; slot--)
+            slots[slot] = slots.GetValueOrDefault(slot - 1);
+        slots[0] = fresh;
+        Save();
+    }
+
+    private static EchelonPresetDB CreateDB(EchelonDB echelon)
+    {
+        var strikers = Fill(echelon.MainSlotServerIds, Strikers);
+        var leader = echelon.MainSlotServerIds.IndexOf(echelon.LeaderServerId);
+        return new(recentTabIndex, 0)
+        {
+            StrikerUniqueIds = strikers,
+            SpecialUniqueIds = Fill(echelon.SupportSlotServerIds, Specials),
+            LeaderUniqueId = echelon.LeaderServerId != 0 && leader >= 0 && leader < strikers.Length ? strikers[leader] : 0,
+            MulliganUniqueIds = [.. echelon.SkillCardMulliganCharacterIds],
+        };
+    }
+
+    /// An unknown character leaves its slot empty.
+    private static long[] Fill(List<long> serverIds, int count)
+    {
+        var uniqueIds = new long[count];
+        for (var i = 0; i < Math.Min(count, serverIds.Count); i++)
+            uniqueIds[i] = serverIds[i] == 0 ? 0 : AssetHost.CharacterUniqueId(serverIds[i]);
+        return uniqueIds;
+    }
+
+    /// -1 when no slot holds the same formation.
+    public int CheckSamePresetDB(EchelonPresetDB preset)
+    {
+        foreach (var (slot, stored) in echelonPresetDBs ?? [])
+            if (stored != null && Same(stored.StrikerUniqueIds, preset.StrikerUniqueIds) && Same(stored.SpecialUniqueIds, preset.SpecialUniqueIds)
+                && (stored.MulliganUniqueIds is not { Count: > 0 } known || preset.MulliganUniqueIds is not { Count: > 0 } asked || asked.TrueForAll(known.Contains)))
+                return slot;
+        return -1;
+
+        static bool Same(long[]? a, long[]? b) => (a ?? []).AsSpan().SequenceEqual(b ?? []);
+    }
+}
+
+public sealed class FormationCharEditSettingsSaveData : ClientSaveData
+{
+    public bool SmallScrollView;
+
+    public override void SetDefaultData() => SmallScrollView = false;
+}
+
+public sealed class CommonSaveData : ClientSaveData
+{
+    public bool CampaignAutoTurnEnd;
+    public bool CampaignTacticSkip;
+
+    public override void SetDefaultData() => (CampaignAutoTurnEnd, CampaignTacticSkip) = (true, false);
+}
+
+public sealed class ProgressCampaign : ClientSaveData
+{
+    public bool IsProgress;
+
+    public override void SetDefaultData() => IsProgress = false;
+}
+
+/// The last rank that was seen.
+public sealed class ArenaClientSaveData : ClientSaveData
+{
+    public long Rank;
+
+    public override void SetDefaultData() => Rank = 0;
+}

@@ -1,0 +1,189 @@
+namespace Zorv.Assets;
+
+// 0 is the active state in these: `Mute.On` silences, `ToggleValue.On` enables.
+
+public enum Mute { On, Off }
+
+public enum ToggleValue { On, Off }
+
+public enum SkillCutIn { Always, OnceADay, Never }
+
+public enum MemoryLobbyAni { Always, OnceADay, Never }
+
+public enum RandomLobby { Always, OnceADay, Never }
+
+public enum SupplyCard { Auto, Manual }
+
+public enum Resolution { VeryHigh, High, Normal, Low }
+
+public enum FPS { High, Normal }
+
+public enum DrawcallMode { PipelineBatcher, DynamicBatching, Off }
+
+public enum AntiAliasing { Off, Low, High }
+
+public enum ShaderQuality { Normal = 501, Low = 901 }
+
+public enum OptionTab { None, Game, Graphic, Sound, Notice }
+
+public enum MinigameNoteScale { Big, Medium, Small }
+
+public enum MinigameNoteColor { Set1, Set2 }
+
+public enum OptionType
+{
+    None = 0,
+    BGM = 1,
+    FXSound = 2,
+    VoiceSound = 3,
+    SkillCutIn = 4,
+    SupplyCard = 5,
+    Resolution = 6,
+    FPS = 7,
+    MemoryLobbyAni = 8,
+    RandomLobby = 9,
+    AllowSamePersonality = 10,
+    NotificationApCharge = 11,
+    NotificationCafeCharge = 12,
+    ArenaBattleSkip = 13,
+    LetterBoxInBattle = 14,
+    MemoryClearByUI = 15,
+    ShowFurnitureBubbles = 1000,
+    DrawcallMode = 2201,
+    AllowPostProcess = 2203,
+    AntiAliasing = 2205,
+    GraphicsDesc = 2901,
+    NoteSpeed = 3000,
+    NoteTiming = 3001,
+    NoteColor = 3002,
+    NoteScale = 3003,
+    Fever = 3004,
+    NoteSFX = 3005,
+}
+
+/// Picture and sound, shared by all accounts on the device.
+public sealed class DeviceOption : DeviceSaveData
+{
+    public Audio BGM = new(Mute.Off, 0.72f);
+    public Audio FXS = new(Mute.Off, 0.85f);
+    public Audio Voice = new(Mute.Off, 1);
+    public Resolution Resolution;
+    public FPS FPS;
+    public DrawcallMode DrawcallMode;
+    public ToggleValue AllowPostProcess;
+    public AntiAliasing AntiAliasing;
+    public ToggleValue LetterBoxInBattle;
+    public bool IsInitialized;
+
+    public struct Audio(Mute mute, float volume)
+    {
+        public Mute Mute = mute;
+        public float Volume = volume;
+
+        public readonly float GetVolume() => Mute == Mute.Off ? Volume : 0;
+    }
+
+    public sealed class DefaultAudioSettings
+    {
+        public float DefaultBGMVolume = 0.72f, DefaultSFXVolume = 0.85f, DefaultVoiceVolume = 1;
+    }
+
+    public sealed class DefaultGraphicsSettings
+    {
+        public string Category { get; set; } = "";
+        public string[] Models { get; set; } = [];
+
+        /// Frames a second.
+        public int FPS { get; set; }
+        public int Resolution { get; set; }
+    }
+
+    /// The graphics device as the window tells it; empty without one.
+    public static string GraphicsDeviceName { get; set; } = "";
+
+    public override bool Validate() => IsInitialized;
+
+    public override void SetDefaultData()
+    {
+        SetDefaultVolumes();
+        var graphics = LoadDefaultGraphicsSettings();
+        (Resolution, FPS) = ((Resolution)graphics.Resolution, graphics.FPS == 60 ? FPS.High : FPS.Normal);
+        (DrawcallMode, AllowPostProcess, AntiAliasing, LetterBoxInBattle, IsInitialized) = (DrawcallMode.PipelineBatcher, ToggleValue.On, AntiAliasing.Off, ToggleValue.Off, true);
+    }
+
+    /// The first entry that names the device, else modest ones.
+    public static DefaultGraphicsSettings LoadDefaultGraphicsSettings()
+    {
+        var all = ResourceService.Load<string>("Settings/DefaultGraphicsSettings") is { } text ? JsonService.Deserialize<DefaultGraphicsSettings[]>(text) : null;
+        return (GraphicsDeviceName == "" ? null : all?.FirstOrDefault(static entry => GraphicsDeviceName.Contains(entry.Category, StringComparison.Ordinal)
+            && entry.Models.Any(static model => GraphicsDeviceName.Contains(model, StringComparison.Ordinal)))) ?? new() { FPS = 30, Resolution = (int)Resolution.High };
+    }
+
+    public static DefaultAudioSettings LoadDefaultAudioSettings() =>
+        (ResourceService.Load<string>("Settings/DefaultAudioSettings") is { } text ? JsonService.Deserialize<DefaultAudioSettings>(text) : null) ?? new();
+
+    private void SetDefaultVolumes()
+    {
+        var usual = LoadDefaultAudioSettings();
+        (BGM, FXS, Voice) = (new(Mute.Off, usual.DefaultBGMVolume), new(Mute.Off, usual.DefaultSFXVolume), new(Mute.Off, usual.DefaultVoiceVolume));
+    }
+
+    public void SetDefaultAudioSetting()
+    {
+        SetDefaultVolumes();
+        ApplySound();
+    }
+
+    public void ApplySound()
+    {
+        BGMPlayer.Instance.SetVolume(BGM.GetVolume());
+        SoundManager.Instance.SetVolume(GetVolumeNameFromOptionType(OptionType.FXSound), FXS.GetVolume(), true);
+        SoundManager.Instance.SetVolume(GetVolumeNameFromOptionType(OptionType.VoiceSound), Voice.GetVolume(), true);
+    }
+
+    public static string GetVolumeNameFromOptionType(OptionType optionType) => optionType switch
+    {
+        OptionType.BGM => GameConfig.MusicMixerVolume,
+        OptionType.FXSound => GameConfig.FxMixerVolume,
+        OptionType.VoiceSound => GameConfig.VoiceMixerVolume,
+        _ => "",
+    };
+}
+
+/// How an account likes to be shown things.
+public sealed class ClientOption : ClientSaveData
+{
+    public SkillCutIn SkillCutIn;
+    public SupplyCard SupplyCard;
+    public MemoryLobbyAni MemoryLobbyAni;
+    public RandomLobby RandomLobby = RandomLobby.Never;
+
+    /// An option screen has been closed once.
+    public bool IsNotFirstOpen;
+
+    /// The record has had its defaults.
+    public bool IsNotFirst;
+    public ToggleValue AllowSamePersonality;
+    public ToggleValue NotificationApCharge;
+    public ToggleValue NotificationCafeCharge;
+    public ToggleValue ArenaBattleSkip = ToggleValue.Off;
+    public ToggleValue MemoryClearByUI;
+
+    public override bool Validate() => IsNotFirst;
+
+    public override void SetDefaultData()
+    {
+        (SkillCutIn, SupplyCard, MemoryLobbyAni, RandomLobby, IsNotFirst) = (SkillCutIn.OnceADay, SupplyCard.Auto, MemoryLobbyAni.OnceADay, RandomLobby.Never, true);
+        (AllowSamePersonality, NotificationApCharge, NotificationCafeCharge, ArenaBattleSkip, MemoryClearByUI) = (ToggleValue.On, ToggleValue.On, ToggleValue.On, ToggleValue.Off, ToggleValue.On);
+    }
+}
+
+public sealed class CafeOption : ClientSaveData
+{
+    public ToggleValue FurnitureBubble;
+    public bool IsNotFirst;
+
+    public override bool Validate() => IsNotFirst;
+
+    public override void SetDefaultData() => (FurnitureBubble, IsNotFirst) = (ToggleValue.Off, true);
+}

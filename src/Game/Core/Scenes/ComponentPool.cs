@@ -1,0 +1,90 @@
+namespace Zorv.Core;
+
+/// Ready-made copies of one template, handed out and taken back instead of being made and destroyed each time.
+public class ComponentPool<T> where T : Component
+{
+    private readonly Queue<T> pool = [];
+    private T? t;
+    private SceneObject? parent;
+    private bool defaultActivate;
+
+    /// Copies that wait.
+    public int Count => pool.Count;
+
+    /// Loads the template first. Without one nothing is made, and the callback stays out.
+    public virtual void Initialize(string path, int count, SceneObject parent, Action? callback) =>
+        ResourceService.LoadAsync<T>(path, template =>
+        {
+            if (template == null)
+                return;
+            Initialize(template, count, parent);
+            callback?.Invoke();
+        });
+
+    public void Initialize(T t, int count, SceneObject parent)
+    {
+        (this.t, this.parent, defaultActivate) = (t, parent, t.SceneObject.ActiveSelf);
+        for (var i = 0; i < count; i++)
+            AddObject();
+    }
+
+    public virtual void AddObject()
+    {
+        if (t == null || parent == null)
+            return;
+        // Copies are made asleep and wake up when they are handed out.
+        if (defaultActivate)
+            t.SceneObject.SetActive(false);
+        var copy = SceneObject.Instantiate(t, parent.Transform);
+        copy.SceneObject.Name = copy.SceneObject.Name.Replace("(Clone)", "");
+        AddObject(copy);
+    }
+
+    /// Also gives a copy back.
+    public virtual void AddObject(T? poolObject)
+    {
+        if (parent == null || poolObject == null)
+            return;
+        poolObject.Transform.SetParent(parent.Transform);
+        SetActive(poolObject, false);
+        pool.Enqueue(poolObject);
+    }
+
+    public virtual void SetActive(T poolObject, bool active) => poolObject.SceneObject.SetActive(active);
+
+    public T? GetObject()
+    {
+        if (pool.Count == 0)
+            AddObject();
+        while (pool.TryDequeue(out var copy))
+        {
+            // One that was destroyed while it waited is dropped.
+            if (copy == null)
+            {
+                if (pool.Count == 0)
+                    AddObject();
+                continue;
+            }
+            if (defaultActivate)
+                copy.SceneObject.SetActive(true);
+            return copy;
+        }
+        return null;
+    }
+
+    /// Copies that are out are left alone.
+    public void Clear(int left)
+    {
+        while (pool.Count > left)
+            if (pool.Dequeue() is var copy && copy != null)
+                EngineObject.Destroy(copy.SceneObject);
+    }
+
+    public void ForceDestroyChilds()
+    {
+        if (parent == null)
+            return;
+        for (var i = parent.Transform.ChildCount - 1; i >= 0; i--)
+            EngineObject.Destroy(parent.Transform.GetChild(i).SceneObject);
+    }
+}

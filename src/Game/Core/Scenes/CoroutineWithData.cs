@@ -1,0 +1,40 @@
+using System.Collections;
+
+namespace Zorv.Core;
+
+/// Runs a step routine and keeps the last value of one type that it yielded, for whoever waits for it.
+public sealed class CoroutineWithData<T> : IWaitable
+{
+    private readonly IEnumerator _target;
+
+    public CoroutineWithData(Behaviour owner, IEnumerator target)
+    {
+        _target = target;
+        Routine = owner.StartRoutine(Run());
+    }
+
+    /// Null when the owner could not run it.
+    public Routine? Routine { get; }
+
+    public T? Result { get; private set; }
+
+    public bool IsDone => Routine is not { IsDone: false };
+
+    private IEnumerator Run()
+    {
+        try
+        {
+            while (_target.MoveNext())
+            {
+                if (_target.Current is T result)
+                    Result = result;
+                else
+                    yield return _target.Current;
+            }
+        }
+        finally
+        {
+            (_target as IDisposable)?.Dispose();
+        }
+    }
+}

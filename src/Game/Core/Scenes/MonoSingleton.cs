@@ -1,0 +1,41 @@
+namespace Zorv.Core;
+
+/// The base of long-lived services: the one component of its type, found in the scenes or made at the first use.
+public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>, new()
+{
+    private static readonly Lock _lock = new();
+    private static T? _instance;
+
+    private bool _alive = true;
+
+    /// Never searches and never makes one.
+    public static bool IsAlive => _instance.Alive() && _instance._alive;
+
+    public static T Instance
+    {
+        get
+        {
+            lock (_lock)
+            {
+                if (_instance != null)
+                    return _instance;
+                _instance = Scenes.Find<T>();
+                if (_instance != null)
+                    return _instance;
+                var holder = new SceneObject(typeof(T).Name, Scenes.Kept);
+                _instance = holder.AddComponent<T>();
+                return _instance;
+            }
+        }
+    }
+
+    public void Release()
+    {
+        _instance = null;
+        Destroy(SceneObject);
+    }
+
+    protected override void OnDestroy() => _alive = false;
+
+    protected override void OnQuit() => _alive = false;
+}

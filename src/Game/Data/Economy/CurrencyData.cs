@@ -1,0 +1,61 @@
+namespace Zorv.Data;
+
+/// What entering a stage costs less, thanks to a monthly product.
+public class ContentEnterCostReduceInfo(ContentEnterCostReduceExcel row)
+{
+    public long GroupId { get; set; } = row.EnterCostReduceGroupId;
+    public long StageId { get; set; } = row.StageId;
+    public ContentType ContentType { get; set; } = row.ContentType;
+    public ParcelInfo ReduceCost { get; set; } = new(row.ReduceEnterCostType, row.ReduceEnterCostId, row.ReduceAmount);
+
+    /// Set by the account when it owns the product.
+    public DateTime? RewardEndDate { get; set; }
+}
+
+public class CurrencyData : DataBase
+{
+    private Dictionary<CurrencyTypes, CurrencyExcel> dictionaryByType = [];
+    private Dictionary<long, List<ContentEnterCostReduceInfo>> enterCostReduceInfoDic = [];
+
+    public IEnumerable<long> Ids => dictionaryByType.Keys.Select(type => (long)type);
+
+    protected override void LoadAllTablesFromAsset()
+    {
+        LoadTableFromAsset<CurrencyExcelTable>();
+        LoadTableFromAsset<ContentEnterCostReduceExcelTable>();
+    }
+
+    protected override void LoadDataFromTables()
+    {
+        dictionaryByType = DataManager.GetTable<CurrencyExcelTable>().Rows().ToDictionary(row => row.CurrencyType);
+        enterCostReduceInfoDic = DataManager.GetTable<ContentEnterCostReduceExcelTable>().Rows().ListsBy(row => row.EnterCostReduceGroupId, row => new ContentEnterCostReduceInfo(row));
+    }
+
+    public bool TryGetValue(CurrencyTypes type, out CurrencyExcel excel) => dictionaryByType.TryGetValue(type, out excel);
+
+    public bool TryGetValue(long uniqueId, out CurrencyExcel excel) => uniqueId == (int)uniqueId && Enum.IsDefined((CurrencyTypes)uniqueId)
+        ? TryGetValue((CurrencyTypes)uniqueId, out excel)
+        : throw new ArgumentException($"{uniqueId} is not defiend in currencyType", nameof(uniqueId));
+
+    public string GetCurrencySpriteName(CurrencyTypes type) => TryGetValue(type, out var row) ? row.SpriteName : "";
+
+    public string GetCurrencyTextureName(CurrencyTypes type) => TryGetValue(type, out var row) ? row.Icon : "";
+
+    /// "current/daily refill", for display.
+    public string GetCurrencyCurrencyOverDayMax(CurrencyTypes type)
+    {
+        var account = ZorvAccount.Instance;
+        if (type == CurrencyTypes.AcademyTicket)
+            return account.AcademyInfo.GetCurrencyCurrencyOverDayMax();
+        return $"{account.GetCurrentCurrency(type)}/{(TryGetValue(type, out var row) ? row.DailyRefillAmount : "?")}";
+    }
+
+    public bool TryGetContentEnterCostReduceInfos(long groupId, out List<ContentEnterCostReduceInfo>? infos) => enterCostReduceInfoDic.TryGetValue(groupId, out infos);
+
+    public override bool ValidateExcel()
+    {
+        foreach (var id in Ids)
+            DataValidator.Validate_AddUniqueId(this, id);
+        return true;
+    }
+}

@@ -1,0 +1,74 @@
+namespace Zorv.Data;
+
+/// What the world raid asks before it opens a stage or a screen.
+public class WorldRaidConditionInfo(WorldRaidConditionExcel row)
+{
+    public long Id { get; } = row.Id;
+    public bool HideWhenLocked { get; } = row.HideWhenLocked;
+
+    /// 0 or less asks for none.
+    public long AccountLevel { get; } = row.AccountLevel;
+    public DateTime AfterWhenDate { get; } = RowValues.Date(row.AfterWhenDate, DateTime.MinValue);
+    public List<long> ScenarioModeIds { get; } = [.. row.GetScenarioModeIdArray()];
+    public List<long> CampaignStageIds { get; } = [.. row.GetCampaignStageIDArray()];
+    public List<long> RaidBossIds { get; } = [.. row.GetWorldRaidBossKillArray()];
+    public MultipleConditionCheckType MultipleConditionCheckType { get; } = row.MultipleConditionCheckType;
+}
+
+/// When each content of the game opens. What the server says about a content stands above the table.
+public class OpenConditionData : DataBase
+{
+    private Dictionary<OpenConditionContent, OpenConditionExcel> excelDictionary = [];
+    private Dictionary<OpenConditionContent, OpenConditionDB> fileDBDictionary = [];
+    private Dictionary<OpenConditionContent, OpenConditionDB> syncedDBDictionary = [];
+    private Dictionary<long, WorldRaidConditionInfo> conditionInfoDic = [];
+    private Dictionary<string, List<long>> LockUIConditionDic = [];
+
+    protected override void LoadAllTablesFromAsset()
+    {
+        LoadTableFromAsset<OpenConditionExcelTable>();
+        LoadTableFromAsset<WorldRaidConditionExcelTable>();
+    }
+
+    protected override void LoadDataFromTables()
+    {
+        excelDictionary = DataManager.GetTable<OpenConditionExcelTable>().Rows().ToDictionary(row => row.OpenConditionContentType);
+        fileDBDictionary = excelDictionary.ToDictionary(pair => pair.Key, pair => new OpenConditionDB(pair.Value));
+        conditionInfoDic = [];
+        var locks = new List<(string Screen, long Condition)>();
+        foreach (var row in DataManager.GetTable<WorldRaidConditionExcelTable>().Rows())
+        {
+            if (!conditionInfoDic.TryAdd(row.Id, new WorldRaidConditionInfo(row)))
+                throw new DataException($"World Raid Condition Duplicate Id {row.Id}");
+            locks.AddRange(row.GetLockUIArray().Select(screen => (screen, row.Id)));
+        }
+        LockUIConditionDic = locks.ListsBy(entry => entry.Screen, entry => entry.Condition);
+    }
+
+    public void SyncCondition(IEnumerable<OpenConditionDB>? source) => syncedDBDictionary = (source ?? []).ToDictionary(condition => condition.ContentType);
+
+    public OpenConditionDB? Condition(OpenConditionContent contentType) => syncedDBDictionary.GetValueOrDefault(contentType) ?? fileDBDictionary.GetValueOrDefault(contentType);
+
+    public HashSet<OpenConditionDB> Conditions => [.. syncedDBDictionary.Values, .. fileDBDictionary.Where(pair => !syncedDBDictionary.ContainsKey(pair.Key)).Select(pair => pair.Value)];
+
+    public OpenConditionExcel? GetExcel(OpenConditionContent contentType) => excelDictionary.Optional(contentType);
+
+    /// The contents that a campaign stage unlocks.
+    public bool TryGetOpenConditionsFromCampaignStageId(long campaignStageId, bool dependsOnContentOpenShowColumn, out List<OpenConditionExcel>? excels)
+    {
+        excels = campaignStageId == 0 ? null
+            : [.. excelDictionary.Values.Where(row => row.CampaignStageId == campaignStageId && (!dependsOnContentOpenShowColumn || row.ContentsOpenShow))];
+        return excels is { Count: > 0 };
+    }
+
+    public bool TryGetWorldRaidConditionInfo(long conditionId, out WorldRaidConditionInfo? info) => conditionInfoDic.TryGetValue(conditionId, out info);
+
+    public bool TryGetWorldRaidLockUIConditionList(string uiName, out List<long>? conditionIds) => LockUIConditionDic.TryGetValue(uiName, out conditionIds);
+
+    public override bool ValidateExcel()
+    {
+        foreach (var content in excelDictionary.Keys)
+            DataValidator.Validate_AddUniqueId(this, (long)content);
+        return true;
+    }
+}

@@ -1,0 +1,11 @@
+namespace Zorv.Data;
+
+/// How mouths move to voice clips.
+public class SpineLipsyncData : DataBase
+{
+    public LipsyncDataRepository? Repository { get; set; }
+
+    protected override void LoadAllTablesFromAsset() => LoadTableFromAsset<SpineLipsyncExcelTable>();
+
+    protected override void LoadDataFromTables() => Repository = new LipsyncDataRepository(DataManager.GetTable<SpineLipsyncExcelTable>());
+}

@@ -1,0 +1,99 @@
+namespace Zorv.Data;
+
+/// One stage of a minigame.
+public abstract class MiniGameStageData
+{
+    public abstract EventContentType ContentType { get; }
+
+    public long UniqueId { get; set; }
+    public long RhythmBgmId { get; set; }
+    public string PresetName { get; set; } = "";
+    public Difficulty StageDifficulty { get; set; } = Difficulty.Hard;
+    public bool IsSpecial { get; set; }
+    public long OpenStageScoreAmount { get; set; }
+    public long MaxHp { get; set; } = 10000;
+    public long MissDamage { get; set; } = 500;
+    public long CriticalHPRestoreValue { get; set; } = 50;
+    public long MaxScore { get; set; } = 10000000;
+    public long FeverScoreRate { get; set; } = 2;
+    public long NoteScoreRate { get; set; } = 9000;
+    public long ComboScoreRate { get; set; } = 1000;
+    public long AttackScoreRate { get; set; } = 7000;
+    public float FeverCriticalRate { get; set; } = 3;
+    public float FeverAttackRate { get; set; } = 2;
+    public long MaxHpScore { get; set; } = 100000;
+    public string RhythmFileName { get; set; } = "Dummy";
+    public string ArtLevelSceneName { get; set; } = "ArtLevel/mb_02_beach_p01_d";
+    public string ComboImagePath { get; set; } = "";
+}
+
+public class MiniGameRhythmData : MiniGameStageData
+{
+    public MiniGameRhythmData()
+    {
+    }
+
+    public MiniGameRhythmData(MiniGameRhythmExcel row)
+    {
+        (UniqueId, RhythmBgmId, PresetName, StageDifficulty, IsSpecial) = (row.UniqueId, row.RhythmBgmId, row.PresetName, row.StageDifficulty, row.IsSpecial);
+        (OpenStageScoreAmount, MaxHp, MissDamage, CriticalHPRestoreValue) = (row.OpenStageScoreAmount, row.MaxHp, row.MissDamage, row.CriticalHPRestoreValue);
+        (MaxScore, FeverScoreRate, NoteScoreRate, ComboScoreRate, AttackScoreRate) = (row.MaxScore, row.FeverScoreRate, row.NoteScoreRate, row.ComboScoreRate, row.AttackScoreRate);
+        (FeverCriticalRate, FeverAttackRate, MaxHpScore) = (row.FeverCriticalRate, row.FeverAttackRate, row.MaxHpScore);
+        (RhythmFileName, ArtLevelSceneName, ComboImagePath) = (row.RhythmFileName, row.ArtLevelSceneName, row.ComboImagePath);
+    }
+
+    public override EventContentType ContentType => EventContentType.MiniGameRhythm;
+}
+
+/// A song, with a stage for each of its difficulties.
+public class MiniGameRhythmBgmInfo
+{
+    public MiniGameRhythmBgmExcel Excel;
+    public Dictionary<Difficulty, MiniGameRhythmData> DifficultyGameData = [];
+
+    public MiniGameRhythmBgmInfo(MiniGameRhythmBgmExcel row, IEnumerable<MiniGameRhythmData> stages)
+    {
+        Excel = row;
+        foreach (var stage in stages)
+            if (!DifficultyGameData.TryAdd(stage.StageDifficulty, stage))
+                throw new DataException($"bgm : {row.Bgm} difficulty : {stage.StageDifficulty} already exist ");
+    }
+
+    public bool IsSpecial() => DifficultyGameData.Count > 0 && GetSpecialRhythmData().IsSpecial;
+
+    public MiniGameRhythmData GetSpecialRhythmData() => DifficultyGameData.Values.First();
+}
+
+/// A mission of an event's minigame. Its reward can be taken while the event is extended.
+public class MiniGameMissionInfo : MissionInfo
+{
+    public MiniGameMissionInfo()
+    {
+    }
+
+    public MiniGameMissionInfo(MiniGameMissionExcel row, EventContentSeasonExcel season)
+        : this(row, Date(season.EventContentOpenTime), Date(season.EventContentCloseTime), Date(season.ExtensionTime))
+    {
+    }
+
+    public MiniGameMissionInfo(MiniGameMissionExcel row, EventContentSeasonInfo season) : this(row, season.OpenTime, season.CloseTime, season.ExtensionTime)
+    {
+    }
+
+    private MiniGameMissionInfo(MiniGameMissionExcel row, DateTime open, DateTime close, DateTime extension)
+    {
+        (Id, EventContentId, Category, ResetType, ToastDisplayType) = (row.Id, row.EventContentId, row.Category, row.ResetType, row.ToastDisplayType);
+        (Description, IsVisible, ToastImagePath, DisplayOrder, Shortcuts) = (row.Description, row.ViewFlag, row.ToastImagePath, row.DisplayOrder, row.GetShortcutUIArray());
+        (StartDate, EndDate, EventContentExtensionDate) = (open, row.IsCompleteExtensionTime ? extension : close, extension);
+        (AccountState, AccountLevel, PreMissionIds) = (row.AccountType, row.AccountLevel, [.. row.GetPreMissionIdArray()]);
+        (CompleteConditionType, CompleteConditionCount, CompleteConditionParameters) = (row.CompleteConditionType, row.CompleteConditionCount, [.. row.GetCompleteConditionParameterArray()]);
+        Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
+    }
+
+    public long EventContentId { get; set; }
+    public DateTime EventContentExtensionDate { get; set; }
+
+    public override bool CanReceiveReward(DateTime serverTime) => TimeService.Between(serverTime, StartDate, EventContentExtensionDate);
+
+    private static DateTime Date(string text) => RowValues.Date(text) ?? throw new DataException("EventContentSeason Data Parse Error : " + text);
+}

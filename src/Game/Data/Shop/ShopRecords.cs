@@ -1,0 +1,91 @@
+namespace Zorv.Data;
+
+/// One category of shop: the common one (event 0) or an event's.
+public readonly struct EventContentShopKeyPair(long eventContentId, ShopCategoryType categoryType) : IEquatable<EventContentShopKeyPair>
+{
+    public ShopCategoryType CategoryType { get; } = categoryType;
+    public long EventContentId { get; } = eventContentId;
+
+    public static bool operator ==(EventContentShopKeyPair a, EventContentShopKeyPair b) => a.CategoryType == b.CategoryType && a.EventContentId == b.EventContentId;
+
+    public static bool operator !=(EventContentShopKeyPair a, EventContentShopKeyPair b) => !(a == b);
+
+    public bool Equals(EventContentShopKeyPair other) => this == other;
+
+    public override bool Equals(object? other) => other is EventContentShopKeyPair key && this == key;
+
+    public override int GetHashCode() => unchecked((int)CategoryType * 397) ^ EventContentId.GetHashCode();
+
+    public override string ToString() => $"EventContentId[{EventContentId}] Type[{CategoryType}]";
+}
+
+/// A product on sale. Each purchase moves on to its next goods; the last of them stay.
+public class ShopExcelData
+{
+    public ShopExcelData(ShopExcel row)
+    {
+        (UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.Id, row.CategoryType, row.IsLegacy, row.GetGoodsIdArray(), row.DisplayOrder);
+        (SalePeriodFrom, SalePeriodTo) = (RowValues.Date(row.SalePeriodFrom), RowValues.Date(row.SalePeriodTo));
+        (PurchaseCooltimeMin, PurchaseCountLimit, PurchaseCountResetType) = (row.PurchaseCooltimeMin, row.PurchaseCountLimit, row.PurchaseCountResetType);
+        (LocalizeEtcId, BuyReportEventName, RestrictBuyWhenInventoryFull) = (row.LocalizeEtcId, row.BuyReportEventName, row.RestrictBuyWhenInventoryFull);
+        (DisplayTag, ShopUpdateGroupId) = (row.DisplayTag, row.ShopUpdateGroupId);
+    }
+
+    public ShopExcelData(EventContentShopExcel row)
+    {
+        EventContentId = row.EventContentId;
+        (UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.Id, row.CategoryType, row.IsLegacy, row.GetGoodsIdArray(), row.DisplayOrder);
+        (SalePeriodFrom, SalePeriodTo) = (RowValues.Date(row.SalePeriodFrom), RowValues.Date(row.SalePeriodTo));
+        (PurchaseCooltimeMin, PurchaseCountLimit, PurchaseCountResetType) = (row.PurchaseCooltimeMin, row.PurchaseCountLimit, row.PurchaseCountResetType);
+        (LocalizeEtcId, BuyReportEventName, RestrictBuyWhenInventoryFull) = (row.LocalizeEtcId, row.BuyReportEventName, row.RestrictBuyWhenInventoryFull);
+    }
+
+    public long EventContentId { get; set; }
+    public long UniqueId { get; set; }
+    public ShopCategoryType CategoryType { get; set; }
+    public bool IsLegacy { get; set; }
+    public long[] GoodsId { get; set; }
+    public long DisplayOrder { get; set; }
+    public DateTime? SalePeriodFrom { get; set; }
+    public DateTime? SalePeriodTo { get; set; }
+    public long PurchaseCooltimeMin { get; set; }
+    public long PurchaseCountLimit { get; set; }
+    public uint LocalizeEtcId { get; set; }
+    public PurchaseCountResetType PurchaseCountResetType { get; set; }
+    public string BuyReportEventName { get; set; }
+    public bool RestrictBuyWhenInventoryFull { get; set; }
+    public ProductDisplayTag DisplayTag { get; set; }
+    public int ShopUpdateGroupId { get; set; }
+}
+
+/// What a refreshable shop may offer next. One of each group is drawn.
+public class ShopRefreshExcelData
+{
+    public ShopRefreshExcelData()
+    {
+    }
+
+    public ShopRefreshExcelData(ShopRefreshExcel row)
+    {
+        (UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.Id, row.CategoryType, row.IsLegacy, row.GoodsId, row.DisplayOrder);
+        (RefreshGroup, Prob, LocalizeEtcId, BuyReportEventName, DisplayTag) = (row.RefreshGroup, row.Prob, row.LocalizeEtcId, row.BuyReportEventName, row.DisplayTag);
+    }
+
+    public ShopRefreshExcelData(EventContentShopRefreshExcel row)
+    {
+        (EventContentId, UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.EventContentId, row.Id, row.CategoryType, row.IsLegacy, row.GoodsId, row.DisplayOrder);
+        (RefreshGroup, Prob, LocalizeEtcId, BuyReportEventName) = (row.RefreshGroup, row.Prob, row.LocalizeEtcId, row.BuyReportEventName);
+    }
+
+    public long EventContentId { get; set; }
+    public long UniqueId { get; set; }
+    public ShopCategoryType CategoryType { get; set; }
+    public bool IsLegacy { get; set; }
+    public long GoodsId { get; set; }
+    public long DisplayOrder { get; set; }
+    public int RefreshGroup { get; set; }
+    public long Prob { get; set; }
+    public uint LocalizeEtcId { get; set; }
+    public string? BuyReportEventName { get; set; }
+    public ProductDisplayTag DisplayTag { get; set; }
+}

@@ -1,0 +1,72 @@
+namespace Zorv.Data;
+
+/// A season of limited stages. Without readable dates it is never open.
+public class LimitedStageSeasonInfo(LimitedStageSeasonExcel row)
+{
+    public long SeasonId { get; set; } = row.Id;
+    public DateTime StartDate { get; set; } = RowValues.Date(row.StartDate, DateTime.MaxValue);
+    public DateTime EndDate { get; set; } = RowValues.Date(row.EndDate, DateTime.MinValue);
+    public long TypeACount { get; set; } = row.TypeACount;
+    public long TypeBCount { get; set; } = row.TypeBCount;
+    public long TypeCCount { get; set; } = row.TypeCCount;
+}
+
+public class LimitedStageInfo : CampaignStageInfo
+{
+    public LimitedStageInfo(LimitedStageSeasonInfo season, LimitedStageExcel row, IEnumerable<LimitedStageRewardExcel>? rewards)
+    {
+        (SeasonId, UniqueId, DevName, StageNumber) = (season.SeasonId, row.Id, row.Name, row.StageNumber);
+        (StageEnterCostAmount, MaxTurn, MaxEchelonCount, BackgroundBG) = (row.StageEnterCostAmount, row.MaxTurn, row.StageEnterEchelonCount, row.StrategyMapBG);
+        (RecommandLevel, StageTopography, ContentType, GroundId) = (row.RecommandLevel, row.StageTopography, row.ContentType, row.GroundID);
+        EnterParcelInfo = new ParcelInfo(row.StageEnterCostType, row.StageEnterCostId, row.StageEnterCostAmount);
+        SetCommonLimits();
+        (StarConditionTurnCount, StarConditionSTacticRackCount) = (row.StarConditionTurnCount, row.StarConditionTacticRankSCount);
+        (RewardUniqueId, BattleDuration, BGMId) = (row.StageRewardId, row.BattleDuration, row.BGMId);
+        SetRewards((rewards ?? []).Select(reward =>
+            (reward.RewardParcelType, reward.RewardId, (long)reward.RewardAmount, (long)reward.RewardProb, reward.RewardTag, reward.IsDisplayed)));
+    }
+
+    public long SeasonId { get; set; }
+}
+
+public class LimitedStageData : DataBase, IRawDataReader
+{
+    private Dictionary<long, LimitedStageExcel> stageDic = [];
+    private Dictionary<long, List<LimitedStageRewardExcel>> rewardDic = [];
+    private Dictionary<long, LimitedStageSeasonInfo> seasonInfoDic = [];
+    private Dictionary<long, LimitedStageInfo> stageInfoDic = [];
+
+    public string RawDataPath { get; set; } = "";
+
+    protected override void LoadAllTablesFromAsset()
+    {
+        LoadTableFromAsset<LimitedStageExcelTable>();
+        LoadTableFromAsset<LimitedStageRewardExcelTable>();
+        LoadTableFromAsset<LimitedStageSeasonExcelTable>();
+    }
+
+    protected override void LoadDataFromTables()
+    {
+        stageDic = DataManager.GetTable<LimitedStageExcelTable>().Rows().ToDictionary(row => row.Id);
+        rewardDic = DataManager.GetTable<LimitedStageRewardExcelTable>().Rows().ListsBy(row => row.GroupId);
+        seasonInfoDic = DataManager.GetTable<LimitedStageSeasonExcelTable>().Rows().ToDictionary(row => row.Id, row => new LimitedStageSeasonInfo(row));
+    }
+
+    public override void DataPreprocessing() => stageInfoDic = stageDic.Where(pair => seasonInfoDic.ContainsKey(pair.Value.SeasonId))
+        .ToDictionary(pair => pair.Key, pair => new LimitedStageInfo(seasonInfoDic[pair.Value.SeasonId], pair.Value, GetStageReward(pair.Value.StageRewardId)));
+
+    public List<LimitedStageRewardExcel>? GetStageReward(long uniqueId) => rewardDic.GetValueOrDefault(uniqueId);
+
+    public bool TryGetSeasonInfo(long id, out LimitedStageSeasonInfo? seasonInfo) => seasonInfoDic.TryGetValue(id, out seasonInfo);
+
+    public bool TryGetLimitedStageExcel(long id, out LimitedStageExcel excel) => stageDic.TryGetValue(id, out excel);
+
+    public override bool ValidateExcel()
+    {
+        foreach (var row in stageDic.Values)
+            DataValidator.ValidateCheckRelation(rewardDic, row.StageRewardId, $"not found StageRewardId:{row.StageRewardId}, in rewardDic");
+        foreach (var row in rewardDic.Values.SelectMany(group => group))
+            DataValidator.ValidateParcel(row.RewardParcelType, row.RewardId, $"{row.RewardParcelType}, {row.RewardId}");
+        return true;
+    }
+}

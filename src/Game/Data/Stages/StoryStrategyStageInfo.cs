@@ -1,0 +1,37 @@
+using System.Globalization;
+
+namespace Zorv.Data;
+
+/// A battle on a strategy map that belongs to an episode of the story.
+public class StoryStrategyStageInfo : CampaignStageInfo
+{
+    public string FirstClearReportEventName;
+
+    private readonly string stageNameLocalizeKey;
+
+    public StoryStrategyStageInfo(StoryStrategyExcel row, ScenarioModeExcel? mode, string rawDataRoot)
+    {
+        (UniqueId, FixedStrategyId, DevName, WhiteListId) = (row.Id, row.Id, row.Name, row.WhiteListId);
+        (FirstClearReportEventName, stageNameLocalizeKey) = (row.FirstClearReportEventName, row.Localize);
+        (BattleDuration, StrategyMap, BackgroundBG, MaxTurn, MaxEchelonCount) = (row.BattleDuration, row.StrategyMap, row.StrategyMapBG, row.MaxTurn, row.StageEnterEchelonCount);
+        (StageTopography, RecommandLevel, StrategyEnvironment) = (row.StageTopography, row.RecommandLevel, row.StrategyEnvironment);
+        (ContentType, BGMId, ClearScenarioID, DisplayReward) = (row.ContentType, row.BGMId, [], []);
+        PlayTimeLimit = TimeSpan.FromSeconds(ConstData.CommonData.AdventureStrategyPlayTimeLimitInSeconds);
+        if (rawDataRoot.Length > 0)
+            HexaTileMap = HexaTileMap.LoadHexaMapData(RawMaps.PathOf(rawDataRoot, "HexaMap", StrategyMap));
+        if (mode is { } episode)
+            (ScenarioModeId, StageNumber, PrerequisiteScenarioIds) = (episode.ModeId, episode.EpisodeId.ToString(CultureInfo.InvariantCulture), episode.GetClearedModeIdArray());
+    }
+
+    public long FixedStrategyId { get; set; }
+    public long ScenarioModeId { get; set; }
+    public long WhiteListId { get; set; }
+
+    public FixedEchelonData[]? FixedEchelonDataList => DataManager.Get<CampaignData>()?.GetFixedStrategyInfo(FixedStrategyId)?.FixedEchelonDataList;
+
+    public HashSet<long>? StoryWhiteListCharacterIds => DataManager.Get<CharacterData>()?.GetWhiteListCharacterIds(WhiteListId);
+
+    public override string GetStageName() => DataManager.Need<LocalizeData>().GetText(stageNameLocalizeKey);
+
+    public override string GetStageNumber() => StageNumber ?? "";
+}

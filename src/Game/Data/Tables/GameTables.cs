@@ -1,0 +1,84 @@
+namespace Zorv.Data;
+
+/// Every accessor of the running game. The order counts: missions of events ask for the cafe's furniture, stories for the constants.
+public static class GameTables
+{
+    /// One call each, so that the patch screen can draw between them.
+    public static IReadOnlyList<Action> Loaders { get; } =
+    [
+        DataManager.LoadDataFromAsset<AcademyData>,
+        DataManager.LoadDataFromAsset<AccountExpInfoData>,
+        DataManager.LoadDataFromAsset<AnimationBlendData>,
+        DataManager.LoadDataFromAsset<AnimatorData>,
+        DataManager.LoadDataFromAsset<ArenaData>,
+        DataManager.LoadDataFromAsset<AttendanceData>,
+        DataManager.LoadDataFromAsset<BGMData>,
+        DataManager.LoadDataFromAsset<CameraData>,
+        DataManager.LoadDataFromAsset<CampaignData>,
+        DataManager.LoadDataFromAsset<ConquestData>,
+        DataManager.LoadDataFromAsset<CharacterData>,
+        DataManager.LoadDataFromAsset<CafeData>,
+        DataManager.LoadDataFromAsset<CharacterDialogData>,
+        DataManager.LoadDataFromAsset<ConstData>,
+        DataManager.LoadDataFromAsset<ContentsScenarioData>,
+        DataManager.LoadDataFromAsset<CraftData>,
+        DataManager.LoadDataFromAsset<CurrencyData>,
+        DataManager.LoadDataFromAsset<EmoticonData>,
+        DataManager.LoadDataFromAsset<EquipmentItemData>,
+        DataManager.LoadDataFromAsset<FavorData>,
+        DataManager.LoadDataFromAsset<FormationData>,
+        DataManager.LoadDataFromAsset<GroundData>,
+        DataManager.LoadDataFromAsset<ItemData>,
+        DataManager.LoadDataFromAsset<LoadingImageData>,
+        DataManager.LoadDataFromAsset<LocalizeData>,
+        DataManager.LoadDataFromAsset<MemoryLobbyData>,
+        DataManager.LoadDataFromAsset<MessagePopupData>,
+        DataManager.LoadDataFromAsset<MissionData>,
+        DataManager.LoadDataFromAsset<ObstacleData>,
+        DataManager.LoadDataFromAsset<OpenConditionData>,
+        DataManager.LoadDataFromAsset<OperatorData>,
+        DataManager.LoadDataFromAsset<LocalizeEtcData>,
+        DataManager.LoadDataFromAsset<RaidData>,
+        DataManager.LoadDataFromAsset<RecipeData>,
+        DataManager.LoadDataFromAsset<ScenarioData>,
+        DataManager.LoadDataFromAsset<ScenarioModeData>,
+        DataManager.LoadDataFromAsset<ShopData>,
+        DataManager.LoadDataFromAsset<ServiceActionData>,
+        DataManager.LoadDataFromAsset<ShortcutData>,
+        DataManager.LoadDataFromAsset<SoundData>,
+        DataManager.LoadDataFromAsset<SkillData>,
+        DataManager.LoadDataFromAsset<SpineLipsyncData>,
+        DataManager.LoadDataFromAsset<StatLevelInterpolationData>,
+        DataManager.LoadDataFromAsset<TagData>,
+        DataManager.LoadDataFromAsset<ToastData>,
+        DataManager.LoadDataFromAsset<WeaponData>,
+        DataManager.LoadDataFromAsset<WeekDungeonData>,
+        DataManager.LoadDataFromAsset<TutorialNewData>,
+        DataManager.LoadDataFromAsset<TutorialCharacterDialogData>,
+        DataManager.LoadDataFromAsset<AudioData>,
+        DataManager.LoadDataFromAsset<TutorialFailureData>,
+        DataManager.LoadDataFromAsset<EventContentData>,
+        DataManager.LoadDataFromAsset<EventNotifyData>,
+        DataManager.LoadDataFromAsset<MiniGameData>,
+        DataManager.LoadDataFromAsset<WorldRaidData>,
+        DataManager.LoadDataFromAsset<InformationData>,
+        DataManager.LoadDataFromAsset<FixedEchelonSettingData>,
+        DataManager.LoadDataFromAsset<ClanChattingEmojiData>,
+        DataManager.LoadDataFromAsset<ClanData>,
+        DataManager.LoadDataFromAsset<SchoolDungeonData>,
+        DataManager.LoadDataFromAsset<TimeAttackDungeonData>,
+        DataManager.LoadDataFromAsset<GearData>,
+        DataManager.LoadDataFromAsset<FriendData>,
+        DataManager.LoadDataFromAsset<ContentsShortcutData>,
+        DataManager.LoadDataFromAsset<ScenarioResourceData>,
+        DataManager.LoadDataFromAsset<FarmingDungeonData>,
+    ];
+
+    /// All at once, ready to answer. The parsed tables are still there, for those who check them.
+    public static void LoadAll()
+    {
+        foreach (var load in Loaders)
+            load();
+        DataManager.DataPreprocessing();
+    }
+}

@@ -1,0 +1,86 @@
+namespace Zorv.Network;
+
+/// What travels on the message bus. Its class is its address, so the simple name must be unique.
+public abstract class BaseMessage
+{
+    protected BaseMessage() => name = GetType().Name;
+
+    public string name { get; }
+}
+
+public delegate bool MessageHandlerDelegate(BaseMessage message);
+
+/// The application's message bus. A triggered message is delivered at once, a queued one in the next frame; the newest listener comes first.
+public class MessagingSystem : MonoSingleton<MessagingSystem>
+{
+    private readonly Dictionary<uint, List<MessageHandlerDelegate>> _listenerDict = [];
+    private readonly Queue<BaseMessage> _messageQueue = [];
+
+    private static uint KeyOf(string name) => XXHashService.CalculateHash(name);
+
+    public bool AttachListener<T>(MessageHandlerDelegate handler) => AttachListener(typeof(T), handler);
+
+    /// False for one that listens already.
+    public bool AttachListener(Type? type, MessageHandlerDelegate handler)
+    {
+        if (type == null)
+            return false;
+        if (!_listenerDict.TryGetValue(KeyOf(type.Name), out var listeners))
+            _listenerDict[KeyOf(type.Name)] = listeners = [];
+        if (listeners.Contains(handler))
+            return false;
+        listeners.Add(handler);
+        return true;
+    }
+
+    public bool DetachListener<T>(MessageHandlerDelegate handler) => DetachListener(typeof(T), handler);
+
+    public bool DetachListener(Type? type, MessageHandlerDelegate handler)
+    {
+        if (type == null || !_listenerDict.TryGetValue(KeyOf(type.Name), out var listeners) || !listeners.Remove(handler))
+            return false;
+        if (listeners.Count == 0)
+            _listenerDict.Remove(KeyOf(type.Name));
+        return true;
+    }
+
+    public bool DetachAllListener<T>() => DetachAllListener(typeof(T));
+
+    /// The type stays known: a message queued after this is kept for whoever listens by then.
+    public bool DetachAllListener(Type? type)
+    {
+        if (type == null || !_listenerDict.TryGetValue(KeyOf(type.Name), out var listeners))
+            return false;
+        listeners.Clear();
+        return true;
+    }
+
+    public void Clear() => _listenerDict.Clear();
+
+    public bool TriggerMessage(BaseMessage message)
+    {
+        if (!_listenerDict.TryGetValue(KeyOf(message.name), out var listeners))
+            return false;
+        var answer = true;
+        // Listeners may detach any of them meanwhile; one attached now hears the next message.
+        for (var i = listeners.Count - 1; i >= 0; i--)
+            if (i < listeners.Count)
+                answer &= listeners[i](message);
+        return answer;
+    }
+
+    /// Refused while nobody listens.
+    public bool QueueMessage(BaseMessage message)
+    {
+        if (!_listenerDict.ContainsKey(KeyOf(message.name)))
+            return false;
+        _messageQueue.Enqueue(message);
+        return true;
+    }
+
+    protected override void Update()
+    {
+        while (_messageQueue.TryDequeue(out var message))
+            TriggerMessage(message);
+    }
+}

@@ -1,0 +1,31 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.StaticFiles;
+using Microsoft.Extensions.FileProviders;
+
+namespace Zorv.LocalServer;
+
+public static class ContentEndpoints
+{
+    /// Serves a built world: its files below /content, and the documents that lead there.
+    public static WebApplication MapContent(this WebApplication app, string served, ContentDocuments documents)
+    {
+        app.UseStaticFiles(new StaticFileOptions
+        {
+            FileProvider = new PhysicalFileProvider(served),
+            RequestPath = "/content",
+            // Bundles and archives have endings that no table of types knows.
+            ServeUnknownFileTypes = true,
+            ContentTypeProvider = new FileExtensionContentTypeProvider(new Dictionary<string, string> { [".json"] = "application/json" }),
+        });
+        app.MapGet("/server-info.json", (HttpRequest request) => Results.Text(documents.ServerInfo(Root(request)), "application/json"));
+        app.MapGet("/management.json", () => Results.Text(documents.Management(), "application/json"));
+        app.MapGet("/words/{list}.csv", (string list) => Words(served, list));
+        return app;
+    }
+
+    private static string Root(HttpRequest request) => $"{request.Scheme}://{request.Host}";
+
+    private static IResult Words(string served, string list) =>
+        list is "blacklist" or "whitelist" && Path.Combine(served, "words", list + ".csv") is var path && File.Exists(path) ? Results.File(path, "text/csv") : Results.NotFound();
+}

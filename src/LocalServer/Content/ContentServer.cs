@@ -1,0 +1,75 @@
+using System.Net;
+using System.Net.Sockets;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Logging;
+
+namespace Zorv.LocalServer;
+
+/// The content server on this machine, for this machine only. It runs on threads of its own, inside whatever process starts it.
+public sealed class ContentServer : IAsyncDisposable
+{
+    /// Where a client looks for it that was told nothing else.
+    public const int UsualPort = 24080;
+
+    private readonly WebApplication app;
+
+    private ContentServer(WebApplication app, ContentDocuments documents)
+    {
+        (this.app, Documents) = (app, documents);
+        Root = app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First().TrimEnd('/');
+    }
+
+    /// Without a final slash.
+    public string Root { get; }
+
+    public string ServerInfoUrl => Root + "/server-info.json";
+
+    public ContentDocuments Documents { get; }
+
+    /// Port 0 takes any free one; so does a port that is taken. `extend` adds what else is to be served at the same address, and comes first.
+    public static async Task<ContentServer> Start(string served, int port = UsualPort, Action<WebApplication>? extend = null)
+    {
+        if (!Directory.Exists(served))
+            throw new DirectoryNotFoundException($"There is no built world at {served}.");
+        try
+        {
+            return await Listen(served, port, extend);
+        }
+        catch (IOException error) when (port != 0 && error.InnerException is AddressInUseException or SocketException)
+        {
+            return await Listen(served, 0, extend);
+        }
+    }
+
+    private static async Task<ContentServer> Listen(string served, int port, Action<WebApplication>? extend)
+    {
+        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = served });
+        builder.Logging.ClearProviders();
+        builder.WebHost.ConfigureKestrel(options => options.Listen(IPAddress.Loopback, port));
+        var app = builder.Build();
+        var documents = new ContentDocuments();
+        extend?.Invoke(app);
+        app.MapContent(served, documents);
+        try
+        {
+            await app.StartAsync();
+            return new ContentServer(app, documents);
+        }
+        catch
+        {
+            await app.DisposeAsync();
+            throw;
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await app.StopAsync(new CancellationToken(true));
+        await app.DisposeAsync();
+    }
+}

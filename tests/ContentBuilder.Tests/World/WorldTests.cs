@@ -1,0 +1,89 @@
+using Zorv.Tables;
+
+namespace Zorv.ContentBuilder.Tests;
+
+/// Descriptions as people write them, and what the builder says when they slip.
+public sealed class WorldTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("world").FullName;
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    List<Row> Read(string text)
+    {
+        var file = Path.Combine(folder, "Ren.txt");
+        File.WriteAllText(file, text);
+        return RowFile.Read([file]);
+    }
+
+    [Fact]
+    public void A_file_tells_rows_with_usual_values_ranges_and_formulas()
+    {
+        var rows = Read("""
+            # a student
+            [look]
+            hair straight 3E5C86
+            [Character usual]
+            DevName = {name}
+            Rarity = R
+            [Character]
+            Id = 7
+            EquipmentSlot = Hat; Bag
+            ModelPrefabName = {DevName}_{Id}
+            [CharacterLevel]
+            Level = 1..3
+            Exp = {= Level * Level * 10 }
+            [LocalizeCode]
+            | Key | Kr | Jp |
+            | BUTTON_OK | 확인 | |
+            """);
+        Assert.Equal(["Character", "CharacterLevel", "CharacterLevel", "CharacterLevel", "LocalizeCode"], rows.Select(row => row.Table.Name));
+        Assert.Equal("Ren_7", rows[0]["ModelPrefabName"]);
+        Assert.Equal(["Hat", "Bag"], (object[])rows[0]["EquipmentSlot"]!);
+        Assert.Equal(["10", "40", "90"], rows[1..4].Select(row => row["Exp"]));
+        Assert.Equal(Zorv.Core.XXHashService.CalculateHash("BUTTON_OK"), rows[4]["Key"]);
+        foreach (var table in rows.GroupBy(row => row.Table)) Assert.NotEmpty(TableFile.Write(table.Key, table));
+    }
+
+    [Theory]
+    [InlineData("[Charakter]", ":1: there is no table Charakter")]
+    [InlineData("[Character]\nHigh = 3", ":2: Character has no field High")]
+    [InlineData("[Character]\nId = 3\nId = 4", ":3: Id stands twice")]
+    [InlineData("[Currency]\n| ID | Icon |\n| 1 |", ":3: 1 cells below a head of 2")]
+    [InlineData("[Character]\nId: 3", ":2: 'Id: 3' is neither a section, a field with '=' nor a line of a grid")]
+    [InlineData("[CharacterLevel]\nLevel = {= 3 + }", ":2: '3 +' can't be worked out")]
+    [InlineData("[story 1]\nRen 01 | 안녕 | やあ", ":2: Ren has not entered")]
+    [InlineData("[story 1]\nenter Ren 3\nRen 01 | 안녕", ":3: a text stands in Korean and Japanese, each after a '|'")]
+    public void A_slip_is_told_with_its_line(string text, string message) => Assert.Contains(message, Assert.Throws<DescriptionException>(() => Read(text)).Message);
+
+    [Fact]
+    public void A_story_becomes_steps()
+    {
+        var steps = Read("""
+            [story 5]
+            bg BG_Park
+            enter Ren 3
+            Ren 02 | 안녕. | やあ。
+            choice 1 | 응 | うん
+            choice 2 | 아니 | いや
+            na | ... | ……
+            branch 1
+            do Ren jump
+            Ren | 그래? | そう？
+            """);
+        Assert.Equal(["3;Ren;01\n#3;a\n3;Ren;02;안녕.", "[s1]응\n[s2]아니\n#na;...", "#3;jump\n3;Ren;01;그래?"], steps.Select(step => step["ScriptKr"]));
+        Assert.Equal(["やあ。", "[s1]うん\n[s2]いや\n……", "そう？"], steps.Select(step => step["TextJp"]));
+        Assert.Equal(["0", "0", "1"], steps.Select(step => step["SelectionGroup"]));
+    }
+
+    /// Everything in content/ at once, read back through the game's own accessors.
+    [Fact]
+    public void The_sample_world_is_sound()
+    {
+        var archives = Path.Combine(folder, "archives");
+        var tables = new WorldTables();
+        var packed = DataFiles.Pack(tables, archives);
+        Assert.True(packed["Excel.zip"].Count > 300);
+        Assert.DoesNotContain(tables.Check(archives), finding => !finding.Contains("StageCharacterReleaseCheck"));
+    }
+}

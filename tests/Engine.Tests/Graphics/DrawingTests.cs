@@ -1,0 +1,161 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Engine.Tests;
+
+[Collection(World.Collection)]
+public sealed class DrawingTests : IDisposable
+{
+    private readonly World world = new();
+    private readonly RecordingDevice device = new();
+    private readonly Texture red = Texture.Blank(1, 1), blue = Texture.Blank(1, 1);
+
+    public void Dispose()
+    {
+        device.Dispose();
+        world.Dispose();
+    }
+
+    /// Each sprite is a picture (r or b), a distance and a sorting order; expected are the distances as drawn, a bar between draws.
+    [Theory]
+    [InlineData("r1 r3 r2", "3 2 1", "from far to near, at once")]
+    [InlineData("r1 b3 r2", "3|2 1", "another picture needs another draw")]
+    [InlineData("r1:5 b3:5 r9:-1", "9|3|1", "the sorting order outweighs the distance")]
+    public void Sprites_are_drawn_in_order_and_together(string sprites, string expected, string why)
+    {
+        Camera();
+        foreach (var text in sprites.Split(' '))
+            Sprite(text[0] == 'r' ? red : blue, text[1] - '0', text.Contains(':') ? int.Parse(text[3..]) : 0);
+
+        var seen = Draw().Where(call => call.Call.Texture == red || call.Call.Texture == blue)
+            .Select(call => string.Join(' ', call.Corners.Chunk(4).Select(static corner => corner[0].Position.Z)));
+
+        Assert.True(string.Join('|', seen) == expected, $"{why}: {string.Join('|', seen)}");
+    }
+
+    [Fact]
+    public void Corners_are_written_again_only_after_a_change()
+    {
+        Camera();
+        var sprite = Sprite(red, 1);
+        Sprite(red, 2);
+        Draw();
+        Assert.Equal(0, UploadsOf(static () => { }));
+
+        Assert.Equal(1, UploadsOf(() => sprite.Transform.LocalPosition = new Vector3(1, 0, 1)));
+        Assert.Equal(1, UploadsOf(() => sprite.Color = Color.Black));
+        Assert.Equal(1, UploadsOf(() => sprite.SceneObject.SetActive(false)));
+        Assert.Equal(0, UploadsOf(static () => { }));
+    }
+
+    [Fact]
+    public void Cameras_draw_their_layers_into_their_targets_by_depth()
+    {
+        var second = Camera(depth: 2, mask: 1 << 3);
+        var first = Camera(depth: 1);
+        var screen = Texture.Target(16, 16);
+        Camera(depth: 3).TargetTexture = screen;
+        Sprite(red, 1);
+        Sprite(blue, 1).SceneObject.Layer = 3;
+
+        var seen = Draw().Where(call => call.Call.Texture == red || call.Call.Texture == blue).Select(call => (call.Target == screen.Handle ? "own " : "") + (call.Call.Texture == red ? "red" : "blue"));
+
+        Assert.Equal([first, second], Engine.Camera.All.Take(2));
+        Assert.Equal("red blue", string.Join(' ', seen.Take(2)));
+        Assert.Equal("blue", seen.ElementAt(2));
+        Assert.All(seen.Skip(3), static each => Assert.StartsWith("own", each));
+    }
+
+    [Fact]
+    public void Models_stand_between_the_batches_of_the_interface()
+    {
+        foreach (var queue in new[] { 3002, 3000 })
+            InterfaceRenderer.Add(new QuadBatch { Queue = queue, Vertices = new QuadVertex[4], QuadCount = 1, Texture = red });
+        var model = Sprite(blue, 0);
+        model.SceneObject.Layer = InterfaceRenderer.DefaultLayer;
+        model.Material = new Material("sprite") { Queue = 3001 };
+        Camera();
+
+        Assert.Equal([red, blue, red], Draw().Select(static call => call.Call.Texture));
+
+        model.Material.Queue = 3002;
+        Assert.Equal([red, blue, red], Draw().Select(static call => call.Call.Texture));
+        model.Material.Queue = 3003;
+        Assert.Equal([red, red, blue], Draw().Select(static call => call.Call.Texture));
+    }
+
+    [Fact]
+    public void A_frame_can_be_kept_as_a_picture()
+    {
+        var capture = RenderPipeline.Capture();
+        Draw();
+
+        Assert.True(capture.IsDone);
+        var again = PictureFile.Read(capture.Picture!.ToPng());
+        Assert.Equal((Screen.Width, Screen.Height), (again.Width, again.Height));
+    }
+
+    /// Ten sprites of which one moves: what a battle does all the time.
+    [Fact]
+    public void Drawing_takes_no_memory()
+    {
+        Camera();
+        var sprites = Enumerable.Range(0, 10).Select(i => Sprite(red, i)).ToArray();
+        Graphics.Use(new Silent(device));
+        for (var i = 0; i < 10; i++)
+            Step(i);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 10; i++)
+            Step(i);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Step(int i)
+        {
+            sprites[i].Transform.LocalPosition += Vector3.UnitX;
+            RenderPipeline.Draw();
+        }
+    }
+
+    private static Camera Camera(float depth = 0, int mask = -1)
+    {
+        var camera = new SceneObject("Camera").AddComponent<Camera>();
+        (camera.Orthographic, camera.Depth, camera.CullingMask) = (true, depth, mask);
+        return camera;
+    }
+
+    private static SpriteRenderer Sprite(Texture texture, float distance, int order = 0)
+    {
+        var sprite = new SceneObject("Sprite").AddComponent<SpriteRenderer>();
+        (sprite.Texture, sprite.SortingOrder, sprite.Transform.LocalPosition) = (texture, order, new Vector3(0, 0, distance));
+        return sprite;
+    }
+
+    private IReadOnlyList<RecordingDevice.Seen> Draw()
+    {
+        device.Forget();
+        RenderPipeline.Draw();
+        return [.. device.Calls];
+    }
+
+    private int UploadsOf(Action change)
+    {
+        change();
+        Draw();
+        return device.Uploads;
+    }
+
+    private sealed class Silent(IGraphicsDevice device) : IGraphicsDevice
+    {
+        public int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels) => device.CreateTexture(width, height, kind, smooth, pixels);
+        public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels) { }
+        public void DeleteTexture(int texture) { }
+        public byte[] ReadPixels(int target, int width, int height) => [];
+        public int CreateGeometry(VertexKind kind) => device.CreateGeometry(kind);
+        public void Upload(int geometry, ReadOnlySpan<byte> vertices, ReadOnlySpan<ushort> indices, bool changesOften) { }
+        public void DeleteGeometry(int geometry) { }
+        public void SetTarget(int target, int x, int y, int width, int height) { }
+        public void Clear(Color? color, bool depth) { }
+        public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus) { }
+        public void Draw(in DrawCall call) { }
+    }
+}

@@ -1,0 +1,124 @@
+using System.IO.Hashing;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests.Assets;
+
+/// Music as it leaves the mixer. The recording is half a second of one tone.
+[Collection(World.Collection)]
+public sealed class MusicTests : IDisposable
+{
+    readonly World world = new();
+    readonly Recorder recorder = new();
+
+    public MusicTests()
+    {
+        Write("Audio/DefaultAudioSources/DefaultBGMSource.ui", "node DefaultBGMSource\n  + SoundSource\n");
+        Write("Audio/AudioMixer/MasterMixer.mixer", """{ "groups": [{ "name": "Music", "parameter": "MusicUserSettingsVolume" }] }""");
+        AssetLoader.Source = new FolderSource(world.Folder);
+        GameConfig.Instance.LoadDefault();
+
+        using var tone = typeof(MusicTests).Assembly.GetManifestResourceStream("tone.ogg")!;
+        var bytes = new byte[tone.Length];
+        tone.ReadExactly(bytes);
+        var catalog = new MediaCatalog { Table = new() { ["tone"] = new() { path = "tone.ogg", fileName = "tone.ogg", bytes = bytes.Length, Crc = Crc32.HashToUInt32(bytes) } } };
+        Directory.CreateDirectory(MediaPatchStrategy.Folder);
+        File.WriteAllText(MediaPatchStrategy.Folder + "MediaCatalog.json", JsonService.SerializePlainObject(catalog));
+        File.WriteAllText(MediaPatchStrategy.Folder + "MediaCatalog.hash", "1");
+        ResourcePatcher.Instance.Initialize(null);
+        File.WriteAllBytes(ResourcePatcher.Instance.GetMediaPath("tone"), bytes);
+
+        var start = SoundManager.Instance.StartRoutine(SoundManager.Instance.CoInitialize())!;
+        Assert.True(world.Until(() => start.IsDone));
+        BGMPlayer.Instance.Initialize();
+        SoundOutput.Start(recorder);
+    }
+
+    public void Dispose()
+    {
+        SoundOutput.Stop();
+        world.Dispose();
+    }
+
+    void Write(string path, string text)
+    {
+        var full = Path.Combine(world.Folder, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(full)!);
+        File.WriteAllText(full, text);
+    }
+
+    /// Takes a block whenever the world's clock is due for one.
+    sealed class Recorder : ISoundDevice
+    {
+        readonly List<float> left = [];
+        volatile int allowed, pushed;
+        double due;
+
+        public bool IsReady => pushed < allowed;
+
+        public void Push(ReadOnlySpan<float> block)
+        {
+            for (var i = 0; i < block.Length; i += 2) left.Add(block[i]);
+            pushed++;
+        }
+
+        public void Advance(double seconds)
+        {
+            due += seconds * SoundOutput.Rate / SoundOutput.BlockFrames;
+            allowed = (int)due;
+            while (pushed < allowed) Thread.Sleep(0);
+        }
+
+        /// How loud each hundredth of a second was, from the first sound on.
+        public float[] Loudness() => [.. left.SkipWhile(sample => sample == 0).Chunk(SoundOutput.Rate / 100).Select(window => MathF.Sqrt(window.Average(sample => sample * sample)))];
+    }
+
+    void Play(float seconds)
+    {
+        for (var i = 0; i < seconds * 60; i++)
+        {
+            world.Frames(1);
+            recorder.Advance(1 / 60.0);
+        }
+    }
+
+    static BGMExcel Row(long id, float loopStart, float loopEnd, float transition) =>
+        DataManager.ParseFlatData<BGMExcelTable>(TableFile.Build(TableCatalog.Find("BGM")!, [new Dictionary<string, object?>
+        {
+            ["Id"] = id, ["Path"] = "tone", ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition,
+        }])).DataList(0)!.Value;
+
+    [Theory]
+    [InlineData(0, 0, 0, "the whole recording, again and again")]
+    [InlineData(0.1f, 0.45f, 0, "a part of it, exact to the sample")]
+    [InlineData(0.15f, 0.45f, 0.1f, "a part of it, each time fading into the next")]
+    public void A_loop_has_no_gap(float loopStart, float loopEnd, float transition, string why)
+    {
+        BGMPlayer.Instance.Play(Row(2, loopStart, loopEnd, transition));
+        Assert.True(world.Until(() => BGMPlayer.Instance.AudioSources!.Any(source => source.IsPlaying)));
+        Play(4);
+        // The first half second fades in.
+        var heard = recorder.Loudness()[60..^10];
+        Assert.True(heard.Length > 250, why);
+        Assert.True(heard.Zip(heard.Skip(1), Math.Max).Min() > heard.Max() * 0.08f, $"{why}: quietest {heard.Min():0.000} of {heard.Max():0.000}");
+    }
+
+    [Fact]
+    public void A_pause_keeps_its_place_and_a_running_track_is_not_restarted()
+    {
+        var music = BGMPlayer.Instance;
+        music.Play(Row(2, 0, 0, 0));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+        Play(0.3f);
+        var place = music.AudioSources![0].Time;
+        music.Play(Row(2, 0, 0, 0));
+        Play(0.05f);
+        Assert.True(music.AudioSources[0].Time > place);
+        place = music.AudioSources[0].Time;
+        music.Pause(true);
+        Play(0.2f);
+        Assert.False(music.AudioSources[0].IsPlaying);
+        music.Pause(false);
+        Assert.True(world.Until(() => music.AudioSources.Any(source => source.IsPlaying)));
+        Assert.Equal(place, music.AudioSources[0].Time, 0.02f);
+    }
+}

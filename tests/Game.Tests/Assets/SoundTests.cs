@@ -1,0 +1,118 @@
+using Zorv.Engine.Testing;
+using Zorv.Game.Tests.Data;
+
+namespace Zorv.Game.Tests.Assets;
+
+/// What the player hears, block by block, without a device.
+[Collection(World.Collection)]
+public sealed class SoundTests : IDisposable
+{
+    const int Rate = SoundOutput.Rate;
+
+    readonly World world = new();
+
+    public SoundTests()
+    {
+        var sources = Directory.CreateDirectory(Path.Combine(world.Folder, "builtin", "Audio", "DefaultAudioSources")).FullName;
+        foreach (var (name, group) in new[] { ("DialogAudioSource", "Voice"), ("DefaultUISource", "Fx UI"), ("DefaultSFXSource", "Fx"), ("DefaultVoiceSource", "Voice"), ("DefaultBGMSource", "Music"),
+            ("DefaultAmbienceSource", "Fx"), ("DefaultEXSkillBGMSource", "EX") })
+            File.WriteAllText(Path.Combine(sources, name + ".ui"), $"node {name}\n  + SoundSource  GroupName=\"{group}\"\n");
+        var mixer = Directory.CreateDirectory(Path.Combine(world.Folder, "builtin", "Audio", "AudioMixer")).FullName;
+        File.WriteAllText(Path.Combine(mixer, "MasterMixer.mixer"), """
+            { "groups": [{ "name": "Music", "parameter": "MusicUserSettingsVolume" }, { "name": "EX", "parameter": "EXSkillMusicSettingVolume" }, { "name": "Fx", "parameter": "FxUserSettingsVolume" },
+              { "name": "Fx UI", "parent": "Fx" }, { "name": "Voice", "parameter": "VoiceUserSettingsVolume" }], "snapshots": { "Organize": {}, "Quiet": { "Music": -20 } } }
+            """);
+        AssetLoader.Source = new FolderSource(Path.Combine(world.Folder, "builtin"));
+        GameConfig.Instance.LoadDefault();
+        var start = SoundManager.Instance.StartRoutine(SoundManager.Instance.CoInitialize())!;
+        Assert.True(world.Until(() => start.IsDone));
+    }
+
+    public void Dispose() => world.Dispose();
+
+    static SoundClip Steady(float seconds, float level = 1) => SoundClip.FromSamples("steady", 1, Rate, [.. Enumerable.Repeat((short)(short.MaxValue * level), (int)(seconds * Rate))]);
+
+    [Theory]
+    [InlineData(0, -80)]
+    [InlineData(0.0005f, -80)]
+    [InlineData(0.25f, -40)]
+    [InlineData(0.5f, -20)]
+    [InlineData(1, 0)]
+    [InlineData(2, 20)]
+    public void Half_as_much_is_twenty_decibels_less(float ratio, float decibels) => Assert.Equal(decibels, SoundManager.CalcDecibel(ratio), 0.001f);
+
+    [Fact]
+    public void Volumes_reach_the_mixer_and_the_settings()
+    {
+        var sound = SoundManager.Instance;
+        sound.SetVolume("FxUserSettingsVolume", 0.03f, true);
+        sound.SetVolume("Master", 0.5f, true);
+        Assert.Equal(-101, GameConfig.Instance.FindNumber("FxUserSettingsVolume"));
+        Assert.False(GameConfig.Instance.ContainsKey("Master"));
+        sound.SetVolume("VoiceUserSettingsVolume", 0.5f, false);
+        Assert.True(sound.GetMixerVolumeRatio("VoiceUserSettingsVolume", out var ratio));
+        Assert.Equal(0.5f, ratio, 0.001f);
+        Assert.Equal(1, SoundManager.GetVolumeRatio("VoiceUserSettingsVolume"));
+        sound.SetSnapShot("Quiet", 0);
+        sound.SetSnapShot("Unknown", 0);
+        Assert.Equal("Quiet", sound.CurrentSnapShot);
+    }
+
+    [Fact]
+    public void A_dialog_tells_its_length_and_a_missing_line_says_nothing()
+    {
+        Assert.Equal(0, SoundManager.Instance.PlayVoice(null));
+        Assert.Equal(1.5f, SoundManager.Instance.PlayVoice(Steady(1.5f)));
+        Assert.True(SoundManager.Instance.DefaultDialogAudioSource!.IsPlaying);
+        SoundManager.Instance.StopVoice();
+        Assert.False(SoundManager.Instance.DefaultDialogAudioSource.IsPlaying);
+    }
+
+    [Theory]
+    [InlineData(5, 5, false)]
+    [InlineData(5, 4, true)]
+    public void A_more_important_line_cuts_the_other(int playing, int next, bool isCut)
+    {
+        var player = new SceneObject("Ren").AddComponent<VoicePlayer>();
+        player.PlayVoice(new VoicePlayInfo { SoundClip = Steady(5), Volume = 1, Priority = playing });
+        world.Frames(2);
+        Assert.True(player.IsPlaying());
+        player.PlayVoice(new VoicePlayInfo { SoundClip = Steady(5), Volume = 1, Priority = next });
+        world.Frames(2);
+        Assert.Equal(isCut ? next : playing, player.SourceObjects.Single(source => source.State == AudioSourceStates.Playing).VoicePlayInfo!.Priority);
+    }
+
+    [Fact]
+    public void Effects_of_one_group_replace_each_other_and_wait_for_their_delay()
+    {
+        var player = new SceneObject("Ren").AddComponent<AudioPlayer>();
+        player.PlayByAudioPlayInfo(new AudioPlayInfo { SoundClip = Steady(3), Volume = 1, Delay = 0.3f });
+        world.Frames(6);
+        Assert.Equal(AudioSourceStates.Delay, player.SourceObjects[0].State);
+        player.PlayByAudioPlayInfo(new AudioPlayInfo { SoundClip = Steady(0.2f), Volume = 1 });
+        world.Frames(3);
+        Assert.Single(player.SourceObjects, source => source.State == AudioSourceStates.Playing);
+        world.Frames(30);
+        Assert.All(player.SourceObjects, source => Assert.Equal(AudioSourceStates.None, source.State));
+    }
+
+    [Fact]
+    public void Ambience_fades_from_one_noise_to_the_next()
+    {
+        var ambience = AmbientAudioPlayer.Instance;
+        var rain = new AmbientAudioEvent { Clip = Steady(9), CrossFadeDuration = 0.5f };
+        ambience.Play(rain);
+        ambience.Play(rain);
+        world.Frames(40);
+        Assert.Equal([1f], Audible());
+        ambience.Play(new AmbientAudioEvent { Clip = Steady(9), Volume = 0.5f, CrossFadeDuration = 0.5f });
+        world.Frames(15);
+        Assert.Equal(2, Audible().Length);
+        world.Frames(30);
+        Assert.Equal([0.5f], Audible());
+        ambience.Stop(0);
+        Assert.Empty(Audible());
+
+        float[] Audible() => [.. ambience.SceneObject.GetComponentsInChildren<SoundSource>().Where(source => source.IsPlaying).Select(source => MathF.Round(source.Volume, 2))];
+    }
+}

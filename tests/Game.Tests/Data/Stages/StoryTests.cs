@@ -1,0 +1,50 @@
+namespace Zorv.Game.Tests.Data;
+
+[Collection("Static game data")]
+public sealed class StoryTests : IDisposable
+{
+    readonly TablesInMemory tables = new();
+
+    public void Dispose() => tables.Dispose();
+
+    [Fact]
+    public void A_story_is_read_when_it_is_played()
+    {
+        static object Line(long group, string text) => new { GroupId = group, ScriptKr = text };
+        tables.WithConstants().With("ScenarioScriptMain1", Line(5, "a"), Line(6, "x"), Line(5, "b")).With("ScenarioScriptEvent2", Line(6, "y"))
+            .With("ScenarioCharacterName", new { CharacterName = XXHashService.CalculateHash("Ren"), NameKR = "렌", NameJP = "レン" });
+        tables.Load<ConstData>();
+        var stories = tables.Load<ScenarioData>();
+        DataManager.ClearFlatTableObject();
+        Assert.Equal([(3, "a"), (5, "b")], stories.GetScenarioGroup(5)!.Select(line => (line.Index, line.ScriptKr)));
+        // Split over two tables: the first one that has the group counts.
+        Assert.Equal(["y"], stories.GetScenarioGroup(6)!.Select(line => line.ScriptKr));
+        Assert.Null(stories.GetScenarioGroup(7));
+        Assert.Equal("렌", stories.GetScenarioCharacterName("Ren"));
+        Assert.Equal("NO NAME in ScennarioCharacterNameExcel : Nobody", stories.GetScenarioCharacterName("Nobody"));
+    }
+
+    [Fact]
+    public void Episodes_stand_in_order_and_know_all_that_comes_before()
+    {
+        static object Episode(long id, long volume, long chapter, long episode, bool hide, params long[] before) => new
+        {
+            ModeId = id, ModeType = "Main", VolumeId = volume, ChapterId = chapter, EpisodeId = episode, Hide = hide, Open = true, ClearedModeId = before, ScenarioModeRewardId = id,
+        };
+        tables.With("ScenarioMode", Episode(14, 1, 4, 1, false, 12), Episode(12, 1, 2, 1, false, 0, 11), Episode(11, 1, 1, 1, false, 77), Episode(13, 1, 3, 1, true),
+                Episode(21, 2, 1, 1, false, 22), Episode(22, 2, 1, 2, false, 21))
+            .With("ScenarioModeReward", new { ScenarioModeRewardId = 11L, RewardParcelType = "Item", IsDisplayed = false }, new { ScenarioModeRewardId = 12L, RewardParcelType = "None", IsDisplayed = true });
+        var modes = tables.Load<ScenarioModeData>();
+        Assert.Equal([1, 2, 4], modes.GetChapterIds(ScenarioModeTypes.Main, 1, false)!);
+        Assert.Equal((4, 0, 2, 0), (modes.GetNextChapterId(ScenarioModeTypes.Main, 1, 2), modes.GetNextChapterId(ScenarioModeTypes.Main, 1, 4),
+            modes.GetPrevChapterId(ScenarioModeTypes.Main, 1, 4), modes.GetPrevChapterId(ScenarioModeTypes.Main, 1, 1)));
+        Assert.True(modes.TryGetPrerequisiteModeIds(14, out var before));
+        Assert.Equal([11, 12, 77], before);
+        Assert.True(modes.TryGetPrerequisiteModeIds(21, out var circle));
+        Assert.Equal([22], circle);
+        Assert.Equal((2, 1), (modes.GetLastChapterByModeId(ScenarioModeTypes.Main, 1, [11]), modes.GetLastChapterByModeId(ScenarioModeTypes.Main, 1, [11, 12, 14])));
+        Assert.Null(modes.GetExcels(ScenarioModeTypes.Replay));
+        Assert.True(modes.TryGetRewards(11, out _) && !modes.TryGetDisplayedRewards(11, out var hidden) && hidden!.Count == 0);
+        Assert.False(modes.TryGetRewards(12, out _));
+    }
+}

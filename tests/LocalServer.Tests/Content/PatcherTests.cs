@@ -1,0 +1,296 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Zorv.App;
+using Zorv.Assets;
+using Zorv.Core;
+using Zorv.Engine;
+using Zorv.Engine.Testing;
+using Zorv.Network;
+
+namespace Zorv.LocalServer.Tests;
+
+/// A device, a server and what goes wrong between them.
+[Collection(World.Collection)]
+public sealed class PatcherTests : IAsyncLifetime
+{
+    readonly World world = new();
+    readonly PublishedContent published = new();
+    readonly ConcurrentQueue<string> asked = [];
+    readonly List<PatchStatusChangedMessage> told = [];
+    ContentServer server = null!;
+
+    /// Answers in the server's place when it returns true.
+    Func<HttpContext, Task<bool>> trouble = _ => Task.FromResult(false);
+
+    static ResourcePatcher Patcher => ResourcePatcher.Instance;
+
+    public async ValueTask InitializeAsync()
+    {
+        published.Bundle("ui.bundle", "screens", isEarly: true).Bundle("notes.bundle", new string('n', 300_000)).Media("Audio/BGM/Theme.ogg", "music")
+            .Table("Excel.zip", ("table/excel/goldexceltable.bytes", "gold")).Table("Module.zip", ("ground/module/modules.json", "{}"))
+            .Table("Battle.zip", ("table/battle/effects.json", "[]")).Table("LevelSkill.zip", ("table/levelskill/7.bytes", "seven"));
+        published.Publish();
+        server = await ContentServer.Start(published.Folder, 0, app => app.Use(async (context, next) =>
+        {
+            asked.Enqueue(context.Request.Path.Value![("/content/".Length)..]);
+            if (!await trouble(context)) await next(context);
+        }));
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        world.Dispose();
+        await server.DisposeAsync();
+        Directory.Delete(published.Folder, true);
+    }
+
+    ServerInfoConnectionGroupData Group => new() { Name = "Test", AddressablesCatalogUrlRoot = server.Root + "/content" };
+
+    void Run(IEnumerator routine)
+    {
+        var running = Patcher.StartRoutine(routine)!;
+        Assert.True(world.Until(() => running.IsDone, 60));
+    }
+
+    /// The way from the first catalog to the last stored one, as the patch screen goes it. False when a catalog failed.
+    bool Start()
+    {
+        asked.Clear();
+        told.Clear();
+        if (ResourcePatcher.IsAlive) EngineObject.DestroyNow(Patcher.SceneObject);
+        Patcher.Initialize(Group);
+        MessagingSystem.Instance.AttachListener<PatchStatusChangedMessage>(Listen);
+        var isPatched = true;
+        void Need(PatchStatus status) => isPatched &= status is PatchStatus.DownloadCatalogSuccess or PatchStatus.NoNeedToDownloadCatalog;
+        Run(Patcher.UpdateTableCatalog(Need));
+        Run(Patcher.UpdateMediaCatalog(Need));
+        Run(Patcher.UpdateAssetBundleCatalog(Need));
+        Patcher.LoadAddressableCatalogHash();
+        Run(Patcher.UpdateAddressableCatalog(Need));
+        if (!isPatched) return false;
+        Patcher.Initialize();
+        Run(Patcher.DownloadPrologueBundles());
+        for (var i = 0; i < 3 && Patcher.TablePrologCRC() is { Count: > 0 } failed; i++) Run(Patcher.DownloadBundles(failed, true, 1));
+        Patcher.MapTableRawdataPathToBundleName();
+        Patcher.DecompressSkillData();
+        Patcher.DeleteDeprecatedBundles();
+        Run(Patcher.DownloadBundles());
+        Run(Patcher.BuildDownloadFailedList(null));
+        if (!Patcher.DownloadFailed.Any()) Patcher.WriteBundleCatalogFile();
+        return true;
+    }
+
+    bool Listen(BaseMessage message)
+    {
+        told.Add((PatchStatusChangedMessage)message);
+        return true;
+    }
+
+    string[] Files => [.. asked.Where(path => !path.EndsWith(".hash") && !path.EndsWith(".json")).Order()];
+
+    static string Local(string path) => Path.Combine(Folders.Persistent, path);
+
+    static string Notes => Local("AssetBundls/notes.bundle");
+
+    [Fact]
+    public void A_device_patches_itself_and_then_asks_for_hashes_only()
+    {
+        Assert.True(Start());
+        Assert.Equal(["Android/catalog_Android.zip", "Android/early-ui.bundle", "Android/notes.bundle", "MediaResources/Audio/BGM/Theme.ogg",
+            "TableBundles/Battle.zip", "TableBundles/Excel.zip", "TableBundles/LevelSkill.zip", "TableBundles/Module.zip"], Files);
+        Assert.Equal("music", File.ReadAllText(Patcher.GetMediaPath("audio/bgm/THEME")));
+        Assert.Equal("gold"u8.ToArray(), new BundleLogicDataReader().ReadBinary("RawData/Table/Excel/GoldExcelTable", "bytes"));
+        Assert.Equal("seven", File.ReadAllText(Local("LevelSkill/7.bytes")));
+
+        Assert.True(Start());
+        Assert.Equal(4, asked.Count);
+        Assert.All(asked, path => Assert.EndsWith(".hash", path));
+        Assert.Equal(["DownloadStart", "DownloadComplete", "DownloadStart", "DownloadComplete"], told.Select(message => message.Status.ToString()));
+    }
+
+    [Fact]
+    public void What_changed_is_fetched_and_what_left_is_deleted()
+    {
+        Start();
+        published.Bundle("notes.bundle", "shorter").Table("Excel.zip", ("table/excel/goldexceltable.bytes", "more gold")).Publish();
+        File.WriteAllText(Local("AssetBundls/old.bundle"), "left over");
+        Assert.True(Start());
+        Assert.Equal(["Android/notes.bundle", "TableBundles/Excel.zip"], Files);
+        Assert.Equal("shorter", File.ReadAllText(Notes));
+        Assert.False(File.Exists(Local("AssetBundls/old.bundle")));
+        Assert.Equal("more gold"u8.ToArray(), new BundleLogicDataReader().ReadBinary("RawData/Table/Excel/GoldExcelTable", "bytes"));
+    }
+
+    [Fact]
+    public void A_flipped_byte_is_fetched_again()
+    {
+        Start();
+        Flip(Patcher.GetTablePath("Excel.zip"));
+        Flip(Notes);
+        Assert.True(Start());
+        Assert.Equal(["TableBundles/Excel.zip"], Files);
+        // Bundles are measured when the player asks for a repair.
+        ResourceService.IsResourceRestore = true;
+        Assert.True(Start());
+        Assert.Equal(["Android/notes.bundle"], Files);
+        Assert.False(ResourceService.IsResourceRestore);
+
+        static void Flip(string path)
+        {
+            var bytes = File.ReadAllBytes(path);
+            bytes[^1] ^= 1;
+            File.WriteAllBytes(path, bytes);
+        }
+    }
+
+    [Theory]
+    [InlineData("cut")]
+    [InlineData("wrong")]
+    [InlineData("status")]
+    [InlineData("endless")]
+    public void A_broken_transfer_leaves_the_old_file_and_is_told(string kind)
+    {
+        Start();
+        var old = File.ReadAllText(Notes);
+        published.Bundle("notes.bundle", new string('m', 400_000)).Publish();
+        trouble = async context =>
+        {
+            if (!context.Request.Path.Value!.EndsWith("notes.bundle")) return false;
+            context.Response.StatusCode = kind == "status" ? 500 : 200;
+            await context.Response.Body.WriteAsync(new byte[kind switch { "wrong" => 400_000, "endless" => 900_000, _ => 100_000 }]);
+            if (kind == "cut") context.Abort();
+            return true;
+        };
+        Assert.True(Start());
+        Assert.Equal(2, Files.Length);
+        Assert.Equal(old, File.ReadAllText(Notes));
+        Assert.Contains(told, message => message.Status == PatchStatus.DownloadBundleFailed && message.Url.EndsWith("notes.bundle") && message.StackTrace != "");
+        Assert.Contains("notes.bundle", Patcher.PatchErrorkibanaLogs.ToString());
+        Assert.Equal(["notes.bundle"], Patcher.DownloadFailed.Select(file => file.FileName));
+
+        trouble = _ => Task.FromResult(false);
+        Assert.True(Start());
+        Assert.Equal('m', File.ReadAllText(Notes)[0]);
+    }
+
+    [Theory]
+    [InlineData("Android/bundleDownloadInfo", "{}")]
+    [InlineData("Android/bundleDownloadInfo", "not a catalog")]
+    [InlineData("Android/bundleDownloadInfo", """{"BundleFiles":[{"Name":"../settings.json","Size":1,"Crc":1}]}""")]
+    [InlineData("TableBundles/TableCatalog", """{"Table":{"a":{"Name":"a/b.zip","Size":1,"Crc":1}}}""")]
+    [InlineData("MediaResources/MediaCatalog", """{"Table":{"a":{"path":"/etc/passwd","fileName":"a","bytes":1}}}""")]
+    [InlineData("MediaResources/MediaCatalog", "null")]
+    public void A_wrong_catalog_changes_nothing(string path, string text)
+    {
+        Start();
+        // The failure's report names the device, which gets its name then.
+        Assert.NotEmpty(Machine.DeviceId);
+        var before = Snapshot();
+        published.Catalog(path, text);
+        Assert.False(Start());
+        Assert.Equal(before, Snapshot());
+
+        published.Publish();
+        Assert.True(Start());
+        Assert.Empty(Files);
+    }
+
+    [Fact]
+    public void A_full_disk_is_told_and_harms_nothing()
+    {
+        Start();
+        var old = File.ReadAllText(Notes);
+        published.Catalog("Android/bundleDownloadInfo", new BundleDownloadInfo { BundleFiles = [new() { Name = "notes.bundle", Size = 1L << 50, Crc = 1 }] });
+        trouble = async context =>
+        {
+            if (!context.Request.Path.Value!.EndsWith("notes.bundle")) return false;
+            for (var i = 0; i < 100 && !context.RequestAborted.IsCancellationRequested; i++) await context.Response.Body.WriteAsync(new byte[1 << 17]);
+            return true;
+        };
+        Assert.True(Start());
+        Assert.Contains(told, message => message.Status == PatchStatus.DiskFull);
+        Assert.Equal(old, File.ReadAllText(Notes));
+        Assert.Empty(Directory.EnumerateFiles(Local("AssetBundls"), "*.part"));
+    }
+
+    static string[] Snapshot() => [.. Directory.EnumerateFiles(Folders.Persistent, "*", SearchOption.AllDirectories).Order().Select(file => $"{file} {CRCService.Compute(file, 4096)}")];
+
+    [Fact]
+    public void A_patch_that_ends_at_any_moment_leaves_whole_files()
+    {
+        Start();
+        var old = File.ReadAllText(Notes);
+        var fresh = new string('z', 300_000);
+        published.Bundle("notes.bundle", fresh).Publish();
+        for (var frames = 0; frames < 12; frames++)
+        {
+            Patcher.Initialize(Group);
+            Run(Patcher.UpdateAssetBundleCatalog(null));
+            Patcher.Initialize();
+            var running = Patcher.StartRoutine(Patcher.DownloadBundles())!;
+            for (var i = 0; i < frames && !running.IsDone; i++) world.Frames(1);
+            Patcher.StopRoutine(running);
+            Assert.Contains(File.ReadAllText(Notes), new[] { old, fresh });
+        }
+        Assert.True(Start());
+        Assert.Equal(fresh, File.ReadAllText(Notes));
+    }
+
+    [Fact]
+    public void Skill_data_is_whole_or_unpacked_again()
+    {
+        Start();
+        // As a process leaves it that is ended while it unpacks.
+        foreach (var marker in Directory.EnumerateFiles(Local("LevelSkill"), "*.dat")) File.Delete(marker);
+        File.Delete(Local("LevelSkill/7.bytes"));
+        Start();
+        Assert.Equal("seven", File.ReadAllText(Local("LevelSkill/7.bytes")));
+    }
+
+    [Fact]
+    public void Without_a_server_every_catalog_says_so()
+    {
+        var said = new List<PatchStatus>();
+        foreach (var group in new[] { null, Group, new ServerInfoConnectionGroupData { AddressablesCatalogUrlRoot = "http://content.example" } })
+        {
+            trouble = context => { context.Abort(); return Task.FromResult(true); };
+            Patcher.Initialize(group);
+            Run(Patcher.UpdateTableCatalog(said.Add));
+            Run(Patcher.UpdateAddressableCatalog(said.Add));
+        }
+        Assert.Equal(Enumerable.Repeat(PatchStatus.DownloadCatalogHashFailed, 6), said);
+        Assert.Contains(world.Lines, line => line.Contains("Content comes over https only."));
+    }
+
+    [Fact]
+    public void A_running_client_notices_new_content()
+    {
+        Start();
+        AssetHost.ConnectionGroup = () => Group;
+        var said = new List<bool>();
+        Run(Patcher.CheckUpdateCatalogHash(said.Add));
+        published.Bundle("notes.bundle", "new").Publish();
+        Run(Patcher.CheckUpdateCatalogHash(said.Add));
+        Assert.Equal([false, true], said);
+    }
+
+    [Fact]
+    public void Clearing_tells_its_progress()
+    {
+        var folder = Directory.CreateDirectory(Local("AssetBundls"));
+        for (var i = 0; i < 250; i++) File.WriteAllText(Path.Combine(folder.FullName, $"{i}"), "x");
+        Patcher.Initialize(null);
+        var counts = new List<int>();
+        MessagingSystem.Instance.AttachListener<ClearResourceMessage>(message => { counts.Add(((ClearResourceMessage)message).CurrentCount); return true; });
+        Run(Patcher.ClearAllBundleFiles());
+        Assert.Equal(Enumerable.Range(1, 125).Select(i => i * 2), counts);
+        Assert.Empty(folder.EnumerateFiles());
+
+        foreach (var name in new[] { "7ClientOption.save", "7X.SAVE", "a_tts.wav", "DeviceOption", "LastConnectSaveData" }) File.WriteAllText(Local(name), "");
+        Run(Patcher.ClearAccountCache());
+        Assert.True(File.Exists(Local("DeviceOption")) && File.Exists(Local("7X.SAVE")));
+        Assert.False(File.Exists(Local("7ClientOption.save")) || File.Exists(Local("a_tts.wav")) || File.Exists(Local("LastConnectSaveData")));
+    }
+}
