@@ -50,6 +50,10 @@ public static partial class RowFile
             Read(file, rows, usual);
             StoryFile.Read(file, Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file), rows);
         }
+        var characters = rows.Where(row => row.Table.Name == "Character").ToDictionary(row => Path.GetFileNameWithoutExtension(row.Place.Split(':')[0]));
+        foreach (var skill in SkillFile.ReadAll())
+            if (characters.TryGetValue(skill.Owner, out var character))
+                rows.AddRange(skill.Rows(character));
         rows = [.. rows.SelectMany(Each)];
         foreach (var row in rows)
         {

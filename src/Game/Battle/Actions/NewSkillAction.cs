@@ -92,7 +92,7 @@ public abstract class NewSkillAction : HeroAction
         GroundNode? end;
         if (move.IgnoreMovableCheckInMove)
             end = grid.NearestNode(rootMotionEndPosition);
-        else if (SkillService.TryGetCharacterSpawnableNode(battle, rootMotionEndPosition, Executer.BodyRadius, out end) && end is not null)
+        else if (SkillService.TryGetCharacterSpawnableNode(battle, Executer.BodyRadius, rootMotionEndPosition, out end) && end is not null)
             rootMotionEndPosition = end.Position2D;
         var way = rootMotionEndPosition - rootMotionStartPosition;
         var length = move.MoveSpeed < 1 ? way.Magnitude : move.MoveSpeedInMeter;

@@ -85,7 +85,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
     private bool ProcessInstantMove(Battle battle, ForceMoveCommandInfo order)
     {
         character.IsOnJump = false;
-        var path = order.IsFormationBeaconTarget ? formationBeacon?.PathList : order.GetPathList(character);
+        var path = order.IsTargetPointFormationBeacon ? formationBeacon?.PathList : order.GetPathList(character);
         if (path is not { Count: > 0 })
         {
             ReleaseOrder();

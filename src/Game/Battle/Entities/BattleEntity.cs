@@ -107,7 +107,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
     /// Negative infinity stands for no point.
     public void LookAt(Vec2 point)
     {
-        if (point != Vec2.NegativeInfinity)
+        if (!point.Equals(Vec2.NegativeInfinity))
             TurnBy(point - Position2D);
     }
 
@@ -174,7 +174,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
         return found;
     }
 
-    public void ApplyStatCorrection(StatCorrection correction) => StatProcessor.ApplyCorrection(correction);
+    public void ApplyStatCorrection(StatCorrection correction) => StatProcessor.ApplyStatCorrection(correction);
 
     public ExpirableObjectHolder<StatChangeEffect>? FindStatEffectExpirable(int skillId, string groupId, int dotIndex)
     {
@@ -352,7 +352,24 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
     public virtual ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, EndCondition endCondition, string argumentFirst, string argumentSecond) =>
         DotProcessor.Attach(battle, effect, endCondition, argumentFirst, argumentSecond);
 
-    public virtual void Attach(EffectArea area) => DotProcessor.Attach(area);
+    public virtual void Attach(EffectArea area) => DotProcessor.AttachArea(area);
+
+    protected bool IsChannelRunning(int channel)
+    {
+        foreach (var holder in DotProcessor.ExpirableAbilities)
+            if (!holder.IsExpired && holder.Value.LogicEffectToDispel?.Channel == channel)
+                return true;
+        return false;
+    }
+
+    protected bool IsChannelRunning(int channel, SkillSlot slot)
+    {
+        foreach (var holder in DotProcessor.ExpirableAbilities)
+            if (!holder.IsExpired && holder.Value.LogicEffectToDispel is { } effect && effect.Channel == channel
+                && !SkillService.IsManualSkill(effect.SkillSlot) && SkillService.IsSkillTypeEquals(effect.SkillSlot, slot))
+                return true;
+        return false;
+    }
 
     // Dispelling: the youngest matching effects go first, whatever holds them. A negative count takes all.
 
@@ -371,7 +388,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
             if (!holder.IsExpired && holder.Value.Dispellable && isMeant(holder.Value))
                 candidates.Add(holder);
         foreach (var holder in DotProcessor.ExpirableAbilities)
-            if (!holder.IsExpired && holder.Value is { Dispellable: true, LogicEffectToDispel: { } effect } && isMeant(effect))
+            if (!holder.IsExpired && holder.Value is { IsDispellable: true, LogicEffectToDispel: { } effect } && isMeant(effect))
                 candidates.Add(holder);
         if (statusProcessor is not null)
             foreach (var holder in statusProcessor.RuntimeStatus)

@@ -126,7 +126,7 @@ public partial class Character
             && action is NewNormalAttackAction attack && attack.AnimationFrames.TryGetValue(key, out frame);
     }
 
-    public bool CanNormalAttackTarget => TargetContainer is { HasTarget: true, IsTargetInRange: true } && PathFinder.IsTargetOnLineOfFire
+    public bool CanNormalAttackTarget => HasTarget && IsTargetInRange() && PathFinder.IsTargetOnLineOfFire
         && (TargetContainer.MainTarget is not Character target || !IsChangeToForcedTargetRequired(target, SkillSlot.NormalAttack01));
 
     // What crowd control makes it do.
@@ -197,7 +197,6 @@ public partial class Character
     {
         if (cmd is null)
         {
-            CurrentForceMoveCommandInfo?.ReleaseListener();
             CurrentForceMoveCommandInfo = null;
             CharacterGroup?.FindFormationBeacon(this)?.SetDirtyBitToUpdatePath(this, EventArgs.Empty);
             return true;

@@ -260,16 +260,26 @@ public partial class Character
     private IEnumerator CoPeriodChecker(long aiPhase, long period, List<List<BossExternalBTExcel>> nodes)
     {
         var wait = new WaitForSeconds(period * 0.001f);
-        for (yield return wait; AIPhase == aiPhase; yield return wait)
+        while (true)
+        {
+            yield return wait;
+            if (AIPhase != aiPhase)
+                yield break;
             foreach (var node in nodes)
                 ExecuteBTNode(node);
+        }
     }
 
     private IEnumerator CoSummonedCountChecker(long aiPhase)
     {
         var wait = new WaitForSeconds(1);
-        for (yield return wait; AIPhase == aiPhase; yield return wait)
+        while (true)
+        {
+            yield return wait;
+            if (AIPhase != aiPhase)
+                yield break;
             TriggerSummonCounts();
+        }
     }
 
     // What it hears.
@@ -394,7 +404,7 @@ public partial class Character
         foreach (var supporter in CharacterGroup.Supporters.ToArray())
             if (supporter.Alive)
                 foreach (var ((slot, _), pack) in supporter.SkillProcessor.SkillTable)
-                    if (IsOrdered(slot, pack) && supporter.CanUseSkill(null) && supporter.CanUseAutoTargetingSkill(slot) && supporter.FindSkillTargets(slot, pack.Action) is { Count: > 0 } targets)
+                    if (IsOrdered(slot, pack) && supporter.CanUseSkill(null) && supporter.CanUseAutoTargetingSkill(pack.Action.BehaviorType) && supporter.FindSkillTargets(slot, pack.Action) is { Count: > 0 } targets)
                     {
                         supporter.UseSkill(slot, targets, Vec2.Zero, Vec2.Zero, true, 0);
                         break;

@@ -15,14 +15,12 @@ public partial class Character
 
     public override bool HasStatus(HeroStatus status) => StatusProcessor?.HasStatus(status) ?? false;
 
-    public override bool HasStatusImmune(HeroStatus status) => StatusProcessor?.HasStatusImmune(status) ?? false;
+    public override bool HasStatusImmune(HeroStatus status) => StatusProcessor?.HasImmune(status) ?? false;
 
     public void SetPermanentStatus(CharacterExcel characterExcel, List<HeroStatus>? statusList)
     {
-        foreach (var status in HeroService.GetPermanentStatus(characterExcel) ?? [])
-            StatusProcessor!.SetPermanentStatus(status);
-        foreach (var status in statusList ?? [])
-            StatusProcessor!.SetPermanentStatus(status);
+        StatusProcessor!.SetPermanentStatus(HeroService.GetPermanentStatus(characterExcel));
+        StatusProcessor!.SetPermanentStatus(statusList);
     }
 
     /// It takes effect at the character's next status step.
@@ -98,11 +96,11 @@ public partial class Character
 
     public override bool HasLogicEffectTemplateId(string templateId) => GetLogicEffectTemplateIdCount(templateId) > 0;
 
-    public override int GetLogicEffectTemplateIdCount(string templateId) => StatProcessor.GetTemplateIdCount(templateId) + (DotProcessor?.GetTemplateIdCount(templateId) ?? 0)
-        + (StatusProcessor?.GetTemplateIdCount(templateId) ?? 0) + ImmuneProcessor.GetTemplateIdCount(templateId);
+    public override int GetLogicEffectTemplateIdCount(string templateId) => StatProcessor.GetLogicEffectTemplateIdCount(templateId) + (DotProcessor?.GetLogicEffectTemplateIdCount(templateId) ?? 0)
+        + (StatusProcessor?.GetLogicEffectTemplateIdCount(templateId) ?? 0) + ImmuneProcessor.GetLogicEffectTemplateIdCount(templateId);
 
-    public override int GetLogicEffectGroupIdCount(List<string> groupIds) => StatProcessor.GetGroupIdCount(groupIds) + (DotProcessor?.GetGroupIdCount(groupIds) ?? 0)
-        + (StatusProcessor?.GetGroupIdCount(groupIds) ?? 0) + ImmuneProcessor.GetGroupIdCount(groupIds);
+    public override int GetLogicEffectGroupIdCount(List<string> groupIds) => StatProcessor.GetLogicEffectGroupIdCount(groupIds) + (DotProcessor?.GetLogicEffectGroupIdCount(groupIds) ?? 0)
+        + (StatusProcessor?.GetLogicEffectGroupIdCount(groupIds) ?? 0) + ImmuneProcessor.GetLogicEffectGroupIdCount(groupIds);
 
     public override bool HasLogicEffect(string groupId) => StatProcessor.HasLogicEffect(groupId) || DotProcessor?.HasLogicEffect(groupId) == true
         || StatusProcessor?.HasLogicEffect(groupId) == true || ImmuneProcessor.HasLogicEffect(groupId);
@@ -112,8 +110,8 @@ public partial class Character
 
     public override bool HasLogicEffect(LogicEffectCategory category) => GetLogicEffectCount(category) > 0;
 
-    public override int GetLogicEffectCount(LogicEffectCategory category) => StatProcessor.GetCategoryCount(category) + (DotProcessor?.GetCategoryCount(category) ?? 0)
-        + (StatusProcessor?.GetCategoryCount(category) ?? 0) + ImmuneProcessor.GetCategoryCount(category);
+    public override int GetLogicEffectCount(LogicEffectCategory category) => StatProcessor.GetLogicEffectCategoryCount(category) + (DotProcessor?.GetLogicEffectCategoryCount(category) ?? 0)
+        + (StatusProcessor?.GetLogicEffectCategoryCount(category) ?? 0) + ImmuneProcessor.GetLogicEffectCategoryCount(category);
 
     /// Statuses are not asked.
     public override bool HasLogicEffect(Predicate<LogicEffect> predicate)
@@ -134,7 +132,7 @@ public partial class Character
     {
         StatProcessor.MarkRemove(skillId);
         DotProcessor.MarkRemove(skillId);
-        StatusProcessor!.RemoveBySkill(skillId);
+        StatusProcessor!.Remove(skillId);
         RemoveShield(skillId);
     }
 
@@ -177,7 +175,7 @@ public partial class Character
     public void AttachKnockback(KnockbackEffect? effect)
     {
         CurrentKnockbackInfo?.StopKnockbackMove();
-        CurrentKnockbackInfo = effect is null ? null : new KnockbackInfo(this, effect);
+        CurrentKnockbackInfo = effect is null || !Alive ? null : new KnockbackInfo(this, effect);
     }
 
     // Ammunition.
@@ -258,27 +256,10 @@ public partial class Character
         {
             if (IsChannelRunning(e.Channel))
                 return;
-            RemoveBulletTypeOverrideTableBySkillChannel(e.Channel);
+            BulletFactors.RemoveChannel(BulletTypeOverrideTable, e.Channel);
         }
         if (BulletArmorDamageFactorOverrideTable.Count > 0 && !IsChannelRunning(e.Channel, e.SkillSlot))
-            RemoveBulletArmorDamageFactorOverrideTable(e.Channel, e.SkillSlot);
-    }
-
-    private bool IsChannelRunning(int channel)
-    {
-        foreach (var holder in DotProcessor.ExpirableAbilities)
-            if (!holder.IsExpired && holder.Value.LogicEffectToDispel?.Channel == channel)
-                return true;
-        return false;
-    }
-
-    private bool IsChannelRunning(int channel, SkillSlot slot)
-    {
-        foreach (var holder in DotProcessor.ExpirableAbilities)
-            if (!holder.IsExpired && holder.Value.LogicEffectToDispel is { } effect && effect.Channel == channel
-                && !SkillService.IsManualSkill(effect.SkillSlot) && SkillService.IsSkillTypeEquals(effect.SkillSlot, slot))
-                return true;
-        return false;
+            BulletFactors.RemoveChannel(BulletArmorDamageFactorOverrideTable, e.Channel, e.SkillSlot);
     }
 
     // Riding a support unit.

@@ -29,7 +29,7 @@ public partial class Character
             if (status != oldForced)
                 continue;
             if (newForced != HeroStatus.None)
-                StatusAdded?.Invoke(this, new StatusAddedEventArgs(EntityId, new StatusParams(newForced)));
+                StatusAdded?.Invoke(this, new StatusAddedEventArgs(EntityId, new StatusParams(newForced, false)));
             else
                 CurrentAction?.Interrupt();
         }
@@ -115,7 +115,7 @@ public partial class Character
         UpdateCurrentAction(battle);
         if (!HasStatus(HeroStatus.Dead))
         {
-            StatusProcessor!.Update();
+            StatusProcessor!.CountCrowdControlFrame();
             DotProcessor.Update(battle);
         }
         RemoveExpired(battle);
@@ -132,13 +132,13 @@ public partial class Character
     protected void UpdateBody(Battle battle)
     {
         Body.UpdateDirection(battle.GameTime.EngineSecondPerFrame);
-        StatusProcessor!.Update();
+        StatusProcessor!.CountCrowdControlFrame();
         DotProcessor.Update(battle);
     }
 
     protected void RemoveExpired(Battle battle)
     {
-        StatProcessor.LateUpdate(battle);
+        StatProcessor.UpdateExpiry(battle);
         SkillProcessor.RemoveExpired();
         StatusProcessor!.RemoveExpired();
         DotProcessor.RemoveExpired(battle);
@@ -161,7 +161,6 @@ public partial class Character
     public void UpdatePassive(Battle battle)
     {
         PassiveSkillProcessor?.Update(battle);
-        PassiveSkillProcessor?.RemoveExpired(battle);
     }
 
     // Damage and death.

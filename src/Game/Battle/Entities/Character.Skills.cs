@@ -1,12 +1,8 @@
 namespace Zorv.Battles;
 
-/// How an attacker's bullet works against an armour; rates in basis points.
-public readonly record struct BulletArmorFactor(long DamageRate, DamageAttribute DamageAttribute, long MinDamageRate, long MaxDamageRate, bool ShowHighlightFloater);
-
 // Skills, orders to use them, equipment, and what its bullets do.
 public partial class Character
 {
-    private const string DefaultFactors = "default";
     private const float NoDirection = 0.00001f;
 
     private readonly Dictionary<SkillSlot, int> extraSkillCostTable = [];
@@ -25,13 +21,13 @@ public partial class Character
             SkillService.CreateAutoUseCheck(BattleCache, this, actionData, skillLevel, isUsePlayerCoolTime, IsNPC), actionData, action, skillLevel);
 
     public override SkillSlot FindSkillSlot(int skillId, bool isFormConversed) =>
-        SkillProcessor.FindSkillSlot(skillId, isFormConversed) is var slot and not SkillSlot.None ? slot : PassiveSkillProcessor.FindSkillSlot(skillId);
+        SkillProcessor.FindSlot(skillId, isFormConversed) is var slot and not SkillSlot.None ? slot : PassiveSkillProcessor.FindSlot(skillId);
 
     public int GetSkillLevel(SkillSlot slot) => GetSkillLevel(slot, false);
 
     /// -1 for a skill it lacks.
     public int GetSkillLevel(SkillSlot slot, bool isFormConversed) =>
-        SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? PassiveSkillProcessor.FindLevel(slot) ?? SkillProcessor.FindSkillPack(slot, !isFormConversed)?.Level ?? -1;
+        SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? PassiveSkillProcessor.Find(slot)?.Level ?? SkillProcessor.FindSkillPack(slot, !isFormConversed)?.Level ?? -1;
 
     public bool HasSkill(SkillSlot slot, bool isFormConversed) => GetSkillLevel(slot, isFormConversed) != -1;
 
@@ -75,48 +71,13 @@ public partial class Character
     {
         EquipmentProcessor.BatchEquip(equipments);
         StatProcessor.InitEquipmentOptions(EquipmentProcessor.OptionTable, favorRankOptions, weaponOptions, gearOptions);
-        BuildBulletArmorTable(equipments);
+        BulletFactors.AddEquipments(BulletArmorFactorTable, equipments);
     }
 
     public void CreateBulletArmorFactorTable(string? bulletArmorDamageFactorGroupId)
     {
-        var group = string.IsNullOrEmpty(bulletArmorDamageFactorGroupId) ? DefaultFactors : bulletArmorDamageFactorGroupId;
-        BulletArmorFactorTable = new(DataManager.Need<CharacterData>().GetBulletArmorDamageFactor(group));
+        BulletArmorFactorTable = BulletFactors.Of(bulletArmorDamageFactorGroupId);
         BulletTypeOverrideTable = [];
         BulletArmorDamageFactorOverrideTable = [];
-    }
-
-    /// Only rates add up; a pair that the character lacked comes in as a plain one.
-    public void BuildBulletArmorTable(List<Equipment>? equipments)
-    {
-        foreach (var equipment in equipments ?? [])
-        {
-            if (string.IsNullOrEmpty(equipment.DamageFactorGroupId))
-                continue;
-            foreach (var (key, factor) in DataManager.Need<CharacterData>().GetBulletArmorDamageFactor(equipment.DamageFactorGroupId))
-                BulletArmorFactorTable[key] = BulletArmorFactorTable.TryGetValue(key, out var own)
-                    ? own with { DamageRate = own.DamageRate + factor.DamageRate }
-                    : factor with { DamageAttribute = DamageAttribute.Normal };
-        }
-    }
-
-    public void RemoveBulletTypeOverrideTableBySkillChannel(int channel) =>
-        RemoveFirst(BulletTypeOverrideTable, entry => entry.Channel == channel);
-
-    public void RemoveBulletArmorDamageFactorOverrideTable(int channel, SkillSlot skillSlot) => RemoveFirst(BulletArmorDamageFactorOverrideTable,
-        entry => entry.Channel == channel && !SkillService.IsManualSkill(entry.SkillSlot) && SkillService.IsSkillTypeEquals(entry.SkillSlot, skillSlot));
-
-    private static void RemoveFirst<TKey, T>(OrderedDictionary<TKey, List<T>> table, Predicate<T> isMeant) where TKey : notnull
-    {
-        for (var i = table.Count - 1; i >= 0; i--)
-        {
-            var entries = table.GetAt(i).Value;
-            var found = entries.FindIndex(isMeant);
-            if (found < 0)
-                continue;
-            entries.RemoveAt(found);
-            if (entries.Count == 0)
-                table.RemoveAt(i);
-        }
     }
 }

@@ -19,15 +19,12 @@ public partial class Character
 
     private int lastTargetFindFrame;
 
-    public BattleEntity? LastTaunt => tauntBattleEntityList.Count > 0 ? tauntBattleEntityList[^1].Source : null;
+    public BattleEntity? LastTaunt => TauntBattleEntityList.Count > 0 ? TauntBattleEntityList[^1].Source : null;
 
-    public void AddTaunt(ExpirableObjectHolder<StatusResult> holder, BattleEntity source) => tauntBattleEntityList.Add((holder, source));
+    /// Who taunts it, the newest last, each with the status that keeps the taunt up.
+    public List<(ExpirableObjectHolder<StatusResult> Holder, BattleEntity Source)> TauntBattleEntityList { get; } = [];
 
-    public void RemoveTaunt(ExpirableObjectHolder<StatusResult> holder) => tauntBattleEntityList.RemoveAll(taunt => taunt.Holder == holder);
-
-    public IReadOnlyList<(ExpirableObjectHolder<StatusResult> Holder, BattleEntity Source)> TauntBattleEntityList => tauntBattleEntityList;
-
-    private bool IsTaunting(BattleEntity? entity) => entity is not null && tauntBattleEntityList.Exists(taunt => taunt.Source == entity);
+    private bool IsTaunting(BattleEntity? entity) => entity is not null && TauntBattleEntityList.Exists(taunt => taunt.Source == entity);
 
     public (TargetCandidateRule Candidate, TargetSortRule Sort) FindPrimaryTargetingRule(SkillSlot slot) =>
         SkillProcessor.FindSkillAction(slot, IsFormConversed) is { } action ? (action.PrimaryCandidateRule, action.PrimarySortRule) : (TargetCandidateRule.Invalid, TargetSortRule.Empty);
@@ -117,8 +114,8 @@ public partial class Character
     /// Whoever taunts it, or draws fire for his side, comes before the current target.
     public bool IsChangeToForcedTargetRequired(BattleEntity? currentTarget, SkillSlot skillSlot)
     {
-        for (var i = tauntBattleEntityList.Count - 1; i >= 0; i--)
-            if (tauntBattleEntityList[i].Source is { Alive: true } taunter && taunter.CanBeTargeted(this, skillSlot))
+        for (var i = TauntBattleEntityList.Count - 1; i >= 0; i--)
+            if (TauntBattleEntityList[i].Source is { Alive: true } taunter && taunter.CanBeTargeted(this, skillSlot))
                 return taunter != currentTarget;
         if (currentTarget is not Character target)
             return false;
@@ -132,7 +129,7 @@ public partial class Character
         if (rule == TargetCandidateRule.Invalid && sort == TargetSortRule.Empty)
             return;
         var candidates = SearchForNormalAttack(CurrentStat[StatType.WeaponRange]);
-        if (candidates is null || (tauntBattleEntityList.Count > 0 && !candidates.Exists(IsTaunting)))
+        if (candidates is null || (TauntBattleEntityList.Count > 0 && !candidates.Exists(IsTaunting)))
             candidates = SearchForNormalAttack(long.MaxValue);
         if (candidates is not null && BattleCache.FindOppositeGroup(GroupTag)?.GetConcentratedTarget(this, rule.ApplyEntityType, Position2D, SkillSlot.NormalAttack01) is { } decoy
             && candidates[0] != decoy)
@@ -215,7 +212,7 @@ public partial class Character
         for (var i = 0; i < PublicSkillCount; i++)
         {
             var (behavior, slot) = (BehaviorType.UsePublicSkill01 + i, SkillSlot.PublicSkill01 + i);
-            if (behavior == banned || SkillProcessor.IsAutoUseDisabled(slot) || SkillProcessor.FindSkillPack(slot, IsFormConversed) is not { AutoUseCheck: { } check } pack
+            if (behavior == banned || SkillProcessor.AutoUseDisabledSkillList.Contains(slot) || SkillProcessor.FindSkillPack(slot, IsFormConversed) is not { AutoUseCheck: { } check } pack
                 || !check.CheckCondition())
                 continue;
             if (Search(slot, pack.Action) is not { } targets || (pack.CheckCanUseSkillPoint && targets[0].NearestGroundNode?.CanNotUseSkill == true))
@@ -376,7 +373,7 @@ public partial class Character
 
     public virtual bool CanUseAutoSkill(SkillCard skillCard)
     {
-        if (!CanUseSkill(skillCard.BehaviorType) || !IsSearchAndMoveOk() || SkillProcessor.IsAutoUseDisabled(skillCard.SkillSlot))
+        if (!CanUseSkill(skillCard.BehaviorType) || !IsSearchAndMoveOk() || SkillProcessor.AutoUseDisabledSkillList.Contains(skillCard.SkillSlot))
             return false;
         var action = skillCard.Action;
         if (FindCharacterTargetAvailable(skillCard.SkillSlot, action.Range, action.Angle, action.MinRange, skillCard.CheckCanUseSkillPoint).Target is not { } target)

@@ -1,5 +1,6 @@
 namespace Zorv.Battles;
 
+/// Which members of a hero summary are written.
 [Flags]
 public enum HeroSummaryDetailFlag
 {
@@ -52,7 +53,6 @@ public partial class Character : BattleEntity, ICombatant
 {
     private static readonly CharacterExcel InvalidCharacter = default;
 
-    private readonly List<(ExpirableObjectHolder<StatusResult> Holder, BattleEntity Source)> tauntBattleEntityList = [];
     protected CharacterExcel excel;
 
     public Character() : this(EntityId.Invalid)
@@ -83,11 +83,11 @@ public partial class Character : BattleEntity, ICombatant
             AppearFrame = characterExcel.AppearFrame;
             IsMobile = characterExcel.CanMove;
             if (!characterExcel.CanCrowdControl)
-                StatusProcessor.SetPermanentStatus(HeroStatus.ImmuneCrowdControl);
+                StatusProcessor.SetPermanentStatus([HeroStatus.ImmuneCrowdControl]);
             if (characterExcel.CanFix)
-                StatusProcessor.SetPermanentStatus(HeroStatus.ImmuneKnockback);
+                StatusProcessor.SetPermanentStatus([HeroStatus.ImmuneKnockback]);
             if (characterExcel.IsDummy)
-                StatusProcessor.SetPermanentStatus(HeroStatus.Untargetable);
+                StatusProcessor.SetPermanentStatus([HeroStatus.Untargetable]);
             CanSurvive = characterExcel.CanSurvive;
         }
         if (aiPattern.IsEmpty)

@@ -104,7 +104,7 @@ public class SummonedCharacter : Character
             || !CharacterGroup.AliveCharacters.Exists(member => !member.IsNPC && member is not (SummonedCharacter or ProjectileBoundCharacter)))
             return;
         var center = CharacterGroup.Center;
-        if ((center - Position2D).Magnitude <= teleportDistance || !SkillService.TryGetCharacterSpawnableNode(battle, center, BodyRadius, out var node))
+        if ((center - Position2D).Magnitude <= teleportDistance || !SkillService.TryGetCharacterSpawnableNode(battle, BodyRadius, center, out var node))
             return;
         if ((node ?? battle.Ground.Grid.FindNearestCanStayNode(center, GroundNodeType.TSSOnly)) is { } place)
             SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(battle, place, ForceMoveCommandInfo.PriorityGroundCommand, true, true, true, Vec2.Zero));

@@ -10,6 +10,9 @@ public sealed partial class GroundGrid
     /// Groups of regions that opened ground has joined.
     private readonly List<HashSet<sbyte>> connectedLayerMapping = [];
 
+    /// Rises with everything that can change a way over the ground.
+    public int Revision { get; private set; }
+
     /// The regions were counted anew after a search that ran too long.
     public bool PathFindFailOverOn { get; set; }
 
@@ -18,6 +21,7 @@ public sealed partial class GroundGrid
     /// With the check, an obstacle set against a wall leaves the way along the wall open.
     public void SetNodeInObstacleArea(GroundObstacle obstacle, bool checkNeighborGroundNodeWall)
     {
+        Revision++;
         var box = obstacle.OBB;
         var outer = Grow(box, StandMargin);
         var near = checkNeighborGroundNodeWall ? ObstaclesNear(obstacle, outer) : null;
@@ -81,6 +85,7 @@ public sealed partial class GroundGrid
     /// Other obstacles over the same nodes are not asked.
     public void ResetNodeInObstacleArea(GroundObstacle obstacle)
     {
+        Revision++;
         var box = obstacle.OBB;
         var outer = Grow(box, StandMargin);
         var blocked = obstacle.IsCrashByTSS ? null : obstacle.TSSBlockedOBB = Grow(box, TSSMargin);
@@ -123,6 +128,7 @@ public sealed partial class GroundGrid
     /// Opened ground joins the regions around it.
     private void ChangeNodes(OBB box, Shape shape, GroundNodeType type, bool isResetToOriginal)
     {
+        Revision++;
         var opens = type == GroundNodeType.WalkAble && !isResetToOriginal;
         var changed = new List<GroundNode>();
         var layers = new List<sbyte>();
@@ -192,6 +198,7 @@ public sealed partial class GroundGrid
     /// Numbers the connected regions; true when any node changed its number. A node without neighbours keeps the one it has.
     private bool CreateNodeLayer()
     {
+        Revision++;
         var visited = new HashSet<GroundNode>();
         var open = new Stack<GroundNode>();
         sbyte layer = 1;

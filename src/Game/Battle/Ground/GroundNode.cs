@@ -1,15 +1,5 @@
 namespace Zorv.Battles;
 
-/// In ascending order of what a walker must be able to do. A walker enters every type up to its own.
-public enum GroundNodeType
-{
-    None = 0,
-    WalkAble = 1,
-    JumpAble = 2,
-    TSSOnly = 3,
-    NotWalkAble = int.MaxValue,
-}
-
 public readonly record struct GroundNodeLocation(int X, int Y)
 {
     public override int GetHashCode() => unchecked(Y ^ (X * 397));

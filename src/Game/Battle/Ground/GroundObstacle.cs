@@ -165,7 +165,7 @@ public sealed class GroundObstacle : BattleEntity
     // In the battle.
 
     public void InitializeGround(Battle battle, bool isInvokerGroupTag1) =>
-        Enter(battle, isInvokerGroupTag1, DataManager.Need<GroundData>().Get(battle.GroundId).ObstacleLevel);
+        Enter(battle, isInvokerGroupTag1, (int)DataManager.Need<GroundData>().Get(battle.GroundId).ObstacleLevel);
 
     public void InitalizeRuntime(Battle battle, int level, bool isInvokerGroupTag1) => Enter(battle, isInvokerGroupTag1, level);
 
@@ -175,7 +175,7 @@ public sealed class GroundObstacle : BattleEntity
         var grid = battle.Ground.Grid;
         InitObstaclePoints(grid, ObstacleSaveData?.ActiveEnemyPointIndices, ObstacleSaveData?.ActivePlayerPointIndices, isInvokerGroupTag1);
         SetNearestGroundNode(grid.NearestNode(Position2D));
-        StatProcessor = new BattleEntityStatProcessor(this, BattleEntityStatFactory.CreateObstacleStat(Data!.UniqueName, level));
+        StatProcessor = new BattleEntityStatProcessor(this, BattleEntityStatFactory.CreateObstacleStat(Data!.UniqueName, level) ?? new BattleEntityStat());
         InitHitPoint();
         battle.BattleEntityNodeChanged += Battle_BattleEntityNodeChanged;
         Run(CoChangeState(Data.PreDuration, ObstacleState.Pre, ObstacleState.Idle, true));
@@ -395,9 +395,9 @@ public sealed class GroundObstacle : BattleEntity
 
     public override bool HasLogicEffectTemplateId(string templateId) => GetLogicEffectTemplateIdCount(templateId) > 0;
 
-    public override int GetLogicEffectTemplateIdCount(string templateId) => StatProcessor.GetTemplateIdCount(templateId) + (DotProcessor?.GetTemplateIdCount(templateId) ?? 0);
+    public override int GetLogicEffectTemplateIdCount(string templateId) => StatProcessor.GetLogicEffectTemplateIdCount(templateId) + (DotProcessor?.GetLogicEffectTemplateIdCount(templateId) ?? 0);
 
-    public override int GetLogicEffectGroupIdCount(List<string> groupIds) => StatProcessor.GetGroupIdCount(groupIds) + (DotProcessor?.GetGroupIdCount(groupIds) ?? 0);
+    public override int GetLogicEffectGroupIdCount(List<string> groupIds) => StatProcessor.GetLogicEffectGroupIdCount(groupIds) + (DotProcessor?.GetLogicEffectGroupIdCount(groupIds) ?? 0);
 
     public override bool HasLogicEffect(string groupId) => StatProcessor.HasLogicEffect(groupId) || DotProcessor?.HasLogicEffect(groupId) == true;
 
@@ -405,7 +405,7 @@ public sealed class GroundObstacle : BattleEntity
 
     public override bool HasLogicEffect(LogicEffectCategory category) => GetLogicEffectCount(category) > 0;
 
-    public override int GetLogicEffectCount(LogicEffectCategory category) => StatProcessor.GetCategoryCount(category) + (DotProcessor?.GetCategoryCount(category) ?? 0);
+    public override int GetLogicEffectCount(LogicEffectCategory category) => StatProcessor.GetLogicEffectCategoryCount(category) + (DotProcessor?.GetLogicEffectCategoryCount(category) ?? 0);
 
     public override bool HasLogicEffect(Predicate<LogicEffect> predicate) => StatProcessor.RuntimeEffects.Exists(holder => predicate(holder.Value))
         || DotProcessor?.ExpirableAbilities.Exists(holder => holder.Value.LogicEffectToDispel is { } effect && predicate(effect)) == true;

@@ -72,7 +72,7 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
     public PassiveSkillTargetType SkillTargetType { get; }
     public List<(int Frame, SkillEntityValue Value)> EntityTimeline { get; } = [];
 
-    public int MaxExecutionCount => SkillService.NeedTriggerSource(TriggerEvent) ? TriggerSourceCandidateRule.MaxCount : 1;
+    public int MaxExecutionCount => SkillService.RequireTriggerSource(TriggerEvent) ? TriggerSourceCandidateRule.MaxCount : 1;
     public TargetSideId TargetSide => TriggerSourceCandidateRule.TargetSide;
 
     public void Enable()

@@ -161,7 +161,7 @@ public sealed class NewSkillDataRepository
             foreach (var hero in team?.Starters.Concat(team.Supporters) ?? [])
                 LoadSkillData(hero.HeroId, hero.WeaponSetting.StarGrade, hero.GearSetting.Tier, team!.LeaderCharacterServerId == hero.ServerId);
         var stage = GroundFactory.LoadStage(setting.GroundStageName);
-        foreach (var name in GroundFactory.MakePreloadTable(stage).GetValueOrDefault("Tactic") ?? [])
+        foreach (var name in (List<string>)GroundFactory.MakePreloadTable(stage)["Tactic"])
             if (name.Length > 0)
                 LoadSkillData(DataManager.Get<CharacterData>()!.GetCharacterData(name).Id, 0, 0, false);
     }
