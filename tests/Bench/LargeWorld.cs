@@ -15,7 +15,14 @@ static class LargeWorld
         ["CharacterStat"] = 12_000, ["Character"] = 8_000, ["CharacterSkillList"] = 12_000, ["GachaElement"] = 20_000, ["Voice"] = 15_000, ["LogicEffectCommonVisual"] = 5_000,
     };
 
-    const int Others = 150;
+    const int Others = 150, SkillGroups = 3000;
+
+    /// Tables whose rows are told apart by an enumeration, or speak of themselves.
+    static readonly Dictionary<string, int> Small = new()
+    {
+        ["Currency"] = 5, ["CombatEmoji"] = 5, ["OpenCondition"] = 5, ["ServiceAction"] = 1, ["CharacterStatLimit"] = 5, ["CharacterCalculationLimit"] = 5,
+        ["CharacterWeaponExpBonus"] = 5, ["VoiceCommon"] = 5, ["VoiceSkillUse"] = 1, ["FloaterCommon"] = 5, ["AnimatorDataTable"] = 1, ["Attendance"] = 0, ["ConquestMap"] = 0, ["ConquestErosion"] = 0,
+    };
 
     public static IEnumerable<TableInfo> Tables => TableCatalog.All.Where(table => table.IsRegistered && table.Name != "LocalizeCodeInBuild");
 
@@ -37,22 +44,34 @@ static class LargeWorld
     static IEnumerable<IReadOnlyDictionary<string, object?>> Rows(TableInfo table)
     {
         var random = new MersenneTwister((int)XXHashService.CalculateHash(table.Name));
-        var count = table.Name.StartsWith("Const") ? 1 : Large.GetValueOrDefault(table.Name, Others);
+        var count = table.Name.StartsWith("Const") ? 1 : Large.TryGetValue(table.Name, out var large) ? large : Small.GetValueOrDefault(table.Name, Others);
         for (var i = 0; i < count; i++)
-            yield return table.Fields.ToDictionary(field => field.Name, field => Value(field, i, random));
+            yield return table.Fields.ToDictionary(field => field.Name, field => Value(table, field, i, random));
     }
 
-    static object? Value(FieldInfo field, int row, MersenneTwister random) => field switch
+    /// Row 7 of a table speaks of row 7 of every other one, so that accessors find what they look for.
+    static object? Value(TableInfo table, FieldInfo field, int row, MersenneTwister random) => field switch
     {
         { Kind: FieldKind.Table } => null,
+        // Nothing turns into itself when it is used, and every character has its skills without weapon and gear, in ten levels.
+        { Name: "ImmediateUse" or "IsFormConversion" } => false,
+        { Name: "MinimumGradeCharacterWeapon" or "MinimumTierCharacterGear" } => 0,
+        { Name: "Level" } when table.Name == "Skill" => row / SkillGroups + 1,
+        { Kind: FieldKind.String } when field.Name.EndsWith("SkillGroupId") || (table.Name, field.Name) is ("Skill", "GroupId") => field.IsVector ? (string[])[$"Skill_{row % SkillGroups}"] : $"Skill_{row % SkillGroups}",
         { IsVector: true, Kind: FieldKind.String } => (string[])[Text(field, random), Text(field, random)],
-        { IsVector: true } => (object?[])[Value(new(field.Name, field.Kind, false, field.Enumeration, null), row, random)],
-        { Name: "Id" or "Key" } => row + 1,
+        { IsVector: true } => (object?[])[Value(table, new(field.Name, field.Kind, false, field.Enumeration, null), row, random)],
+        { Kind: FieldKind.String } when IsDate(field.Name) => $"20{row % 30 + 10}-0{row % 9 + 1}-01 04:00:00",
         { Kind: FieldKind.String } => Text(field, random),
         { Kind: FieldKind.Bool } => random.Next(2) == 1,
-        { Kind: FieldKind.Enum } => 0,
-        _ => random.Next(100) < 30 ? 0 : random.Next(100_000),
+        { Kind: FieldKind.Enum } => EnumValue(table, field, row),
+        _ => field == table.Fields.FirstOrDefault(key => key.Name is "Id" or "ID" or "Key" or "NameHash" or "StageId") || table.Name is "CharacterStat" or "CharacterSkillList" ? row + 1 : row % Others + 1,
     };
+
+    static bool IsDate(string name) => name.Contains("Date") || name.Contains("Period") || name.EndsWith("Time") || name is "SeasonStartData" or "SeasonEndData";
+
+    static object EnumValue(TableInfo table, FieldInfo field, int row) => field.Enumeration == typeof(ParcelType) ? ParcelType.Item
+        : field.Name == "EventContentType" && table.Name == "EventContentSeason" ? EventContentType.Mission
+        : Enum.GetValues(field.Enumeration!).Cast<object>().Distinct().ToArray() is var members ? members[row % members.Length] : 0;
 
     static string Text(FieldInfo field, MersenneTwister random) => field.Name.EndsWith("Kr") || field.Name.EndsWith("Jp")
         ? string.Join(' ', Enumerable.Range(0, 2 + random.Next(4)).Select(_ => Words[random.Next(Words.Length)])) + random.Next(100_000)

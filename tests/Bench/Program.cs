@@ -6,6 +6,7 @@ using Zorv.Bench;
     ("drawing", Drawing.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
+    ("accessors", Accessors.Run),
     ("patching", Patching.Run),
 ];
 

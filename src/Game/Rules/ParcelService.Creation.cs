@@ -2,6 +2,8 @@ namespace Zorv.Rules;
 
 public static partial class ParcelService
 {
+    private const int MostUsesInARow = 100;
+
     /// Everything but currencies in the order of the entries, then one transaction with all currencies.
     public static List<ParcelBase>? CreateParcel(IEnumerable<ParcelInfo>? parcelInfos)
     {
@@ -23,6 +25,10 @@ public static partial class ParcelService
 
     public static ParcelBase? CreateParcel(ParcelInfo? parcelInfo)
     {
+        // What is used at once never rests in the inventory.
+        for (var uses = 0; parcelInfo?.Key.Type == ParcelType.Item && DataManager.Need<ItemData>() is var items && items.IsImmediateUse(parcelInfo.Key.Id)
+            && items.TryGetUsingResult(parcelInfo.Key.Id, out var result); uses++)
+            parcelInfo = uses < MostUsesInARow ? Multiply(result, parcelInfo.MultipliedAmount) : throw new DataException($"{parcelInfo} : using it leads back to it");
         if (parcelInfo is null)
             return null;
         var (id, amount) = (parcelInfo.Key.Id, parcelInfo.MultipliedAmount);
@@ -34,8 +40,6 @@ public static partial class ParcelService
                 [DataManager.Need<CurrencyData>().TryGetValue(id, out var row) ? row.CurrencyType : throw new DataException($"CurrencyExcel has no row for {id}")] = amount,
             }),
             ParcelType.Equipment => EquipmentDBFactory.Create(id, amount),
-            // What is used at once never rests in the inventory.
-            ParcelType.Item when DataManager.Need<ItemData>() is var items && items.IsImmediateUse(id) && items.TryGetUsingResult(id, out var result) => CreateParcel(Multiply(result, amount)),
             ParcelType.Item => ItemDBFactory.Create(id, amount),
             ParcelType.GachaGroup => throw new InvalidOperationException("Cannot handle GachaGroup ParcelType on CreateParcel. Use CreateParcelWithGachaLog."),
             ParcelType.MemoryLobby => MemoryLobbyDBFactory.Create(Single()),

@@ -216,6 +216,16 @@ public class ArenaData : DataBase
             if (row.ArenaRewardType == ArenaRewardType.SeasonClose)
                 DataValidator.WriteErrorLog("SeasonClose data should be in ArenaSeasonCloseReward.xlsx");
         }
+        var seen = new HashSet<(long, long)>();
+        foreach (var row in DataManager.GetTable<ArenaSeasonCloseRewardExcelTable>().Rows())
+        {
+            for (var i = 0; i < row.RewardParcelTypeLength; i++)
+                DataValidator.ValidateParcel(row.RewardParcelType(i), row.RewardParcelUniqueId(i), "ArenaRewardExcel");
+            if (!arenaSeasonDic.ContainsKey(row.SeasonId))
+                DataValidator.WriteErrorLog($"ArenaSeasonCloseRewardExcel.SeasonId {row.SeasonId} not in ArenaSeason.xlsx");
+            if (!seen.Add((row.SeasonId, row.RankStart)))
+                DataValidator.WriteErrorLog($"ArenaSeasonCloseRewardExcel.Rank {row.RankStart}is duplicated on same season {row.SeasonId}");
+        }
         foreach (var (type, brackets) in arenaRewardInfoDic)
         {
             var last = 0;

@@ -75,4 +75,19 @@ public class FarmingDungeonData : DataBase
 
     public IEnumerable<FarmingDungeonLocationManageExcelData> FindFarmingDungeonLocationManageExcelDataByContentType(ContentType contentType) =>
         locationManageExcelDatasByContentType.GetValueOrDefault(contentType) ?? [];
+
+    public override bool ValidateExcel()
+    {
+        foreach (var data in locationManageExcelDatasByContentType.Values.SelectMany(list => list))
+        {
+            var place = $"[FarmingDungeonLocationId : {data.FarmingDungeonLocationId}]";
+            if (data.IsInvalid)
+                DataValidator.WriteErrorLog($"{place} WeekDungeonType과 SchoolDungeonType이 모두 None입니다.");
+            if (data.ContentType == ContentType.SchoolDungeon ? !data.IsSchoolDungeonData : !data.IsWeekDungeonData)
+                DataValidator.WriteErrorLog(data.ContentType == ContentType.SchoolDungeon
+                    ? $"{place}, ContentType이 {data.ContentType} 이지만 SchoolDungeonType이 {data.SchoolDungeonType} 입니다."
+                    : $"{place}, ContentType이 {data.ContentType} 이지만 WeekDungeonType이 {data.WeekDungeonType} 입니다.");
+        }
+        return true;
+    }
 }

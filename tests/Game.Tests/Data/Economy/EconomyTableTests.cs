@@ -31,6 +31,17 @@ public sealed class EconomyTableTests : IDisposable
     }
 
     [Fact]
+    public void What_is_used_at_once_gives_what_it_holds()
+    {
+        static object Box(long id, long content) => new { Id = id, ImmediateUse = true, UsingResultParcelType = "Item", UsingResultId = content, UsingResultAmount = 2L };
+        tables.With("Item", Box(1, 2), Box(2, 3), new { Id = 3L }, Box(4, 5), Box(5, 4));
+        tables.Load<ItemData>();
+        var parcel = Assert.IsType<ItemDB>(ParcelService.CreateParcel(new ParcelInfo(ParcelType.Item, 1, 5)));
+        Assert.Equal((3, 20), (parcel.UniqueId, parcel.StackCount));
+        Assert.Throws<DataException>(() => ParcelService.CreateParcel(new ParcelInfo(ParcelType.Item, 4, 1)));
+    }
+
+    [Fact]
     public void A_choice_gives_what_its_group_holds()
     {
         tables.With("RecipeSelectionGroup", new { RecipeSelectionGroupId = 3L, ParcelType = "Item", ParcelId = 1L }, new { RecipeSelectionGroupId = 3L, ParcelType = "None" })
