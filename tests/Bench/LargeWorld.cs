@@ -78,7 +78,13 @@ static class LargeWorld
     static object EnumValue(TableInfo table, FieldInfo field, int row) => field.Enumeration == typeof(ParcelType) ? ParcelType.Item
         : field.Enumeration == typeof(CurrencyTypes) && table.Name != "Currency" ? CurrencyTypes.Gold
         : field.Name == "EventContentType" && table.Name == "EventContentSeason" ? row < Others ? EventContentType.Mission : EventContentType.WorldRaid
-        : Enum.GetValues(field.Enumeration!).Cast<object>().Distinct().ToArray() is var members ? members[row % members.Length] : 0;
+        : Member(field.Enumeration!, row);
+
+    static object Member(Type enumeration, int row)
+    {
+        var members = Enum.GetValues(enumeration).Cast<object>().Distinct().ToArray();
+        return members[row % members.Length];
+    }
 
     static string Text(FieldInfo field, MersenneTwister random) => field.Name.EndsWith("Kr") || field.Name.EndsWith("Jp")
         ? string.Join(' ', Enumerable.Range(0, 2 + random.Next(4)).Select(_ => Words[random.Next(Words.Length)])) + random.Next(100_000)
