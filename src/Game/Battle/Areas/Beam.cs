@@ -231,23 +231,20 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
     private void Release(Battle battle, BeamSplashValue splash)
     {
         if (splash.AreaSpawner is { } areas)
-        {
-            var spawner = SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId, SkillSlot, ExtraCostUsed, areas,
-                ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
-            spawner.Init(battle, TargetPosition, Body.Forward);
-            spawner.SetPrimaryTargets(battle, primaryTargets);
-            battle.AddSpawner(spawner);
-        }
+            Start(battle, SkillEntityFactory.CreateAreaSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId, SkillSlot, ExtraCostUsed, areas,
+                ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()));
         if (splash.SkillEntitySpawner is { } entities)
-        {
-            var spawner = SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId, SkillSlot,
-                ExtraCostUsed, entities, this, ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition());
-            spawner.Init(battle, TargetPosition, Body.Forward);
-            spawner.SetPrimaryTargets(battle, primaryTargets);
-            battle.AddSpawner(spawner);
-        }
+            Start(battle, SkillEntityFactory.CreateSkillEntityTimelineSpawner(battle.Provider.NextId(BattleEntityType.EffectArea), Executer, SkillId, SkillSlot,
+                ExtraCostUsed, entities, this, ownerSkillRange, GetSkillCommandSelectedTarget(), GetSkillCommandSelectedPosition()));
         if (splash.TargetAttachedEntity is { } projectile)
             Shoot(battle, projectile);
+    }
+
+    private void Start(Battle battle, AimingSpawner spawner)
+    {
+        spawner.Init(battle, TargetPosition, Body.Forward);
+        spawner.SetPrimaryTargets(battle, primaryTargets);
+        battle.AddSpawner(spawner);
     }
 
     private SkillEntitySpawner CreateAction(SkillEntityValue value)

@@ -92,7 +92,7 @@ public record struct StatusParams
 }
 
 /// A status that somebody has. They are ordered by status alone.
-public readonly record struct StatusResult : ICarriedEffect, IComparable<StatusResult>
+public sealed record StatusResult : ICarriedEffect, IComparable<StatusResult>
 {
     public StatusResult(in StatusParams args)
     {
@@ -122,11 +122,11 @@ public readonly record struct StatusResult : ICarriedEffect, IComparable<StatusR
     public Func<bool>? ExpirationCheck { get; }
     public bool IsDurationChangedByStat { get; }
 
-    public bool Equals(StatusResult other) => Status == other.Status && SkillId == other.SkillId;
+    public bool Equals(StatusResult? other) => other is not null && Status == other.Status && SkillId == other.SkillId;
 
     public override int GetHashCode() => HashFold.Of((int)Status, SkillId);
 
-    public int CompareTo(StatusResult other) => Status.CompareTo(other.Status);
+    public int CompareTo(StatusResult? other) => other is null ? 1 : ((int)Status).CompareTo((int)other.Status);
 
     public static bool operator <(StatusResult a, StatusResult b) => a.Status < b.Status;
 

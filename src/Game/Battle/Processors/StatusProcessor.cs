@@ -307,7 +307,8 @@ public sealed class StatusProcessor
         {
             if (x is null || y is null)
                 return 0;
-            return x.Value.Status != y.Value.Status ? x.Value.Status.CompareTo(y.Value.Status) : x.RemainDuration.CompareTo(y.RemainDuration);
+            var byStatus = x.Value.CompareTo(y.Value);
+            return byStatus != 0 ? byStatus : x.RemainDuration.CompareTo(y.RemainDuration);
         }
     }
 }
