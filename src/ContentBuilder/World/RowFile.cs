@@ -50,7 +50,7 @@ public static partial class RowFile
             Read(file, rows, usual);
             StoryFile.Read(file, Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file), rows);
         }
-        var characters = rows.Where(row => row.Table.Name == "Character").ToDictionary(row => Path.GetFileNameWithoutExtension(row.Place.Split(':')[0]));
+        var characters = rows.Where(row => row.Table.Name == "Character").ToDictionary(FileOf);
         foreach (var skill in SkillFile.ReadAll())
             if (characters.TryGetValue(skill.Owner, out var character))
                 rows.AddRange(skill.Rows(character));
@@ -59,11 +59,13 @@ public static partial class RowFile
         {
             if (usual.TryGetValue(row.Table.Name, out var values))
                 foreach (var (field, value) in values)
-                    row.TryAdd(field, value);
+                    row.TryAdd(field, (value as string)?.Replace("{name}", FileOf(row)) ?? value);
             Settle(row);
         }
         return rows;
     }
+
+    private static string FileOf(Row row) => Path.GetFileNameWithoutExtension(row.Place.Split(':')[0]);
 
     private static void Read(string file, List<Row> rows, Dictionary<string, Row> usual)
     {
@@ -115,7 +117,9 @@ public static partial class RowFile
                 Need(table, field, place);
                 if (row == null)
                     rows.Add(row = new Row(table, shown, number));
-                if (!row.TryAdd(field, line[(cut + 1)..].TrimStart().Replace("{name}", name)))
+                var value = line[(cut + 1)..].TrimStart();
+                // What is usual belongs to the file that it is used in.
+                if (!row.TryAdd(field, usual.GetValueOrDefault(table.Name) == row ? value : value.Replace("{name}", name)))
                     throw new DescriptionException(place, $"{field} stands twice");
             }
         }

@@ -187,7 +187,7 @@ public sealed partial class SkillFile
                 ["UseAtg"] = values.GetValueOrDefault("Gauge", "0"),
                 ["RequireCharacterLevel"] = "1",
                 ["RequireLevelUpMaterial"] = slot.FirstRecipe == 0 || level == slot.Levels ? "0" : (slot.FirstRecipe + level - 1).ToString(CultureInfo.InvariantCulture),
-                ["IconName"] = values.GetValueOrDefault("Icon", "Skill_Icon_Attack"),
+                ["IconName"] = "UIs/02_Tactics/02_SkillIcon/" + values.GetValueOrDefault("Icon", "Skill_Icon_Attack"),
                 ["IsShowInfo"] = slot.Number > 0 ? "True" : "False",
                 ["IsShowSpeechbubble"] = slot.Name == "public" ? "True" : "False",
             };

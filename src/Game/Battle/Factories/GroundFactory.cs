@@ -10,8 +10,21 @@ public static class GroundFactory
         var name = Path.GetFileNameWithoutExtension(gridName);
         var bytes = TableService.LoadBytes("RawData/Ground/Grid/" + name, ".bytes") ?? throw new DataException($"The ground grid '{name}' is missing.");
         var grid = MakeGrid(bytes);
-        LoadLayer(grid, TableService.LoadBytes("RawData/Ground/NodeLayer/" + name + "_nodelayer", ".bytes"));
+        LoadLayer(grid, ReadLayer(name));
         return new Ground(grid, MakeStageByStageSaveData(provider, grid, LoadStage(fileName)));
+    }
+
+    /// Not every ground has regions.
+    private static byte[]? ReadLayer(string gridName)
+    {
+        try
+        {
+            return TableService.LoadBytes("RawData/Ground/NodeLayer/" + gridName + "_nodelayer", ".bytes");
+        }
+        catch (FileNotFoundException)
+        {
+            return null;
+        }
     }
 
     public static StageSaveData LoadStage(string fileName)
