@@ -104,8 +104,9 @@ public class WrapGrid : Behaviour
     /// False when there is none above.
     public bool CacheScrollView()
     {
-        if (scrollView == null)
-            scrollView = GetComponentInParent<ScrollView>();
+        if (scrollView != null)
+            return true;
+        scrollView = GetComponentInParent<ScrollView>();
         if (scrollView == null)
             return false;
         scrollView.Lengthen = Lengthen;

@@ -64,17 +64,15 @@ public static class InterfaceInput
     {
         var point = InterfaceRoot.ScreenToWorld(pixel);
         TouchArea? best = null;
-        Widget? bestWidget = null;
         foreach (var area in TouchArea.Active)
-        {
-            if (area.Drawn is not { Panel: { } panel } widget || !Layers.Holds(UIRenderPass.InterfaceMask, area.SceneObject.Layer) || !area.Contains(point) || !panel.Shows(point))
-                continue;
-            if (bestWidget is null || Compare(widget, bestWidget) > 0 || ReferenceEquals(widget, bestWidget) && Interface.CompareTree(area.Transform, best!.Transform) > 0)
-                (best, bestWidget) = (area, widget);
-        }
+            if (area.DrawnBy is { } panel && Layers.Holds(UIRenderPass.InterfaceMask, area.SceneObject.Layer) && area.Contains(point) && panel.Shows(point) && (best is null || Compare(area, best) > 0))
+                best = area;
         return best?.SceneObject;
 
-        static int Compare(Widget a, Widget b) => ReferenceEquals(a.Panel, b.Panel) ? a.Order.CompareTo(b.Order) : a.Panel!.Order.CompareTo(b.Panel!.Order);
+        static int Compare(TouchArea a, TouchArea b) =>
+            !ReferenceEquals(a.DrawnBy, b.DrawnBy) ? a.DrawnBy!.Order.CompareTo(b.DrawnBy!.Order)
+            : a.Order != b.Order ? a.Order.CompareTo(b.Order)
+            : Interface.CompareTree(a.Transform, b.Transform);
     }
 
     internal static void Dispatch()

@@ -50,6 +50,21 @@ public abstract class LayoutRect : Behaviour
     /// Given a place by its template, so that a row or column leaves it alone.
     public bool IsPlaced { get; set; }
 
+    /// Moved by so much from where it belongs. Clips move this, because the place itself differs from window to window.
+    public Vector2 Shift
+    {
+        get => shift;
+        set
+        {
+            if (shift == value)
+                return;
+            Transform.LocalPosition += new Vector3(value - shift, 0);
+            shift = value;
+        }
+    }
+
+    [Authored] private Vector2 shift;
+
     /// In its own frame.
     public abstract Box2 LocalBox { get; }
 
@@ -66,9 +81,11 @@ public abstract class LayoutRect : Behaviour
         if (!edges.IsSet || SceneObject is null)
             return;
         var space = SpaceAbove();
+        Transform.LocalPosition -= new Vector3(shift, 0);
         var (left, right) = Span(space.Left, space.Right, edges.Left, edges.Right, Size.X, Transform.LocalPosition.X);
         var (bottom, top) = Span(space.Bottom, space.Top, edges.Bottom, edges.Top, Size.Y, Transform.LocalPosition.Y);
         Place(new Box2(left, bottom, right, top));
+        Transform.LocalPosition += new Vector3(shift, 0);
     }
 
     /// The rectangle that the edges count from, in the parent's frame.

@@ -66,22 +66,43 @@ public sealed class TouchArea : Behaviour
     public float Incline { get; set; }
 
     private Widget? widget;
+    private Panel? panel;
+    private bool isFound;
 
     public Box2 LocalBox
     {
         get
         {
-            if (!FitsWidget || Drawn is not { } drawn)
+            Find();
+            if (!FitsWidget || widget == null && panel == null)
                 return Box2.Around(Center, Size);
-            var box = drawn.LocalBox;
+            var box = widget == null ? panel!.FinalRegion : widget.LocalBox;
             return Box2.Around(box.Center, Vector2.Max(new Vector2(box.Width, box.Height), LeastSize));
         }
     }
 
-    /// The widget whose place in the drawing order counts.
-    internal Widget? Drawn => (widget ??= FindWidget()).Alive() ? widget : null;
+    /// What draws the object: the widget beside the area, else the panel beside it, else the first widget below.
+    internal Panel? DrawnBy
+    {
+        get
+        {
+            Find();
+            return widget == null ? panel : widget.Panel;
+        }
+    }
 
-    private Widget? FindWidget() => GetComponent<Widget>() ?? GetComponentInChildren<Widget>();
+    /// A panel's own area lies below its widgets.
+    internal int Order => widget == null ? -1 : widget.Order;
+
+    private void Find()
+    {
+        if (isFound && (widget is null || widget != null))
+            return;
+        isFound = true;
+        (widget, panel) = (GetComponent<Widget>(), GetComponent<Panel>());
+        if (widget == null && panel == null)
+            widget = GetComponentInChildren<Widget>();
+    }
 
     public bool Contains(Vector3 point)
     {
