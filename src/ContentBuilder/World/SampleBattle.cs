@@ -40,7 +40,11 @@ public static class SampleBattle
                 Directory.Delete(folder, true);
                 throw;
             }
-            AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, true);
+            AppDomain.CurrentDomain.ProcessExit += (_, _) =>
+            {
+                if (Directory.Exists(folder))
+                    Directory.Delete(folder, true);
+            };
             isLoaded = true;
         }
     }
