@@ -43,6 +43,7 @@ public static partial class RowFile
 
     public static List<Row> Read(IEnumerable<string> files)
     {
+        files = [.. files];
         var rows = new List<Row>();
         var usual = new Dictionary<string, Row>();
         foreach (var file in files)
@@ -51,7 +52,7 @@ public static partial class RowFile
             StoryFile.Read(file, Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file), rows);
         }
         var characters = rows.Where(row => row.Table.Name == "Character").ToDictionary(FileOf);
-        foreach (var skill in SkillFile.ReadAll())
+        foreach (var skill in SkillFile.Read(files))
             if (characters.TryGetValue(skill.Owner, out var character))
                 rows.AddRange(skill.Rows(character));
         rows = [.. rows.SelectMany(Each)];

@@ -49,10 +49,12 @@ public sealed partial class SkillFile
     [GeneratedRegex("\"\\$type\"\\s*:\\s*\"(\\w+)\"")]
     private static partial Regex ClassName();
 
-    public static List<SkillFile> ReadAll()
+    public static List<SkillFile> ReadAll() => Read(Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt").Order(StringComparer.Ordinal));
+
+    public static List<SkillFile> Read(IEnumerable<string> files)
     {
         var skills = new List<SkillFile>();
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt").Order(StringComparer.Ordinal))
+        foreach (var file in files)
             Read(file, skills);
         return skills;
     }
