@@ -9,6 +9,7 @@ using Zorv.Bench;
     ("world loading", WorldLoading.Run),
     ("accessors", Accessors.Run),
     ("patching", Patching.Run),
+    ("battle", LongBattle.Run),
 ];
 
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))

@@ -37,6 +37,7 @@ public sealed class AStarSearch
     public AStarSearch(GroundGrid graph, GroundNode startNode, GroundNode goalNode, GroundNodeType canMoveNodeType, List<BlockedArea>? blockedAreas, bool checkTSSBlocked)
     {
         this.graph = graph;
+        graph.PathSearchCount++;
         (start, goal) = (goalNode, startNode);
         if (!graph.IsLayerConnected(startNode.Layer, goalNode.Layer) || (checkTSSBlocked && (startNode.TSSBlocked || goalNode.TSSBlocked)))
             return;

@@ -34,6 +34,9 @@ public sealed partial class GroundGrid
     /// Column x and row y stand at x + y × the number of columns.
     public GroundNode?[] GroundNodes { get; set; }
 
+    /// Searches for a way since the battle began, for those who watch what it costs.
+    public int PathSearchCount { get; set; }
+
     public GroundNode? this[int x, int y]
     {
         get => InBoundsWithWholeNodes(x, y) ? GroundNodes[x + y * X] : null;
