@@ -84,7 +84,23 @@ public class ComponentPool<T> where T : Component
     {
         if (parent == null)
             return;
-        for (var i = parent.Transform.ChildCount - 1; i >= 0; i--)
-            EngineObject.Destroy(parent.Transform.GetChild(i).SceneObject);
+        while (parent.Transform.ChildCount > 0)
+        {
+            var child = parent.Transform.GetChild(0);
+            child.SetParent(null);
+            EngineObject.Destroy(child.SceneObject);
+        }
+    }
+}
+
+/// Takes its template from what is delivered with the application, and is ready when the call returns.
+public sealed class SyncComponentPool<T> : ComponentPool<T> where T : Component
+{
+    public override void Initialize(string path, int count, SceneObject parent, Action? callback)
+    {
+        if (ResourceService.Load<T>(path) is not { } template)
+            return;
+        Initialize(template, count, parent);
+        callback?.Invoke();
     }
 }
