@@ -44,14 +44,16 @@ public sealed partial class GameMain
         GroundModuleRepository.Instance.Load("");
         var leftRate = 100 - complete;
         yield return Progress(complete);
-        var files = new List<(float Share, Func<Func<bool>> Read)>();
-        AddBattleFiles(files);
-        foreach (var (share, read) in files)
-        {
-            for (var isLoaded = read(); !isLoaded();)
-                yield return null;
-            yield return Progress(complete += Truncate.ToInt32(leftRate * share));
-        }
+        NewSkillDataRepository.Instance.Load("");
+        yield return Progress(complete += Truncate.ToInt32(leftRate * 0.5f));
+        foreach (var wait in Read(VisualEffectDataRepository.Instance, "SkillVisualEffectData.json"))
+            yield return wait;
+        yield return Progress(complete += Truncate.ToInt32(leftRate * 0.05f));
+        foreach (var wait in Read(LogicEffectDataRepository.Instance, "LogicEffectData.json"))
+            yield return wait;
+        yield return Progress(complete += Truncate.ToInt32(leftRate * 0.4f));
+        foreach (var wait in Read(GroundObstacleDataRepository.Instance, "ObstacleData.json"))
+            yield return wait;
         if (ValidateData)
             DataManager.ValidateExcel();
         yield return Progress(100);
@@ -59,10 +61,17 @@ public sealed partial class GameMain
         TableService.ClearCache();
     }
 
-    /// Each file with its share of the progress that is left. Reading begins with the first call; the second is asked every frame.
-    static partial void AddBattleFiles(List<(float Share, Func<Func<bool>> Read)> files);
-
-    static partial void ClearBattleFiles();
+    /// A frame at a time; a worker that failed ends the wait with its error.
+    private static IEnumerable<object?> Read<TKey, TValue>(JsonDataRepository<TKey, TValue> repository, string file) where TKey : notnull where TValue : class
+    {
+        repository.Load(file);
+        while (!repository.IsLoaded)
+        {
+            if (repository.Failure is { } failure)
+                throw new DataException($"The battle data in {file} can't be read.", failure);
+            yield return null;
+        }
+    }
 
     /// Without frames in between, for tools.
     public static void InitDataManagerSync(bool isHexaMapEditor)
@@ -83,6 +92,9 @@ public sealed partial class GameMain
     public static void ClearRepository()
     {
         GroundModuleRepository.Instance.Clear();
-        ClearBattleFiles();
+        NewSkillDataRepository.Instance.Clear();
+        VisualEffectDataRepository.Instance.Clear();
+        LogicEffectDataRepository.Instance.Clear();
+        GroundObstacleDataRepository.Instance.Clear();
     }
 }

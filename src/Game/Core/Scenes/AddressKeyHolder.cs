@@ -1,19 +1,21 @@
 namespace Zorv.Core;
 
-/// Asset addresses that one owner loaded and gives back together.
+/// Addresses that an owner loaded and gives back together when it goes.
 public sealed class AddressKeyHolder
 {
     private readonly List<string> keys = [];
 
+    private static bool IsIdle => GameLoop.QuitRequested || !GameMain.UseDownloadAssetBundles;
+
     public void Add(string key)
     {
-        if (GameMain.UseDownloadAssetBundles && key.ToLowerInvariant() is var address && !keys.Contains(address))
+        if (!IsIdle && key.ToLowerInvariant() is var address && !keys.Contains(address))
             keys.Add(address);
     }
 
     public void Release()
     {
-        if (!GameMain.UseDownloadAssetBundles)
+        if (IsIdle)
             return;
         foreach (var key in keys)
             ResourceService.Release(key);
