@@ -13,7 +13,8 @@ public static class GameSetting
 
     public static float FontScale { get; private set; } = 0.95f;
 
-    public static CultureInfo LanguageCultureInfo { get; private set; } = CultureInfo.CurrentCulture;
+    /// For names in order, and for dates, times and numbers.
+    public static CultureInfo LanguageCultureInfo { get; private set; } = CultureInfo.GetCultureInfo("ko-KR");
 
     public static Language Language
     {
