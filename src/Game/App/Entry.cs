@@ -22,5 +22,6 @@ public static class Entry
         ContentTypes.Add(typeof(Entry).Assembly);
         foreach (var (layer, name) in LayerNames)
             Layers.SetName(layer, name);
+        ScreenShots.Register();
     }
 }
