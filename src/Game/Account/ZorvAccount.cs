@@ -19,6 +19,11 @@ public partial class ZorvAccount
 public partial class AccountInfo
 {
     public DateTime BirthDay { get; set; }
+
+    /// Null before the login.
+    public SessionKey? SessionKey { get; set; }
+
+    public string Nickname { get; set; } = "";
 }
 
 public partial class AccountCurrencyInfo

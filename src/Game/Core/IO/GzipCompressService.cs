@@ -10,7 +10,9 @@ public static class GzipCompressService
     /// Deflate can't grow data more than this: a count beyond it is a lie, not a large text.
     private const long LargestRatio = 1032;
 
-    public static string Compress(string text)
+    public static string Compress(string text) => Convert.ToBase64String(CompressToBytes(text));
+
+    public static byte[] CompressToBytes(string text)
     {
         ArgumentNullException.ThrowIfNull(text);
         var bytes = Encoding.UTF8.GetBytes(text);
@@ -21,7 +23,7 @@ public static class GzipCompressService
             gzip.SetLevel(6);
             gzip.Write(bytes);
         }
-        return Convert.ToBase64String(output.GetBuffer(), 0, (int)output.Length);
+        return output.ToArray();
     }
 
     /// A count smaller than the data cuts the text, a larger one fills it with U+0000.
