@@ -13,6 +13,12 @@ sealed record Options
     public int Height { get; private init; } = 720;
     public float After { get; private init; } = 0.5f;
 
+    /// The stage to fight on, without a window.
+    public string? Battle { get; private init; }
+    public int Seed { get; private init; } = 1;
+    public string[]? Team { get; private init; }
+    public int Level { get; private init; }
+
     /// Null when something in it makes no sense.
     public static Options? Read(string[] args)
     {
@@ -38,6 +44,18 @@ sealed record Options
                     break;
                 case "--after" when i + 1 < args.Length && float.TryParse(args[++i], NumberStyles.Float, CultureInfo.InvariantCulture, out var after) && after >= 0:
                     options = options with { After = after };
+                    break;
+                case "--battle" when i + 1 < args.Length:
+                    options = options with { Battle = args[++i] };
+                    break;
+                case "--seed" when i + 1 < args.Length && int.TryParse(args[++i], NumberStyles.Integer, CultureInfo.InvariantCulture, out var seed):
+                    options = options with { Seed = seed };
+                    break;
+                case "--team" when i + 1 < args.Length:
+                    options = options with { Team = args[++i].Split(',', StringSplitOptions.TrimEntries) };
+                    break;
+                case "--level" when i + 1 < args.Length && int.TryParse(args[++i], NumberStyles.None, CultureInfo.InvariantCulture, out var level) && level is > 0 and <= 100:
+                    options = options with { Level = level };
                     break;
                 default:
                     return null;

@@ -7,6 +7,8 @@ const string Help = """
     ./play                                  opens the game
     ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated
     ./play --shots                          lists the names
+    ./play --battle STAGE                   fights a battle without a window and tells how it went
+      --seed 1  --team Ren,Mirae  --level 5
       --size 1280x720                       of the window or the picture
       --after 0.5                           seconds that a scene runs before its picture is taken
     """;
@@ -22,6 +24,8 @@ if (options.WantsHelp)
     Console.WriteLine(Help);
     return 0;
 }
+if (options.Battle is { } stage)
+    return BattleReport.Run(stage, options.Seed, options.Team, options.Level);
 Entry.Register();
 Demo.Register();
 DrawingSheet.Register();

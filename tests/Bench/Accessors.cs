@@ -24,7 +24,8 @@ static class Accessors
                 GC.Collect();
                 TableLoader.Instance.InitializeTableReader(reader);
                 var steps = GameTables.Loaders.Select(load => (Name: load.Method.GetGenericArguments()[0].Name, Seconds: Seconds(load))).ToList();
-                yield return $"{run}: {steps.Count} accessors in {steps.Sum(step => step.Seconds):0.00} s, the slowest "
+                steps.Add(("their links", Seconds(DataManager.DataPreprocessing)));
+                yield return $"{run}: {GameTables.Loaders.Count} accessors in {steps.Sum(step => step.Seconds):0.00} s, the slowest "
                     + string.Join(", ", steps.OrderByDescending(step => step.Seconds).Take(6).Select(step => $"{step.Name} {step.Seconds:0.00}"));
             }
 

@@ -13,6 +13,7 @@ static class LargeWorld
         ["LocalizeScenario"] = 200_000, ["LocalizeSkill"] = 30_000, ["LocalizeEtc"] = 25_000, ["LocalizeCode"] = 10_000, ["CharacterDialog"] = 30_000,
         ["AcademyMessanger"] = 25_000, ["ScenarioScriptMain1"] = 25_000, ["ScenarioScriptEvent1"] = 25_000, ["ScenarioScriptGroup1"] = 25_000, ["Skill"] = 30_000,
         ["CharacterStat"] = 12_000, ["Character"] = 8_000, ["CharacterSkillList"] = 12_000, ["GachaElement"] = 20_000, ["Voice"] = 15_000, ["LogicEffectCommonVisual"] = 5_000,
+        ["EventContentSeason"] = 2 * Others,
     };
 
     const int Others = 150, SkillGroups = 3000;
@@ -23,6 +24,9 @@ static class LargeWorld
         ["Currency"] = 5, ["CombatEmoji"] = 5, ["OpenCondition"] = 5, ["ServiceAction"] = 1, ["CharacterStatLimit"] = 5, ["CharacterCalculationLimit"] = 5,
         ["CharacterWeaponExpBonus"] = 5, ["VoiceCommon"] = 5, ["VoiceSkillUse"] = 1, ["FloaterCommon"] = 5, ["AnimatorDataTable"] = 1, ["Attendance"] = 0, ["ConquestMap"] = 0, ["ConquestErosion"] = 0,
     };
+
+    /// Their missions stand in one list, so no two may share a number.
+    static readonly string[] MissionTables = ["GuideMission", "EventContentMission", "MiniGameMission"];
 
     public static IEnumerable<TableInfo> Tables => TableCatalog.All.Where(table => table.IsRegistered && table.Name != "LocalizeCodeInBuild");
 
@@ -55,6 +59,7 @@ static class LargeWorld
         { Kind: FieldKind.Table } => null,
         // Nothing turns into itself when it is used, and every character has its skills without weapon and gear, in ten levels.
         { Name: "ImmediateUse" or "IsFormConversion" } => false,
+        { Name: "Id" } when Array.IndexOf(MissionTables, table.Name) is >= 0 and var at => (at + 1) * 1000 + row,
         { Name: "MinimumGradeCharacterWeapon" or "MinimumTierCharacterGear" } => 0,
         { Name: "Level" } when table.Name == "Skill" => row / SkillGroups + 1,
         { Kind: FieldKind.String } when field.Name.EndsWith("SkillGroupId") || (table.Name, field.Name) is ("Skill", "GroupId") => field.IsVector ? (string[])[$"Skill_{row % SkillGroups}"] : $"Skill_{row % SkillGroups}",
@@ -62,6 +67,7 @@ static class LargeWorld
         { IsVector: true } => (object?[])[Value(table, new(field.Name, field.Kind, false, field.Enumeration, null), row, random)],
         { Kind: FieldKind.String } when IsDate(field.Name) => $"20{row % 30 + 10}-0{row % 9 + 1}-01 04:00:00",
         { Kind: FieldKind.String } => Text(field, random),
+        { Kind: FieldKind.Bool } when table.Name == "EventContentSeason" => false,
         { Kind: FieldKind.Bool } => random.Next(2) == 1,
         { Kind: FieldKind.Enum } => EnumValue(table, field, row),
         _ => field == table.Fields.FirstOrDefault(key => key.Name is "Id" or "ID" or "Key" or "NameHash" or "StageId") || table.Name is "CharacterStat" or "CharacterSkillList" ? row + 1 : row % Others + 1,
@@ -70,8 +76,15 @@ static class LargeWorld
     static bool IsDate(string name) => name.Contains("Date") || name.Contains("Period") || name.EndsWith("Time") || name is "SeasonStartData" or "SeasonEndData";
 
     static object EnumValue(TableInfo table, FieldInfo field, int row) => field.Enumeration == typeof(ParcelType) ? ParcelType.Item
-        : field.Name == "EventContentType" && table.Name == "EventContentSeason" ? EventContentType.Mission
-        : Enum.GetValues(field.Enumeration!).Cast<object>().Distinct().ToArray() is var members ? members[row % members.Length] : 0;
+        : field.Enumeration == typeof(CurrencyTypes) && table.Name != "Currency" ? CurrencyTypes.Gold
+        : field.Name == "EventContentType" && table.Name == "EventContentSeason" ? row < Others ? EventContentType.Mission : EventContentType.WorldRaid
+        : Member(field.Enumeration!, row);
+
+    static object Member(Type enumeration, int row)
+    {
+        var members = Enum.GetValues(enumeration).Cast<object>().Distinct().ToArray();
+        return members[row % members.Length];
+    }
 
     static string Text(FieldInfo field, MersenneTwister random) => field.Name.EndsWith("Kr") || field.Name.EndsWith("Jp")
         ? string.Join(' ', Enumerable.Range(0, 2 + random.Next(4)).Select(_ => Words[random.Next(Words.Length)])) + random.Next(100_000)

@@ -4,10 +4,12 @@ using Zorv.Bench;
 (string Name, Func<IEnumerable<string>> Run)[] rows =
 [
     ("drawing", Drawing.Run),
+    ("arithmetic", Arithmetic.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
     ("accessors", Accessors.Run),
     ("patching", Patching.Run),
+    ("battle", LongBattle.Run),
 ];
 
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))

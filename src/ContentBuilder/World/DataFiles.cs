@@ -51,6 +51,8 @@ public static class DataFiles
         var (from, to) = (Path.Combine(Battle, "stages"), Directory.CreateDirectory(Path.Combine(folder, "Ground", "Stage")).FullName);
         foreach (var file in Directory.Exists(from) ? Directory.EnumerateFiles(from, "*.json", SearchOption.AllDirectories) : [])
             File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+        foreach (var (name, text) in StageFile.Stages())
+            File.WriteAllText(Path.Combine(to, name + ".json"), text);
         return folder;
     }
 
@@ -71,6 +73,13 @@ public static class DataFiles
                 archives[archive].AddRange(Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
                     .Where(file => Path.GetExtension(file) is ".json" or ".bytes").AsParallel().AsOrdered().Select(file => Read(file, name, place)));
         }
+        var skills = SkillFile.ReadAll();
+        archives["LevelSkill.zip"].AddRange(skills.Select(skill => (XXHashService.CalculateHash(skill.Group), Text: skill.Definitions()))
+            .AsParallel().AsOrdered().Select(skill => ($"table/levelskill/{skill.Item1}.bytes", Cipher(skill.Text, PassPhrase(skill.Item1)))));
+        var effects = new JArray(skills.SelectMany(skill => skill.Effects())).ToString(Newtonsoft.Json.Formatting.None);
+        archives["Battle.zip"].Add(($"table/battle/{Enciphered.ToLowerInvariant()}.json", Cipher(effects, Enciphered)));
+        archives["Battle.zip"].AddRange(StageFile.Stages().Select(stage => ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
+        archives["Battle.zip"].AddRange(StageFile.Grids().Select(grid => ($"ground/grid/{grid.Name.ToLowerInvariant()}.bytes", grid.Grid)));
         var known = archives.Values.SelectMany(files => files.Select(file => file.Path)).ToHashSet();
         foreach (var (path, empty) in Needed.Where(file => !known.Contains(file.Path)))
             archives[path.Contains("module") ? "Module.zip" : "Battle.zip"].Add((path, Content(path, empty)));
@@ -130,7 +139,16 @@ public static class DataFiles
     private static string PassPhrase(uint group) => Convert.ToBase64String(TableEncryptionService.XOR($"{group}", BitConverter.GetBytes(group)));
 
     private static byte[] Content(string path, string text) =>
-        path == $"table/battle/{Enciphered.ToLowerInvariant()}.json" ? Cipher(text, Enciphered) : Encoding.UTF8.GetBytes(text);
+        path == $"table/battle/{Enciphered.ToLowerInvariant()}.json" ? Cipher(text, Enciphered)
+        : path == "table/battle/obstacledata.json" ? Encoding.UTF8.GetBytes(WithHashes(text)) : Encoding.UTF8.GetBytes(text);
+
+    private static string WithHashes(string text)
+    {
+        var obstacles = JArray.Parse(text);
+        foreach (var obstacle in obstacles)
+            obstacle["NameHash"] = XXHashService.CalculateHash((string)obstacle["UniqueName"]!);
+        return obstacles.ToString(Newtonsoft.Json.Formatting.None);
+    }
 
     /// A record that is kept as a table file, from its fields in JSON.
     private static byte[] Flat(string table, string file) =>

@@ -1,13 +1,17 @@
 using System.IO.Compression;
 using System.Text;
+using System.Text.RegularExpressions;
 using Zorv.Assets;
 using Zorv.Core;
 
 namespace Zorv.ContentBuilder;
 
 /// Lays content out as the client asks for it: the files, then their catalog, then the catalog's hash.
-public static class Publication
+public static partial class Publication
 {
+    [GeneratedRegex(@"\b(?:Mesh|Texture)=(\S+)")]
+    private static partial Regex Drawn();
+
     private static readonly DateTimeOffset Date = new(2020, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
     /// Groups of drawings that nothing before the title's end needs.
@@ -136,7 +140,8 @@ public static class Publication
     {
         var folder = Path.Combine(Sources.Content, name);
         return Directory.EnumerateFiles(folder, "*.*", SearchOption.AllDirectories).Where(Path.HasExtension).Order(StringComparer.Ordinal)
-            .Select(file => new BuiltAsset(start + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/'), Path.GetExtension(file)[1..], file, []));
+            .Select(file => new BuiltAsset(start + Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/'), Path.GetExtension(file)[1..], file,
+                file.EndsWith(".ui", StringComparison.Ordinal) ? [.. Drawn().Matches(File.ReadAllText(file)).Select(match => match.Groups[1].Value).Distinct()] : []));
     }
 
     /// The hash is compared as it is, so no line break follows it.

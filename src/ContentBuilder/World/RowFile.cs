@@ -43,6 +43,7 @@ public static partial class RowFile
 
     public static List<Row> Read(IEnumerable<string> files)
     {
+        files = [.. files];
         var rows = new List<Row>();
         var usual = new Dictionary<string, Row>();
         foreach (var file in files)
@@ -50,16 +51,22 @@ public static partial class RowFile
             Read(file, rows, usual);
             StoryFile.Read(file, Path.GetRelativePath(Path.GetDirectoryName(Sources.Content)!, file), rows);
         }
+        var characters = rows.Where(row => row.Table.Name == "Character").ToDictionary(FileOf);
+        foreach (var skill in SkillFile.Read(files))
+            if (characters.TryGetValue(skill.Owner, out var character))
+                rows.AddRange(skill.Rows(character));
         rows = [.. rows.SelectMany(Each)];
         foreach (var row in rows)
         {
             if (usual.TryGetValue(row.Table.Name, out var values))
                 foreach (var (field, value) in values)
-                    row.TryAdd(field, value);
+                    row.TryAdd(field, (value as string)?.Replace("{name}", FileOf(row)) ?? value);
             Settle(row);
         }
         return rows;
     }
+
+    private static string FileOf(Row row) => Path.GetFileNameWithoutExtension(row.Place.Split(':')[0]);
 
     private static void Read(string file, List<Row> rows, Dictionary<string, Row> usual)
     {
@@ -111,7 +118,9 @@ public static partial class RowFile
                 Need(table, field, place);
                 if (row == null)
                     rows.Add(row = new Row(table, shown, number));
-                if (!row.TryAdd(field, line[(cut + 1)..].TrimStart().Replace("{name}", name)))
+                var value = line[(cut + 1)..].TrimStart();
+                // What is usual belongs to the file that it is used in.
+                if (!row.TryAdd(field, usual.GetValueOrDefault(table.Name) == row ? value : value.Replace("{name}", name)))
                     throw new DescriptionException(place, $"{field} stands twice");
             }
         }

@@ -12,7 +12,7 @@ public sealed class WorldTables
     private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).ToLookup(row => row.Table);
 
     public static IEnumerable<string> Files =>
-        Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories)
+        Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories).Where(file => !file.Contains($"{Path.DirectorySeparatorChar}battle{Path.DirectorySeparatorChar}"))
             .Concat(Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt")).Order(StringComparer.Ordinal);
 
     public IEnumerable<Row> this[string table] => rows[TableCatalog.Find(table)!];

@@ -12,13 +12,20 @@ public static class InterfaceRenderer
 
     public static void Add(QuadBatch batch)
     {
-        if (Kept.Contains(batch))
+        if (batch.IsKept)
             return;
+        batch.IsKept = true;
         Kept.Add(batch);
         isSorted = false;
     }
 
-    public static void Remove(QuadBatch batch) => Kept.Remove(batch);
+    public static void Remove(QuadBatch batch)
+    {
+        if (!batch.IsKept)
+            return;
+        batch.IsKept = false;
+        Kept.Remove(batch);
+    }
 
     /// Call after changing the `Queue` of a batch that is in.
     public static void Sort() => isSorted = false;
@@ -37,6 +44,8 @@ public static class InterfaceRenderer
 
     internal static void Reset()
     {
+        foreach (var batch in Kept)
+            batch.IsKept = false;
         Kept.Clear();
         isSorted = true;
     }

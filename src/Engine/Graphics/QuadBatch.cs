@@ -38,6 +38,9 @@ public sealed class QuadBatch : DeviceAsset
 
     private int geometry, uploaded = -1;
 
+    /// `InterfaceRenderer` draws it.
+    internal bool IsKept;
+
     public Texture Texture = Texture.White;
     public Material Material = Material.Sprite;
 
@@ -56,6 +59,9 @@ public sealed class QuadBatch : DeviceAsset
 
     /// The vertices go to the device again only when this has changed.
     public int Version;
+
+    /// Multiplies every corner's colour, so that a fade writes no vertices.
+    public Color Tint = Color.White;
 
     /// Into the interface's frame: y from -1 (bottom) to 1, x to the right, the middle at 0, +z away from the player.
     public Matrix4x4 World = Matrix4x4.Identity;

@@ -126,7 +126,7 @@ public sealed class UIRenderPass
             device.Draw(new DrawCall
             {
                 Geometry = batch.Prepare(device), Count = batch.QuadCount * 6, Material = batch.Material, Texture = batch.Texture, World = batch.World,
-                Tint = Color.White, Clips = batch.Clips, ClipCount = batch.ClipCount,
+                Tint = batch.Tint, Clips = batch.Clips, ClipCount = batch.ClipCount,
             });
         }
         pass.Draw(device, view, run);

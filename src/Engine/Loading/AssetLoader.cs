@@ -20,6 +20,7 @@ public static class AssetLoader
         ["ogg"] = new(static (entry, bytes) => SoundClip.FromVorbis(entry.Address, bytes, bytes.Length > StreamedSoundBytes)),
         ["png"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
         ["jpg"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
+        ["atlas"] = new(static (_, bytes) => Text(bytes), static (entry, text) => ReadAtlas(entry, (string)text)),
         ["mesh"] = new(static (_, bytes) => Mesh.Read(bytes)),
         ["txt"] = new(static (_, bytes) => Text(bytes)),
         ["json"] = new(static (_, bytes) => Text(bytes)),
@@ -202,6 +203,9 @@ public static class AssetLoader
 
     private static string? OpenPart(string name) =>
         Source.Find((PartFolder + name).ToLowerInvariant()) is { } entry ? Text(Source.Read(entry)) : null;
+
+    private static SpriteAtlas ReadAtlas(AssetEntry entry, string text) =>
+        SpriteAtlas.Read(text, [.. entry.Dependencies.Select(static page => Operations.GetValueOrDefault(page.ToLowerInvariant())?.As<Texture>())]);
 
     /// Clips are dependencies; a state names its clip by address or by the address's last part.
     private static AnimatorController WithClips(AssetEntry entry, AnimatorController controller)

@@ -10,7 +10,7 @@ public static class GameLoop
     private static readonly List<(EngineObject Obj, float At)> Dying = [];
     private static float stepRest;
 
-    private static readonly Action FindContacts = Physics.FindContacts;
+    private static readonly Action FindContacts = Physics.FindContacts, DispatchTouches = InterfaceInput.Dispatch, RefreshInterface = Interface.Refresh;
 
     public static RoutineRunner Routines { get; } = new();
 
@@ -37,6 +37,7 @@ public static class GameLoop
         Input.BeginFrame();
         Time.Advance(Math.Clamp(delta, 0, LongestFrame));
         RunPhysics();
+        Guard(DispatchTouches);
         Starting.Run(static behaviour => Start(behaviour));
         Frames.Run(static behaviour => behaviour.Update());
         Routines.Run();
@@ -47,6 +48,7 @@ public static class GameLoop
         LateFrames.Run(static behaviour => behaviour.LateUpdate());
         SoundOutput.Advance(Time.UnscaledDelta);
         Bury();
+        Guard(RefreshInterface);
         Guard(Draw);
         Routines.EndFrame();
         Bury();
@@ -172,6 +174,8 @@ public static class GameLoop
         Input.Reset();
         AssetLoader.Reset();
         SoundListener.Reset();
+        InterfaceInput.Reset();
+        Interface.Reset();
         InterfaceRenderer.Reset();
         MainThread.Reset();
         Time.Reset();

@@ -35,6 +35,11 @@ public abstract class Component : EngineObject
     {
     }
 
+    /// The active object, or one above it, came under another parent or to another place among its siblings.
+    internal virtual void ParentChanged()
+    {
+    }
+
     /// The hooks of the end. They run while nothing of the dying tree counts as destroyed yet.
     internal virtual void End()
     {

@@ -82,6 +82,8 @@ public sealed class Transform : Component
         }
     }
 
+    internal Matrix4x4 Local => LocalMatrix();
+
     /// What three products of matrices would give, for a fifth of their time; most things aren't turned at all.
     private Matrix4x4 LocalMatrix()
     {
@@ -169,6 +171,17 @@ public sealed class Transform : Component
             SetLocal(parent is null || !Matrix4x4.Invert(parent.World, out var inverse) ? before : before * inverse);
         Mark();
         SceneObject.RefreshActive();
+        if (SceneObject.ActiveInHierarchy)
+            TellMoved();
+    }
+
+    private void TellMoved()
+    {
+        var components = SceneObject.Components;
+        for (var i = 0; i < components.Count; i++)
+            components[i].ParentChanged();
+        for (var i = 0; i < children.Count; i++)
+            children[i].TellMoved();
     }
 
     internal void MoveToScene(Scene scene)
@@ -204,6 +217,8 @@ public sealed class Transform : Component
             }
             Parent.children.Remove(this);
             Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
+            if (SceneObject.ActiveInHierarchy)
+                TellMoved();
         }
     }
 

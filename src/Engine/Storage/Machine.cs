@@ -41,6 +41,9 @@ public static class Machine
 
     public static long FreeBytes(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
 
+    /// Whether writing failed for want of room: the system's own number says so (Linux 28, Windows 39 and 112).
+    public static bool IsDiskFull(Exception error) => error is IOException && (error.HResult & 0xFFFF) is 28 or 39 or 112;
+
     /// Shows a web page in the system's browser. Anything else than a web address is refused.
     public static bool OpenLink(string address)
     {

@@ -19,7 +19,10 @@ public sealed class TemplateBuilder
         ["use"] = static (builder, line, parent) => builder.Use(line, parent),
         ["timeline"] = TimelineLines.Build,
         ["+"] = static (builder, line, parent) => builder.AddComponent(line, parent),
+        ["clips"] = ClipLines.Build,
     };
+
+    static TemplateBuilder() => WidgetLines.Register();
 
     private readonly Func<string, string?> openPart;
     private readonly List<string> faults = [];
@@ -173,6 +176,8 @@ public sealed class TemplateBuilder
         if (line.Get("name") is { } name)
             node.Name = name;
         ApplyCommon(line, node);
+        if (node.GetComponent<LayoutRect>() is { } rect)
+            WidgetLines.Place(line, rect);
         foreach (var component in node.Components)
             SetFields(component, line);
         return node;

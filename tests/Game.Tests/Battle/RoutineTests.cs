@@ -2,14 +2,12 @@ using System.Collections;
 
 namespace Zorv.Game.Tests.Battles;
 
-/// Routines run in one place for the whole process. Battles need the static data too, so they never run beside these tests.
-[Collection("Static game data")]
 public class RoutineTests
 {
-    private readonly CoroutineManager manager = CoroutineManager.Instance;
+    private readonly CoroutineManager manager = new(new LogicGameTime().SecondPerFrame);
     private readonly List<string> log = [];
 
-    public RoutineTests() => manager.Initialize(new LogicGameTime().SecondPerFrame);
+    public RoutineTests() => manager.MakeCurrent();
 
     [Theory]
     [InlineData(0.01f, 0)]

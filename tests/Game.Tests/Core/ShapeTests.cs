@@ -30,6 +30,24 @@ public class ShapeTests
     }
 
     [Fact]
+    public void No_test_of_two_shapes_allocates()
+    {
+        Shape[] shapes = [Box, Quarter, new Fan(new Vec2(3, 3), 4f, 0f, 6f), new Donut(Vec2.Zero, 5f, 1.5f, 0f, 3f), new Circle(Vec2.Up, 1), new LineSegment(Vec2.Zero, new Vec2(5, 5))];
+        var hits = 0;
+        long Measure()
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            foreach (var a in shapes)
+                foreach (var b in shapes)
+                    hits += a.Collide(b) ? 1 : 0;
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Measure();
+        Assert.Equal(0, Measure());
+        Assert.NotEqual(0, hits);
+    }
+
+    [Fact]
     public void Points_lie_in_shapes_with_their_tolerances()
     {
         Assert.True(Box.Contains(new Vec2(2.00005f, 0)) && !Box.Contains(new Vec2(2.01f, 0)));

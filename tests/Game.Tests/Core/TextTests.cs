@@ -78,6 +78,19 @@ public class TextTests
     }
 
     [Fact]
+    public void A_large_count_before_rubbish_takes_no_room()
+    {
+        var bytes = new byte[1 << 16];
+        System.Buffers.Binary.BinaryPrimitives.WriteInt32LittleEndian(bytes, 60_000_000);
+        var text = Convert.ToBase64String(bytes);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.ThrowsAny<Exception>(() => GzipCompressService.Decompress(text));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 2_000_000);
+        var large = string.Concat(Enumerable.Range(0, 100_000));
+        Assert.Equal(large, GzipCompressService.Decompress(GzipCompressService.Compress(large)));
+    }
+
+    [Fact]
     public void Checksums_read_the_whole_file()
     {
         var path = Path.GetTempFileName();
@@ -108,6 +121,43 @@ public class TextTests
     {
         var rows = CsvConvert.Deserialize<Row>(CsvConvert.Serialize<Row>([new Row { Name = name, Count = -5, Big = 1L << 40, Yes = true }, new Row { Name = name }]));
         Assert.Equal([(name, -5, 1L << 40, true), (name, 0, 0, false)], rows.Select(r => (r.Name!, r.Count, r.Big, r.Yes)));
+    }
+
+    [Fact]
+    public void A_list_is_written_as_its_records()
+    {
+        List<Row> rows = [new() { Name = "a" }, new() { Name = "b" }];
+        Assert.Equal("Name,Count,Big,Yes\na,0,0,False\nb,0,0,False", CsvConvert.Serialize(rows));
+        Assert.Equal(CsvConvert.Serialize(rows), CsvConvert.Serialize(rows.ToArray(), ""));
+        Assert.Equal("Name,Count,Big,Yes\na,0,0,False", CsvConvert.Serialize(rows[0]));
+    }
+
+    public record Line(string? Text)
+    {
+        public Line() : this("")
+        {
+        }
+    }
+
+    [Fact]
+    public void A_record_of_one_empty_column_comes_back()
+    {
+        Line[] lines = [new("a"), new(null), new("b"), new(null)];
+        Assert.Equal(["a", "", "b", ""], CsvConvert.Deserialize<Line>(CsvConvert.Serialize(lines)).Select(line => line.Text));
+    }
+
+    public class Derived : Plain
+    {
+        public int Own { get; set; }
+    }
+
+    [Fact]
+    public void Members_of_the_base_come_first()
+    {
+        Assert.Equal([typeof(Derived), typeof(Plain), typeof(object)], typeof(Derived).BaseTypesAndSelf());
+        var text = JsonService.Serialize(new Derived { Own = 1 }, new() { ContractResolver = JsonService.BaseFirstContractResolver.Instance });
+        Assert.True(text.IndexOf("Date", StringComparison.Ordinal) < text.IndexOf("Own", StringComparison.Ordinal), text);
+        Assert.Throws<ArgumentNullException>(() => JsonService.DeserializeClass<Plain>(null!));
     }
 
     [Fact]

@@ -25,6 +25,7 @@ public partial class RaidDB
     [JsonIgnore] public long OwnerAccountServerId => Owner?.AccountId ?? -1;
     [JsonIgnore] public string OwnerNickname => Owner?.AccountName ?? "";
     [JsonIgnore] public long SessionHitPoint => RaidBossDBs?.Sum(boss => boss.BossCurrentHP) ?? 0;
+    [JsonIgnore] public int LastBossIndex => DataManager.Need<RaidData>().LastBossIndex(ContentType, UniqueId);
 }
 
 public class RaidBossDB

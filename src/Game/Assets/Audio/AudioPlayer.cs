@@ -148,7 +148,7 @@ public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
     /// For clips: the event's argument is a sound's address. A clip that is being left no longer speaks.
     public void PlayAudio(ClipEvent ev)
     {
-        if (GetComponent<Animator>() is { IsBlending: true } animator && animator.Next.Clip != ev.Clip)
+        if (AnimatorService.IsPrevBlendAnimationEvent(GetComponent<Animator>(), ev))
             return;
         if (ev.Argument is string address)
             SoundManager.GetClip(address, clip =>

@@ -204,8 +204,10 @@ public sealed class DownloadRun : IDisposable
             }
             catch (Exception error)
             {
+                // Asked before the unfinished part makes room again.
+                var isFull = Machine.IsDiskFull(error) || Machine.FreeBytes(Path.GetDirectoryName(beside)!) < file.Size;
                 Remove();
-                run.Halt(Machine.FreeBytes(Path.GetDirectoryName(beside)!) < file.Size ? PatchStatus.DiskFull : PatchStatus.DownloadBundleFailed, file, error.Message);
+                run.Halt(isFull ? PatchStatus.DiskFull : PatchStatus.DownloadBundleFailed, file, error.Message);
             }
         }
 

@@ -155,6 +155,8 @@ public sealed partial class ResourcePatcher
         catch (Exception error)
         {
             Log.Error("The skill data can't be unpacked", error);
+            if (Machine.IsDiskFull(error))
+                Post(new PatchStatusChangedMessage(PatchStatus.DiskFull, archive.FileName, error.Message));
             return false;
         }
     }

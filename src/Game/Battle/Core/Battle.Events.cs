@@ -130,6 +130,11 @@ public abstract partial class Battle
 
     public void OnTimeScaleRequested(TimeScaleRequestEventArgs e) => TimeScaleRequested?.Invoke(this, e);
 
+    /// An order to use a skill found nobody. The player is told; the simulation goes on.
+    public event EventHandler<SkillCancelledEventArgs>? SkillCancelled;
+
+    public void OnSkillCancelled(SkillCancelledEventArgs e) => SkillCancelled?.Invoke(this, e);
+
     public void Listen(Character? character)
     {
         if (character is null)

@@ -16,7 +16,8 @@ public abstract partial class Battle
     /// The order is behaviour: it decides the entity ids, the random draws and who hears of an event first.
     protected Battle(BattleSetting battleSetting)
     {
-        CoroutineManager.Instance.Initialize(GameTime.SecondPerFrame);
+        Routines = new CoroutineManager(GameTime.SecondPerFrame);
+        Routines.MakeCurrent();
         PseudoRandom = CreateRandom(battleSetting.RandomSeed);
         Setting = battleSetting;
         MaxDurationFrame = battleSetting.BattleDurationInFrame;
@@ -35,6 +36,9 @@ public abstract partial class Battle
     public static Func<int, IPseudoRandomService> CreateRandom { get; set; } = seed => new PseudoRandom(seed);
 
     public LogicGameTime GameTime { get; } = new();
+
+    /// What runs over several frames. The battle makes it its thread's own whenever it is worked on.
+    public CoroutineManager Routines { get; }
 
     /// When the battle began, on a clock that serves nothing but the summary's elapsed real time.
     public long StartTickRealTime { get; private set; }
@@ -79,6 +83,9 @@ public abstract partial class Battle
     public BattleCommandQueue? CommandQueue { get; protected set; }
 
     public GroundEntitySpawner GroundEntitySpawner { get; private set; } = null!;
+
+    /// The one started last; the next one ends it.
+    internal GroundCommandActivateConfrontationGauge? CurrentDuel { get; set; }
 
     /// Enemies the stage places; waves add theirs when they come.
     public int TotalEnemyCount { get; set; }
@@ -132,9 +139,10 @@ public abstract partial class Battle
 
     public void Prepare()
     {
+        Routines.MakeCurrent();
         BeginWriteEventSnapshot(0);
         GameState = BattleLogicState.Preparing;
-        CoroutineManager.Instance.Update();
+        Routines.Update();
         if (IsRaid)
             PlayerGroup.SkillActor?.Ready();
         EndWriteEventSnapshot();
@@ -142,6 +150,7 @@ public abstract partial class Battle
 
     public void Begin()
     {
+        Routines.MakeCurrent();
         PrepareGroup();
         ProcessLogicEffect();
         GameState = BattleLogicState.InProgress;
@@ -153,6 +162,7 @@ public abstract partial class Battle
     {
         if (state == BattleLogicState.Paused)
             return;
+        Routines.MakeCurrent();
         if (state == BattleLogicState.InProgress)
         {
             GameTime.Tick();
@@ -294,7 +304,6 @@ public abstract partial class Battle
     protected void Finish()
     {
         hasEnded = true;
-        GroundCommandActivateConfrontationGauge.Forget();
         GameState = BattleLogicState.Finished;
     }
 
@@ -305,7 +314,7 @@ public abstract partial class Battle
     {
         BeginWriteEventSnapshot(CurrentFrame);
         BeginSummary();
-        CoroutineManager.Instance.Update();
+        Routines.Update();
         ProcessCommand();
         spawnProcessor.Update(this);
         ProcessCharacter();
@@ -313,7 +322,7 @@ public abstract partial class Battle
         ProcessEntityUpdate();
         ProcessLogicEffect();
         ProcessEntityPassiveUpdate();
-        CoroutineManager.Instance.LateUpdate();
+        Routines.LateUpdate();
         WriteSummaryPerFrame();
         EndWriteEventSnapshot();
         ProcessRemove();

@@ -8,7 +8,7 @@ public sealed class BattleEventSnapshot
     public int Frame { get; internal set; }
 
     /// Nothing happened.
-    internal bool IsQuiet { get; set; } = true;
+    public bool IsQuiet { get; internal set; } = true;
 
     public List<BattleEntitySpawnedEventArgs>? BattleEntitySpawnedSnapshots { get; private set; }
     public List<BattleEntityRemovedEventArgs>? BattleEntityRemovedSnapshots { get; private set; }

@@ -83,6 +83,13 @@ public sealed class DamageUpdatedEventArgs(int raidBossIndex, RaidMemberCollecti
     public RaidMemberCollection RaidMembers { get; } = raidMembers;
 }
 
+/// `MessageKey` names the text that tells why.
+public sealed class SkillCancelledEventArgs(EntityId entityId, string messageKey) : EventArgs
+{
+    public EntityId EntityId { get; } = entityId;
+    public string MessageKey { get; } = messageKey;
+}
+
 // Entities.
 
 public sealed class BattleEntitySpawnedEventArgs : EventArgs

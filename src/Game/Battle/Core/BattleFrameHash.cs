@@ -119,7 +119,7 @@ public sealed class BattleFrameHasher
     {
         battle.InspectWaiting(write);
         var reader = new RoutineWriter(this);
-        CoroutineManager.Instance.Inspect(ref reader);
+        battle.Routines.Inspect(ref reader);
         return Sum();
     }
 

@@ -6,24 +6,20 @@ namespace Zorv.Battles;
 /// so a routine goes on in the same logic frame on every device and at every speed.
 public sealed class CoroutineManager
 {
+    [ThreadStatic]
+    private static CoroutineManager? current;
+
     private readonly List<CoroutineInfo> coroutineList = [];
     private readonly List<CoroutineInfo> removeList = [];
 
-    private CoroutineManager()
-    {
-    }
+    public CoroutineManager(TimeSpan secondPerFrame) => SecondPerFrame = secondPerFrame;
 
-    public static CoroutineManager Instance => Nested.instance;
+    /// That of the battle which this thread works on: several battles can run side by side.
+    public static CoroutineManager Instance => current ?? throw new InvalidOperationException("No battle runs on this thread.");
 
-    public TimeSpan SecondPerFrame { get; private set; }
+    public TimeSpan SecondPerFrame { get; }
 
-    /// Forgets every routine; the next battle begins with an empty runner.
-    public void Initialize(TimeSpan secondPerFrame)
-    {
-        SecondPerFrame = secondPerFrame;
-        coroutineList.Clear();
-        removeList.Clear();
-    }
+    public void MakeCurrent() => current = this;
 
     /// Runs the first step at once. A routine that is already running is left alone.
     public void StartCoroutine(IEnumerator coroutine)
@@ -122,11 +118,6 @@ public sealed class CoroutineManager
         public readonly IEnumerator Enumerator = enumerator;
         public int WaitCount = waitCount;
         public bool IsStopCalled = isStopCalled;
-    }
-
-    private static class Nested
-    {
-        internal static readonly CoroutineManager instance = new();
     }
 }
 

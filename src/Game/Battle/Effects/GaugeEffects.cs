@@ -88,27 +88,29 @@ public sealed class CrowdControlGaugeEffect : LastingEffect
         if (isFirst || CurrentGauge <= 0 || gaugeReducePerFrame <= 0 || Battle.CurrentFrame < lastGaugeAddedFrame + gaugeReduceDelayFrame)
             return;
         CurrentGauge = Math.Max(0, CurrentGauge - gaugeReducePerFrame);
-        ReleaseWhileFull(Target!.Position2D, Target.Position2D, Target.Direction2D, BulletEntity);
+        ReleaseWhileFull(Target!.Position2D, Target.Position2D, Target.Direction, BulletEntity);
         OnAddGauge?.Invoke(-gaugeReducePerFrame, true);
     }
 
     private void OnHit(object? sender, LogicEffectHitEventArgs args)
     {
-        if (args.IsHit || value.ApplyCrowdControlType != ApplyType.Default)
-            Fill(args);
+        if ((args.IsHit || value.ApplyCrowdControlType != ApplyType.Default) && Counts(args.Category, args.TargetId, args.DurationFrame, args.TemplateId))
+            Fill(args.DurationFrame, args.AttackerId, args.HitPosition, args.BulletPosition, args.BulletDirection, args.BulletEntity);
     }
 
-    private void OnImmune(object? sender, LogicEffectImmuneEventArgs args) => Fill(args);
-
-    private void Fill(LogicEffectEventArgs args)
+    private void OnImmune(object? sender, LogicEffectImmuneEventArgs args)
     {
-        if (args.Category != LogicEffectCategory.CrowdControl || args.TargetId != TargetEntityId || args.DurationFrame is < 1 or int.MaxValue
-            || value.IgnoreLogicEffectTemplateIdList.Contains(args.TemplateId))
-            return;
-        var oppression = Battle.FindBattleEntity(args.AttackerId)?.CurrentStat[StatType.OppressionPower] ?? 0;
-        ProcessAddGauge(args.DurationFrame * MillisecondsPerSecond / LogicGameTime.LogicFramePerSecond, oppression, args.HitPosition, args.BulletPosition,
-            args.BulletDirection, args.BulletEntity);
+        if (Counts(args.Category, args.TargetId, args.DurationFrame, args.TemplateId))
+            Fill(args.DurationFrame, args.AttackerId, args.HitPosition, args.BulletPosition, args.BulletDirection, args.BulletEntity);
     }
+
+    private bool Counts(LogicEffectCategory category, EntityId targetId, int durationFrame, string templateId) =>
+        category == LogicEffectCategory.CrowdControl && targetId == TargetEntityId && durationFrame is >= 1 and < int.MaxValue
+            && !value.IgnoreLogicEffectTemplateIdList.Contains(templateId);
+
+    private void Fill(int durationFrame, EntityId attackerId, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity) =>
+        ProcessAddGauge((int)((long)durationFrame * MillisecondsPerSecond / LogicGameTime.LogicFramePerSecond),
+            Battle.FindBattleEntity(attackerId)?.CurrentStat[StatType.OppressionPower] ?? 0, hitPosition, bulletPosition, bulletDirection, bulletEntity);
 
     private void ProcessAddGauge(int gain, long oppressionPower, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity)
     {
@@ -161,7 +163,7 @@ public sealed class CostRegenBanEffect(CostRegenBanEffectValue value, in EffectS
 
     protected override void Begin() => Target!.AttachCostRegenBanEffect();
 
-    protected override void End() => Target!.DetachCostRegenBanEffect();
+    protected override void End() => Target!.RemoveCostRegenBanEffect();
 }
 
 public sealed class AddSkillCostEffectData : LogicEffectData

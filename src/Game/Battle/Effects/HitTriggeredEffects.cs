@@ -299,7 +299,7 @@ public sealed class AddGroggyByDamagedRatioEffect(AddGroggyByDamagedRatioEffectV
 
     private void OnDamage(object? sender, DamageResultEventArgs args)
     {
-        if (!Holder.IsExpired && args.TargetId == TargetEntityId && args.TriggerOtherEffect && args.Damage > 0 && Battle is IRaidBattle raid)
+        if (!Holder.IsExpired && args.TargetId == TargetEntityId && args.TriggerOtherEffect && args.Damage > 0 && Battle is RaidBattle raid)
             raid.AddPlayerGroggy(args.Damage * new BasisPoint(value.GroggyRatioByDamaged));
     }
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Battles;
 
 /// An effect that works for as long as its marker on the target lasts: it follows events, and undoes its work when the marker ends.
@@ -11,11 +13,11 @@ public abstract class LastingEffect(LogicEffectValue value, in EffectSource sour
     {
         (Battle, Holder) = (battle, ability);
         Begin();
-        battle.CoroutineManager.StartCoroutine(Check());
+        CoroutineManager.Instance.StartCoroutine(Check());
     }
 
     /// Asked once now, then in the late pass of every frame.
-    private IEnumerator<LogicWait?> Check()
+    private IEnumerator Check()
     {
         for (var isFirst = true; ; isFirst = false)
         {
@@ -23,7 +25,7 @@ public abstract class LastingEffect(LogicEffectValue value, in EffectSource sour
                 Tick(isFirst);
             if (Holder.IsExpired)
                 break;
-            yield return LogicWait.LateFrame;
+            yield return WaitForLateUpdate.Next;
         }
         End();
     }

@@ -30,7 +30,7 @@ public readonly record struct EffectSource(BattleEntity? Invoker, BattleEntity? 
 }
 
 /// One thing that a skill does to one target. It waits in the battle's queue, takes effect, and is gone or lives on in the target.
-public abstract class LogicEffect
+public abstract class LogicEffect : ICarriedEffect
 {
     private readonly LogicEffectValue value;
 

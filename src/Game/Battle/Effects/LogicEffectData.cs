@@ -102,10 +102,15 @@ internal static class LogicFrames
     /// -1 lasts until something else ends it.
     public static int Duration(long milliseconds) => milliseconds == -1 ? int.MaxValue : Period(milliseconds);
 
+    public static int Duration(int milliseconds) => milliseconds == -1 ? int.MaxValue : Period(milliseconds);
+
     /// Any negative value is open, in 64 bits.
     public static long OpenDuration(long milliseconds) => milliseconds < 0 ? long.MaxValue : Period(milliseconds);
 
     public static int Period(long milliseconds) => Math.Max(1, BattleService.MilliSecondToLogicFrame(milliseconds));
+
+    /// The greatest number of either size has no end; read as a long, that of an int would.
+    public static int Period(int milliseconds) => milliseconds == int.MaxValue ? int.MaxValue : Period((long)milliseconds);
 
     /// Only durations are converted; counts stay.
     public static string EndArgument(EndCondition condition, string argument) => condition != EndCondition.Duration ? argument

@@ -41,6 +41,10 @@ public class DummyEffectValue : LogicEffectValue
     {
     }
 
+    /// What marks that another effect runs, for as many frames.
+    public static DummyEffectValue Marking(LogicEffect effect, int durationFrame, bool isDispellable) =>
+        new(effect.Level, isDispellable, durationFrame, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId);
+
     public EndCondition EndCondition { get; }
     public int EndConditionArgument { get; }
     public bool StackSameEffectApplied { get; }

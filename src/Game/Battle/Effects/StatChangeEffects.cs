@@ -262,7 +262,7 @@ public sealed class ForceApplyStatChangeToAllyEffect(ForceApplyStatChangeToAllyE
 
     private void OnHit(object? sender, LogicEffectHitEventArgs args)
     {
-        if (Holder.IsExpired || args.TargetId != TargetEntityId || args.Category != CategoryCondition || args.LogicEffect is not StatChangeEffect { IsForceApplied: false } hit
+        if (Holder.IsExpired || args.TargetId != TargetEntityId || args.Category != CategoryCondition || args.Effect is not StatChangeEffect { IsForceApplied: false } hit
             || Battle.FindGroup(Target!.GroupTag) is not { } group)
             return;
         var copied = new StatChangeEffectValue(hit);

@@ -177,8 +177,10 @@ public sealed class ImmuneInvokerLogicEffectIdCondtionEffect(ImmuneInvokerLogicE
 {
     public ImmuneInvokerLogicEffectIdCondtionEffectValue EffectValue { get; } = value;
 
-    public override bool HasImmune(LogicEffect logicEffect) => EffectValue.CheckLogicEffectGroupId is { } groupId
-        && (logicEffect.Invoker?.HasLogicEffectGroupId(groupId) ?? false) == EffectValue.IsIncludeCheckLogicEffectGroupId
+    private readonly List<string> checkedGroup = [value.CheckLogicEffectGroupId ?? ""];
+
+    public override bool HasImmune(LogicEffect logicEffect) => EffectValue.CheckLogicEffectGroupId != null
+        && logicEffect.Invoker?.GetLogicEffectGroupIdCount(checkedGroup) > 0 == EffectValue.IsIncludeCheckLogicEffectGroupId
         && EffectValue.ImmuneCategoryList.Contains(logicEffect.Category)
         && EffectValue.ImmuneSkillTypeList.Contains(SkillService.GetSkillType(logicEffect.SkillSlot));
 }

@@ -112,6 +112,9 @@ public abstract partial class CharacterGroup
                 characters.Add(character);
     }
 
+    /// Whom the side may aim at.
+    public bool IsInSightOrDiscovered(Character character) => discoveredEnemies.Contains(character) || (character.Alive && IsInSight(character));
+
     private bool IsInSight(Character character) => character.NearestGroundNode is { } node && IsVisibleNode(node);
 
     public void RefreshCharactersInSight(Battle battle)

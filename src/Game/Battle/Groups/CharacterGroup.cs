@@ -501,8 +501,8 @@ public abstract partial class CharacterGroup
         var value = new ReviveEffectData { HPRecoverRate = BasisPoint.Multiplier, ResetCoolTime = false }.ToLogicEffectValue();
         foreach (var character in ActiveCharacters)
         {
-            var effect = LogicEffectFactory.CreateFromValue(value, character, character, character, "", 0, SkillSlot.None, 0,
-                Vec2.Zero, Vec2.Zero, Vec2.Zero, null!);
+            var effect = LogicEffectFactory.CreateFromValue(value,
+                new EffectSource(character, character, character, "", 0, SkillSlot.None, 0, Vec2.Zero, Vec2.Zero, Vec2.Zero, null));
             if (effect is not null)
                 BattleCache.Push(effect);
         }

@@ -23,7 +23,7 @@ public class HeroSetting(long heroId, long aiId) : IEquatable<HeroSetting>
     [System.ComponentModel.DefaultValue(-1L)] public long AIId = aiId;
     public FormationLine Line = FormationLine.Students;
     [System.ComponentModel.DefaultValue(-1)] public int LineIndex = -1;
-    public BasisPoint InitialHPRate = BasisPoint.One;
+    [JsonProperty(DefaultValueHandling = DefaultValueHandling.Include)] public BasisPoint InitialHPRate = BasisPoint.One;
     [OmitEmpty, JsonProperty(ItemConverterType = typeof(StringEnumConverter))] public List<HeroStatus> PermanentStatus = [];
     [OmitEmpty] public Dictionary<SkillSlot, int>? SkillLevelTable = [];
     [OmitEmpty] public List<EquipmentSetting> EquipmentSettings = [];

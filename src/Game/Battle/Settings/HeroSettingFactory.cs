@@ -51,15 +51,15 @@ public static class HeroSettingFactory
         foreach (var first in (ReadOnlySpan<SkillSlot>)[SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.PublicSkill01,
             SkillSlot.LeaderSkill01])
             SetLevels(hero, first, SlotsPerKind, 1);
-        Overwrite(SkillSlot.ExSkill01, spawn.SkillLevel?.ExSkill);
-        Overwrite(SkillSlot.PublicSkill01, spawn.SkillLevel?.PublicSkill);
-        Overwrite(SkillSlot.Passive01, spawn.SkillLevel?.PassiveSkill);
-        Overwrite(SkillSlot.ExtraPassive01, spawn.SkillLevel?.ExtraPassiveSkill);
+        Overwrite(SkillSlot.ExSkill01, spawn.SkillLevel.ExSkill);
+        Overwrite(SkillSlot.PublicSkill01, spawn.SkillLevel.PublicSkill);
+        Overwrite(SkillSlot.Passive01, spawn.SkillLevel.PassiveSkill);
+        Overwrite(SkillSlot.ExtraPassive01, spawn.SkillLevel.ExtraPassiveSkill);
         return hero;
 
-        void Overwrite(SkillSlot first, int[]? levels)
+        void Overwrite(SkillSlot first, List<int>? levels)
         {
-            for (var i = 0; i < Math.Min(levels?.Length ?? 0, SlotsPerKind); i++)
+            for (var i = 0; i < Math.Min(levels?.Count ?? 0, SlotsPerKind); i++)
                 hero.SkillLevelTable![first + i] = levels![i];
         }
     }
@@ -72,8 +72,8 @@ public static class HeroSettingFactory
         if (row.CanMove && row.TacticEntityType is TacticEntityType.Summoned or TacticEntityType.Hallucination && row.SquadType != SquadType.Support)
         {
             hero.Line = FormationLine.Students;
-            if (battle.FindGroup(executer.GroupTag) is { HasFormationBeacon: true } group)
-                hero.LineIndex = group.GetNextLineIndex();
+            if (battle.FindGroup(executer.GroupTag) is { FormationBeacons.Count: > 0 } group)
+                hero.LineIndex = group.GetNextLineIndex(battle);
         }
         if (executer is ICombatant equipped)
         {
@@ -82,7 +82,8 @@ public static class HeroSettingFactory
             if (setCharacterWeapon && equipped.WeaponSetting.IsValid)
             {
                 hero.WeaponSetting = equipped.WeaponSetting;
-                equipped.IsCharacterWeaponEquipped = true;
+                if (executer is Character character)
+                    character.IsPrivateWeapon = true;
             }
             if (setCharacterGear && equipped.GearSetting.IsValid)
                 hero.GearSetting = equipped.GearSetting;

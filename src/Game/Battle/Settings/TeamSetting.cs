@@ -2,15 +2,6 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// One bit per group of a battle.
-[Flags]
-public enum GroupTag
-{
-    None = 0,
-    Group01 = 1 << 0, Group02 = 1 << 1, Group03 = 1 << 2, Group04 = 1 << 3, Group05 = 1 << 4, Group06 = 1 << 5, Group07 = 1 << 6, Group08 = 1 << 7,
-    Group09 = 1 << 8, Group10 = 1 << 9, Group11 = 1 << 10, Group12 = 1 << 11, Group13 = 1 << 12, Group14 = 1 << 13, Group15 = 1 << 14, Group16 = 1 << 15,
-}
-
 /// One side as it enters a battle. Later changes don't reach a battle that runs.
 public class TeamSetting : IEquatable<TeamSetting>
 {

@@ -22,7 +22,7 @@ public static class TeamSettingFactory
         var record = user.TeamSettingDB;
         var team = new TeamSetting
         {
-            TeamName = user.UserName,
+            TeamName = user.UserName ?? "",
             AccountId = user.AccountServerId,
             ArenaSetting = new ArenaSetting { TeamLevel = user.Level, RepresentCharacterId = user.RepresentCharacterUniqueId, ArenaMapUniqueId = record.MapId },
             TeamId = 1,

@@ -146,6 +146,7 @@ public enum BeamPhase
     Extinction,
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class BeamAbilityFrameData
 {
     public BeamPhase Phase;
@@ -153,6 +154,7 @@ public class BeamAbilityFrameData
     public List<LevelSkillAbilityData>? Abilities;
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class BeamSplashData
 {
     public BeamPhase Phase;
@@ -161,6 +163,7 @@ public class BeamSplashData
     public LevelTargetAttachedEntityData? TargetAttachedEntity;
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class ChainBeamData
 {
     public BeamPhase Phase;

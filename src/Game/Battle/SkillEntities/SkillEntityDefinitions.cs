@@ -1,4 +1,5 @@
 using System.ComponentModel;
+using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
@@ -67,7 +68,8 @@ public abstract class LevelSkillEntityData
     public EssentialCandidateRule EssentialCandidateRule;
     public OptionalCandidateRule OptionalCandidateRule = OptionalCandidateRule.Default;
     public HighlightOption HighlightOption;
-    public bool CheckSpawnPositionMovable;
+    /// Root motion starts with true, so false must be written too.
+    [JsonProperty(DefaultValueHandling = DefaultValueHandling.Include)] public bool CheckSpawnPositionMovable;
 
     public SkillEntityValue ToSkillEntityValue(int level, int index, TargetCandidateRule primaryCandidate, TargetSortRule primarySort) =>
         Convert(new EntityConversion(level, index, primaryCandidate, primarySort));

@@ -150,12 +150,12 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
             var search = SearchFor(value, range, angle, minRange, targetDirection.Value) with { TargetPosition = targetPosition };
             if (!value.UsePrimaryTargetingRule)
             {
-                targets.AddRange(Executer.TargetFinder.FindTargets(search) ?? []);
+                targets.AddRange(Executer.EntityTargetFinder.FindTargets(battle, search) ?? []);
             }
             else
             {
                 if (current is not { Count: > 0 })
-                    current = Executer.TargetFinder.FindTargets(search);
+                    current = Executer.EntityTargetFinder.FindTargets(battle, search);
                 if (current is { Count: > 0 })
                     switch (DistributeType)
                     {
@@ -189,11 +189,13 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
     private void StorePlacement(Battle battle, SkillEntityValue value)
     {
         skillEntityPositionTable[value.LogicName] = CalcPosition(battle, value);
-        skillEntityDirectionTable[value.LogicName] = TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value, this);
+        skillEntityDirectionTable[value.LogicName] = TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value);
     }
 
-    private Vec2 CalcPosition(Battle battle, SkillEntityValue value) => TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, this,
-        HasInputPosition ? overrideInputPosition : null);
+    private Vec2 CalcPosition(Battle battle, SkillEntityValue value) => CalcPosition(battle, value, HasInputPosition ? overrideInputPosition : Executer.TargetPosition);
+
+    private Vec2 CalcPosition(Battle battle, SkillEntityValue value, Vec2 inputPosition) =>
+        TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, inputPosition, skillCommandSelectedTarget, skillCommandSelectedPosition);
 
     /// The one who was first in line stays in the search.
     private void DecideTargetsAtSpawn(Battle battle, SkillEntityValue value, long range, long angle, long minRange)
@@ -204,7 +206,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         var search = SearchFor(value, range, angle, minRange, AimDirection);
         if (value.UsePrimaryTargetingRule && targets is { Count: > 0 })
             search = search with { MustInclude = targets[0], KeepMustIncludeOutOfRange = value.EntitySpawnIncludeOutOfRangeInputTarget };
-        var found = Executer.TargetFinder.FindTargets(search);
+        var found = Executer.EntityTargetFinder.FindTargets(battle, search);
         targets = ResetTargets(value);
         if (found == null)
             return;
@@ -216,14 +218,14 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
     {
         skillEntityPositionTable.Clear();
         foreach (var (_, value) in SkillEntityValues)
-            skillEntityPositionTable[value.LogicName] = TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, this, inputPosition);
+            skillEntityPositionTable[value.LogicName] = CalcPosition(battle, value, inputPosition ?? Executer.TargetPosition);
     }
 
     public void SetSpawnDirection(Battle battle)
     {
         skillEntityDirectionTable.Clear();
         foreach (var (_, value) in SkillEntityValues)
-            skillEntityDirectionTable[value.LogicName] = TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value, this);
+            skillEntityDirectionTable[value.LogicName] = TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value);
     }
 
     public void SetSpawnDirection(Battle battle, Vec2 inputPosition, Vec2 startPosition)
@@ -231,7 +233,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         skillEntityDirectionTable.Clear();
         foreach (var (_, value) in SkillEntityValues)
             skillEntityDirectionTable[value.LogicName] =
-                TransformCalculator.CalcDirection(battle, Executer, value.SpawnDirectionType, inputPosition, startPosition, value.SpawnWorldPosition);
+                TransformCalculator.GetSpawnDirection(battle, Executer, value.SpawnDirectionType, inputPosition, startPosition, value.SpawnWorldPosition);
     }
 
     public List<BattleEntity>? FindTargets(SkillEntityValue value) => skillEntityTargetTable.GetValueOrDefault(value.LogicName);
@@ -253,7 +255,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
             && !Executer.TargetPosition.Equals(Vec2.NegativeInfinity) && !Executer.TargetDirection.Equals(Vec2.NegativeInfinity);
         if (isDecidedNow || value.SpawnDirectionType is SpawnDirectionTypes.Invoker or SpawnDirectionTypes.AllyToEnemy or SpawnDirectionTypes.EnemyToAlly
             or SpawnDirectionTypes.AliveAllyCenter or SpawnDirectionTypes.AliveEnemyCenter or SpawnDirectionTypes.WorldPosition)
-            return TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value, this);
+            return TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value);
         return skillEntityDirectionTable.GetValueOrDefault(value.LogicName, FallbackDirection);
     }
 

@@ -74,6 +74,7 @@ public sealed class SkillEntitySpawnerValue : SkillEntityValue
     public List<(int Frame, SpawnCondition Condition, SkillEntityValue Entity)> EntityTimeline { get; } = [];
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class SummonGroupData
 {
     public string GroupName = "";
@@ -113,6 +114,7 @@ public sealed class SummonGroupSpawnerValue : SkillEntityValue
     public List<SummonGroupValue> GroupValues { get; } = [];
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class RandomProjectileEntityData
 {
     /// A weight.

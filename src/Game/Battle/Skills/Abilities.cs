@@ -58,6 +58,7 @@ public enum AreaTransformTypes
 }
 
 /// How an area's shape changes from hit to hit.
+[WireNamespace("Zorv.Logic.Data")]
 public record struct AreaCollisionProperty
 {
     public static readonly AreaCollisionProperty Empty = default;

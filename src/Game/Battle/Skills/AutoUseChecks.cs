@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace Zorv.Battles;
@@ -28,6 +29,7 @@ public enum AutoUseConditionType
 }
 
 /// When a skill is used without an order.
+[WireNamespace("Zorv.Logic.Skills")]
 public struct AutoUseRule : IEquatable<AutoUseRule>
 {
     public static readonly AutoUseRule Empty = default;
@@ -176,18 +178,27 @@ public abstract class AutoUseCheck
     /// Whose state or events count.
     protected List<BattleEntity>? Candidates() => SkillService.GetConditionalModifierTarget(Battle, Owner, Owner.MainTarget, checkTarget);
 
+    /// Remembers an event that befell one of those it looks at.
+    protected void Latch(EntityId id)
+    {
+        if (!id.IsValid || !IsCoolTimeNotTriggerOver() || Candidates()?.Exists(candidate => candidate.EntityId == id) != true)
+            return;
+        IsConditionOK = true;
+        CurrentTryCount++;
+    }
+
     /// Runs in the early pass of every frame until the battle ends.
     protected void EveryFrame(Action step)
     {
-        Battle.CoroutineManager.StartCoroutine(Steps());
+        CoroutineManager.Instance.StartCoroutine(Steps());
 
-        IEnumerator<LogicWait?> Steps()
+        IEnumerator Steps()
         {
             while (Battle.GameState != BattleLogicState.Finished)
             {
                 if (IsCoolTimeNotTriggerOver() && Battle.GameState == BattleLogicState.InProgress && IsActive)
                     step();
-                yield return LogicWait.Frame;
+                yield return WaitForPreUpdate.Next;
             }
         }
     }
@@ -243,19 +254,20 @@ public static class AutoUseCheckFactory
                 return new AutoUseCheckPolled(context, entity => entity.HitPointRate.RawValue >= over);
             case AutoUseConditionType.HasLogicEffectCategory:
                 var carried = context.Category;
-                return new AutoUseCheckPolled(context, entity => entity.HasLogicEffectCategory(carried));
+                return new AutoUseCheckPolled(context, entity => entity.HasLogicEffect(carried));
 
             case AutoUseConditionType.OnAttackIng:
-                return Actions(context, args => args.ActionState == ActionState.Phase04 && HeroService.IsNormalAttackBehavior(args.Behavior));
+                return new AutoUseCheckActions(context, args => args.ActionState == ActionState.Phase04 && HeroService.IsNormalAttackBehavior(args.Behavior));
             case AutoUseConditionType.UseSkill:
                 var used = context.SkillTypes;
-                return Actions(context, args => HeroService.GetSkillType(args.Behavior) is var type && used.Contains(type)
+                return new AutoUseCheckActions(context, args => HeroService.GetSkillType(args.Behavior) is var type && used.Contains(type)
                     && (type != SkillType.Normal || args.ActionState == ActionState.Phase04));
             case AutoUseConditionType.KillTarget:
-                return new AutoUseCheckLatched<KillEventArgs>(context, false, (b, h) => b.CharacterDied += h, (b, h) => b.CharacterDied -= h, args => args.KillerId);
+                return new AutoUseCheckKillTarget(context);
             case AutoUseConditionType.GainBattleItem:
                 return new AutoUseCheckLatched<BattleItemEffectEventArgs>(context, true, (b, h) => b.BattleItemEffected += h, (b, h) => b.BattleItemEffected -= h,
-                    args => args.Entity is BlockedAreaBattleItem ? EntityId.Invalid : args.EffectedEntityId);
+                    // The record holds ids only.
+                    args => battle.FindBattleEntity(args.EntityId) is BlockedAreaBattleItem ? EntityId.Invalid : args.EffectedEntityId);
             case AutoUseConditionType.HitLogicEffectCategory:
                 var category = context.Category;
                 return EffectHit(context, args => args.Category == category);
@@ -292,9 +304,6 @@ public static class AutoUseCheckFactory
 
     private static AutoUseCheck Attack(in AutoUseContext context, bool endsWithOwner, Func<AttackEventArgs, EntityId> entity) => new AutoUseCheckLatched<AttackEventArgs>(context,
         endsWithOwner, (b, h) => b.LogicEffectProcessor.AttackProcessed += h, (b, h) => b.LogicEffectProcessor.AttackProcessed -= h, entity);
-
-    private static AutoUseCheck Actions(in AutoUseContext context, Func<ActionChangedEventArgs, bool> filter) => new AutoUseCheckLatched<ActionChangedEventArgs>(context, false,
-        (b, h) => b.CharacterActionChanged += h, (b, h) => b.CharacterActionChanged -= h, args => filter(args) ? args.EntityId : EntityId.Invalid);
 }
 
 /// Remembers an event that befell one of those it looks at.
@@ -319,15 +328,63 @@ internal sealed class AutoUseCheckLatched<TArgs> : AutoUseCheck
         var id = entity(args);
         if (!id.IsValid)
             return;
-        if (endsWithOwner && (!Owner.IsAlive || CurrentTriggerCount >= MaxTriggerCount))
+        if (endsWithOwner && (!Owner.Alive || CurrentTriggerCount >= MaxTriggerCount))
         {
             unsubscribe(Battle, OnEvent);
             return;
         }
-        if (!IsCoolTimeNotTriggerOver() || Candidates()?.Exists(candidate => candidate.EntityId == id) != true)
+        Latch(id);
+    }
+
+    protected override bool CheckConditionInternal() => IsActive && (IsConditionOK || CurrentTryCount >= TryCount);
+}
+
+/// The owner's own death ends it.
+internal sealed class AutoUseCheckKillTarget : AutoUseCheck
+{
+    public AutoUseCheckKillTarget(in AutoUseContext context) : base(context) => Battle.CharacterDied += OnDied;
+
+    private void OnDied(object? sender, KillEventArgs args)
+    {
+        if (args.TargetId == Owner.EntityId)
+            Battle.CharacterDied -= OnDied;
+        else if (IsActive)
+            Latch(args.KillerId);
+    }
+
+    protected override bool CheckConditionInternal() => IsActive && (IsConditionOK || CurrentTryCount >= TryCount);
+}
+
+/// Follows what every character does, from its spawning to its death.
+internal sealed class AutoUseCheckActions : AutoUseCheck
+{
+    private readonly Func<ActionChangedEventArgs, bool> filter;
+
+    public AutoUseCheckActions(in AutoUseContext context, Func<ActionChangedEventArgs, bool> filter) : base(context)
+    {
+        this.filter = filter;
+        foreach (var character in Battle.AllAliveCharacters)
+            character.ActionChanged += OnActionChanged;
+        Battle.BattleEntitySpawned += (_, args) =>
+        {
+            if (args.Entity is Character character)
+                character.ActionChanged += OnActionChanged;
+        };
+    }
+
+    private void OnActionChanged(object? sender, ActionChangedEventArgs args)
+    {
+        if (!IsActive)
             return;
-        IsConditionOK = true;
-        CurrentTryCount++;
+        if (args.Behavior is BehaviorType.Dead or BehaviorType.Dying)
+        {
+            if (sender is Character character)
+                character.ActionChanged -= OnActionChanged;
+        }
+        else if (filter(args))
+        {
+            Latch(args.EntityId);
+        }
     }
 
     protected override bool CheckConditionInternal() => IsActive && (IsConditionOK || CurrentTryCount >= TryCount);

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Collections.Frozen;
 using System.Globalization;
 using NCalc;
 
@@ -6,18 +8,30 @@ namespace Zorv.Battles;
 /// A formula from the skill data. Whatever goes wrong inside it makes it false.
 public abstract class ExpressionContainer
 {
+    /// Every formula knows the same enumerations, so their names are made once.
+    private static readonly ConcurrentDictionary<Type, FrozenDictionary<string, object>> EnumValues = [];
+
     private readonly Expression expression;
+    private readonly List<FrozenDictionary<string, object>> enums = [];
 
     protected ExpressionContainer(string text)
     {
-        expression = new Expression(text, ExpressionOptions.None, CultureInfo.InvariantCulture);
+        expression = new Expression(text, CultureInfo.InvariantCulture);
         expression.EvaluateParameter += (name, args) =>
         {
             // The hook fires for registered names too.
             if (!expression.Parameters.ContainsKey(name))
-                args.Result = name;
+                args.Result = FindEnumValue(name) ?? name;
         };
         RegisterFunctions();
+    }
+
+    private object? FindEnumValue(string name)
+    {
+        foreach (var names in enums)
+            if (names.TryGetValue(name, out var value))
+                return value;
+        return null;
     }
 
     protected Expression Expression => expression;
@@ -27,11 +41,8 @@ public abstract class ExpressionContainer
     protected abstract void RegisterFunctions();
 
     /// "LogicEffectCategory.CrowdControl" and its kin, as numbers.
-    public void RegisterEnumParams(Type enumType)
-    {
-        foreach (var value in Enum.GetValues(enumType))
-            expression.Parameters[$"{enumType.Name}.{value}"] = Convert.ToInt32(value, CultureInfo.InvariantCulture);
-    }
+    public void RegisterEnumParams(Type enumType) => enums.Add(EnumValues.GetOrAdd(enumType, static type =>
+        Enum.GetNames(type).ToFrozenDictionary(name => $"{type.Name}.{name}", name => (object)Convert.ToInt32(Enum.Parse(type, name), CultureInfo.InvariantCulture))));
 
     public void SetParameter(string name, object value) => expression.Parameters[name] = value;
 
@@ -86,7 +97,7 @@ public sealed class BattleExpression : ExpressionContainer
             nameof(IsReloading) => IsReloading(),
             nameof(HasCrowdControl) => HasCrowdControl(),
             nameof(GetActiveParts) => GetActiveParts(),
-            nameof(HasLogicEffectTemplate) when args.Parameters.Length > 0 && args.Parameters[0].Evaluate() is string templateId => HasLogicEffectTemplate(templateId),
+            nameof(HasLogicEffectTemplate) when args.Parameters.Count > 0 && args.Parameters.Evaluate(0) is string templateId => HasLogicEffectTemplate(templateId),
             _ => null,
         };
         if (result != null)
@@ -105,7 +116,7 @@ public sealed class BattleExpression : ExpressionContainer
 
     public bool IsReloading() => entityAsCharacter?.IsReloading ?? false;
 
-    public bool HasCrowdControl() => entity?.HasLogicEffectCategory(LogicEffectCategory.CrowdControl) ?? false;
+    public bool HasCrowdControl() => entity?.HasLogicEffect(LogicEffectCategory.CrowdControl) ?? false;
 
     public int GetActiveParts() => entity is SubPartsRaidBossCharacter boss ? boss.CurrentActivePartIndex : -1;
 

@@ -127,7 +127,7 @@ public sealed class LogicEffectCategoryModifierData : AbilityModifierData
     public LogicEffectCategory LogicEffectCategory;
     public IncludeType IncludeType;
 
-    public override AbilityModifier ToAbilityModifier() => new EntityModifier(this, IncludeType, true, entity => entity.HasLogicEffectCategory(LogicEffectCategory));
+    public override AbilityModifier ToAbilityModifier() => new EntityModifier(this, IncludeType, true, entity => entity.HasLogicEffect(LogicEffectCategory));
 }
 
 public sealed class LogicEffectTemplateModifierData : AbilityModifierData
@@ -293,7 +293,7 @@ public sealed class CountLogicEffectTemplateModifierData : CountListModifierData
 {
     public string TemplateId = "";
 
-    public override AbilityModifier ToAbilityModifier() => new CountListModifier(this, list => list.Sum(entity => entity.CountLogicEffectTemplateId(TemplateId)));
+    public override AbilityModifier ToAbilityModifier() => new CountListModifier(this, list => list.Sum(entity => entity.GetLogicEffectTemplateIdCount(TemplateId)));
 }
 
 public enum ModifierBaseEntity
@@ -324,7 +324,7 @@ public sealed class CountListEntityInCircleModifierData : CountListModifierData
             GroundObstacle => kinds.HasFlag(TargetEntityType.Obstacle),
             _ => true,
         });
-        center.TargetFinder.ExcludeTargets(candidates, center.Position2D, center.Direction2D, rangeMax, rangeMin, 360);
+        EntityTargetFinder.ExcludeTargets(candidates, rangeMax, 360, rangeMin, center.Position2D, center.Direction);
         return candidates.Count;
     }
 }
@@ -334,7 +334,7 @@ public sealed class CountListLogicEffectCategoryModifierData : CountListModifier
     public List<LogicEffectCategory>? LogicEffectCategoryList;
 
     public override AbilityModifier ToAbilityModifier() =>
-        new CountListModifier(this, list => list.Sum(entity => LogicEffectCategoryList?.Sum(entity.CountLogicEffectCategory) ?? 0));
+        new CountListModifier(this, list => list.Sum(entity => LogicEffectCategoryList?.Sum(entity.GetLogicEffectCount) ?? 0));
 }
 
 public sealed class CountListLogicEffectGroupIdModifierData : CountListModifierData
@@ -342,7 +342,7 @@ public sealed class CountListLogicEffectGroupIdModifierData : CountListModifierD
     public List<string>? LogicEffectGroupIdList;
 
     public override AbilityModifier ToAbilityModifier() =>
-        new CountListModifier(this, list => list.Sum(entity => LogicEffectGroupIdList?.Distinct().Sum(entity.CountLogicEffectGroupId) ?? 0));
+        new CountListModifier(this, list => LogicEffectGroupIdList is { Count: > 0 } ids ? list.Sum(entity => entity.GetLogicEffectGroupIdCount(ids)) : 0);
 }
 
 public sealed class CountListLogicEffectTemplateModifierData : CountListModifierData
@@ -372,6 +372,7 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
         Or,
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+EntityInCircleCondition")]
     public class EntityInCircleCondition
     {
         public int RangeMin;
@@ -380,29 +381,38 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
         public TargetEntityType ApplyEntityType;
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+LogicEffectCategoryCondition")]
     public class LogicEffectCategoryCondition
     {
         public List<LogicEffectCategory> List = [];
     }
 
-    /// For group ids and for template ids.
-    public class LogicEffectIdCondition
+    public abstract class LogicEffectIdCondition
     {
         public List<string> List = [];
         /// Counts who has none of them.
         public bool CountFalseCondition;
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+LogicEffectGroupIdCondition")]
+    public sealed class LogicEffectGroupIdCondition : LogicEffectIdCondition;
+
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TemplateIdCondition")]
+    public sealed class TemplateIdCondition : LogicEffectIdCondition;
+
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TacticRoleCondition")]
     public class TacticRoleCondition
     {
         public List<TacticRole> TacticRoleList = [];
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TacticEntityTypeCondition")]
     public class TacticEntityTypeCondition
     {
         public List<TacticEntityType> TacticEntityTypeList = [];
     }
 
+    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+SquadTypeCondition")]
     public class SquadTypeCondition
     {
         public List<SquadType> SquadTypeList = [];
@@ -413,9 +423,9 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
     public bool CheckLogicEffectCategory;
     public LogicEffectCategoryCondition LogicEffectCategory = new();
     public bool CheckLogicEffectGroupId;
-    public LogicEffectIdCondition LogicEffectGroupId = new();
+    public LogicEffectGroupIdCondition LogicEffectGroupId = new();
     public bool CheckTemplateId;
-    public LogicEffectIdCondition TemplateId = new();
+    public TemplateIdCondition TemplateId = new();
     public bool CheckTacticRole;
     public TacticRoleCondition TacticRole = new();
     public bool CheckTacticEntityType;
@@ -440,8 +450,8 @@ public sealed class CountEntityListCombinedModifier : ConditionalModifier
             counts.Add((executer, target, list) => CountListEntityInCircleModifierData.CountInCircle(
                 data.EntityInCircle.BaseEntity == ModifierBaseEntity.Caster ? executer : target, list, data.EntityInCircle.RangeMin, data.EntityInCircle.RangeMax,
                 data.EntityInCircle.ApplyEntityType));
-        Keep(data.CheckLogicEffectCategory, entity => data.LogicEffectCategory.List.Exists(entity.HasLogicEffectCategory));
-        Keep(data.CheckLogicEffectGroupId, entity => data.LogicEffectGroupId.List.Exists(entity.HasLogicEffectGroupId) != data.LogicEffectGroupId.CountFalseCondition);
+        Keep(data.CheckLogicEffectCategory, entity => data.LogicEffectCategory.List.Exists(entity.HasLogicEffect));
+        Keep(data.CheckLogicEffectGroupId, entity => entity.GetLogicEffectGroupIdCount(data.LogicEffectGroupId.List) > 0 != data.LogicEffectGroupId.CountFalseCondition);
         Keep(data.CheckTemplateId, entity => data.TemplateId.List.Exists(entity.HasLogicEffectTemplateId) != data.TemplateId.CountFalseCondition);
         Keep(data.CheckTacticRole, entity => entity is ICombatant combatant && data.TacticRole.TacticRoleList.Contains(combatant.TacticRole));
         Keep(data.CheckTacticEntityType, entity => data.TacticEntityType.TacticEntityTypeList.Contains(entity.TacticEntityType));

@@ -76,14 +76,13 @@ public static class PassiveExecutionFactory
             PassiveTriggerEvent.BattleEntity_KillEnemy => Kill(isAlly: false),
             PassiveTriggerEvent.BattleEntity_KillAlly => Kill(isAlly: true),
 
-            PassiveTriggerEvent.BattleEntity_Damaged => new EventExecution<DamageResultEventArgs>(owner, Needed(source), skill,
+            PassiveTriggerEvent.BattleEntity_Damaged => new EventExecution<BattleEntityDamagedEventArgs>(owner, Needed(source), skill,
                 (_, handler) => source!.Damaged += handler, (_, handler) => source!.Damaged -= handler, _ => true, args => args.AttackerId),
             PassiveTriggerEvent.BattleEntity_Died => OfCharacter<KillEventArgs>((c, h) => c.Died += h, (c, h) => c.Died -= h, _ => true, args => args.KillerId),
             PassiveTriggerEvent.BattleEntity_Dying => OfCharacter<KillEventArgs>((c, h) => c.DyingStarted += h, (c, h) => c.DyingStarted -= h, _ => true, args => args.KillerId),
             PassiveTriggerEvent.BattleEntity_CoverStart => Cover(CoverState.Covered),
             PassiveTriggerEvent.BattleEntity_CoverEnd => Cover(CoverState.NotCovered),
-            PassiveTriggerEvent.BattleEntity_Reload => OfCharacter<AmmoReloadedEventArgs>((c, h) => c.AmmoReloaded += h, (c, h) => c.AmmoReloaded -= h, _ => true,
-                _ => source!.EntityId),
+            PassiveTriggerEvent.BattleEntity_Reload => new ReloadExecution(owner, Needed(source), skill),
             // Every change of the attack's phase counts.
             PassiveTriggerEvent.BattleEntity_NormalAttack => OfCharacter<ActionChangedEventArgs>((c, h) => c.ActionChanged += h, (c, h) => c.ActionChanged -= h,
                 args => HeroService.IsNormalAttackBehavior(args.Behavior), _ => source!.MainTarget?.EntityId ?? EntityId.Invalid),
@@ -165,6 +164,27 @@ internal sealed class KillExecution(BattleEntity owner, BattleEntity source, Pas
     }
 }
 
+internal sealed class ReloadExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill) : PassiveExecution(owner, source, skill)
+{
+    protected override void Subscribe(Battle battle)
+    {
+        if (TriggerSource is Character character)
+            character.AmmoReloaded += OnReloaded;
+    }
+
+    protected override void Unsubscribe(Battle battle)
+    {
+        if (TriggerSource is Character character)
+            character.AmmoReloaded -= OnReloaded;
+    }
+
+    private void OnReloaded(object? sender, EventArgs args)
+    {
+        if (Evaluate())
+            Trigger(TriggerSource!.EntityId);
+    }
+}
+
 /// One attempt, in the first frame after each enabling.
 internal sealed class ImmediateExecution(BattleEntity owner, PassiveSkill skill) : PassiveExecution(owner, null, skill)
 {
@@ -227,7 +247,7 @@ internal sealed class BattleEntitySkillExecution(BattleEntity owner, BattleEntit
     protected override void Subscribe(Battle battle)
     {
         foreach (var type in types)
-            foreach (var action in TriggerSource!.FindActions(type))
+            foreach (var action in ActionsOf(type) ?? [])
                 if (!targetActions.Contains(action))
                     targetActions.Add(action);
         foreach (var action in targetActions)
@@ -236,6 +256,13 @@ internal sealed class BattleEntitySkillExecution(BattleEntity owner, BattleEntit
             else
                 action.Finished += OnAction;
     }
+
+    private List<HeroAction>? ActionsOf(SkillType type) => TriggerSource switch
+    {
+        Character character => character.FindActions(type),
+        SupportActor supporter => supporter.FindActions(type),
+        _ => null,
+    };
 
     protected override void Unsubscribe(Battle battle)
     {
@@ -297,7 +324,7 @@ internal sealed class BattleEntityCountLogicEffectCategoryExecution : PassiveExe
         if (!check)
             return;
         check = false;
-        var count = TriggerSource!.CountLogicEffectCategory(targetCategory);
+        var count = TriggerSource!.GetLogicEffectCount(targetCategory);
         var isInside = minCount < count && count <= maxCount;
         if (isInside == minMaxConditionOk)
             return;

@@ -72,7 +72,7 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
     public PassiveSkillTargetType SkillTargetType { get; }
     public List<(int Frame, SkillEntityValue Value)> EntityTimeline { get; } = [];
 
-    public int MaxExecutionCount => SkillService.NeedTriggerSource(TriggerEvent) ? TriggerSourceCandidateRule.MaxCount : 1;
+    public int MaxExecutionCount => SkillService.RequireTriggerSource(TriggerEvent) ? TriggerSourceCandidateRule.MaxCount : 1;
     public TargetSideId TargetSide => TriggerSourceCandidateRule.TargetSide;
 
     public void Enable()
@@ -102,10 +102,10 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
 
     public void SetTriggered() => isTriggered = true;
 
-    public List<BattleEntity> FindTriggerSources(Battle battle) => Owner.TargetFinder.FindTargets(new TargetSearch(TriggerSourceCandidateRule, TriggerSourceSortRule)
+    public List<BattleEntity> FindTriggerSources(Battle battle) => Owner.EntityTargetFinder.FindTargets(battle, new TargetSearch(TriggerSourceCandidateRule, TriggerSourceSortRule)
     {
         TargetPosition = Owner.Position2D,
-        Direction = Owner.Direction2D,
+        Direction = Owner.Direction,
         SkillSlot = Slot,
     }) ?? [];
 
@@ -206,7 +206,7 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
         if (Skill.SkillTargetType == PassiveSkillTargetType.UseTriggerTargetExceptSelf && triggerTargetId == Invoker.EntityId)
             return null;
         Skill.SetTriggered();
-        Invoker.RaisePassiveTriggered(new PassiveTriggeredEventArgs(Skill.SkillId, Skill.Slot, Invoker.EntityId, TriggerSource?.EntityId ?? EntityId.Invalid, Skill.TriggerEvent));
+        Invoker.OnPassiveTriggered(new PassiveTriggeredEventArgs(this));
         return ReserveApply(triggerTargetId);
     }
 
@@ -225,7 +225,7 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
                     return null;
                 break;
         }
-        var spawner = new PassiveSkillSpawner(battle.EntityIdProvider.NextId(BattleEntityType.SkillActor), Invoker, target, Skill);
+        var spawner = new PassiveSkillSpawner(battle.Provider.NextId(BattleEntityType.SkillActor), Invoker, target, Skill);
         battle.AddSpawner(spawner);
         return spawner;
     }

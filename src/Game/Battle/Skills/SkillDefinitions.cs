@@ -138,6 +138,7 @@ public sealed class PassiveSkillData : SkillLogicData
     public List<ExSkillEntityTimelineData>? EntityTimeline;
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class PassiveTriggerData
 {
     public PassiveTriggerEvent Event;
@@ -213,6 +214,7 @@ public sealed class ExSkillEntityTimelineData : SkillEntityTimelineData
     public Vec2 InvokerDirectionOverrideWorldPosition;
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class AreaTimelineData
 {
     public int Frame;
@@ -221,6 +223,7 @@ public class AreaTimelineData
     public LevelAreaEntityData? AreaData;
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class ExtraFrameData
 {
     public string Key = "";
@@ -258,6 +261,7 @@ public enum NormalAttackPhaseName
 }
 
 /// When both conditions hold, the attack goes on with the phase.
+[WireNamespace("Zorv.Logic.Data")]
 public class NormalAttackPhaseControl
 {
     public NormalAttackCondition Condition;
@@ -266,6 +270,7 @@ public class NormalAttackPhaseControl
 }
 
 /// Per phase that ends, what may follow; the first match decides.
+[WireNamespace("Zorv.Logic.Data")]
 public class NormalAttackPhaseData
 {
     public string? Description;
@@ -308,11 +313,11 @@ public static class SkillFactory
 {
     /// The EX skills of the character's present form.
     public static List<CharacterSkillCard> CreateSkillCard(Character character) =>
-        [.. character.SkillTable.Keys.Where(key => IsExSkill(key.Slot) && key.IsFormConversed == character.CurrentForm.IsFormConversed)
+        [.. character.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Slot) && key.IsFormConversed == character.CurrentForm.IsFormConversed)
             .Select(key => new CharacterSkillCard(character, key.Slot, key.IsFormConversed))];
 
     public static List<SupportSkillCard> CreateSkillCard(SupportActor actor) =>
-        [.. actor.SkillTable.Keys.Where(key => IsExSkill(key.Slot) && !key.IsFormConversed).Select(key => new SupportSkillCard(actor, key.Slot, false))];
+        [.. actor.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Slot) && !key.IsFormConversed).Select(key => new SupportSkillCard(actor, key.Slot, false))];
 
     public static TSSSkillCard CreateTSSSkillCard(SkillActor actor, long characterId, long overrideStartCoolTime) => new(actor, characterId, overrideStartCoolTime);
 

@@ -105,15 +105,22 @@ public sealed class NewSkillDataRepository
 
     public bool LoadLevelSkillDataGroup(uint groupKey)
     {
+        var text = SkillDataFile.ReadGroup(groupKey);
         asked.Add(groupKey);
-        return SkillDataFile.ReadGroup(groupKey) is { } text && Convert(text, $"skill group file {groupKey}");
+        return text != null && Convert(text, $"skill group file {groupKey}");
     }
 
     /// What stands before a faulty element stays.
     public bool Convert(string text, string source = "skill data")
     {
         var serializer = JsonSerializer.Create(JsonService.DataWithAbstractClassSerializeSetting);
-        var elements = JArray.Parse(text.Replace(WireTypes.ServerModule, WireTypes.Module, StringComparison.Ordinal));
+        // Spawners within spawners go deeper than the reader allows by itself.
+        using var reader = new JsonTextReader(new StringReader(text.Replace(WireTypes.ServerModule, WireTypes.Module, StringComparison.Ordinal)))
+        {
+            MaxDepth = serializer.MaxDepth,
+            DateParseHandling = DateParseHandling.None,
+        };
+        var elements = JArray.Load(reader);
         for (var i = 0; i < elements.Count; i++)
         {
             SkillLogicData skill;
@@ -154,7 +161,7 @@ public sealed class NewSkillDataRepository
             foreach (var hero in team?.Starters.Concat(team.Supporters) ?? [])
                 LoadSkillData(hero.HeroId, hero.WeaponSetting.StarGrade, hero.GearSetting.Tier, team!.LeaderCharacterServerId == hero.ServerId);
         var stage = GroundFactory.LoadStage(setting.GroundStageName);
-        foreach (var name in GroundFactory.MakePreloadTable(stage).GetValueOrDefault("Tactic") ?? [])
+        foreach (var name in (List<string>)GroundFactory.MakePreloadTable(stage)["Tactic"])
             if (name.Length > 0)
                 LoadSkillData(DataManager.Get<CharacterData>()!.GetCharacterData(name).Id, 0, 0, false);
     }
@@ -232,6 +239,7 @@ public abstract class JsonDataRepository<TKey, TValue> where TKey : notnull wher
     protected abstract Dictionary<TKey, TValue> Convert(string text);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public class LogicEffectContainer : IEquatable<LogicEffectContainer>
 {
     public string? StringId;

@@ -7,9 +7,6 @@ namespace Zorv.Battles;
 /// and skills fire from it when the gauge passes thresholds.
 public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
 {
-    /// The one started last; the next one ends it.
-    private static GroundCommandActivateConfrontationGauge? currentCommand;
-
     public string? TargetCharacterSpawnCommandId;
     public long MaxGaugeValue;
     public long StartGaugeValue;
@@ -36,13 +33,10 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
     [JsonIgnore]
     public long CurrentGaugeValue { get; private set; }
 
-    /// At the end of a battle, which would otherwise stay in memory.
-    internal static void Forget() => currentCommand = null;
-
     public override void Execute(Battle battle)
     {
-        currentCommand?.Expire();
-        currentCommand = this;
+        battle.CurrentDuel?.Expire();
+        battle.CurrentDuel = this;
         expired = false;
         this.battle = battle;
         GaugeActivationFrame = battle.CurrentFrame + GaugeActivationDelayInFrame;

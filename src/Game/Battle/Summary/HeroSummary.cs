@@ -3,19 +3,6 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// Which members of a hero summary are written.
-[Flags]
-public enum HeroSummaryDetailFlag
-{
-    None = 0,
-    BattleProperty = 2,
-    BattleStatistics = 4,
-    NumericLogs = 8,
-    StatSnapshot = 16,
-    Default = BattleProperty | BattleStatistics | NumericLogs,
-    All = Default | StatSnapshot,
-}
-
 /// What one unit brought into the battle and did in it. The names and their order are the server's.
 public sealed partial class HeroSummary : IEquatable<HeroSummary>
 {

@@ -37,6 +37,7 @@ internal static class Inclusion
 
 // What a combatant must be, as skill data asks for it. A constraint equal to its `Empty` asks nothing and is not tested.
 
+[WireNamespace("Zorv.Logic.Data")]
 public record struct SchoolConstraint
 {
     public static readonly SchoolConstraint Empty = default;
@@ -47,6 +48,7 @@ public record struct SchoolConstraint
     public readonly bool IsMatch(School school) => IncludeType.Allows(school == School);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public record struct WeaponConstraint
 {
     public static readonly WeaponConstraint Empty = default;
@@ -57,6 +59,7 @@ public record struct WeaponConstraint
     public readonly bool IsMatch(WeaponType weapon) => IncludeType.Allows(weapon == Weapon);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public record struct SquadTypeConstraint
 {
     public static readonly SquadTypeConstraint Empty = default;
@@ -67,6 +70,7 @@ public record struct SquadTypeConstraint
     public readonly bool IsMatch(SquadType squadType) => IncludeType.Allows(squadType == SquadType);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public record struct BulletConstraint
 {
     public static readonly BulletConstraint Empty = new() { BulletType = BulletType.None };
@@ -87,6 +91,7 @@ public record struct ArmorTypeConstraint
     public readonly bool IsMatch(ArmorType armorType) => IncludeType.Allows(armorType == ArmorType);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public record struct TacticEntityConstraint
 {
     public static readonly TacticEntityConstraint Empty = default;
@@ -97,6 +102,7 @@ public record struct TacticEntityConstraint
     public readonly bool IsMatch(TacticEntityType type) => IncludeType.Allows((type & ~TacticEntity) == 0);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public struct TacticRangeConstraint : IEquatable<TacticRangeConstraint>
 {
     public static readonly TacticRangeConstraint Empty = default;
@@ -117,6 +123,7 @@ public struct TacticRangeConstraint : IEquatable<TacticRangeConstraint>
     public static bool operator !=(TacticRangeConstraint a, TacticRangeConstraint b) => !a.Equals(b);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public struct TacticRoleConstraint : IEquatable<TacticRoleConstraint>
 {
     public static readonly TacticRoleConstraint Empty = default;
@@ -137,6 +144,7 @@ public struct TacticRoleConstraint : IEquatable<TacticRoleConstraint>
     public static bool operator !=(TacticRoleConstraint a, TacticRoleConstraint b) => !a.Equals(b);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public struct AdaptationConstraint : IEquatable<AdaptationConstraint>
 {
     public static readonly AdaptationConstraint Empty = new() { AdaptationValues = [] };
@@ -159,6 +167,7 @@ public struct AdaptationConstraint : IEquatable<AdaptationConstraint>
     public static bool operator !=(AdaptationConstraint a, AdaptationConstraint b) => !a.Equals(b);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public struct TagConstraint : IEquatable<TagConstraint>
 {
     public static readonly TagConstraint Empty = default;
@@ -200,6 +209,7 @@ public struct TagConstraint : IEquatable<TagConstraint>
     public static bool operator !=(TagConstraint a, TagConstraint b) => !a.Equals(b);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public record struct CountConstraint
 {
     public static readonly CountConstraint Empty = default;
@@ -217,6 +227,7 @@ public enum HPRateConstraintType
     HPUnder,
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public record struct HPRateConstraint
 {
     public static readonly HPRateConstraint Empty = default;
@@ -242,6 +253,7 @@ public record struct CharacterConstraint
 }
 
 /// Asks of a whole team that so many of its members come from a school or carry a weapon.
+[WireNamespace("Zorv.Logic.Data")]
 public record struct EchelonConstraint
 {
     public static readonly EchelonConstraint Empty = default;

@@ -81,6 +81,7 @@ public enum TargetSortOrder
 }
 
 /// Who may be picked. Read from skill data: a rule written without `MaxTargetCount` picks nobody.
+[WireNamespace("Zorv.Logic.Data")]
 public struct EssentialCandidateRule : IEquatable<EssentialCandidateRule>
 {
     public static readonly EssentialCandidateRule Default =
@@ -109,6 +110,7 @@ public struct EssentialCandidateRule : IEquatable<EssentialCandidateRule>
 }
 
 /// Further filters on candidates.
+[WireNamespace("Zorv.Logic.Data")]
 public record struct OptionalCandidateRule
 {
     public static readonly OptionalCandidateRule Default = new()
@@ -197,6 +199,7 @@ public sealed record TargetCandidateRule
 }
 
 /// In which order candidates are taken.
+[WireNamespace("Zorv.Logic.Data")]
 public struct TargetSortRule : IEquatable<TargetSortRule>
 {
     public static readonly TargetSortRule Empty = default;
@@ -222,6 +225,7 @@ public struct TargetSortRule : IEquatable<TargetSortRule>
     public static bool operator !=(TargetSortRule a, TargetSortRule b) => !a.Equals(b);
 }
 
+[WireNamespace("Zorv.Logic.Data")]
 public record struct TargetFindRule
 {
     public static readonly TargetFindRule Empty = new(TargetSortRule.Empty, EssentialCandidateRule.Empty, OptionalCandidateRule.Default);

@@ -14,6 +14,10 @@ public readonly record struct TargetSearch(TargetCandidateRule Candidate, Target
     public bool ApplyMaxCount { get; init; } = true;
     public bool CheckConfusion { get; init; }
     public bool OnlyVisible { get; init; }
+    /// Puts first whom his side has set up to draw fire.
+    public bool CheckConcentratedTarget { get; init; }
+    /// Characters before obstacles, and nobody else.
+    public bool IsCharacterFirst { get; init; }
     /// Comes first in the result when it is a candidate.
     public BattleEntity? MustInclude { get; init; }
     public bool KeepMustIncludeOutOfRange { get; init; }

@@ -1,6 +1,8 @@
+using System.Collections.ObjectModel;
 using System.ComponentModel;
 using System.Globalization;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using CsvHelper;
 
 namespace Zorv.Core;
@@ -22,12 +24,18 @@ public sealed class CSVSerializerSetting
 /// Records to CSV and back; the columns are the public properties.
 public static class CsvConvert
 {
+    /// An empty line would be skipped on reading, and with it the record of a class with one column.
+    private const string EmptyRecord = "\"\"";
+
     public static string Serialize<T>(T data) => Serialize([data], "");
 
     public static string Serialize<T>(T data, string nullReplacement) => Serialize([data], nullReplacement);
 
+    // A list is meant as its records, though the single form fits it more closely.
+    [OverloadResolutionPriority(1)]
     public static string Serialize<T>(IEnumerable<T> data) => Serialize(data, "");
 
+    [OverloadResolutionPriority(1)]
     public static string Serialize<T>(IEnumerable<T> data, string nullReplacement) => Serialize(data, nullReplacement, ',', false);
 
     /// `ignoreDefaultValue` leaves numbers and texts empty that equal the default declared for them.
@@ -72,7 +80,7 @@ public static class CsvConvert
         {
             var value = column.GetValue(record);
             return omitDefaults && IsDeclaredDefault(column, value) ? "" : CreateSerializableString(value, nullText, delimeter);
-        })));
+        }))).Select(line => line.Length > 0 ? line : EmptyRecord);
         return string.Join('\n', header == null ? lines : lines.Prepend(string.Join(delimeter, header)));
     }
 
@@ -90,7 +98,9 @@ public static class CsvConvert
 
     public static List<T> DeserializeInternal<T>(string text, string nullStringReplace, char delimiter)
     {
-        var columns = Columns(typeof(T)).ToDictionary(column => column.Name);
+        var columns = new PropertyInfoCollection();
+        foreach (var column in Columns(typeof(T)))
+            columns.Add(column);
         using var reader = CsvReader.FromText(text, new CsvReaderOptions
         {
             Separator = delimiter,
@@ -116,6 +126,9 @@ public static class CsvConvert
         return records;
     }
 
+    /// A record is no text: always an error.
+    public static List<T> DeserializeData<T>(T data) => throw new NotSupportedException("Records are read from text, with Deserialize.");
+
     private static object? Read(string field, Type type)
     {
         if (type == typeof(string))
@@ -133,4 +146,10 @@ public static class CsvConvert
 
     private static PropertyInfo[] Columns(Type type) => [.. type.GetProperties(BindingFlags.Public | BindingFlags.Instance)
         .Where(property => property.GetIndexParameters().Length == 0 && !property.IsDefined(typeof(CsvIgnoreAttribute)))];
+
+    /// Columns by name.
+    public sealed class PropertyInfoCollection() : KeyedCollection<string, PropertyInfo>(StringComparer.Ordinal)
+    {
+        protected override string GetKeyForItem(PropertyInfo item) => item.Name;
+    }
 }

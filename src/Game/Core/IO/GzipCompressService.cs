@@ -10,6 +10,8 @@ public static class GzipCompressService
     /// Deflate can't grow data more than this: a count beyond it is a lie, not a large text.
     private const long LargestRatio = 1032;
 
+    private const int FirstBuffer = 64 * 1024;
+
     public static string Compress(string text) => Convert.ToBase64String(CompressToBytes(text));
 
     public static byte[] CompressToBytes(string text)
@@ -37,12 +39,14 @@ public static class GzipCompressService
             throw new OverflowException();
         if (length > data.Length * LargestRatio)
             throw new InvalidDataException($"{data.Length} compressed bytes can't hold the {length} that they claim.");
-        var bytes = new byte[length];
+        // The buffer grows with what really comes, not with the count.
+        var bytes = new byte[Math.Min(length, FirstBuffer)];
         using var gzip = new GZipInputStream(new MemoryStream(data, 4, data.Length - 4));
         var filled = 0;
-        while (filled < length && gzip.Read(bytes, filled, length - filled) is var read and > 0)
-            filled += read;
-        return Encoding.UTF8.GetString(bytes);
+        while (filled < length && gzip.Read(bytes, filled, bytes.Length - filled) is var read and > 0)
+            if ((filled += read) == bytes.Length && filled < length)
+                Array.Resize(ref bytes, (int)Math.Min(length, bytes.Length * 2L));
+        return Encoding.UTF8.GetString(bytes, 0, filled) + new string('\0', length - filled);
     }
 
     private static byte[] LittleEndian(int value)

@@ -80,11 +80,30 @@ public class ComponentPool<T> where T : Component
                 EngineObject.Destroy(copy.SceneObject);
     }
 
+    /// The holder is empty at once, and copies that are out go as well.
     public void ForceDestroyChilds()
     {
         if (parent == null)
             return;
-        for (var i = parent.Transform.ChildCount - 1; i >= 0; i--)
-            EngineObject.Destroy(parent.Transform.GetChild(i).SceneObject);
+        // Destruction comes late in the frame: none that waits may be handed out before.
+        pool.Clear();
+        while (parent.Transform.ChildCount > 0)
+        {
+            var child = parent.Transform.GetChild(0);
+            child.SetParent(null);
+            EngineObject.Destroy(child.SceneObject);
+        }
+    }
+}
+
+/// Its template comes with the application, so the pool is ready when the call returns.
+public class SyncComponentPool<T> : ComponentPool<T> where T : Component
+{
+    public override void Initialize(string path, int count, SceneObject parent, Action? callback)
+    {
+        if (ResourceService.Load<T>(path) is not { } template || template == null)
+            return;
+        Initialize(template, count, parent);
+        callback?.Invoke();
     }
 }

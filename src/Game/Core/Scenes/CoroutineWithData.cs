@@ -28,8 +28,7 @@ public sealed class CoroutineWithData<T> : IWaitable
             {
                 if (_target.Current is T result)
                     Result = result;
-                else
-                    yield return _target.Current;
+                yield return _target.Current;
             }
         }
         finally

@@ -103,8 +103,8 @@ public class Donut : Shape, IEquatable<Donut>
 
     private static bool Touches(Vec2 origin, Vec2 dest, Shape? shape) => shape switch
     {
-        Circle circle => LineSegment.Intersects(origin, dest, circle),
-        OBB box => box.Intersects(new LineSegment(origin, dest)),
+        Circle circle => LineSegment.IntersectsCircle(origin, dest, circle.Center, circle.Radius),
+        OBB box => box.IntersectsLine(origin, dest),
         _ => false,
     };
 

@@ -121,20 +121,23 @@ public class Fan : Shape, IEquatable<Fan>
         _ => false,
     };
 
-    public bool Intersects(Circle targetCircle) =>
-        MathHelper.MagnitudeLessOrEqual(targetCircle.Center - center, radius + targetCircle.Radius)
-        && (targetCircle.Contains(ArcStart) || targetCircle.Contains(ArcEnd) || targetCircle.Contains(center)
-            || LineSegment.Intersects(center, ArcStart, targetCircle) || LineSegment.Intersects(center, ArcEnd, targetCircle)
-            || InSweep(targetCircle.Center));
+    public bool Intersects(Circle targetCircle) => IntersectsCircle(targetCircle.Center, targetCircle.Radius);
+
+    private bool IntersectsCircle(Vec2 target, float targetRadius) =>
+        MathHelper.MagnitudeLessOrEqual(target - center, radius + targetRadius)
+        && (MathHelper.MagnitudeLessOrEqual(target - ArcStart, targetRadius) || MathHelper.MagnitudeLessOrEqual(target - ArcEnd, targetRadius)
+            || MathHelper.MagnitudeLessOrEqual(target - center, targetRadius)
+            || LineSegment.IntersectsCircle(center, ArcStart, target, targetRadius) || LineSegment.IntersectsCircle(center, ArcEnd, target, targetRadius)
+            || InSweep(target));
 
     /// No edges are crossed: a thin box through the middle, with all corners outside, is missed.
-    public bool Intersects(OBB obb) => obb.Intersects(new Circle(center, radius))
+    public bool Intersects(OBB obb) => obb.IntersectsCircle(center, radius)
         && (obb.Contains(center) || obb.Contains(ArcEnd) || obb.Contains(ArcStart)
             || Contains(obb.TopLeft) || Contains(obb.TopRight) || Contains(obb.BottomLeft) || Contains(obb.BottomRight));
 
     /// Each against the other's full circle.
     public bool Intersects(Fan other) =>
-        Intersects(new Circle(other.center, other.radius)) && other.Intersects(new Circle(center, radius));
+        IntersectsCircle(other.center, other.radius) && other.IntersectsCircle(center, radius);
 
     public static bool operator ==(Fan? a, Fan? b) => ReferenceEquals(a, b) || (a is not null && a.Equals(b));
 

@@ -46,23 +46,23 @@ public class LineSegment(Vec2 origin, Vec2 dest) : Shape, IEquatable<LineSegment
         _ => false,
     };
 
-    public bool Intersects(Circle circle) => Intersects(Origin, Dest, circle);
+    public bool Intersects(Circle circle) => IntersectsCircle(Origin, Dest, circle.Center, circle.Radius);
 
-    internal static bool Intersects(Vec2 origin, Vec2 dest, Circle circle)
+    internal static bool IntersectsCircle(Vec2 origin, Vec2 dest, Vec2 center, float radius)
     {
         var d = dest - origin;
         var a = d.SqrMagnitude;
         if (a == 0)
-            return circle.Contains(dest);
-        var f = origin - circle.Center;
+            return MathHelper.MagnitudeLessOrEqual(center - dest, radius);
+        var f = origin - center;
         var dot = d.X * f.X + d.Y * f.Y;
         var b = dot + dot;
-        var c = f.X * f.X + f.Y * f.Y - circle.Radius * circle.Radius;
+        var c = f.X * f.X + f.Y * f.Y - radius * radius;
         var discriminant = b * b + a * -4f * c;
         if (discriminant < 0)
             return false;
         var nearer = (-b - MathF.Sqrt(discriminant)) / (a + a);
-        return nearer is >= 0 and <= 1 || circle.Contains(dest) || circle.Contains(origin);
+        return nearer is >= 0 and <= 1 || MathHelper.MagnitudeLessOrEqual(center - dest, radius) || MathHelper.MagnitudeLessOrEqual(center - origin, radius);
     }
 
     public bool Intersects(OBB oBB) => oBB.Intersects(this);

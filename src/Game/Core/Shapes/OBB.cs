@@ -104,39 +104,43 @@ public class OBB : Shape, IEquatable<OBB>
     };
 
     /// A circle outside that only touches a side does not intersect.
-    public bool Intersects(Circle circle)
+    public bool Intersects(Circle circle) => IntersectsCircle(circle.Center, circle.Radius);
+
+    internal bool IntersectsCircle(Vec2 target, float radius)
     {
-        if (!CircumCircle.Intersects(circle))
+        if (!MathHelper.MagnitudeLessOrEqual(target - center, CircumcircleRadius + radius))
             return false;
-        if (Contains(circle.Center))
+        if (Contains(target))
             return true;
-        var corner = ToCornerFrame(circle.Center);
+        var corner = ToCornerFrame(target);
         if (float.IsNaN(corner.X) || float.IsNaN(corner.Y))
             return false;
         var nearest = new Vec2(MathHelper.Clamp(corner.X, 0, Width), MathHelper.Clamp(corner.Y, 0, Height));
-        return MathHelper.MagnitudeLess(corner - nearest, circle.Radius);
+        return MathHelper.MagnitudeLess(corner - nearest, radius);
     }
 
     public bool Intersects(Fan fan) => fan.Intersects(this);
 
-    public bool Intersects(LineSegment line)
+    public bool Intersects(LineSegment line) => IntersectsLine(line.Origin, line.Dest);
+
+    internal bool IntersectsLine(Vec2 origin, Vec2 dest)
     {
-        if (TooFar(line))
+        if (TooFar(origin, dest))
             return false;
-        if (Contains(line.Origin) || Contains(line.Dest))
+        if (Contains(origin) || Contains(dest))
             return true;
         Vec2 bottomLeft = BottomLeft, topLeft = TopLeft, topRight = TopRight, bottomRight = BottomRight;
-        return LineSegment.Cross(bottomLeft, topLeft, line.Origin, line.Dest, out _)
-            || LineSegment.Cross(topLeft, topRight, line.Origin, line.Dest, out _)
-            || LineSegment.Cross(topRight, bottomRight, line.Origin, line.Dest, out _)
-            || LineSegment.Cross(bottomRight, bottomLeft, line.Origin, line.Dest, out _);
+        return LineSegment.Cross(bottomLeft, topLeft, origin, dest, out _)
+            || LineSegment.Cross(topLeft, topRight, origin, dest, out _)
+            || LineSegment.Cross(topRight, bottomRight, origin, dest, out _)
+            || LineSegment.Cross(bottomRight, bottomLeft, origin, dest, out _);
     }
 
     /// With an end inside, the one point given is the segment's middle; a line through a corner may give it twice.
     public bool Intersects(LineSegment line, [NotNullWhen(true)] out Vec2[]? intersectPoints)
     {
         intersectPoints = null;
-        if (TooFar(line))
+        if (TooFar(line.Origin, line.Dest))
             return false;
         if (Contains(line.Origin) || Contains(line.Dest))
         {
@@ -153,10 +157,10 @@ public class OBB : Shape, IEquatable<OBB>
         return intersectPoints != null;
     }
 
-    private bool TooFar(LineSegment line)
+    private bool TooFar(Vec2 origin, Vec2 dest)
     {
-        var reach = MathHelper.RoundMagnitude(line.ToDest) * 0.5f + CircumcircleRadius;
-        return Vec2.SqrDistance(line.Center, center) > reach * reach;
+        var reach = MathHelper.RoundMagnitude(dest - origin) * 0.5f + CircumcircleRadius;
+        return Vec2.SqrDistance((origin + dest) * 0.5f, center) > reach * reach;
     }
 
     public bool Intersects(OBB other) => Intersects(this, other);

@@ -62,8 +62,11 @@ public static class JsonService
     public static T? DeserializeClass<T>(string text) => DeserializeClass<T>(typeof(T), text);
 
     /// The server's shared classes bear its own module name; here they are the client's. Texts that hold the name change too.
-    public static T? DeserializeClass<T>(Type t, string text) =>
-        (T?)Deserialize(t, text.Replace(WireTypes.ServerModule, WireTypes.Module, StringComparison.Ordinal), DataWithAbstractClassSerializeSetting);
+    public static T? DeserializeClass<T>(Type t, string text)
+    {
+        ArgumentNullException.ThrowIfNull(text);
+        return (T?)Deserialize(t, text.Replace(WireTypes.ServerModule, WireTypes.Module, StringComparison.Ordinal), DataWithAbstractClassSerializeSetting);
+    }
 
     public static T? Deserialize<T>(string text) => Deserialize<T>(text, DefaultSerializeSetting);
 
@@ -100,6 +103,15 @@ public static class JsonService
             Console.WriteLine(error);
         }
         return false;
+    }
+
+    /// Members of base classes come before those of the classes derived from them.
+    public sealed class BaseFirstContractResolver : DefaultContractResolver
+    {
+        public static BaseFirstContractResolver Instance { get; } = new();
+
+        protected override IList<JsonProperty> CreateProperties(Type type, MemberSerialization memberSerialization) =>
+            [.. base.CreateProperties(type, memberSerialization).OrderBy(property => property.DeclaringType!.BaseTypesAndSelf().Count())];
     }
 }
 

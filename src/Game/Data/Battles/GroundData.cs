@@ -88,7 +88,7 @@ public class GroundData : DataBase
             return;
         }
         var preload = GroundFactory.MakePreloadTable(GroundFactory.ParseStage(File.ReadAllText(stageFilePath)));
-        foreach (var name in preload.GetValueOrDefault("Tactic")?.Where(name => name.Length > 0) ?? [])
+        foreach (var name in ((List<string>)preload["Tactic"]).Where(name => name.Length > 0))
         {
             if (!DataManager.Get<CharacterData>()!.TryGetCharacterData(name, out var character))
             {

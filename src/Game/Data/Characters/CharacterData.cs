@@ -162,12 +162,14 @@ public partial class CharacterData : DataBase
     {
         whiteListCharacterDictionary.Clear();
         blackListCharacterDictionary.Clear();
-        var playable = characterDic.Values.Where(row => row.IsPlayableCharacter && HasValidProductionStep(row.ProductionStep)).ToList();
+        var playable = characterDic.Values.Where(row => row.IsPlayableCharacter && HasValidProductionStep(row.ProductionStep))
+            .Select(row => (row.Id, row.PersonalityId, row.WeaponType, row.School, row.Club, row.TacticRole)).ToList();
         foreach (var constraint in DataManager.GetTable<EchelonConstraintExcelTable>().Rows())
         {
             var (ids, personalities) = (constraint.GetCharacterIdArray(), constraint.GetPersonalityIdArray());
-            var matching = playable.Where(row => ids.Contains(row.Id) || personalities.Contains(row.PersonalityId) || row.WeaponType == constraint.WeaponType
-                || row.School == constraint.School || row.Club == constraint.Club || row.TacticRole == constraint.Role).Select(row => row.Id);
+            var (weapon, school, club, role) = (constraint.WeaponType, constraint.School, constraint.Club, constraint.Role);
+            var matching = playable.Where(row => ids.Contains(row.Id) || personalities.Contains(row.PersonalityId)
+                || row.WeaponType == weapon || row.School == school || row.Club == club || row.TacticRole == role).Select(row => row.Id);
             var lists = constraint.IsWhiteList ? whiteListCharacterDictionary : blackListCharacterDictionary;
             if (!lists.TryGetValue(constraint.GroupId, out var list))
                 lists[constraint.GroupId] = list = [];

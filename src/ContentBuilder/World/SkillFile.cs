@@ -1,0 +1,210 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+using Zorv.Core;
+using Zorv.Tables;
+using TableCatalog = Zorv.Tables.TableCatalog;
+
+namespace Zorv.ContentBuilder;
+
+/// What characters do in battle. A section "[ex blast]" of a character's file gives the skill of one slot: its kind, a template in
+/// content/world/battle/kinds, and below it what differs from the template's usual values. "3000..4500" grows from the first level to the last.
+/// In a template, "&lt;Power&gt;" stands for a value and "*Frames" begins a line that is repeated for each value of a list, as "&lt;it&gt;".
+public sealed partial class SkillFile
+{
+    private sealed record Slot(string Name, string Group, int Levels, int Number, int FirstRecipe, int Cost, int CoolTime);
+
+    private static readonly Slot[] Slots =
+    [
+        new("normal", "Normal", 1, 0, 0, 0, 0),
+        new("ex", "Ex", 5, 1, 8101, 4, 2000),
+        new("public", "Public", 10, 2, 8201, 0, 0),
+        new("passive", "Passive", 10, 3, 8201, 0, 0),
+        new("extra", "ExtraPassive", 10, 4, 8201, 0, 0),
+    ];
+
+    private readonly string owner, group, place;
+    private readonly Slot slot;
+    private readonly Dictionary<string, string> values;
+    private readonly string skill;
+    private readonly List<(string Name, string Text)> effects;
+
+    private SkillFile(string owner, Slot slot, string place, string kind, Dictionary<string, string> own)
+    {
+        (this.owner, this.slot, this.place) = (owner, slot, place);
+        group = $"{owner}_{slot.Group}";
+        var file = Path.Combine(Folder, "kinds", kind + ".txt");
+        if (!File.Exists(file))
+            throw new DescriptionException(place, $"there is no kind {kind} in battle/kinds");
+        (values, skill, effects) = Template(file);
+        foreach (var (name, value) in own)
+            values[name] = value;
+    }
+
+    private static string Folder => Path.Combine(Sources.Content, "world", "battle");
+
+    [GeneratedRegex("<([A-Za-z]+)(%?)>")]
+    private static partial Regex Placeholder();
+
+    [GeneratedRegex("\"\\$type\"\\s*:\\s*\"(\\w+)\"")]
+    private static partial Regex ClassName();
+
+    public static List<SkillFile> ReadAll() => Read(Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt").Order(StringComparer.Ordinal));
+
+    public static List<SkillFile> Read(IEnumerable<string> files)
+    {
+        var skills = new List<SkillFile>();
+        foreach (var file in files)
+            Read(file, skills);
+        return skills;
+    }
+
+    private static void Read(string path, List<SkillFile> skills)
+    {
+        var owner = Path.GetFileNameWithoutExtension(path);
+        Action? close = null;
+        Dictionary<string, string>? own = null;
+        var number = 0;
+        foreach (var raw in File.ReadLines(path))
+        {
+            number++;
+            var line = raw.Trim();
+            if (line.StartsWith('['))
+            {
+                close?.Invoke();
+                (close, own) = (null, null);
+                var words = line[1..^1].Split(' ');
+                if (Slots.FirstOrDefault(known => known.Name == words[0]) is not { } slot)
+                    continue;
+                var place = $"{Path.GetFileName(path)}:{number}";
+                if (words.Length != 2)
+                    throw new DescriptionException(place, "a skill's section names its kind, as in [ex blast]");
+                var mine = own = [];
+                close = () => skills.Add(new SkillFile(owner, slot, place, words[1], mine));
+            }
+            else if (own != null && line != "" && line[0] != '#')
+            {
+                var cut = line.IndexOf('=');
+                if (cut < 0)
+                    throw new DescriptionException($"{Path.GetFileName(path)}:{number}", $"'{line}' has no '='");
+                own[line[..cut].Trim()] = line[(cut + 1)..].Trim();
+            }
+        }
+        close?.Invoke();
+    }
+
+    /// Values first, then "[skill]" and "[effect NAME]" with their JSON.
+    private static (Dictionary<string, string>, string, List<(string, string)>) Template(string file)
+    {
+        var values = new Dictionary<string, string>();
+        var parts = new List<(string Name, List<string> Lines)>();
+        foreach (var line in File.ReadLines(file).Where(line => line != "" && line[0] != '#'))
+            if (line.StartsWith("[skill]", StringComparison.Ordinal) || line.StartsWith("[effect ", StringComparison.Ordinal))
+                parts.Add((line == "[skill]" ? "" : line[8..^1], []));
+            else if (parts.Count > 0)
+                parts[^1].Lines.Add(line);
+            else if (line.Split('=', 2, StringSplitOptions.TrimEntries) is [var name, var value])
+                values[name] = value;
+        var texts = parts.Select(part => (part.Name, Text: string.Join('\n', part.Lines))).ToList();
+        return (values, texts.Single(part => part.Name == "").Text, [.. texts.Where(part => part.Name != "")]);
+    }
+
+    private string Value(string name, int level)
+    {
+        if (name == "Group")
+            return group;
+        if (!values.TryGetValue(name, out var value))
+            throw new DescriptionException(place, $"the kind wants a value {name}");
+        if (value.Split("..") is not [var from, var to] || !double.TryParse(from, CultureInfo.InvariantCulture, out var first) || !double.TryParse(to, CultureInfo.InvariantCulture, out var last))
+            return value;
+        return Math.Round(first + (last - first) * (level - 1) / Math.Max(1, slot.Levels - 1)).ToString(CultureInfo.InvariantCulture);
+    }
+
+    private string Fill(string template, int level)
+    {
+        var lines = template.Split('\n').SelectMany(line => line.TrimStart().StartsWith('*') && line.TrimStart()[1..].Split(' ', 2) is [var list, var rest]
+            ? Value(list, level).Split(';', StringSplitOptions.TrimEntries).Select(value => rest.Replace("<it>", value)) : [line]);
+        return Placeholder().Replace(string.Join('\n', lines), match => match.Groups[2].Value == "" ? Value(match.Groups[1].Value, level)
+            : (double.Parse(Value(match.Groups[1].Value, level), CultureInfo.InvariantCulture) / 100).ToString("0.#", CultureInfo.InvariantCulture) + "%");
+    }
+
+    private JObject Parse(string template, int level)
+    {
+        try
+        {
+            return JObject.Parse(ClassName().Replace(Fill(template, level), "\"$$type\":\"Zorv.Logic.Data.$1, Tessaline\""));
+        }
+        catch (Newtonsoft.Json.JsonException fault)
+        {
+            throw new DescriptionException(place, fault.Message);
+        }
+    }
+
+    public string Group => group;
+
+    /// The group's definitions as the game reads them.
+    public string Definitions()
+    {
+        var definition = Parse(skill, 1);
+        definition["SkillId"] = unchecked((int)XXHashService.CalculateHash(group));
+        definition["GroupName"] = group;
+        definition["MaxLevel"] = slot.Levels;
+        return new JArray(definition).ToString(Newtonsoft.Json.Formatting.None);
+    }
+
+    public IEnumerable<JObject> Effects() => effects.SelectMany(effect => Enumerable.Range(1, slot.Levels).Select(level => new JObject
+    {
+        ["GroupId"] = $"{group}_{effect.Name}",
+        ["TemplateId"] = effect.Name,
+        ["Level"] = level,
+        ["ApplyRate"] = values.TryGetValue("Chance", out _) ? long.Parse(Value("Chance", level), CultureInfo.InvariantCulture) : 10000,
+        ["EffectData"] = Parse(effect.Text, level),
+    }));
+
+    /// The table rows that go with the skill: its price, and what it is called.
+    public IEnumerable<Row> Rows(Row character)
+    {
+        var id = long.Parse((string)character["Id"]!, CultureInfo.InvariantCulture);
+        for (var level = 1; level <= slot.Levels; level++)
+        {
+            var cost = values.GetValueOrDefault("Cost", slot.Cost.ToString(CultureInfo.InvariantCulture));
+            var coolTime = values.GetValueOrDefault("CoolTime", slot.CoolTime.ToString(CultureInfo.InvariantCulture));
+            var key = XXHashService.CalculateHash($"{group}_{level}").ToString(CultureInfo.InvariantCulture);
+            yield return new Row(TableCatalog.Find("Skill")!, place, 0)
+            {
+                ["Id"] = (id * 1000 + slot.Number * 100 + level).ToString(CultureInfo.InvariantCulture),
+                ["LocalizeSkillId"] = key,
+                ["GroupId"] = group,
+                ["Level"] = level.ToString(CultureInfo.InvariantCulture),
+                ["SkillCost"] = cost,
+                ["EnemySkillCost"] = cost,
+                ["NPCSkillCost"] = cost,
+                ["BulletType"] = values.GetValueOrDefault("BulletType", (string)character["BulletType"]!),
+                ["StartCoolTime"] = coolTime,
+                ["CoolTime"] = coolTime,
+                ["EnemyStartCoolTime"] = coolTime,
+                ["EnemyCoolTime"] = coolTime,
+                ["NPCStartCoolTime"] = coolTime,
+                ["NPCCoolTime"] = coolTime,
+                ["UseAtg"] = values.GetValueOrDefault("Gauge", "0"),
+                ["RequireCharacterLevel"] = "1",
+                ["RequireLevelUpMaterial"] = slot.FirstRecipe == 0 || level == slot.Levels ? "0" : (slot.FirstRecipe + level - 1).ToString(CultureInfo.InvariantCulture),
+                ["IconName"] = "UIs/02_Tactics/02_SkillIcon/" + values.GetValueOrDefault("Icon", "Skill_Icon_Attack"),
+                ["IsShowInfo"] = slot.Number > 0 ? "True" : "False",
+                ["IsShowSpeechbubble"] = slot.Name == "public" ? "True" : "False",
+            };
+            yield return new Row(TableCatalog.Find("LocalizeSkill")!, place, 0)
+            {
+                ["Key"] = key,
+                ["NameKr"] = values.GetValueOrDefault("NameKr", owner),
+                ["NameJp"] = values.GetValueOrDefault("NameJp", owner),
+                ["DescriptionKr"] = Fill(values.GetValueOrDefault("TextKr", ""), level),
+                ["DescriptionJp"] = Fill(values.GetValueOrDefault("TextJp", ""), level),
+                ["SkillInvokeLocalizeKr"] = values.GetValueOrDefault("NameKr", owner),
+                ["SkillInvokeLocalizeJp"] = values.GetValueOrDefault("NameJp", owner),
+            };
+        }
+    }
+
+    public string Owner => owner;
+}

@@ -1,0 +1,138 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Zorv.Core;
+using Zorv.Tables;
+
+namespace Zorv.ContentBuilder;
+
+/// Where and against whom a battle is fought. A stage's file in content/world/battle/stages tells one encounter after the other:
+///   at 16                     how far up the ground the enemies stand; the team comes to 10 metres before them
+///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
+///   Visor -1 0                an enemy, its place across and behind the line
+/// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
+/// "hole 0 30 2.6" below it closes a circle.
+public static class StageFile
+{
+    private const float Gap = 0.5f;
+    private const float Approach = 10;
+    private const int Clear = 4;
+
+    private static string Folder => Path.Combine(Sources.Content, "world", "battle");
+
+    private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+
+    private static JObject Of(string type, params (string, JToken)[] members)
+    {
+        var made = new JObject { ["$type"] = type + ", Tessaline" };
+        foreach (var (name, value) in members)
+            made[name] = value;
+        return made;
+    }
+
+    private static JObject Plane(float x, float y) => new() { ["x"] = x, ["y"] = y };
+
+    private static JObject Space(float x, float z) => new() { ["x"] = x, ["y"] = 0, ["z"] = z };
+
+    private static JObject Event(JObject condition, params JObject[] commands) => new() { ["Conditions"] = new JArray(condition), ["Commands"] = new JArray(commands) };
+
+    public static IEnumerable<(string Name, string Text)> Stages() =>
+        Directory.EnumerateFiles(Path.Combine(Folder, "stages"), "*.txt").Order(StringComparer.Ordinal).Select(file => (Path.GetFileNameWithoutExtension(file), Stage(file)));
+
+    private static string Stage(string file)
+    {
+        var encounters = new List<(float Line, JArray Covers, JArray Points)>();
+        var number = 0;
+        foreach (var line in File.ReadLines(file))
+        {
+            number++;
+            var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0 || words[0][0] == '#')
+                continue;
+            try
+            {
+                if (words[0] == "at")
+                    encounters.Add((Number(words[1]), [], []));
+                else if (words[0] == "cover")
+                    encounters[^1].Covers.Add(Cover(words[1], Number(words[2]), encounters[^1].Line - Number(words[3])));
+                else
+                    encounters[^1].Points.Add(Enemy(encounters.Count, words[0], Number(words[1]), encounters[^1].Line + Number(words[2])));
+            }
+            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or ArgumentOutOfRangeException)
+            {
+                throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"'{line.Trim()}' can't be read");
+            }
+        }
+        var sections = new JArray();
+        var formations = new JArray(Formation(0, encounters[0].Line - Approach - 12));
+        for (var i = 1; i <= encounters.Count; i++)
+        {
+            var (line, covers, points) = encounters[i - 1];
+            formations.Add(Formation(i, line - Approach));
+            var next = i == encounters.Count ? Of("Zorv.Logic.Battles.GroundCommandEndBattle", ("BattleEndType", Clear))
+                : Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", i + 1));
+            sections.Add(new JObject
+            {
+                ["SectionID"] = i,
+                ["Position"] = Space(0, line),
+                ["Obstacles"] = covers,
+                ["EnemySpawnPointGroupList"] = new JArray(new JObject { ["GroupName"] = $"Wave{i}", ["SpawnPoints"] = points }),
+                ["Events"] = new JArray(
+                    Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), Of("Zorv.Logic.Battles.GroundCommandSpawnEntity", ("CommandID", $"spawn{i}"))),
+                    Event(Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", $"dead{i}")), next)),
+            });
+        }
+        return new JObject
+        {
+            ["Version"] = "1",
+            ["Global"] = new JObject
+            {
+                ["Events"] = new JArray(Event(Of("Zorv.Logic.Battles.GroundConditionBattleStarted"),
+                    Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1)))),
+            },
+            ["Sections"] = sections,
+            ["Formations"] = formations,
+        }.ToString(Formatting.Indented);
+    }
+
+    private static JObject Formation(int section, float z) => new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, 1) };
+
+    private static JObject Enemy(int encounter, string who, float x, float z) => Of("Zorv.Logic.BattleEntities.SpawnPoint",
+        ("CommandIdList", new JArray($"spawn{encounter}")), ("SpawnConditionIdList", new JArray($"dead{encounter}")), ("SpawnAIGroupId", "0"),
+        ("Position", Plane(x, z)), ("Direction", Plane(0, -1)), ("SpawnData", new JObject { ["SpawnTemplateId"] = who }));
+
+    private static JObject Cover(string what, float x, float z) => new()
+    {
+        ["UniqueName"] = $"Cover_{what}",
+        ["Position"] = Space(x, z),
+        ["Forward"] = Space(0, 1),
+        ["ActiveEnemyPointIndices"] = new JArray(0, 1),
+        ["ActivePlayerPointIndices"] = new JArray(0, 1),
+    };
+
+    /// Row by row, so that a node's number is its place. The border can't be walked on: what lies outside maps to it.
+    public static IEnumerable<(string Name, byte[] Grid)> Grids()
+    {
+        var grids = new List<(string Name, float Width, float From, float To, List<(float X, float Z, float Radius)> Holes)>();
+        foreach (var words in File.ReadLines(Path.Combine(Folder, "grids.txt")).Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries)))
+            if (words is ["grid", var name, var width, var from, var to])
+                grids.Add((name, Number(width), Number(from), Number(to), []));
+            else if (words is ["hole", var x, var z, var radius])
+                grids[^1].Holes.Add((Number(x), Number(z), Number(radius)));
+        foreach (var (name, width, from, to, holes) in grids)
+        {
+            var (columns, rows) = ((int)(2 * width / Gap) + 1, (int)((to - from) / Gap) + 1);
+            var nodes = new List<Dictionary<string, object?>>();
+            for (var y = 0; y < rows; y++)
+                for (var x = 0; x < columns; x++)
+                {
+                    var (px, pz) = (-width + x * Gap, from + y * Gap);
+                    var isClosed = x == 0 || y == 0 || x == columns - 1 || y == rows - 1 || holes.Exists(hole => MathF.Pow(px - hole.X, 2) + MathF.Pow(pz - hole.Z, 2) < hole.Radius * hole.Radius);
+                    var type = isClosed ? "NotWalkAble" : "WalkAble";
+                    nodes.Add(new() { ["X"] = x, ["Y"] = y, ["Position"] = new Dictionary<string, object?> { ["X"] = px, ["Y"] = 0f, ["Z"] = pz }, ["NodeType"] = type, ["OriginalNodeType"] = type });
+                }
+            var grid = new Dictionary<string, object?> { ["X"] = columns, ["Y"] = rows, ["StartX"] = -width, ["StartY"] = from, ["Gap"] = Gap, ["Nodes"] = nodes.ToArray(), ["Version"] = "1" };
+            yield return (name, TableFile.Build(Tables.TableCatalog.All.First(known => known.Root.Name == "GroundGridFlat"), [grid]));
+        }
+    }
+}

@@ -1,0 +1,60 @@
+namespace Zorv.Engine;
+
+/// The faces that labels name. A face that lacks a character asks the others of its family.
+public static class Fonts
+{
+    private static readonly Dictionary<string, (FontFace? Regular, FontFace? Bold)> Families = new(StringComparer.OrdinalIgnoreCase);
+    private static string usual = "";
+
+    /// Taken by labels that name no family.
+    public static string Default
+    {
+        get => usual;
+        set
+        {
+            usual = value;
+            Interface.RefillTexts();
+        }
+    }
+
+    public static void Register(string family, FontFace? regular, FontFace? bold)
+    {
+        Families[family] = (regular ?? bold, bold ?? regular);
+        if (usual == "")
+            usual = family;
+        Interface.RefillTexts();
+    }
+
+    public static bool IsKnown(string family) => Families.ContainsKey(family);
+
+    public static FontFace? Find(string family, bool isBold)
+    {
+        if (family == "" || !Families.TryGetValue(family, out var faces) && usual != "")
+            faces = Families.GetValueOrDefault(usual);
+        return isBold ? faces.Bold : faces.Regular;
+    }
+
+    /// The machine's own faces for a language ("ja", "ko"), where the game brings none. False when it has none.
+    public static bool RegisterSystem(string family, string language)
+    {
+        var isKorean = language == "ko";
+        (string File, int Index)[][] sets =
+        [
+            [("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0), ("/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
+            [("/usr/share/fonts/noto-cjk/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0), ("/usr/share/fonts/noto-cjk/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
+            [("/usr/share/fonts/google-noto-cjk/NotoSansCJK-Regular.ttc", isKorean ? 1 : 0), ("/usr/share/fonts/google-noto-cjk/NotoSansCJK-Bold.ttc", isKorean ? 1 : 0)],
+            isKorean ? [(@"C:\Windows\Fonts\malgun.ttf", 0), (@"C:\Windows\Fonts\malgunbd.ttf", 0)] : [(@"C:\Windows\Fonts\YuGothM.ttc", 0), (@"C:\Windows\Fonts\YuGothB.ttc", 0)],
+            isKorean ? [("/System/Library/Fonts/AppleSDGothicNeo.ttc", 0)] : [("/System/Library/Fonts/ヒラギノ角ゴシック W4.ttc", 0), ("/System/Library/Fonts/ヒラギノ角ゴシック W6.ttc", 0)],
+        ];
+        foreach (var set in sets)
+        {
+            if (!File.Exists(set[0].File))
+                continue;
+            var regular = FontFace.Load(File.ReadAllBytes(set[0].File), set[0].Index);
+            var bold = set.Length > 1 && File.Exists(set[1].File) ? FontFace.Load(File.ReadAllBytes(set[1].File), set[1].Index) : regular;
+            Register(family, regular, bold);
+            return true;
+        }
+        return false;
+    }
+}

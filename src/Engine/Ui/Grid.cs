@@ -1,0 +1,213 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+public enum GridArrangement
+{
+    /// Fills lines from left to right.
+    Horizontal,
+
+    /// Fills columns from the top down.
+    Vertical,
+}
+
+/// Puts its children into cells.
+public sealed class Grid : Behaviour
+{
+    private bool isAsked;
+
+    public GridArrangement Arrangement { get; set; }
+
+    public Vector2 Cell { get; set; } = new(200);
+
+    /// Cells in a line or column; 0 for no limit.
+    public int MostPerLine { get; set; }
+
+    /// Where the cells lie against the object: 0,1 hangs them below and to the right of it.
+    public Vector2 Pivot { get; set; } = new(0, 1);
+
+    public bool HidesInactive { get; set; } = true;
+
+    /// The last line starts where the others do, even when it is shorter.
+    public Comparison<Transform>? Sorting { get; set; }
+
+    public event Action? Repositioned;
+
+    public List<Transform> GetChildList()
+    {
+        var children = new List<Transform>(Transform.ChildCount);
+        for (var i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i) is var child && (!HidesInactive || child.SceneObject.ActiveSelf))
+                children.Add(child);
+        if (Sorting != null)
+            children.Sort(Sorting);
+        return children;
+    }
+
+    /// Before the next picture.
+    public void RepositionLater() => isAsked = true;
+
+    public void Reposition()
+    {
+        isAsked = false;
+        var children = GetChildList();
+        var most = MostPerLine > 0 ? MostPerLine : Math.Max(1, children.Count);
+        var (along, lines) = (Math.Min(most, Math.Max(1, children.Count)), Math.Max(1, (children.Count + most - 1) / most));
+        var (columns, rows) = Arrangement == GridArrangement.Horizontal ? (along, lines) : (lines, along);
+        var start = new Vector2((0.5f - Pivot.X * columns) * Cell.X, ((1 - Pivot.Y) * rows - 0.5f) * Cell.Y);
+        for (var i = 0; i < children.Count; i++)
+        {
+            var (column, row) = Arrangement == GridArrangement.Horizontal ? (i % most, i / most) : (i / most, i % most);
+            children[i].LocalPosition = new Vector3(start.X + column * Cell.X, start.Y - row * Cell.Y, children[i].LocalPosition.Z);
+        }
+        GetComponentInParent<ScrollView>()?.InvalidateBounds();
+        Repositioned?.Invoke();
+    }
+
+    protected internal override void OnStart() => Reposition();
+
+    protected internal override void LateUpdate()
+    {
+        if (isAsked)
+            Reposition();
+    }
+}
+
+/// Lets a few rows stand for many: one that leaves the view comes back at the other end, as the row of another place.
+public class WrapGrid : Behaviour
+{
+    private readonly List<Transform> children = [];
+    private ScrollView? scrollView;
+
+    /// Along the scroll view's axis.
+    public float ItemSize { get; set; } = 100;
+
+    public bool HidesInactive { get; set; }
+
+    /// Rows outside the view are switched off.
+    public bool IsCulling { get; set; }
+
+    /// Places count from 0 to the right, and downwards below 0. Equal numbers mean no limit.
+    public int MinIndex { get; set; }
+    public int MaxIndex { get; set; }
+
+    /// The row, its place among the children, and the place that it stands for now.
+    public Action<SceneObject, int, int>? Placed { get; set; }
+
+    /// In the order of their places at the last sorting.
+    public IReadOnlyList<Transform> Rows => children;
+
+    protected ScrollView? ScrollView => scrollView;
+
+    protected bool IsHorizontal => scrollView?.Movement == ScrollMovement.Horizontal;
+
+    /// False when there is none above.
+    public bool CacheScrollView()
+    {
+        if (scrollView != null)
+            return true;
+        scrollView = GetComponentInParent<ScrollView>();
+        if (scrollView == null)
+            return false;
+        scrollView.Lengthen = Lengthen;
+        return true;
+    }
+
+    /// The whole list's box, of which the rows cover a part.
+    private Box2 Lengthen(Box2 box)
+    {
+        if (!ActiveAndEnabled || children.Count == 0)
+            return box;
+        if (MinIndex == MaxIndex)
+            return Box2.Nothing;
+        if (box.IsEmpty)
+            return box;
+        var (scale, at) = (Transform.LocalScale, scrollView!.Transform.ToLocal(Transform.Position));
+        return IsHorizontal
+            ? box with { Left = at.X + (MinIndex - 0.5f) * ItemSize * scale.X, Right = at.X + (MaxIndex + 0.5f) * ItemSize * scale.X }
+            : box with { Bottom = at.Y + (MinIndex - 0.5f) * ItemSize * scale.Y, Top = at.Y + (MaxIndex + 0.5f) * ItemSize * scale.Y };
+    }
+
+    /// Sorts the children by where they stand, and places them in a row from the start.
+    public void SortBasedOnScrollMovement()
+    {
+        if (!CacheScrollView())
+            return;
+        children.Clear();
+        for (var i = 0; i < Transform.ChildCount; i++)
+            if (Transform.GetChild(i) is var child && (!HidesInactive || child.SceneObject.ActiveSelf))
+                children.Add(child);
+        var ordered = (IsHorizontal ? children.OrderBy(static row => row.LocalPosition.X) : children.OrderByDescending(static row => row.LocalPosition.Y)).ToArray();
+        children.Clear();
+        children.AddRange(ordered);
+        ResetChildPositions();
+    }
+
+    protected virtual void ResetChildPositions()
+    {
+        for (var i = 0; i < children.Count; i++)
+        {
+            SetPlace(children[i], IsHorizontal ? i * ItemSize : -i * ItemSize);
+            UpdateItem(children[i], i);
+        }
+        scrollView?.InvalidateBounds();
+    }
+
+    /// Along the axis; the other coordinate stays.
+    protected virtual void SetPlace(Transform row, float place)
+    {
+        var old = row.LocalPosition;
+        row.LocalPosition = IsHorizontal ? new Vector3(place, old.Y, old.Z) : new Vector3(old.X, place, old.Z);
+    }
+
+    /// Moves the rows that have left the view to its other end.
+    public virtual void WrapContent()
+    {
+        if (children.Count == 0 || !CacheScrollView())
+            return;
+        var panel = scrollView!.Panel;
+        var region = panel.FinalRegion;
+        var middle = Transform.ToLocal(panel.Transform.ToWorld(new Vector3(region.Center, 0)));
+        var (center, round, isWrapped) = (IsHorizontal ? middle.X : middle.Y, children.Count * ItemSize, false);
+        for (var i = 0; i < children.Count; i++)
+        {
+            var row = children[i];
+            var place = IsHorizontal ? row.LocalPosition.X : row.LocalPosition.Y;
+            var rounds = MathF.Round((center - place) / round);
+            // Near an end of the list the row may have to stop earlier.
+            for (; rounds != 0; rounds -= MathF.Sign(rounds))
+                if (IsWithin((int)MathF.Round((place + rounds * round) / ItemSize)))
+                    break;
+            if (rounds != 0)
+            {
+                SetPlace(row, place + rounds * round);
+                UpdateItem(row, i);
+                isWrapped = true;
+            }
+            if (IsCulling)
+                row.SceneObject.SetActive(MathF.Abs((IsHorizontal ? row.LocalPosition.X : row.LocalPosition.Y) - center) < (IsHorizontal ? region.Width : region.Height) / 2 + ItemSize);
+        }
+        if (isWrapped)
+            scrollView.InvalidateBounds();
+    }
+
+    private bool IsWithin(int index) => MinIndex == MaxIndex || index >= MinIndex && index <= MaxIndex;
+
+    protected void UpdateItem(Transform row, int index)
+    {
+        var place = IsHorizontal ? row.LocalPosition.X : row.LocalPosition.Y;
+        Placed?.Invoke(row.SceneObject, index, (int)MathF.Round(place / ItemSize));
+    }
+
+    protected internal override void OnStart()
+    {
+        if (children.Count == 0)
+            SortBasedOnScrollMovement();
+        if (scrollView is { } view && view.Panel.ClipMoved == null)
+            view.Panel.ClipMoved = _ =>
+            {
+                if (ActiveAndEnabled)
+                    WrapContent();
+            };
+    }
+}

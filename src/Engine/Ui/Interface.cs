@@ -1,0 +1,115 @@
+namespace Zorv.Engine;
+
+/// All active panels: brought up to date before each picture, and numbered in their order.
+public static class Interface
+{
+    /// Draw calls are numbered from here in steps, so that models and effects can stand between them.
+    public const int FirstQueue = 3010, QueueStep = 10;
+
+    private static readonly List<Panel> Panels = [];
+    private static bool isOrdered = true, isNumbered = true;
+
+    internal static int TextVersion { get; private set; }
+
+    /// In drawing order.
+    public static IReadOnlyList<Panel> All => Panels;
+
+    internal static void Add(Panel panel)
+    {
+        Panels.Add(panel);
+        Reorder();
+    }
+
+    internal static void Remove(Panel panel)
+    {
+        Panels.Remove(panel);
+        isNumbered = false;
+    }
+
+    internal static void Reorder() => isOrdered = isNumbered = false;
+
+    internal static void Renumber() => isNumbered = false;
+
+    /// Letters are drawn for the window's real pixels, so they change with its size.
+    internal static void RefillTexts() => TextVersion++;
+
+    internal static void Refresh()
+    {
+        if (!isOrdered)
+            Order();
+        // Listeners may open or close panels.
+        for (var i = 0; i < Panels.Count; i++)
+            Panels[i].Refresh();
+        if (!isOrdered)
+            Order();
+        if (!isNumbered)
+            Number();
+    }
+
+    private static void Order()
+    {
+        isOrdered = true;
+        Panels.Sort(static (a, b) => a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : CompareTree(a.Transform, b.Transform));
+        for (var i = 0; i < Panels.Count; i++)
+            Panels[i].Order = i;
+    }
+
+    private static void Number()
+    {
+        isNumbered = true;
+        var queue = FirstQueue;
+        for (var i = 0; i < Panels.Count; i++)
+        {
+            var panel = Panels[i];
+            panel.Order = i;
+            for (var j = 0; j < panel.DrawCallCount; j++, queue += QueueStep)
+            {
+                panel.Batch(j).Queue = queue;
+                InterfaceRenderer.Add(panel.Batch(j));
+            }
+        }
+        InterfaceRenderer.Sort();
+    }
+
+    internal static int CompareTree(Transform a, Transform b)
+    {
+        if (ReferenceEquals(a, b))
+            return 0;
+        int Steps(Transform node) => node.Parent is null ? 0 : Steps(node.Parent) + 1;
+        var (stepsA, stepsB) = (Steps(a), Steps(b));
+        var (atA, atB) = (a, b);
+        for (var i = stepsA; i > stepsB; i--)
+            atA = atA.Parent!;
+        for (var i = stepsB; i > stepsA; i--)
+            atB = atB.Parent!;
+        // One lies above the other.
+        if (ReferenceEquals(atA, atB))
+            return stepsA.CompareTo(stepsB);
+        while (!ReferenceEquals(atA.Parent, atB.Parent))
+            (atA, atB) = (atA.Parent!, atB.Parent!);
+        return atA.Parent is null && atA.SceneObject.Scene != atB.SceneObject.Scene
+            ? atA.InstanceId.CompareTo(atB.InstanceId)
+            : atA.SiblingIndex.CompareTo(atB.SiblingIndex);
+    }
+
+    /// The alpha of everything from here on down must be found anew.
+    internal static void MarkAlpha(Transform node)
+    {
+        var components = node.SceneObject.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is Widget widget)
+                widget.IsAlphaStale = true;
+            else if (components[i] is Panel panel)
+                panel.IsAlphaStale = true;
+        }
+        for (var i = 0; i < node.ChildCount; i++)
+            MarkAlpha(node.GetChild(i));
+    }
+
+    internal static void Reset()
+    {
+        Panels.Clear();
+        isOrdered = isNumbered = true;
+    }
+}

@@ -1,0 +1,475 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+public enum Clipping
+{
+    None,
+    Hard,
+    Soft,
+}
+
+/// Draws the widgets below it, and may show only a part of them. Neighbours with the same texture and material share a draw call.
+public sealed class Panel : LayoutRect
+{
+    [Authored] private int depth;
+    [Authored] private float alpha = 1;
+    [Authored] private Clipping clipping;
+    [Authored] private Vector2 clipCenter, clipOffset;
+    [Authored] private Vector2 clipSize = new(300), clipSoftness = new(4);
+    [Authored] private float incline;
+
+    private readonly List<Widget> widgets = [];
+    private readonly List<QuadBatch> batches = [];
+    private int used;
+    private bool isRegrouped = true, isClipMoved;
+    private Panel? above;
+
+    internal bool IsAlphaStale = true;
+    internal int Order;
+    private float seenAlpha = 1;
+
+    /// Of all panels; higher ones cover lower ones.
+    public int Depth
+    {
+        get => depth;
+        set
+        {
+            if (depth == value)
+                return;
+            depth = value;
+            Interface.Reorder();
+        }
+    }
+
+    public float Alpha
+    {
+        get => alpha;
+        set
+        {
+            if (alpha == value)
+                return;
+            alpha = value;
+            Interface.MarkAlpha(Transform);
+        }
+    }
+
+    public Clipping Clipping
+    {
+        get => clipping;
+        set
+        {
+            clipping = value;
+            ClipChanged(isResized: true);
+        }
+    }
+
+    public Vector2 ClipCenter
+    {
+        get => clipCenter;
+        set
+        {
+            if (clipCenter == value)
+                return;
+            clipCenter = value;
+            ClipChanged(isResized: true);
+        }
+    }
+
+    public Vector2 ClipSize
+    {
+        get => clipSize;
+        set
+        {
+            if (clipSize == value)
+                return;
+            clipSize = value;
+            ClipChanged(isResized: true);
+        }
+    }
+
+    /// How far the region was moved against the content; scrolling moves the object the other way.
+    public Vector2 ClipOffset
+    {
+        get => clipOffset;
+        set
+        {
+            if (clipOffset == value)
+                return;
+            clipOffset = value;
+            ClipChanged(isResized: false);
+        }
+    }
+
+    /// How far the content fades at each edge.
+    public Vector2 ClipSoftness
+    {
+        get => clipSoftness;
+        set => clipSoftness = value;
+    }
+
+    /// Degrees by which the left and right edges lean to the right.
+    public float Incline
+    {
+        get => incline;
+        set => incline = value;
+    }
+
+    public bool IsClipped => clipping != Clipping.None;
+
+    public float Width => LocalBox.Width;
+
+    public float Height => LocalBox.Height;
+
+    /// The part that is shown, in its own frame.
+    public Box2 FinalRegion => IsClipped ? Box2.Around(clipCenter + clipOffset, clipSize) : SpaceAbove().Moved(-new Vector2(Transform.LocalPosition.X, Transform.LocalPosition.Y));
+
+    public override Box2 LocalBox => FinalRegion;
+
+    public Matrix4x4 WorldToLocal => Transform.WorldToLocal;
+
+    /// Once a frame, when the region was moved or resized.
+    public Action<Panel>? ClipMoved { get; set; }
+
+    /// After widgets were grouped into draw calls anew.
+    public event Action? GeometryUpdated;
+
+    /// In drawing order.
+    public IReadOnlyList<Widget> Widgets => widgets;
+
+    public IEnumerable<QuadBatch> DrawCalls => batches.Take(used);
+
+    internal int DrawCallCount => used;
+
+    internal QuadBatch Batch(int index) => batches[index];
+
+    internal Panel? Above => above;
+
+    private protected override bool IsOpen => !IsClipped;
+
+    private protected override Vector2 Size => clipSize;
+
+    private protected override void Place(Box2 box)
+    {
+        if (!IsClipped)
+            return;
+        var place = box.Center - clipCenter - clipOffset;
+        Transform.LocalPosition = new Vector3(place, Transform.LocalPosition.Z);
+        ClipSize = new Vector2(box.Width, box.Height);
+    }
+
+    private void ClipChanged(bool isResized)
+    {
+        isClipMoved = true;
+        if (isResized)
+            Resized();
+    }
+
+    /// How far a box must be moved to lie inside the region, or to cover it when it is larger.
+    public Vector2 ConstrainOffset(Box2 box)
+    {
+        var region = FinalRegion;
+        var soft = clipping == Clipping.Soft ? clipSoftness : default;
+        return new Vector2(Way(box.Left, box.Right, region.Left + soft.X, region.Right - soft.X), Way(box.Bottom, box.Top, region.Bottom + soft.Y, region.Top - soft.Y));
+
+        static float Way(float from, float to, float start, float end)
+        {
+            var (near, far) = (start - from, end - to);
+            // A hair's breadth is rounding, not a gap.
+            if (to - from > end - start + 0.01f)
+                return near < 0 ? near : far > 0 ? far : 0;
+            return near > 0 ? near : far < 0 ? far : 0;
+        }
+    }
+
+    /// Whether any of it lies inside this region and those above.
+    public bool IsVisible(Widget widget)
+    {
+        for (var panel = this; panel != null; panel = panel.above)
+        {
+            if (!panel.IsClipped)
+                continue;
+            var (box, region) = (Widget.BoxOf(widget.Transform, panel.Transform), panel.FinalRegion);
+            if (box.Right <= region.Left || box.Left >= region.Right || box.Top <= region.Bottom || box.Bottom >= region.Top)
+                return false;
+        }
+        return true;
+    }
+
+    /// Whether a point of the interface's frame lies inside this region and those above.
+    public bool Shows(Vector3 point)
+    {
+        for (var panel = this; panel != null; panel = panel.above)
+        {
+            if (!panel.IsClipped)
+                continue;
+            var (at, region) = (panel.Transform.ToLocal(point), panel.FinalRegion);
+            if (!region.Contains(new Vector2(at.X - MathF.Tan(panel.incline * MathF.PI / 180) * (at.Y - region.Center.Y), at.Y)))
+                return false;
+        }
+        return true;
+    }
+
+    internal void Regroup() => isRegrouped = true;
+
+    /// Redraws at once what has changed.
+    public void Refresh()
+    {
+        if (isClipMoved)
+        {
+            isClipMoved = false;
+            ClipMoved?.Invoke(this);
+        }
+        if (isRegrouped)
+            Collect();
+        var isNew = isRegrouped;
+        isRegrouped = false;
+        for (var i = 0; i < widgets.Count; i++)
+        {
+            var widget = widgets[i];
+            var isChanged = widget.Refill() | Follow(widget);
+            if (widget.IsAlphaStale)
+                isChanged |= Fade(widget, ref isNew);
+            if (isChanged && !isNew && !Rewrite(widget))
+                isNew = true;
+        }
+        if (isNew)
+            Build();
+        UpdateCalls();
+        if (isNew)
+            GeometryUpdated?.Invoke();
+    }
+
+    private void Collect()
+    {
+        widgets.Clear();
+        Gather(Transform);
+        var isSorted = true;
+        for (var i = 1; i < widgets.Count && isSorted; i++)
+            isSorted = widgets[i - 1].Depth <= widgets[i].Depth;
+        if (!isSorted)
+        {
+            var ordered = widgets.OrderBy(static widget => widget.Depth).ToArray();
+            widgets.Clear();
+            widgets.AddRange(ordered);
+        }
+        for (var i = 0; i < widgets.Count; i++)
+            widgets[i].Order = i;
+    }
+
+    private void Gather(Transform node)
+    {
+        var components = node.SceneObject.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is Panel { Enabled: true } other && !ReferenceEquals(other, this))
+                return;
+            if (components[i] is Widget { ActiveAndEnabled: true } widget)
+                widgets.Add(widget);
+        }
+        for (var i = 0; i < node.ChildCount; i++)
+            if (node.GetChild(i) is { SceneObject.ActiveInHierarchy: true } child)
+                Gather(child);
+    }
+
+    /// Its place is found from the steps between, not from the world: scrolling then changes no vertex.
+    private bool Follow(Widget widget)
+    {
+        var node = widget.Transform;
+        if (node.Version == widget.SeenPlace)
+            return false;
+        // The matrix must be read so that the next change counts.
+        _ = node.World;
+        widget.SeenPlace = node.Version;
+        var place = Between(node, Transform);
+        if (place == widget.ToPanel)
+            return false;
+        widget.ToPanel = place;
+        return true;
+    }
+
+    private static Matrix4x4 Between(Transform node, Transform above)
+    {
+        if (ReferenceEquals(node, above))
+            return Matrix4x4.Identity;
+        var place = node.Local;
+        for (var at = node.Parent; at is not null && !ReferenceEquals(at, above); at = at.Parent)
+            place *= at.Local;
+        return place;
+    }
+
+    private bool Fade(Widget widget, ref bool isNew)
+    {
+        widget.IsAlphaStale = false;
+        var alpha = 1f;
+        for (var at = widget.Transform; at is not null && !ReferenceEquals(at, Transform); at = at.Parent)
+            if (at.SceneObject.GetComponent<Widget>() is { } above)
+                alpha *= above.Alpha;
+        if (alpha == widget.SeenAlpha)
+            return false;
+        isNew |= widget.SeenAlpha <= 0 != alpha <= 0;
+        widget.SeenAlpha = alpha;
+        return true;
+    }
+
+    /// False when it no longer fits where it stands.
+    private static bool Rewrite(Widget widget)
+    {
+        var geometry = widget.Geometry;
+        if (geometry.RunCount != widget.Places.Count)
+            return geometry.RunCount == 0 && widget.HasOwnDrawCall || widget.SeenAlpha <= 0 && widget.Places.Count == 0;
+        for (var i = 0; i < geometry.RunCount; i++)
+        {
+            var (batch, first) = widget.Places[i];
+            // What follows it in the batch says how much room there is, so the count must be the same.
+            if (!ReferenceEquals(batch.Texture, geometry.Run(i).Texture) || widget.PlacedQuads[i] != geometry.Run(i).Quads || first < 0)
+                return false;
+        }
+        var from = 0;
+        for (var i = 0; i < geometry.RunCount; i++)
+        {
+            Write(widget, from, geometry.Run(i).Quads, widget.Places[i].Batch, widget.Places[i].First);
+            from += geometry.Run(i).Quads;
+        }
+        return true;
+    }
+
+    private void Build()
+    {
+        var before = used;
+        used = 0;
+        QuadBatch? batch = null;
+        foreach (var widget in widgets)
+        {
+            widget.Places.Clear();
+            widget.PlacedQuads.Clear();
+            if (widget.SeenAlpha <= 0)
+                continue;
+            var (geometry, material) = (widget.Geometry, widget.CurrentMaterial);
+            if (widget.HasOwnDrawCall)
+                batch = null;
+            if (geometry.RunCount == 0 && widget.HasOwnDrawCall)
+                widget.Places.Add((Next(Texture.White, material), 0));
+            var from = 0;
+            for (var i = 0; i < geometry.RunCount; i++)
+            {
+                var (texture, quads) = geometry.Run(i);
+                if (batch is null || !ReferenceEquals(batch.Texture, texture) || !ReferenceEquals(batch.Material, material) || batch.QuadCount + quads > QuadBatch.MostQuads)
+                    batch = Next(texture, material);
+                var first = batch.QuadCount;
+                batch.QuadCount += quads;
+                if (batch.Vertices.Length < batch.QuadCount * 4)
+                    Array.Resize(ref batch.Vertices, Math.Max(batch.QuadCount * 4, batch.Vertices.Length * 2));
+                widget.Places.Add((batch, first));
+                widget.PlacedQuads.Add(quads);
+                Write(widget, from, quads, batch, first);
+                from += quads;
+            }
+            if (widget.HasOwnDrawCall)
+                batch = null;
+        }
+        for (var i = used; i < before; i++)
+        {
+            batches[i].QuadCount = 0;
+            InterfaceRenderer.Remove(batches[i]);
+        }
+        Interface.Renumber();
+    }
+
+    private QuadBatch Next(Texture texture, Material material)
+    {
+        if (used == batches.Count)
+            batches.Add(new QuadBatch());
+        var batch = batches[used++];
+        (batch.Texture, batch.Material, batch.QuadCount) = (texture, material, 0);
+        batch.Version++;
+        return batch;
+    }
+
+    private static void Write(Widget widget, int from, int quads, QuadBatch batch, int first)
+    {
+        var source = widget.Geometry.Vertices.AsSpan(from * 4, quads * 4);
+        var target = batch.Vertices.AsSpan(first * 4);
+        var place = widget.ToPanel;
+        var share = (uint)(Math.Clamp(widget.SeenAlpha, 0, 1) * 256 + 0.5f);
+        for (var i = 0; i < source.Length; i++)
+        {
+            var vertex = source[i];
+            vertex.Position = Vector3.Transform(vertex.Position, place);
+            vertex.Color = vertex.Color & 0xFFFFFF | ((vertex.Color >> 24) * share >> 8) << 24;
+            target[i] = vertex;
+        }
+        batch.Version++;
+    }
+
+    private void UpdateCalls()
+    {
+        if (IsAlphaStale)
+        {
+            (IsAlphaStale, seenAlpha) = (false, alpha);
+            for (var at = Transform.Parent; at is not null; at = at.Parent)
+                foreach (var component in at.SceneObject.Components)
+                    seenAlpha *= component is Widget widget ? widget.Alpha : component is Panel panel ? panel.alpha : 1;
+        }
+        Span<ClipRegion> clips = stackalloc ClipRegion[QuadBatch.MostClips];
+        var count = 0;
+        for (var panel = this; panel != null && count < clips.Length; panel = panel.above)
+            if (panel.IsClipped)
+                clips[count++] = panel.RegionFor(this);
+        var (world, tint, layer) = (Transform.World, Color.White.WithAlpha(seenAlpha), SceneObject.Layer);
+        for (var i = 0; i < used; i++)
+        {
+            var batch = batches[i];
+            (batch.World, batch.Tint, batch.ClipCount) = (world, tint, count);
+            batch.Layer = layer;
+            clips[..count].CopyTo(batch.Clips);
+        }
+        for (var i = 0; i < widgets.Count; i++)
+            if (widgets[i] is { Drawing: { } listeners, DrawCall: { } call })
+                listeners(call.Material);
+    }
+
+    private ClipRegion RegionFor(Panel drawn)
+    {
+        var place = Between(drawn.Transform, Transform);
+        var (center, half) = (clipCenter + clipOffset, clipSize / 2);
+        return new ClipRegion
+        {
+            ToRegion = new Matrix3x2(place.M11, place.M12, place.M21, place.M22, place.M41 - center.X, place.M42 - center.Y),
+            Half = half, Softness = clipping == Clipping.Soft ? clipSoftness : default, Incline = MathF.Tan(incline * MathF.PI / 180) * clipSize.Y,
+        };
+    }
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        above = Transform.Parent?.SceneObject.GetComponentInParent<Panel>();
+        (isRegrouped, IsAlphaStale) = (true, true);
+        Interface.Add(this);
+    }
+
+    protected internal override void OnDisable()
+    {
+        Interface.Remove(this);
+        for (var i = 0; i < used; i++)
+            InterfaceRenderer.Remove(batches[i]);
+        used = 0;
+    }
+
+    protected internal override void OnDestroy()
+    {
+        foreach (var batch in batches)
+            DestroyNow(batch);
+        batches.Clear();
+    }
+
+    internal override void ParentChanged()
+    {
+        if (!ActiveAndEnabled)
+            return;
+        above = Transform.Parent?.SceneObject.GetComponentInParent<Panel>();
+        IsAlphaStale = true;
+        UpdateAnchors();
+        Interface.Reorder();
+    }
+}

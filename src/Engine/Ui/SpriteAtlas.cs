@@ -1,0 +1,50 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// A named part of an atlas page, in pixels from the page's upper left corner. Borders are left, bottom, right and top.
+public sealed record AtlasSprite(string Name, Texture Page, int X, int Y, int Width, int Height, Vector4 Border);
+
+/// Pictures of the interface that share textures, found by name.
+public sealed class SpriteAtlas : Asset
+{
+    private static SpriteAtlas? usual;
+    private readonly Dictionary<string, AtlasSprite> sprites = new(StringComparer.Ordinal);
+
+    /// Taken by sprites that name no atlas of their own.
+    public static SpriteAtlas? Default
+    {
+        get => usual;
+        set
+        {
+            usual = value;
+            foreach (var sprite in Scenes.FindAll<Sprite>(includeInactive: true))
+                sprite.MarkChanged();
+        }
+    }
+
+    public IEnumerable<AtlasSprite> Sprites => sprites.Values;
+
+    public AtlasSprite? Find(string name) => sprites.GetValueOrDefault(name);
+
+    public void Add(AtlasSprite sprite) => sprites[sprite.Name] = sprite;
+
+    /// One line a sprite: name, page, x, y, width, height, left, bottom, right, top, separated by tabs.
+    public static SpriteAtlas Read(string text, IReadOnlyList<Texture?> pages)
+    {
+        var atlas = new SpriteAtlas();
+        foreach (var line in text.AsSpan().EnumerateLines())
+        {
+            if (line.IsEmpty)
+                continue;
+            var parts = line.ToString().Split('\t');
+            var n = parts.Skip(1).Select(static part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
+            if (n.Length != 9 || n[0] < 0 || n[0] >= pages.Count)
+                throw new FormatException($"'{line}' is no line of an atlas of {pages.Count} pages.");
+            if (pages[n[0]] is { } page)
+                atlas.Add(new AtlasSprite(parts[0], page, n[1], n[2], n[3], n[4], new Vector4(n[5], n[6], n[7], n[8])));
+        }
+        return atlas;
+    }
+}

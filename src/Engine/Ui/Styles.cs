@@ -1,0 +1,46 @@
+using System.Globalization;
+
+namespace Zorv.Engine;
+
+/// Colours, letters and looks by name, for every screen. One file holds them all; its lines read like those of templates.
+public static class Styles
+{
+    private static readonly Dictionary<(string Kind, string Name), TemplateLine> Lines = [];
+
+    static Styles() => TemplateValues.Register(ParseColor);
+
+    /// Takes the place of what was there.
+    public static void Load(string text)
+    {
+        Lines.Clear();
+        foreach (var line in TemplateLine.ParseFile(text, "styles"))
+            if (!Lines.TryAdd((line.Kind, line.Kind == "space" ? "" : line.Name), line))
+                throw line.Fault($"the {line.Kind} '{line.Name}' stands twice.");
+    }
+
+    public static bool IsLoaded => Lines.Count > 0;
+
+    public static TemplateLine? Find(string kind, string name) => Lines.GetValueOrDefault((kind, name));
+
+    public static IEnumerable<string> Names(string kind) => Lines.Keys.Where(key => key.Kind == kind).Select(static key => key.Name);
+
+    public static string? Get(string kind, string name, string setting) => Find(kind, name)?.Get(setting);
+
+    /// A distance that screens share: edge, gap, inner, row, touch.
+    public static float Space(string name, float otherwise) => Find("space", "")?.Get(name, otherwise) ?? otherwise;
+
+    /// The colour of a style that follows a value of the tables; white for an unknown one.
+    public static Color ColorOf(string kind, string name, string setting = "color") => Get(kind, name, setting) is { } text ? ParseColor(text) : Color.White;
+
+    /// A name of the palette or RRGGBB; "ink/60" is 60 percent of it.
+    public static Color ParseColor(string text)
+    {
+        var slash = text.IndexOf('/');
+        var name = slash < 0 ? text : text[..slash];
+        if (Lines.TryGetValue(("color", name), out var line))
+            name = line.Rest[line.Name.Length..].Trim();
+        if (!Color.TryParse(name, out var color))
+            throw new FormatException();
+        return slash < 0 ? color : color.WithAlpha(float.Parse(text.AsSpan(slash + 1), CultureInfo.InvariantCulture) / 100);
+    }
+}

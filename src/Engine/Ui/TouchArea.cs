@@ -1,0 +1,145 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// What the components of a touched object hear. A drag is told about the object that was pressed.
+public interface ITouchHandler
+{
+    void OnPress(bool isDown)
+    {
+    }
+
+    void OnClick()
+    {
+    }
+
+    void OnDoubleClick()
+    {
+    }
+
+    void OnDragStart()
+    {
+    }
+
+    /// Interface units since the last call.
+    void OnDrag(Vector2 way)
+    {
+    }
+
+    /// The finger drags `dragged` over this object. A starting drag first comes over the pressed object itself.
+    void OnDragOver(SceneObject dragged)
+    {
+    }
+
+    void OnDragOut(SceneObject dragged)
+    {
+    }
+
+    void OnDragEnd()
+    {
+    }
+
+    /// Turns of the wheel, upwards positive. True when they were used.
+    bool OnScroll(float turns) => false;
+
+    void OnFocus(bool isFocused)
+    {
+    }
+}
+
+/// Where an object can be touched: a box, or one whose sides lean.
+public sealed class TouchArea : Behaviour
+{
+    internal static readonly List<TouchArea> Active = [];
+
+    /// The box of the widget beside it, instead of its own.
+    public bool FitsWidget { get; set; } = true;
+
+    public Vector2 Center { get; set; }
+
+    public Vector2 Size { get; set; } = new(110);
+
+    /// A small widget is easier to touch than to see.
+    public Vector2 LeastSize { get; set; }
+
+    /// Degrees by which the upright edges lean to the right.
+    public float Incline { get; set; }
+
+    private Widget? widget;
+    private Panel? panel;
+    private bool isFound;
+
+    public Box2 LocalBox
+    {
+        get
+        {
+            Find();
+            if (!FitsWidget || widget == null && panel == null)
+                return Box2.Around(Center, Size);
+            var box = widget == null ? panel!.FinalRegion : widget.LocalBox;
+            return Box2.Around(box.Center, Vector2.Max(new Vector2(box.Width, box.Height), LeastSize));
+        }
+    }
+
+    /// What draws the object: the widget beside the area, else the panel beside it, else the first widget below.
+    internal Panel? DrawnBy
+    {
+        get
+        {
+            Find();
+            return widget == null ? panel : widget.Panel;
+        }
+    }
+
+    /// A panel's own area lies below its widgets.
+    internal int Order => widget == null ? -1 : widget.Order;
+
+    private void Find()
+    {
+        if (isFound && (widget is null || widget != null))
+            return;
+        isFound = true;
+        (widget, panel) = (GetComponent<Widget>(), GetComponent<Panel>());
+        if (widget == null && panel == null)
+            widget = GetComponentInChildren<Widget>();
+    }
+
+    public bool Contains(Vector3 point)
+    {
+        var (at, box) = (Transform.ToLocal(point), LocalBox);
+        return box.Contains(new Vector2(at.X - MathF.Tan(Incline * MathF.PI / 180) * (at.Y - box.Center.Y), at.Y));
+    }
+
+    protected internal override void OnEnable() => Active.Add(this);
+
+    protected internal override void OnDisable() => Active.Remove(this);
+}
+
+/// Hands the touches of its object on to whoever listens.
+public sealed class TouchListener : Behaviour, ITouchHandler
+{
+    public event Action<bool>? Pressed;
+    public event Action? Clicked;
+    public event Action? DoubleClicked;
+    public event Action? DragStarted;
+    public event Action<Vector2>? Dragged;
+    public event Action<SceneObject>? DraggedOver;
+    public event Action<SceneObject>? DraggedOut;
+    public event Action? DragEnded;
+
+    void ITouchHandler.OnPress(bool isDown) => Pressed?.Invoke(isDown);
+
+    void ITouchHandler.OnClick() => Clicked?.Invoke();
+
+    void ITouchHandler.OnDoubleClick() => DoubleClicked?.Invoke();
+
+    void ITouchHandler.OnDragStart() => DragStarted?.Invoke();
+
+    void ITouchHandler.OnDrag(Vector2 way) => Dragged?.Invoke(way);
+
+    void ITouchHandler.OnDragOver(SceneObject dragged) => DraggedOver?.Invoke(dragged);
+
+    void ITouchHandler.OnDragOut(SceneObject dragged) => DraggedOut?.Invoke(dragged);
+
+    void ITouchHandler.OnDragEnd() => DragEnded?.Invoke();
+}

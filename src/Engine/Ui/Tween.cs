@@ -1,0 +1,204 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// Moves one value of its object between two ends.
+public abstract class Tween : Behaviour
+{
+    private float factor, waited;
+    private int way = 1;
+
+    public float Duration { get; set; } = 0.3f;
+
+    /// Seconds before a play begins.
+    public float Delay { get; set; }
+
+    /// From the share of time to the share of the way; straight when there is none.
+    public Curve? Curve { get; set; }
+
+    public WrapMode Wrap { get; set; }
+
+    public bool IsUnscaled { get; set; } = true;
+
+    public bool PlayOnEnable { get; set; }
+
+    /// Tweens of one number are played together.
+    public int Group { get; set; }
+
+    /// Run once, at whichever end the play reaches; never by loops.
+    public List<EventCall> OnFinished { get; set; } = [];
+
+    public bool IsPlaying { get; private set; }
+
+    public bool IsForward => way > 0;
+
+    /// 0 to 1. Writing it doesn't show it: see `Sample`.
+    public float Factor
+    {
+        get => factor;
+        set => factor = Math.Clamp(value, 0, 1);
+    }
+
+    /// Shows the value at a share of the way.
+    protected abstract void Show(float share);
+
+    public void Sample(float share) => Show(Curve is { } curve ? curve.At(share) : share);
+
+    public void Play(bool forward)
+    {
+        (way, waited, IsPlaying) = (forward ? 1 : -1, 0, true);
+        if (Delay <= 0)
+            Step(0);
+    }
+
+    public void PlayForward() => Play(true);
+
+    public void PlayReverse() => Play(false);
+
+    public void Toggle() => Play(factor <= 0 || factor < 1 && way < 0);
+
+    public void Stop() => IsPlaying = false;
+
+    /// To the start of the way that it goes now, and shows that.
+    public void ResetToBeginning()
+    {
+        (factor, waited) = (way > 0 ? 0 : 1, 0);
+        Sample(factor);
+    }
+
+    protected internal override void OnEnable()
+    {
+        if (!PlayOnEnable)
+            return;
+        way = 1;
+        ResetToBeginning();
+        Play(true);
+    }
+
+    protected internal override void OnDisable() => IsPlaying = false;
+
+    protected internal override void Animate()
+    {
+        if (IsPlaying)
+            Step(IsUnscaled ? Time.UnscaledDelta : Time.Delta);
+    }
+
+    private void Step(float delta)
+    {
+        if (waited < Delay)
+        {
+            waited += delta;
+            if (waited < Delay)
+                return;
+            delta = waited - Delay;
+        }
+        var next = factor + (Duration > 0 ? delta / Duration : 1) * way;
+        switch (Wrap)
+        {
+            case WrapMode.Loop when Duration > 0:
+                factor = next - MathF.Floor(next);
+                break;
+            case WrapMode.PingPong when Duration > 0:
+                if (next > 1)
+                    (next, way) = (2 - next, -1);
+                else if (next < 0)
+                    (next, way) = (-next, 1);
+                factor = Math.Clamp(next, 0, 1);
+                break;
+            default:
+                factor = Math.Clamp(next, 0, 1);
+                if (way > 0 ? next >= 1 : next <= 0)
+                {
+                    IsPlaying = false;
+                    Sample(factor);
+                    OnFinished.Execute();
+                    return;
+                }
+                break;
+        }
+        Sample(factor);
+    }
+}
+
+/// Of a panel or a widget and all below it.
+public sealed class TweenAlpha : Tween
+{
+    private Panel? panel;
+    private Widget? widget;
+
+    public float From { get; set; }
+    public float To { get; set; } = 1;
+
+    public float Value
+    {
+        get => Find() ? panel.Alive() ? panel.Alpha : widget!.Alpha : 1;
+        set
+        {
+            if (!Find())
+                return;
+            if (panel.Alive())
+                panel.Alpha = value;
+            else
+                widget!.Alpha = value;
+        }
+    }
+
+    private bool Find()
+    {
+        if (!panel.Alive() && !widget.Alive())
+            (panel, widget) = (GetComponent<Panel>(), GetComponent<Widget>());
+        return panel.Alive() || widget.Alive();
+    }
+
+    protected override void Show(float share) => Value = From + (To - From) * share;
+}
+
+public sealed class TweenColor : Tween
+{
+    public Color From { get; set; } = Color.White;
+    public Color To { get; set; } = Color.White;
+
+    protected override void Show(float share)
+    {
+        if (GetComponent<Widget>() is { } widget)
+            widget.Color = Color.Lerp(From, To, share);
+    }
+}
+
+public sealed class TweenPosition : Tween
+{
+    public Vector3 From { get; set; }
+    public Vector3 To { get; set; }
+
+    protected override void Show(float share) => Transform.LocalPosition = From + (To - From) * share;
+}
+
+/// Degrees about the three axes.
+public sealed class TweenRotation : Tween
+{
+    public Vector3 From { get; set; }
+    public Vector3 To { get; set; }
+
+    protected override void Show(float share) => Transform.LocalEuler = From + (To - From) * share;
+}
+
+public sealed class TweenScale : Tween
+{
+    public Vector3 From { get; set; } = Vector3.One;
+    public Vector3 To { get; set; } = Vector3.One;
+
+    protected override void Show(float share) => Transform.LocalScale = From + (To - From) * share;
+}
+
+/// Moves the shown part of a picture.
+public sealed class TweenUv : Tween
+{
+    public Vector4 From { get; set; } = new(0, 0, 1, 1);
+    public Vector4 To { get; set; } = new(0, 0, 1, 1);
+
+    protected override void Show(float share)
+    {
+        if (GetComponent<Picture>() is { } picture)
+            picture.UvRect = From + (To - From) * share;
+    }
+}

@@ -1,0 +1,258 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// What the interface is made of. This one draws nothing and holds others; the rest fill in their quads.
+public class Widget : LayoutRect
+{
+    [Authored] private Vector2 size = new(100);
+    [Authored] private Vector2 pivot = new(0.5f);
+    [Authored] private Color color = Color.White;
+    [Authored] private float alpha = 1;
+    [Authored] private int depth;
+    [Authored] private Material? material;
+
+    private readonly WidgetGeometry geometry = new();
+    private bool isStale = true;
+    private int textVersion;
+
+    internal readonly List<(QuadBatch Batch, int First)> Places = [];
+    internal readonly List<int> PlacedQuads = [];
+    internal Matrix4x4 ToPanel;
+    internal int SeenPlace = -1;
+    internal bool IsAlphaStale = true;
+    internal float SeenAlpha = 1;
+
+    public float Width
+    {
+        get => size.X;
+        set => SetSize(new Vector2(value, size.Y));
+    }
+
+    public float Height
+    {
+        get => size.Y;
+        set => SetSize(new Vector2(size.X, value));
+    }
+
+    /// 0,0 is the lower left corner; the object stands there.
+    public Vector2 Pivot
+    {
+        get => pivot;
+        set
+        {
+            if (pivot == value)
+                return;
+            pivot = value;
+            MarkChanged();
+            Resized();
+        }
+    }
+
+    /// Of this widget alone.
+    public Color Color
+    {
+        get => color;
+        set
+        {
+            if (color == value)
+                return;
+            color = value;
+            MarkChanged();
+        }
+    }
+
+    /// Also fades everything below.
+    public float Alpha
+    {
+        get => alpha;
+        set
+        {
+            if (alpha == value)
+                return;
+            alpha = value;
+            Interface.MarkAlpha(Transform);
+        }
+    }
+
+    /// Higher ones cover lower ones of the same panel; equal ones lie in tree order.
+    public int Depth
+    {
+        get => depth;
+        set
+        {
+            if (depth == value)
+                return;
+            depth = value;
+            Regroup();
+        }
+    }
+
+    /// Null takes the shared one.
+    public Material? Material
+    {
+        get => material;
+        set
+        {
+            if (ReferenceEquals(material, value))
+                return;
+            material = value;
+            Regroup();
+        }
+    }
+
+    /// Gets a draw call of its own, even without quads: things of other kinds can then be sorted by its queue.
+    public bool HasOwnDrawCall { get; set; }
+
+    /// Its picture is cut out by a mask.
+    public bool IsMasked { get; set; }
+
+    /// The panel that draws it; null while it is inactive.
+    public Panel? Panel { get; private set; }
+
+    /// Place in the panel's drawing order.
+    internal int Order;
+
+    /// What it is drawn with now; null while it isn't drawn.
+    public QuadBatch? DrawCall => Places.Count > 0 ? Places[0].Batch : null;
+
+    /// Called in each frame that draws the widget, with the material.
+    public Action<Material>? Drawing { get; set; }
+
+    /// May change the quads that the widget has just filled in.
+    public Action<Widget, WidgetGeometry>? AfterFill { get; set; }
+
+    public WidgetGeometry Geometry => geometry;
+
+    public virtual Texture? MainTexture
+    {
+        get => null;
+        set
+        {
+        }
+    }
+
+    protected virtual Material UsualMaterial => Material.Sprite;
+
+    internal Material CurrentMaterial => material ?? UsualMaterial;
+
+    public override Box2 LocalBox => new(-pivot.X * size.X, -pivot.Y * size.Y, (1 - pivot.X) * size.X, (1 - pivot.Y) * size.Y);
+
+    private protected override Vector2 Size => size;
+
+    /// Lower left, upper left, upper right and lower right in the interface's frame.
+    public Vector3[] WorldCorners
+    {
+        get
+        {
+            var box = LocalBox;
+            return [Transform.ToWorld(new(box.Left, box.Bottom, 0)), Transform.ToWorld(new(box.Left, box.Top, 0)), Transform.ToWorld(new(box.Right, box.Top, 0)), Transform.ToWorld(new(box.Right, box.Bottom, 0))];
+        }
+    }
+
+    public bool IsVisible => Panel != null && SeenAlpha > 0.001f && Panel.IsVisible(this);
+
+    public void SetSize(Vector2 value)
+    {
+        if (size == value)
+            return;
+        size = value;
+        MarkChanged();
+        Resized();
+    }
+
+    private protected override void Place(Box2 box)
+    {
+        Transform.LocalPosition = new Vector3(box.Left + box.Width * pivot.X, box.Bottom + box.Height * pivot.Y, Transform.LocalPosition.Z);
+        SetSize(new Vector2(box.Width, box.Height));
+    }
+
+    /// The quads are filled in anew before the next picture.
+    public void MarkChanged() => isStale = true;
+
+    protected virtual void OnFill(WidgetGeometry into)
+    {
+    }
+
+    /// Depends on how large a unit is in pixels.
+    private protected virtual bool IsText => false;
+
+    /// True when the quads are new.
+    internal bool Refill()
+    {
+        if (!isStale && (!IsText || textVersion == Interface.TextVersion))
+            return false;
+        (isStale, textVersion) = (false, Interface.TextVersion);
+        geometry.Clear();
+        OnFill(geometry);
+        AfterFill?.Invoke(this, geometry);
+        return true;
+    }
+
+    protected void Regroup()
+    {
+        if (Panel != null)
+            Panel.Regroup();
+    }
+
+    protected internal override void OnEnable()
+    {
+        base.OnEnable();
+        FindPanel();
+    }
+
+    protected internal override void OnDisable() => Leave();
+
+    protected internal override void CopiedFrom(Component original) => isStale = true;
+
+    internal override void ParentChanged()
+    {
+        if (!ActiveAndEnabled)
+            return;
+        UpdateAnchors();
+        FindPanel();
+    }
+
+    private void FindPanel()
+    {
+        var found = GetComponentInParent<Panel>();
+        if (!ReferenceEquals(found, Panel))
+            Leave();
+        Panel = found;
+        (SeenPlace, IsAlphaStale) = (-1, true);
+        Regroup();
+    }
+
+    private void Leave()
+    {
+        Regroup();
+        Panel = null;
+        Places.Clear();
+    }
+
+    /// What the active widgets in a tree cover, in the frame of `frame`.
+    public static Box2 BoxOf(Transform content, Transform frame, bool includeInactive = false)
+    {
+        var box = Box2.Nothing;
+        if (Matrix4x4.Invert(frame.World, out var toFrame))
+            Add(content, content.World * toFrame);
+        return box;
+
+        void Add(Transform node, Matrix4x4 place)
+        {
+            var components = node.SceneObject.Components;
+            for (var i = 0; i < components.Count; i++)
+            {
+                if (components[i] is not Widget { Enabled: true } widget)
+                    continue;
+                var own = widget.LocalBox;
+                Span<Vector2> corners = [new(own.Left, own.Bottom), new(own.Left, own.Top), new(own.Right, own.Top), new(own.Right, own.Bottom)];
+                foreach (var corner in corners)
+                    box = box.With(Vector2.Transform(corner, place));
+            }
+            for (var i = 0; i < node.ChildCount; i++)
+                if (node.GetChild(i) is var child && (includeInactive || child.SceneObject.ActiveSelf))
+                    Add(child, child.Local * place);
+        }
+    }
+}

@@ -1,0 +1,293 @@
+namespace Zorv.Battles;
+
+/// Walks to its place in the formation, or where an order sends it.
+public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAction(executer, BehaviorType.MoveToFormationBeacon)
+{
+    private const int FramesOfTakeOff = 10;
+
+    private GroundFormationBeacon? formationBeacon;
+
+    /// It has set out and waits for nobody any more.
+    private bool isWaitOtherCharacter;
+
+    protected override ActionState ActionMoveIng => ActionState.Default;
+    protected override ActionState ActionIdle => ActionState.Phase01;
+    protected override ActionState ActionJump => ActionState.Phase02;
+    protected override ActionState ActionMoveStart => ActionState.Phase03;
+    protected override ActionState ActionMoveEnd => ActionState.Phase04;
+    protected override ActionState ActionUnmountWeapon => ActionState.Phase05;
+    protected override ActionState ActionMountWeapon => ActionState.Phase06;
+
+    /// The order that this run serves.
+    public ForceMoveCommandInfo? OriginalForceMoveCommandInfo { get; set; }
+
+    private bool IsHandlingWeapon => ActionState == ActionMountWeapon || ActionState == ActionUnmountWeapon;
+
+    public override void Enter(Battle battle)
+    {
+        base.Enter(battle);
+        character.TryGetNormalAttackAnimationFrame(SkillSlot.NormalAttack01, "AttackReadyEndDuration", out unmountWeaponDuration);
+        character.TryGetNormalAttackAnimationFrame(SkillSlot.NormalAttack01, "AttackReadyStartDuration", out mountWeaponDuration);
+        if (character.IsWeaponMounted)
+        {
+            SetLock(true);
+            ActionState = ActionUnmountWeapon;
+        }
+        else if (!IsHandlingWeapon)
+        {
+            if (ActionState != ActionIdle && ActionState != ActionMoveIng)
+                ActionState = ActionMoveIng;
+            SetLock(false);
+        }
+        OriginalForceMoveCommandInfo = character.CurrentForceMoveCommandInfo;
+        formationBeacon = character.CharacterGroup.FindFormationBeacon(character);
+        isWaitOtherCharacter = false;
+        mountWeaponStartFrame = 0;
+    }
+
+    public override void Update(Battle battle)
+    {
+        if (battle is null)
+            return;
+        if (character.CurrentForceMoveCommandInfo != OriginalForceMoveCommandInfo && character.PrevBehavior == BehaviorType.MoveToFormationBeacon)
+            OriginalForceMoveCommandInfo = character.CurrentForceMoveCommandInfo;
+        StartOnce();
+        if ((character.CurrentForceMoveCommandInfo is { IsInstantMove: true } order && ProcessInstantMove(battle, order))
+            || (ActionState == ActionUnmountWeapon && UpdateActionUnmountWeapon(battle))
+            || (ActionState == ActionMoveStart && UpdateActionMoveStart(battle)))
+            return;
+        if (ActionState == ActionMoveEnd)
+        {
+            UpdateStop();
+            return;
+        }
+        if (ActionState == ActionMountWeapon)
+        {
+            UpdateActionMountWeapon(battle);
+            return;
+        }
+        if (!IsHandlingWeapon)
+            SetLock(false);
+        if (character.HasTarget && character.PathFinder.IsTargetOnLineOfFire && UpdateTargetFound())
+            return;
+        if ((character.CurrentKnockbackInfo is not null || Move(battle)) && ActionState == ActionJump)
+            CheckAndReleaseActionJump();
+        CountFrame();
+    }
+
+    /// The order is fulfilled, unless another one has come meanwhile.
+    private void ReleaseOrder()
+    {
+        if (OriginalForceMoveCommandInfo is null || OriginalForceMoveCommandInfo == character.CurrentForceMoveCommandInfo)
+            character.ClearCurrentForceMoveCommandInfo(OriginalForceMoveCommandInfo?.Priority ?? 0);
+    }
+
+    private bool ProcessInstantMove(Battle battle, ForceMoveCommandInfo order)
+    {
+        character.IsOnJump = false;
+        var path = order.IsTargetPointFormationBeacon ? formationBeacon?.PathList : order.GetPathList(character);
+        if (path is not { Count: > 0 })
+        {
+            ReleaseOrder();
+            return false;
+        }
+        var goal = order.KeepRelativePosition
+            ? battle.Ground.Grid.FindNearestCanStayNode(path[^1].Position2D + order.PositionOffset, character.PassableNodeType)! : path[^1];
+        if (!order.IsInterruptCurrentAction && character.MoveStartFrame >= 1 && Elapsed == 0)
+        {
+            character.Direction = goal.Position2D - character.Position2D;
+            ActionState = ActionMoveStart;
+            return true;
+        }
+        character.SetNearestGroundNode(goal);
+        character.SetPosition(goal.Position2D);
+        ReleaseOrder();
+        if (!BeginMoveEnd() && ActionState != ActionIdle)
+            ActionState = ActionIdle;
+        return false;
+    }
+
+    protected override bool UpdateActionUnmountWeapon(Battle battle)
+    {
+        if (Elapsed < unmountWeaponDuration)
+        {
+            CountFrame();
+            return true;
+        }
+        character.IsWeaponMounted = false;
+        SetLock(false);
+        return false;
+    }
+
+    private void UpdateStop()
+    {
+        if (Elapsed < moveEndFrame + character.MoveEndFrame)
+        {
+            CountFrame();
+            return;
+        }
+        ActionState = ActionIdle;
+        ReleaseOrder();
+        character.IsOnJump = false;
+        OnFinished();
+    }
+
+    private bool UpdateTargetFound()
+    {
+        if (character.IsOnJump)
+            return false;
+        ReleaseOrder();
+        if (BeginMoveEnd())
+        {
+            CountFrame();
+            return true;
+        }
+        character.IsOnMoveEndRootMotion = false;
+        character.IsOnJump = false;
+        End();
+        return true;
+    }
+
+    private bool Move(Battle battle)
+    {
+        var hasGoal = character.CurrentForceMoveCommandInfo?.TargetNode is not null;
+        var path = hasGoal ? character.CurrentForceMoveCommandInfo!.GetPathList(character) : formationBeacon?.GetPathToCurPositionInFormationBeacon(true, Elapsed == 0);
+        if (path is not { Count: > 0 } || path[^1] == character.NearestGroundNode)
+        {
+            ReleaseOrder();
+            if (ActionState != ActionIdle)
+                Stop();
+            return false;
+        }
+        if (!ReferenceEquals(path, currentPaths))
+        {
+            Follow(path);
+            if ((ActionState == ActionIdle || ActionState == ActionMoveIng) && character.MoveStartFrame >= 1 && Elapsed == 0)
+            {
+                character.LookAt(currentPaths![^1].Position2D);
+                ActionState = ActionMoveStart;
+                return true;
+            }
+        }
+        if (!hasGoal && !isWaitOtherCharacter && MustWait())
+        {
+            if (ActionState != ActionIdle)
+                ActionState = ActionIdle;
+            return true;
+        }
+        CheckAndSetJumpState(battle);
+        if (character.IsWeaponMounted)
+        {
+            SetLock(true);
+            Elapsed = 0;
+            ActionState = ActionUnmountWeapon;
+            return true;
+        }
+        isWaitOtherCharacter = true;
+        if (character.IsOnJump && Elapsed < jumpStartFrame + FramesOfTakeOff)
+            return true;
+        if (ActionState != ActionMoveIng && ActionState != ActionJump)
+            ActionState = ActionMoveIng;
+        return ProcessMoveToCurrentPathIndex(battle);
+    }
+
+    /// For those who still fight, and for those who have fallen behind.
+    private bool MustWait()
+    {
+        if (formationBeacon is null)
+            return false;
+        foreach (var other in character.CharacterGroup.AliveCharacters)
+            if (!other.IsInteractWithTSS
+                && other.CurrentBehavior is not (BehaviorType.Move or BehaviorType.MoveToFormationBeacon or BehaviorType.MoveAttack or BehaviorType.Idle))
+                return true;
+        return formationBeacon.MinPositionRatioInGroup >= 0.1f
+            && Truncate.ToInt32((formationBeacon.MyPositionRatioInGroup - formationBeacon.MinPositionRatioInGroup) * (formationBeacon.PathList?.Count ?? 0)) > 1;
+    }
+
+    private void Stop()
+    {
+        if (BeginMoveEnd())
+            return;
+        if (ActionState != ActionIdle)
+            ActionState = ActionIdle;
+        character.IsOnJump = false;
+        OnFinished();
+    }
+
+    protected override void SetMoveComplete(Battle battle)
+    {
+        Stop();
+        ReleaseOrder();
+        character.IsOnJump = false;
+    }
+
+    /// The phase stays for the next run.
+    public override void Leave()
+    {
+        Elapsed = Endless;
+        formationBeacon?.SetDirtyBitToUpdatePath(this, EventArgs.Empty);
+    }
+}
+
+/// A boss steps sideways, crushing what it steps on.
+public sealed class MoveToWorldPositionAction : HeroAction
+{
+    private readonly RaidBossCharacter raidBoss;
+    private readonly RootMotionFrame? rootMotionFrame;
+    private float moveRatio;
+    private Character.MoveToWorldPositionCommand? command;
+
+    public MoveToWorldPositionAction(RaidBossCharacter raidBoss, BehaviorType behavior) : base(raidBoss, behavior)
+    {
+        this.raidBoss = raidBoss;
+        IsLocking = true;
+        rootMotionFrame = behavior == BehaviorType.MoveLeft ? raidBoss.MoveLeftRootMotion : raidBoss.MoveRightRootMotion;
+    }
+
+    public override void Enter(Battle battle)
+    {
+        base.Enter(battle);
+        raidBoss.ClearTargetAndSkillCommandInfo();
+        command = raidBoss.CurrentMoveToWorldPositionCommand;
+        Duration = rootMotionFrame?.Duration ?? 0;
+        if (command is null)
+            return;
+        var way = command.TargetPosition - raidBoss.Position2D;
+        moveRatio = way.Magnitude;
+        if (way.SqrMagnitude >= 1e-10f)
+            raidBoss.Direction = MathHelper.RotateDegree(way, command.IsLeft ? -90 : 90);
+    }
+
+    public override void Update(Battle battle)
+    {
+        StartOnce();
+        UpdateRootMotion(battle);
+        CountFrame();
+        if (Elapsed >= Duration)
+            OnFinished();
+    }
+
+    private void UpdateRootMotion(Battle battle)
+    {
+        if (rootMotionFrame is not { } clip || command is null || ActionState != ActionState.Default || Elapsed >= clip.Duration - 1)
+            return;
+        var grid = battle.Ground.Grid;
+        var step = (command.TargetPosition - raidBoss.Position2D).Normalized * clip.GetPositionDeltaInFrame(Elapsed, Elapsed + 1).Magnitude * moveRatio;
+        if (grid.NearestNode(raidBoss.Position2D + step * raidBoss.BodyRadius) is { OriginalNodeType: GroundNodeType.NotWalkAble })
+            return;
+        raidBoss.Move(raidBoss.Position2D + step);
+        if (grid.NearestNode(raidBoss.Position2D) is not { } node || node == raidBoss.NearestGroundNode)
+            return;
+        raidBoss.SetNearestGroundNode(node);
+        foreach (var obstacle in battle.GroundObstacles.ToArray())
+            if (!obstacle.IsDestroyed && obstacle.Body.Collision.Collide(raidBoss.Body.Collision))
+                obstacle.DestroyObstacle();
+    }
+
+    public override void Leave()
+    {
+        base.Leave();
+        if (raidBoss.CurrentMoveToWorldPositionCommand == command)
+            raidBoss.RemoveMoveToWorldPositionCommand();
+    }
+}

@@ -1,0 +1,46 @@
+namespace Zorv.Battles;
+
+/// How the bullets of whoever fights do against each armour, and what lasting effects make of it.
+public static class BulletFactors
+{
+    private const string DefaultGroup = "default";
+
+    public static Dictionary<(BulletType, ArmorType), BulletArmorFactor> Of(string? groupId) =>
+        new(DataManager.Need<CharacterData>().GetBulletArmorDamageFactor(string.IsNullOrEmpty(groupId) ? DefaultGroup : groupId));
+
+    /// Only rates add up; a pair that was lacking comes in as a plain one.
+    public static void AddEquipments(Dictionary<(BulletType, ArmorType), BulletArmorFactor> table, List<Equipment>? equipments)
+    {
+        foreach (var equipment in equipments ?? [])
+        {
+            if (string.IsNullOrEmpty(equipment.DamageFactorGroupId))
+                continue;
+            foreach (var (key, factor) in DataManager.Need<CharacterData>().GetBulletArmorDamageFactor(equipment.DamageFactorGroupId))
+                table[key] = table.TryGetValue(key, out var own)
+                    ? own with { DamageRate = own.DamageRate + factor.DamageRate }
+                    : factor with { Attribute = DamageAttribute.Normal };
+        }
+    }
+
+    public static void RemoveChannel(OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> overrides, int channel) =>
+        RemoveFirst(overrides, entry => entry.Channel == channel);
+
+    public static void RemoveChannel(OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>> overrides,
+        int channel, SkillSlot skillSlot) => RemoveFirst(overrides,
+        entry => entry.Channel == channel && !SkillService.IsManualSkill(entry.SkillSlot) && SkillService.IsSkillTypeEquals(entry.SkillSlot, skillSlot));
+
+    /// One of each list; emptied lists go.
+    private static void RemoveFirst<TKey, T>(OrderedDictionary<TKey, List<T>> table, Predicate<T> isMeant) where TKey : notnull
+    {
+        for (var i = table.Count - 1; i >= 0; i--)
+        {
+            var entries = table.GetAt(i).Value;
+            var found = entries.FindIndex(isMeant);
+            if (found < 0)
+                continue;
+            entries.RemoveAt(found);
+            if (entries.Count == 0)
+                table.RemoveAt(i);
+        }
+    }
+}

@@ -1,0 +1,23 @@
+namespace Zorv.Battles;
+
+/// Bodies that stand at an offset from a point and turn around it.
+internal static class BodyAiming
+{
+    private const float NoLength = 1e-5f;
+
+    public static Vec2 DirectionOf(Vec2 vector) => vector.Magnitude is var length and > NoLength ? vector / length : Vec2.Zero;
+
+    /// The point from which the offset leads to the body.
+    public static Vec2 WithoutOffset(this Body2D body, Vec2 offset) => MathHelper.LocalToWorldPosition(offset, body.Position2D, -DirectionOf(body.Forward));
+
+    /// Does nothing without a direction.
+    public static bool TurnAround(this Body2D body, Vec2 origin, Vec2 offset, Vec2 direction)
+    {
+        if (direction.Equals(Vec2.Zero))
+            return false;
+        body.Move(origin);
+        body.Forward = direction;
+        body.Move(MathHelper.LocalToWorldPosition(offset, origin, DirectionOf(body.Forward)));
+        return true;
+    }
+}

@@ -1,0 +1,7 @@
+namespace Zorv.Battles;
+
+/// What lies on the logic plane with a body of its own; effects are placed and turned by it.
+public interface IEntityBody
+{
+    Body2D GetBody2D();
+}

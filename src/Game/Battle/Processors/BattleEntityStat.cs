@@ -1,0 +1,107 @@
+using System.Text;
+
+namespace Zorv.Battles;
+
+/// The stats of one entity. What was never written reads as 0.
+public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
+{
+    private static readonly int TypeCount = (int)Enum.GetValues<StatType>().Max() + 1;
+    private static readonly StatLimit NoLimit = new(long.MinValue, long.MaxValue, long.MinValue, long.MaxValue);
+
+    /// Shared by all that have no stats: never write to it.
+    public static readonly BattleEntityStat Empty = new();
+
+    private readonly long[] values = new long[TypeCount];
+    private readonly bool[] isWritten = new bool[TypeCount];
+    private readonly List<StatType> written = [];
+    private readonly CharacterLevelStatFactorExcel levelFactor;
+    private IReadOnlyDictionary<StatType, StatLimit>? limits;
+
+    /// Needs no tables.
+    public BattleEntityStat() => (Level, Grade) = (1, 1);
+
+    public BattleEntityStat(int level, int grade)
+    {
+        (Level, Grade) = (level, grade);
+        levelFactor = FactorOf(level);
+    }
+
+    public BattleEntityStat(IEnumerable<KeyValuePair<StatType, long>> values, int level, int grade, IReadOnlyDictionary<StatType, StatLimit>? limits) : this(level, grade)
+    {
+        foreach (var (type, value) in values)
+            SetValue(type, value);
+        this.limits = limits is null ? null : new Dictionary<StatType, StatLimit>(limits);
+    }
+
+    private BattleEntityStat(BattleEntityStat source)
+    {
+        (Level, Grade, limits) = (source.Level, source.Grade, source.limits);
+        source.values.CopyTo(values, 0);
+        source.isWritten.CopyTo(isWritten, 0);
+        written.AddRange(source.written);
+        if (!source.levelFactor.IsEmpty)
+            levelFactor = FactorOf(Level);
+    }
+
+    public int Level { get; set; }
+
+    /// The star grade.
+    public int Grade { get; }
+
+    /// That of the level at which the sheet was made.
+    public CharacterLevelStatFactorExcel LevelFactor => levelFactor.IsEmpty ? FactorOf(1) : levelFactor;
+
+    private static CharacterLevelStatFactorExcel FactorOf(int level) => DataManager.Need<CharacterData>().GetLevelStatFactorData(level);
+
+    /// In the order in which they were first written.
+    public IReadOnlyList<StatType> StatTypes => written;
+
+    public long this[StatType statType] => values[(int)statType];
+
+    public bool TryGetValue(StatType statType, out long value)
+    {
+        value = values[(int)statType];
+        return isWritten[(int)statType];
+    }
+
+    /// Keeps to the stat's limits.
+    public void SetValue(StatType statType, long value)
+    {
+        if (limits?.TryGetValue(statType, out var limit) == true)
+            value = Math.Min(limit.StatMaxValue, Math.Max(limit.StatMinValue, value));
+        values[(int)statType] = value;
+        if (isWritten[(int)statType])
+            return;
+        isWritten[(int)statType] = true;
+        written.Add(statType);
+    }
+
+    public StatLimit GetMinMaxValue(StatType statType) => limits?.TryGetValue(statType, out var limit) == true ? limit : NoLimit;
+
+    public void SetMinMaxValue(IReadOnlyDictionary<StatType, StatLimit>? limits) => this.limits = limits;
+
+    public BattleEntityStat Clone() => new(this);
+
+    /// Only the values count.
+    public bool Equals(BattleEntityStat? other) => ReferenceEquals(this, other)
+        || (other is not null && values.AsSpan().SequenceEqual(other.values) && isWritten.AsSpan().SequenceEqual(other.isWritten));
+
+    public override bool Equals(object? obj) => Equals(obj as BattleEntityStat);
+
+    /// The order of writing doesn't count.
+    public override int GetHashCode()
+    {
+        var hash = 0;
+        foreach (var type in written)
+            hash ^= HashFold.Of((int)type, values[(int)type].GetHashCode());
+        return hash;
+    }
+
+    public override string ToString()
+    {
+        var text = new StringBuilder();
+        foreach (var type in written)
+            text.Append(type).Append(" = ").Append(values[(int)type]).Append("\r\n");
+        return text.ToString();
+    }
+}

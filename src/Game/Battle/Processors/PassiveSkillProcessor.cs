@@ -1,0 +1,119 @@
+namespace Zorv.Battles;
+
+/// The passive skills of one entity, each with the watchers that wait for its trigger.
+public sealed class PassiveSkillProcessor(BattleEntity owner)
+{
+    private readonly OrderedDictionary<PassiveSkill, List<PassiveExecution>> skillExecutionsTable = [];
+
+    /// Who entered since the last update. Watchers for them must not be added while the table is walked.
+    private readonly List<BattleEntity> watchTargets = [];
+
+    public IReadOnlyList<BattleEntity> WatchTargets => watchTargets;
+
+    public IEnumerable<PassiveSkill> Skills => skillExecutionsTable.Keys;
+
+    public void Register(PassiveSkill skill) => skillExecutionsTable[skill] = [];
+
+    public void Init(Battle battle)
+    {
+        foreach (var skill in skillExecutionsTable.Keys)
+            InitExecutions(battle, skill);
+        battle.BattleEntitySpawned += Battle_BattleEntitySpawned;
+    }
+
+    public void InitExecutions(Battle battle, PassiveSkill skill)
+    {
+        if (!SkillService.RequireTriggerSource(skill.TriggerEvent))
+        {
+            Add(skill, null);
+            return;
+        }
+        foreach (var source in skill.FindTriggerSources(battle))
+            Add(skill, source);
+    }
+
+    private PassiveExecution? Add(PassiveSkill skill, BattleEntity? source)
+    {
+        if (!skillExecutionsTable.TryGetValue(skill, out var executions) || PassiveExecutionFactory.Create(owner, source, skill) is not { } execution)
+            return null;
+        executions.Add(execution);
+        return execution;
+    }
+
+    public void EnableExecutions(Battle battle)
+    {
+        foreach (var (skill, executions) in skillExecutionsTable)
+        {
+            skill.Enable();
+            for (var i = 0; i < executions.Count; i++)
+                executions[i].Enable(battle);
+        }
+    }
+
+    public void DisableExecutions(Battle battle)
+    {
+        foreach (var (_, executions) in skillExecutionsTable)
+            foreach (var execution in executions)
+                execution.Disable(battle);
+    }
+
+    /// A watcher may bring about its owner's death, which takes watchers away meanwhile.
+    public void Update(Battle battle)
+    {
+        UpdateAdd(battle);
+        foreach (var (skill, executions) in skillExecutionsTable)
+        {
+            for (var i = 0; i < executions.Count; i++)
+                executions[i].Update(battle);
+            skill.Update();
+        }
+    }
+
+    private void UpdateAdd(Battle battle)
+    {
+        if (watchTargets.Count == 0)
+            return;
+        for (var i = 0; i < watchTargets.Count; i++)
+            foreach (var (skill, _) in skillExecutionsTable)
+                AddExecutionRuntime(battle, skill, watchTargets[i])?.Enable(battle);
+        watchTargets.Clear();
+    }
+
+    /// None when the skill has no use for a watcher of that entity.
+    public PassiveExecution? AddExecutionRuntime(Battle battle, PassiveSkill skill, BattleEntity entity) =>
+        SkillService.RequireTriggerSource(skill.TriggerEvent) && skillExecutionsTable.TryGetValue(skill, out var executions)
+            && executions.Count < skill.MaxExecutionCount && !executions.Exists(execution => execution.TriggerSource == entity)
+            && skill.FindTriggerSources(battle).Contains(entity)
+            ? Add(skill, entity) : null;
+
+    /// Only what answers the owner's own death stays, for its revival.
+    public void ClearOnDead(Battle battle)
+    {
+        DisableExecutions(battle);
+        foreach (var (skill, executions) in skillExecutionsTable)
+            for (var i = executions.Count - 1; i >= 0; i--)
+                if (skill.TriggerEvent != PassiveTriggerEvent.BattleEntity_Died || executions[i].TriggerSource != owner)
+                    executions.RemoveAt(i);
+        battle.BattleEntitySpawned -= Battle_BattleEntitySpawned;
+    }
+
+    private void Battle_BattleEntitySpawned(object? sender, BattleEntitySpawnedEventArgs e) => watchTargets.Add(e.Entity);
+
+    public PassiveSkill? Find(SkillSlot slot)
+    {
+        foreach (var (skill, _) in skillExecutionsTable)
+            if (skill.Slot == slot)
+                return skill;
+        return null;
+    }
+
+    public PassiveSkill? Find(int skillId)
+    {
+        foreach (var (skill, _) in skillExecutionsTable)
+            if (skill.SkillId == skillId)
+                return skill;
+        return null;
+    }
+
+    public SkillSlot FindSlot(int skillId) => Find(skillId)?.Slot ?? SkillSlot.None;
+}

@@ -1,0 +1,12 @@
+namespace Zorv.Core;
+
+public static class AnimatorService
+{
+    /// During a blend: whether an event comes from the state that is being left.
+    public static bool IsPrevBlendAnimationEvent(Animator? animator, ClipEvent ev) =>
+        animator != null && animator.Next.Clip is { } next && ev.Clip != next;
+
+    public static bool IsCurrentState(Animator animator, int fullPathHash) => animator.Current.PathHash == fullPathHash;
+
+    public static bool IsCurrentState(Animator animator, string stateName) => animator.Current.IsName(stateName);
+}

@@ -1,0 +1,11 @@
+namespace Zorv.Core;
+
+public static class TypeExtensions
+{
+    /// The class, its base, and so on up to the root of all.
+    public static IEnumerable<Type> BaseTypesAndSelf(this Type type)
+    {
+        for (var next = type; next != null; next = next.BaseType)
+            yield return next;
+    }
+}

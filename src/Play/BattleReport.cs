@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using Zorv.Battles;
+using Zorv.ContentBuilder;
+using Zorv.Data;
+
+namespace Zorv.Play;
+
+/// `./play --battle STAGE`: fights without a window and tells how it went.
+static class BattleReport
+{
+    public static int Run(string stage, int seed, string[]? team, int level)
+    {
+        BattleSetting? setting;
+        try
+        {
+            setting = SampleBattle.Create(stage, seed, team, level);
+        }
+        catch (KeyNotFoundException unknown)
+        {
+            Console.Error.WriteLine(unknown.Message);
+            return 2;
+        }
+        if (setting is null)
+        {
+            Console.Error.WriteLine($"There is no stage '{stage}'. There are: {string.Join(", ", SampleBattle.Stages().Select(known => known.Stage))}");
+            return 2;
+        }
+        var watch = Stopwatch.StartNew();
+        try
+        {
+            var run = new HeadlessBattle(setting);
+            run.Start();
+            run.Battle.PlayerGroup.PlayerSkillCardManager.SetAutoUse(true);
+            while (run.Battle.GameState != BattleLogicState.Finished && run.Battle.CurrentGameTimeFrame <= HeadlessBattle.LongestBattle)
+                run.Step();
+            Write(run.Battle, stage, watch.Elapsed);
+            return 0;
+        }
+        catch (BattleException fault)
+        {
+            Console.Error.WriteLine(fault.InnerException is { } cause && Environment.GetEnvironmentVariable("ZORV_TRACE") != null ? cause : fault.Message);
+            return 1;
+        }
+    }
+
+    private static void Write(Battle battle, string stage, TimeSpan elapsed)
+    {
+        var summary = battle.BattleSummary;
+        var seconds = summary.EndFrame / (double)LogicGameTime.LogicFramePerSecond;
+        Console.WriteLine($"{stage}, seed {battle.Setting.RandomSeed}: {(summary.IsPlayerWin ? "won" : "lost")} ({summary.EndType}) after {seconds:0.0} s, fought in {elapsed.TotalMilliseconds:0} ms");
+        foreach (var group in new[] { summary.Group01Summary, summary.Group02Summary })
+        {
+            if (group is null)
+                continue;
+            Console.WriteLine();
+            Console.WriteLine($"{(group == summary.Group01Summary ? "Students" : "Enemies"),-14} level      dealt      taken     healed   kills   EX   at the end");
+            foreach (var hero in group.Heroes.Concat(group.Supporters))
+                Console.WriteLine($"{NameOf(hero.HeroId),-14} {hero.Level,5} {Sum(hero.GivenNumericLogs, BattleLogCategory.Damage),10} {Sum(hero.TakenNumericLogs, BattleLogCategory.Damage),10} "
+                    + $"{Sum(hero.GivenNumericLogs, BattleLogCategory.Heal),10} {hero.KillCount,7} {hero.ExSkillUseCount,4}   "
+                    + (hero.IsDead ? $"fell after {hero.DeadFrame / (double)LogicGameTime.LogicFramePerSecond:0.0} s" : $"{hero.HPRateAfter / 100.0:0}% left"));
+        }
+    }
+
+    private static long Sum(IEnumerable<BattleNumericLog> logs, BattleLogCategory category) => logs.Where(log => log.Category == category).Sum(log => log.CalculatedSum);
+
+    private static string NameOf(long characterId) => DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row) ? row.DevName : $"{characterId}";
+}

@@ -1,0 +1,112 @@
+using System.Diagnostics;
+using Zorv.Battles;
+using Zorv.ContentBuilder;
+using Zorv.Core;
+
+namespace Zorv.Bench;
+
+/// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Nobody can fall, so that
+/// the last frame has as much to do as the first. Equal battles do equal work in equal frames, so a frame's time is its best of some runs.
+static class LongBattle
+{
+    const int Frames = 180 * LogicGameTime.LogicFramePerSecond, Enemies = 14, Runs = 5, Together = 8;
+
+    /// All enemies have come by then.
+    const int Protection = 60;
+
+    public static IEnumerable<string> Run()
+    {
+        var first = new Fight(1, isHashed: true);
+        var runs = Enumerable.Range(0, Runs).Select(_ => new Fight(1)).ToArray();
+        var last = runs[^1];
+        var times = Enumerable.Range(0, Frames).Select(frame => runs.Min(run => run.Times[frame])).Order().ToArray();
+        var mean = times.Average();
+        yield return $"a frame: mean {mean:0.000} ms (goal: 0.05), 99th percentile {times[Frames * 99 / 100]:0.000} ms (goal: 0.3), worst {times[^1]:0.000} ms; "
+            + $"{1000.0 / LogicGameTime.LogicFramePerSecond / mean:N0} times faster than real time";
+        yield return $"allocated: {last.BytesOf(isQuiet: true):N0} bytes in each of {last.IsQuiet.Count(quiet => quiet):N0} frames without events (goal: 0), "
+            + $"{last.BytesOf(isQuiet: false):N0} in the others; {last.Collections} collections; {last.PathSearches:N0} path searches";
+        yield return $"the same battle ends the same: {(runs.All(run => run.End == first.End) ? "yes" : "NO")}, {first.End.Characters:x16}, all frames {first.AllFrames:x16}";
+
+        var alone = Enumerable.Range(1, Together).Select(seed => new Fight(seed)).ToArray();
+        var beside = new Fight[Together];
+        var threads = Enumerable.Range(0, Together).Select(i => new Thread(() => beside[i] = new Fight(i + 1))).ToList();
+        threads.ForEach(thread => thread.Start());
+        threads.ForEach(thread => thread.Join());
+        yield return $"{Together} battles: one after the other {alone.Average(fight => fight.Seconds):0.00} s each, all at once {beside.Average(fight => fight.Seconds):0.00} s each "
+            + $"on {Environment.ProcessorCount} cores; results {(alone.Zip(beside).All(pair => pair.First.End == pair.Second.End) ? "equal" : "DIFFER")}";
+    }
+
+    sealed class Fight
+    {
+        public readonly double[] Times = new double[Frames];
+        public readonly long[] Bytes = new long[Frames];
+        public readonly bool[] IsQuiet = new bool[Frames];
+
+        public Fight(int seed, bool isHashed = false)
+        {
+            var battle = Start(seed);
+            var hasher = new BattleFrameHasher();
+            var collections = GC.CollectionCount(0);
+            for (var frame = 0; frame < Frames; frame++)
+            {
+                if (frame == Protection)
+                    Protect(battle);
+                var bytes = GC.GetAllocatedBytesForCurrentThread();
+                var start = Stopwatch.GetTimestamp();
+                battle.Update();
+                Times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+                Bytes[frame] = GC.GetAllocatedBytesForCurrentThread() - bytes;
+                var snapshot = battle.PopSnapshot();
+                IsQuiet[frame] = snapshot is { IsQuiet: true };
+                battle.EventBroker.Recycle(snapshot);
+                if (isHashed)
+                    AllFrames = AllFrames * 31 + (ulong)hasher.Compute(battle).GetHashCode();
+            }
+            Collections = GC.CollectionCount(0) - collections;
+            Seconds = Times.Sum() / 1000;
+            PathSearches = battle.Ground.Grid.PathSearchCount;
+            End = hasher.Compute(battle);
+        }
+
+        public BattleFrameHash End { get; }
+        public ulong AllFrames { get; }
+        public double Seconds { get; }
+        public int Collections { get; }
+        public int PathSearches { get; }
+
+        public double BytesOf(bool isQuiet) => Bytes.Where((_, frame) => IsQuiet[frame] == isQuiet).DefaultIfEmpty().Average();
+
+        static Battle Start(int seed)
+        {
+            var setting = SampleBattle.Create("Harbour_3", seed)!;
+            setting.BattleDurationInFrame = Frames;
+            var run = new HeadlessBattle(setting);
+            var points = run.Battle.Ground.Stage.Sections[0].AllEnemySpawnPoints;
+            string[] kinds = ["Visor", "Telly", "Pailer", "Sentry", "Ragbag"];
+            for (var i = points.Count; i < Enemies; i++)
+            {
+                var point = new SpawnPoint(EntityId.Invalid)
+                {
+                    SpawnConditionIdList = points[0].SpawnConditionIdList,
+                    SpawnAIGroupId = points[0].SpawnAIGroupId,
+                    Position = new Vec2(i % 5 * 1.5f - 3, 16 + i / 5 * 1.5f),
+                    Direction = new Vec2(0, -1),
+                    SpawnData = new SpawnData { SpawnTemplateId = kinds[i % kinds.Length] },
+                };
+                point.InitConditionCommand(null, points[0].CommandIdList);
+                points.Add(point);
+            }
+            run.Start();
+            run.Input.SetAutoUse(true);
+            return run.Battle;
+        }
+
+        static void Protect(Battle battle)
+        {
+            if (battle.EnemyGroup.AliveCharacters.Count != Enemies)
+                throw new InvalidOperationException($"{battle.EnemyGroup.AliveCharacters.Count} enemies came instead of {Enemies}.");
+            foreach (var character in battle.AllAliveCharacters)
+                character.AddStatus(new StatusParams(HeroStatus.Immortal, false));
+        }
+    }
+}

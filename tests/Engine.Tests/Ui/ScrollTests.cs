@@ -1,0 +1,112 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Engine.Tests;
+
+[Collection(World.Collection)]
+public sealed class ScrollTests : InterfaceTest
+{
+    private readonly ScrollView view;
+    private readonly WrapGrid wrap;
+    private readonly Dictionary<SceneObject, int> shown = [];
+
+    public ScrollTests()
+    {
+        var panel = AddPanel(Screen1.Transform, 1);
+        (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(400, 1000));
+        view = panel.AddComponent<ScrollView>();
+        wrap = Node("rows", panel.Transform, new(0, 450)).AddComponent<WrapGrid>();
+        (wrap.ItemSize, wrap.MinIndex, wrap.MaxIndex) = (100, -9999, 0);
+        wrap.Placed = (row, _, index) => shown[row] = -index;
+        for (var i = 0; i < 13; i++)
+            Add<Plain>(wrap.Transform, new(0, -i), new(400, 100)).AddComponent<DragScroll>();
+        panel.AddComponent<TouchArea>().FitsWidget = false;
+        World.Frames(2);
+    }
+
+    private void Drag(float way)
+    {
+        view.StartDrag();
+        for (var i = 0; i < 10; i++)
+        {
+            view.Drag(new Vector2(0, way / 10));
+            World.Frames(1);
+        }
+        view.EndDrag();
+    }
+
+    [Fact]
+    public void Thirteen_rows_stand_for_ten_thousand()
+    {
+        Assert.Equal(Enumerable.Range(0, 13), shown.Values.Order());
+        Drag(50_000);
+        Assert.Contains(500, shown.Values);
+        Assert.Equal(13, shown.Values.Max() - shown.Values.Min() + 1);
+        view.SetShare(0, 1);
+        World.Frames(2);
+        Assert.Contains(9999, shown.Values);
+        Assert.False(view.RestrictWithinBounds(instant: true));
+    }
+
+    [Fact]
+    public void Content_pulled_beyond_its_end_springs_back()
+    {
+        view.HasMomentum = false;
+        Drag(-400);
+        Assert.InRange(view.Transform.LocalPosition.Y, -400, -50);
+        World.Frames(120);
+        Assert.Equal(0, view.Transform.LocalPosition.Y, 0.5f);
+        Drag(300);
+        World.Frames(60);
+        Assert.Equal(300, view.Transform.LocalPosition.Y, 0.5f);
+    }
+
+    [Fact]
+    public void Scrolling_allocates_nothing()
+    {
+        view.StartDrag();
+        for (var i = 0; i < 200; i++)
+            Step();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 200; i++)
+            Step();
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 64);
+
+        void Step()
+        {
+            view.Drag(new Vector2(0, 37));
+            GameLoop.Frame(1 / 60f);
+        }
+    }
+
+    [Fact]
+    public void A_grid_fills_its_lines_from_the_pivot()
+    {
+        var grid = Node("grid", Screen1.Transform).AddComponent<Grid>();
+        (grid.Cell, grid.MostPerLine) = (new Vector2(100, 50), 2);
+        var cells = Enumerable.Range(0, 3).Select(_ => Add<Plain>(grid.Transform, default, new(10)).Transform).ToArray();
+        grid.Reposition();
+        Assert.Equal([new(50, -25, 0), new(150, -25, 0), new(50, -75, 0)], cells.Select(cell => cell.LocalPosition));
+        grid.Pivot = new Vector2(0.5f);
+        grid.Reposition();
+        Assert.Equal(new Vector3(-50, 25, 0), cells[0].LocalPosition);
+    }
+
+    [Fact]
+    public void A_tween_reports_once_at_each_end()
+    {
+        var (ends, tween) = (0, Node("moved", Screen1.Transform).AddComponent<TweenPosition>());
+        (tween.To, tween.Duration) = (new Vector3(100, 0, 0), 0.1f);
+        tween.OnFinished.Add(() => ends++);
+        tween.PlayForward();
+        World.Frames(30);
+        Assert.Equal((1, 100f), (ends, tween.Transform.LocalPosition.X));
+        tween.PlayReverse();
+        World.Frames(30);
+        Assert.Equal((2, 0f), (ends, tween.Transform.LocalPosition.X));
+        tween.Wrap = WrapMode.PingPong;
+        tween.PlayForward();
+        World.Frames(30);
+        Assert.Equal(2, ends);
+    }
+}

@@ -1,0 +1,132 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Engine.Tests;
+
+[Collection(World.Collection)]
+public sealed class WidgetTests : InterfaceTest
+{
+    [Theory]
+    [InlineData(1280, 960, 2960, 2220, 2960, 2220)]
+    [InlineData(1280, 720, 2960, 1665, 2960, 1665)]
+    [InlineData(2600, 1200, 3120, 1440, 3120, 1440)]
+    [InlineData(3000, 1000, 4320, 1440, 3120, 1440)]
+    public void The_layout_fits_the_window(int width, int height, float seenWidth, float seenHeight, float layoutWidth, float layoutHeight)
+    {
+        Screen.Resize(width, height);
+        Assert.Equal(seenWidth, Root.VisibleWidth, 0.5f);
+        Assert.Equal(seenHeight, Root.VisibleHeight, 0.5f);
+        Assert.Equal(layoutWidth, Root.LocalBox.Width, 0.5f);
+        Assert.Equal(layoutHeight, Root.LocalBox.Height, 0.5f);
+        Assert.Equal(new Vector2(width, height / 2f), InterfaceRoot.WorldToScreen(Root.Transform.ToWorld(new Vector3(Root.VisibleWidth / 2, 0, 0))), (a, b) => Vector2.Distance(a, b) < 0.1f);
+    }
+
+    [Fact]
+    public void Anchored_widgets_follow_what_is_above_them()
+    {
+        var side = Add<Plain>(Screen1.Transform, default, new(440, 100));
+        side.Edges = new Edges(0, 0, null, 150);
+        var inner = Add<Plain>(side.Transform, default, new(10, 10));
+        inner.Edges = new Edges(null, 10, 20, null);
+        Assert.Equal(new Vector2(440, 1515), new Vector2(side.Width, side.Height), (a, b) => Vector2.Distance(a, b) < 0.5f);
+        Screen.Resize(1280, 960);
+        Assert.Equal(2070, side.Height, 0.5f);
+        Assert.Equal(new Vector3(195, -1020, 0), inner.Transform.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.5f);
+    }
+
+    [Fact]
+    public void Neighbours_share_draw_calls_in_order_of_panel_depth_widget_depth_and_tree()
+    {
+        Atlas();
+        var above = AddPanel(Root.Transform, 100);
+        var (top, card, icon) = (Add<Plain>(above.Transform, default, new(10)), Add<Sprite>(Screen1.Transform, default, new(100)), Add<Sprite>(Screen1.Transform, default, new(32)));
+        (card.SpriteName, icon.SpriteName) = ("Card", "Icon");
+        var between = Add<Plain>(Screen1.Transform, default, new(10), depth: 5);
+        var last = Add<Sprite>(Screen1.Transform, default, new(32), depth: 6);
+        last.SpriteName = "Icon";
+        World.Frames(1);
+        Assert.Same(card.DrawCall, icon.DrawCall);
+        Assert.Equal([3010, 3020, 3030, 3040], new[] { card, between, last, (Widget)top }.Select(widget => widget.DrawCall!.Queue));
+        Assert.Equal(10, card.DrawCall!.QuadCount);
+
+        above.Depth = -1;
+        between.Depth = 7;
+        World.Frames(1);
+        Assert.Equal([3010, 3020, 3020, 3030], new[] { top, card, (Widget)last, between }.Select(widget => widget.DrawCall!.Queue));
+    }
+
+    [Fact]
+    public void Only_changed_widgets_are_written_again_and_scrolling_writes_none()
+    {
+        var (panel, list) = (AddPanel(Screen1.Transform, 1), Screen1);
+        (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(400));
+        var view = panel.AddComponent<ScrollView>();
+        var row = Add<Plain>(panel.Transform, default, new(300, 900));
+        World.Frames(1);
+        var (call, version) = (row.DrawCall!, row.DrawCall!.Version);
+        view.MoveRelative(new Vector3(0, 120, 0));
+        World.Frames(1);
+        Assert.Equal(version, call.Version);
+        Assert.Equal(120 * Root.Transform.LocalScale.Y, call.World.M42, 1e-4f);
+        Assert.Equal(120, call.Clips[0].ToRegion.M32, 1e-3f);
+        row.Transform.LocalPosition = new Vector3(5, 0, 0);
+        World.Frames(1);
+        Assert.NotEqual(version, call.Version);
+        Assert.Equal(-145, call.Vertices[0].Position.X, 1e-3f);
+        Assert.Same(list, Screen1);
+    }
+
+    [Fact]
+    public void Alpha_fades_what_is_below_and_clips_are_inherited()
+    {
+        var outer = AddPanel(Screen1.Transform, 1);
+        (outer.Clipping, outer.ClipSize, outer.Alpha) = (Clipping.Soft, new Vector2(400), 0.5f);
+        var inner = AddPanel(outer.Transform, 2);
+        (inner.Clipping, inner.ClipSize) = (Clipping.Hard, new Vector2(100));
+        inner.Transform.LocalPosition = new Vector3(50, 0, 0);
+        var group = Add<Widget>(inner.Transform, default, new(100));
+        group.Alpha = 0.5f;
+        var leaf = Add<Plain>(group.Transform, default, new(100));
+        World.Frames(1);
+        Assert.Equal(2, leaf.DrawCall!.ClipCount);
+        Assert.Equal(50, leaf.DrawCall.Clips[1].ToRegion.M31, 1e-3f);
+        Assert.Equal(0.5f, leaf.DrawCall.Tint.A);
+        Assert.Equal(128u, leaf.DrawCall.Vertices[0].Color >> 24, (a, b) => Math.Abs((int)a - (int)b) <= 1);
+        group.Alpha = 0;
+        World.Frames(1);
+        Assert.Null(leaf.DrawCall);
+        group.Alpha = 1;
+        World.Frames(1);
+        Assert.Equal(255u, leaf.DrawCall!.Vertices[0].Color >> 24);
+    }
+
+    [Fact]
+    public void A_hidden_panel_leaves_nothing_behind()
+    {
+        Add<Plain>(Screen1.Transform, default, new(10));
+        World.Frames(1);
+        Assert.Single(InterfaceRenderer.Batches);
+        Screen1.SceneObject.SetActive(false);
+        World.Frames(1);
+        Assert.Empty(InterfaceRenderer.Batches);
+        Screen1.SceneObject.SetActive(true);
+        World.Frames(1);
+        Assert.Single(InterfaceRenderer.Batches);
+    }
+
+    [Theory]
+    [InlineData(0.25f, 2, 0.5f, 1)]
+    [InlineData(0.5f, 4, 0.5f, 0)]
+    [InlineData(1, 8, 0.5f, 1)]
+    public void A_round_sprite_fills_clockwise(float amount, int quads, float x, float y)
+    {
+        Atlas();
+        var sprite = Add<Sprite>(Screen1.Transform, default, new(100));
+        (sprite.SpriteName, sprite.Type, sprite.FillDirection, sprite.FillAmount) = ("Icon", SpriteType.Filled, FillDirection.Radial, amount);
+        World.Frames(1);
+        var call = sprite.DrawCall!;
+        Assert.Equal(quads, call.QuadCount);
+        if (amount != 0.25f)
+            Assert.Equal(new Vector3(x * 100 - 50, y * 100 - 50, 0), call.Vertices[quads * 4 - 1].Position, (a, b) => Vector3.Distance(a, b) < 0.01f);
+    }
+}
