@@ -64,8 +64,6 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
     public static bool IsLowMemoryDevice { get; set; } = Machine.MemoryMegabytes < 2100;
 
     /// Calls go out in the gateway's form. The login's answer decides.
-    public static bool UseEncryptPacket { get; set; }
-
     public static string PersistentDataPath => Folders.Persistent;
 
     public static string StreamingAssetsPath => Folders.BuiltIn;
