@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-public partial class CampaignStageHistoryDB
+public class CampaignStageHistoryDB
 {
     public long AccountServerId { get; set; }
     public long StoryUniqueId { get; set; }
@@ -22,6 +22,25 @@ public partial class CampaignStageHistoryDB
     [JsonIgnore] public long BestStarRecord => (Star1Flag ? 1 : 0) + (Star2Flag ? 1 : 0) + (Star3Flag ? 1 : 0);
 
     [JsonIgnore] public bool IsClearedEver => ClearTurnRecord >= 1 && FirstClearRewardReceive != null;
+
+    /// Today's plays; of a campaign stage, those of the current allowance, of which more can be bought.
+    public long TodayPlayCountForUI
+    {
+        get
+        {
+            if (Now >= TimeService.GetNextRefreshDate(LastPlay).Ticks)
+                return 0;
+            if (DataManager.Get<EventContentData>()?.TryGetStageInfo(StageUniqueId, out _) == true)
+                return TodayPlayCount;
+            var constants = ConstData.CommonData;
+            long allowance = constants.HardStageCount;
+            var total = (Math.Min(constants.HardAdventurePlayCountRecoverDailyNumber, TodayPurchasePlayCountHardStage) + 1) * allowance;
+            return TodayPlayCount >= total ? allowance : TodayPlayCount % allowance;
+        }
+    }
+
+    /// Records are also written where no game runs.
+    private static long Now => ClientTimeWatch.IsAlive ? ClientTimeWatch.Instance.CurrentTicks : DateTime.Now.Ticks;
 
     public bool GetStarFlag(int index) => index switch
     {
