@@ -60,6 +60,9 @@ public sealed class UIRenderPass
 
     private static int LetterBoxMask => Layers.Mask("LetterBox");
 
+    /// Screens that hide the interface take its layers out.
+    public int VisibleLayers { get; set; } = Layers.All;
+
     /// Everything that only this pass draws.
     public static int OwnMask => InterfaceMask | LetterBoxMask;
 
@@ -97,11 +100,15 @@ public sealed class UIRenderPass
             RenderPipeline.Blit(device, game, copy);
 
         var projection = GetProjectionMatrixByAspect((float)width / height, out _);
-        DrawLayers(device, models, InterfaceMask & (cameraMask | AlwaysVisibleMask), projection);
+        DrawLayers(device, models, InterfaceMask & (cameraMask & VisibleLayers | AlwaysVisibleMask), projection);
         if (BloomSettings.Enable)
             RenderBloom(device, unbloomed!, output!);
         if (LetterBoxMask != 0)
+        {
+            // The bars lie over everything, and bloom has left a target whose depth was never set.
+            device.Clear(null, depth: true);
             DrawLayers(device, bars, LetterBoxMask, projection);
+        }
         if (isDirect)
             return;
         capture?.Finish(width, height, device.ReadPixels(output!.Handle, width, height));
@@ -194,7 +201,7 @@ public sealed class UIRenderPass
 
     internal static void Fit(ref Texture? texture, int width, int height, TextureKind kind)
     {
-        if (texture is { IsDestroyed: false } && texture.Width == width && texture.Height == height)
+        if (texture is { IsDestroyed: false, Handle: > 0 } && texture.Width == width && texture.Height == height)
             return;
         EngineObject.DestroyNow(texture);
         texture = kind == TextureKind.BrightTarget ? Texture.BrightTarget(width, height) : Texture.Target(width, height);

@@ -13,5 +13,8 @@ public static partial class GameMain
     /// Such a device keeps less in memory and shrinks what it loads.
     public static bool IsLowMemoryDevice { get; set; } = Machine.MemoryMegabytes < 2100;
 
+    /// Calls go out in the gateway's form. The login's answer decides.
+    public static bool UseEncryptPacket { get; set; }
+
     public static string PersistentDataPath => Folders.Persistent;
 }
