@@ -90,11 +90,10 @@ public sealed class StageRecordTests : IDisposable
     public void Plays_of_a_hard_stage_count_by_allowance(long played, long bought, long shown)
     {
         tables.LoadConstants(new { HardStageCount = 3, HardAdventurePlayCountRecoverDailyNumber = 2 });
-        ClientTimeWatch.Instance.SyncServerTimeTicks(Now.Ticks);
         var history = new CampaignStageHistoryDB { TodayPlayCount = played, TodayPurchasePlayCountHardStage = bought, LastPlay = Now.AddHours(-8) };
-        Assert.Equal(shown, history.TodayPlayCountForUI);
+        Assert.Equal(shown, history.PlayCountAt(Now));
         history.LastPlay = history.LastPlay.AddTicks(-1);
-        Assert.Equal(0, history.TodayPlayCountForUI);
+        Assert.Equal(0, history.PlayCountAt(Now));
     }
 
     [Fact]

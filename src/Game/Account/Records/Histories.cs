@@ -23,24 +23,20 @@ public class CampaignStageHistoryDB
 
     [JsonIgnore] public bool IsClearedEver => ClearTurnRecord >= 1 && FirstClearRewardReceive != null;
 
-    /// Today's plays; of a campaign stage, those of the current allowance, of which more can be bought.
-    public long TodayPlayCountForUI
-    {
-        get
-        {
-            if (Now >= TimeService.GetNextRefreshDate(LastPlay).Ticks)
-                return 0;
-            if (DataManager.Get<EventContentData>()?.TryGetStageInfo(StageUniqueId, out _) == true)
-                return TodayPlayCount;
-            var constants = ConstData.CommonData;
-            long allowance = constants.HardStageCount;
-            var total = (Math.Min(constants.HardAdventurePlayCountRecoverDailyNumber, TodayPurchasePlayCountHardStage) + 1) * allowance;
-            return TodayPlayCount >= total ? allowance : TodayPlayCount % allowance;
-        }
-    }
+    /// Records are also written where no game runs: without the server's clock, and without tables.
+    public long TodayPlayCountForUI => PlayCountAt(ClientTimeWatch.IsAlive ? ClientTimeWatch.Instance.CurrentTime : DateTime.Now);
 
-    /// Records are also written where no game runs.
-    private static long Now => ClientTimeWatch.IsAlive ? ClientTimeWatch.Instance.CurrentTicks : DateTime.Now.Ticks;
+    /// That game day's plays; of a campaign stage, those of the current allowance, of which more can be bought.
+    public long PlayCountAt(DateTime serverTime)
+    {
+        if (serverTime >= TimeService.GetNextRefreshDate(LastPlay))
+            return 0;
+        if (DataManager.Get<ConstData>() is not { CommonConst: var constants } || DataManager.Get<EventContentData>()?.TryGetStageInfo(StageUniqueId, out _) == true)
+            return TodayPlayCount;
+        long allowance = constants.HardStageCount;
+        var total = (Math.Min(constants.HardAdventurePlayCountRecoverDailyNumber, TodayPurchasePlayCountHardStage) + 1) * allowance;
+        return TodayPlayCount >= total ? allowance : TodayPlayCount % allowance;
+    }
 
     public bool GetStarFlag(int index) => index switch
     {
