@@ -16,6 +16,7 @@ public static class ArtGroups
             var number = i;
             yield return new("loading-" + number, cast, output => Pictures.Loading(output, number));
         }
+        yield return new("screens", ScreenFiles.Source, ScreenFiles.Write);
         yield return new("animations", "", Animations.Write);
         yield return new("effects", "", Effects.Write);
         yield return new("models", "", ModelFile.Places);

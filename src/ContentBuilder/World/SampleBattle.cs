@@ -35,12 +35,14 @@ public static class SampleBattle
                     NewSkillDataRepository.Instance.FindSkill(skill.Group, 1);
                 Grounds = DataManager.Need<GroundData>();
             }
-            catch
+            finally
             {
-                Directory.Delete(folder, true);
-                throw;
+                AppDomain.CurrentDomain.ProcessExit += (_, _) =>
+                {
+                    if (Directory.Exists(folder))
+                        Directory.Delete(folder, true);
+                };
             }
-            AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, true);
             isLoaded = true;
         }
     }
@@ -51,7 +53,7 @@ public static class SampleBattle
     public static IEnumerable<(string Stage, GroundExcel Ground)> Stages() =>
         DataManager.GetTable<GroundExcelTable>().Rows().Select(ground => (ground.StageFileName(0), ground));
 
-    /// Null when there is no such stage. A student's level is that of the stage's enemies and some more.
+    /// Null when there is no such stage. Students are as experienced as the enemies unless told otherwise.
     public static BattleSetting? Create(string stage, int seed, IEnumerable<string>? team = null, int level = 0)
     {
         LoadTables();
@@ -72,7 +74,7 @@ public static class SampleBattle
         foreach (var name in team ?? RecommendedTeam)
         {
             var row = characters.GetCharacterData(name);
-            var hero = HeroSettingFactory.Create(row.Id, row.DefaultStarGrade, level > 0 ? level : (int)ground.LevelMinion + 4, 1, 1, 1, 1, 0, 0);
+            var hero = HeroSettingFactory.Create(row.Id, row.DefaultStarGrade, level > 0 ? level : (int)ground.LevelMinion, 1, 1, 1, 1, 0, 0);
             hero.ServerId = setting.LeftTeam.TotalCharacterCount + 1;
             if (row.SquadType == SquadType.Support)
             {

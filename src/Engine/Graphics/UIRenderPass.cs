@@ -60,6 +60,9 @@ public sealed class UIRenderPass
 
     private static int LetterBoxMask => Layers.Mask("LetterBox");
 
+    /// Screens that hide the interface take its layers out.
+    public int VisibleLayers { get; set; } = Layers.All;
+
     /// Everything that only this pass draws.
     public static int OwnMask => InterfaceMask | LetterBoxMask;
 
@@ -97,7 +100,7 @@ public sealed class UIRenderPass
             RenderPipeline.Blit(device, game, copy);
 
         var projection = GetProjectionMatrixByAspect((float)width / height, out _);
-        DrawLayers(device, models, InterfaceMask & (cameraMask | AlwaysVisibleMask), projection);
+        DrawLayers(device, models, InterfaceMask & (cameraMask & VisibleLayers | AlwaysVisibleMask), projection);
         if (BloomSettings.Enable)
             RenderBloom(device, unbloomed!, output!);
         if (LetterBoxMask != 0)

@@ -23,6 +23,7 @@ internal static class ClipLines
         {
             foreach (var child in line.Children)
                 player.Add(Read(builder, child, node));
+            player.Clip ??= player.Clips.FirstOrDefault();
             Assign(builder, line, node, player);
         });
         return null;

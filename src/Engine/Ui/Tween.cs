@@ -44,12 +44,7 @@ public abstract class Tween : Behaviour
 
     public void Sample(float share) => Show(Curve is { } curve ? curve.At(share) : share);
 
-    public void Play(bool forward)
-    {
-        (way, waited, IsPlaying) = (forward ? 1 : -1, 0, true);
-        if (Delay <= 0)
-            Step(0);
-    }
+    public void Play(bool forward) => (way, waited, IsPlaying) = (forward ? 1 : -1, 0, true);
 
     public void PlayForward() => Play(true);
 

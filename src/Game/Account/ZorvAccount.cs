@@ -19,6 +19,11 @@ public partial class ZorvAccount
 public partial class AccountInfo
 {
     public DateTime BirthDay { get; set; }
+
+    public int Level { get; set; } = 1;
+
+    /// What the player tells the support.
+    public string EncryptedUID { get; set; } = "";
 }
 
 public partial class AccountCurrencyInfo
@@ -39,6 +44,9 @@ public partial class AcademyInfoComponent
 public partial class ScenarioHistoryObject
 {
     public List<ScenarioHistoryDB> Histories { get; } = [];
+
+    /// True when a story begins that the player has not seen yet. None can be played so far.
+    public bool TryShowContentsScenario(string scenarioKey, Action afterScenario) => false;
 
     public bool Cleared(long scenarioModeId) => Histories.Exists(history => history.ScenarioUniqueId == scenarioModeId);
 }

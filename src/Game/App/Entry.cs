@@ -19,5 +19,6 @@ public static class Entry
         ContentTypes.Add(typeof(Entry).Assembly);
         foreach (var (layer, name) in LayerNames)
             Layers.SetName(layer, name);
+        ScreenShots.Register();
     }
 }

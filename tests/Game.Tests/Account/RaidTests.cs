@@ -1,15 +1,35 @@
-using System.Runtime.CompilerServices;
+using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests.Accounts;
 
-public class RaidTests
+[Collection("Static game data")]
+public sealed class RaidTests : IDisposable
 {
-    [UnsafeAccessor(UnsafeAccessorKind.Method, Name = "Build")]
-    static extern bool Fold(RaidBattleDB battle, long accountId, RaidBossResultCollection results, long maximum, bool keepsPhase);
+    const long Kept = 1, Forgotten = 2;
+    readonly TablesInMemory tables = new();
 
-    static RaidBattleDB Battle()
+    public void Dispose() => tables.Dispose();
+
+    /// Stages of two bosses with 1000 and 4000 health. One of them keeps its boss's phase between battles.
+    (RaidData Raid, WorldRaidData World) Load()
     {
-        var battle = new RaidBattleDB(ContentType.Raid, 1, new RaidBossDB { BossCurrentHP = 500 }, new RaidMemberDescription(1, 10, "Ren", 300));
+        static object Stage(long id, bool keepsPhase) =>
+            new { Id = id, GroundId = 4L, BossCharacterId = new[] { 90L, 91L }, UseBossAIPhaseSync = keepsPhase, RaidRewardGroupId = 1L, RaidBossGroup = "Chimera", Difficulty = "Hard" };
+        tables.WithConstants().With("Ground", new { Id = 4L, LevelBoss = 1L }).With("Character", new { Id = 90L }, new { Id = 91L })
+            .With("CharacterStat", new { CharacterId = 90L, MaxHP1 = 1000L }, new { CharacterId = 91L, MaxHP1 = 4000L })
+            .With("RaidStage", Stage(Kept, true), Stage(Forgotten, false)).With("RaidStageReward", new { GroupId = 1L })
+            .With("WorldRaidStage", new { Id = Kept, GroundId = 4L, BossCharacterId = new[] { 90L, 91L }, UseBossAIPhaseSync = true, RaidRewardGroupId = 1L }).With("WorldRaidStageReward", new { GroupId = 1L });
+        tables.Load<GroundData>();
+        tables.Load<CharacterData>();
+        tables.Load<EventContentData>();
+        var world = tables.Load<WorldRaidData>();
+        world.DataPreprocessing();
+        return (tables.Load<RaidData>(), world);
+    }
+
+    static RaidBattleDB Battle(long stage = Kept, ContentType type = ContentType.Raid)
+    {
+        var battle = new RaidBattleDB(type, stage, new RaidBossDB { BossCurrentHP = 500 }, new RaidMemberDescription(1, 10, "Ren", 300));
         battle.RaidMembers!.Add(new RaidMemberDescription(2, 20, "Mio", 200));
         return battle;
     }
@@ -21,21 +41,43 @@ public class RaidTests
     public void A_boss_keeps_what_all_members_left(long account, long damage, long ownDamage, long left, string why)
     {
         var battle = Battle();
-        Fold(battle, account, new([new(0, damage, 5, 2)]), 1000, true);
+        Assert.True(battle.Update(account, new([new(0, damage, 5, 2)]), Load().Raid));
         Assert.True((ownDamage, left, 2L) == (battle.RaidMembers!.GetDamage(1), battle.CurrentBossHP, battle.CurrentBossAIPhase), why);
     }
 
     [Theory]
-    [InlineData(true, 8)]
-    [InlineData(false, -1)]
-    public void The_last_boss_fought_is_the_next_one_met(bool keepsPhase, long phase)
+    [InlineData(ContentType.Raid, Kept, 850, 8, "the health of the boss met first")]
+    [InlineData(ContentType.Raid, Forgotten, 850, -1, "a phase that is not kept")]
+    [InlineData(ContentType.WorldRaid, Kept, 3850, 8, "the health of the boss met last")]
+    public void The_last_boss_fought_is_the_next_one_met(ContentType type, long stage, long left, long phase, string why)
     {
-        var battle = Battle();
+        var battle = Battle(stage, type);
         var source = battle.Clone();
-        Fold(battle, 1, new([new(0, 500, 0, 3), new(1, 150, 40, 8) { SubPartsHPs = [70, 0] }]), 1000, keepsPhase);
-        Assert.Equal((1, 850, 40, phase), (battle.RaidBossIndex, battle.CurrentBossHP, battle.CurrentBossGroggy, battle.CurrentBossAIPhase));
+        var (raid, world) = Load();
+        RaidBossResultCollection results = new([new(0, 500, 0, 3), new(1, 150, 40, 8) { SubPartsHPs = [70, 0] }]);
+        Assert.Equal((type == ContentType.Raid, type == ContentType.WorldRaid), (battle.Clone().Update(1, results, raid), battle.Clone().Update(1, results, world)));
+        Assert.True(type == ContentType.Raid ? battle.Update(1, results, raid) : battle.Update(1, results, world));
+        Assert.True((1, left, 40L, phase) == (battle.RaidBossIndex, battle.CurrentBossHP, battle.CurrentBossGroggy, battle.CurrentBossAIPhase), why);
         Assert.Equal([70, 0], battle.SubPartsHPs);
         Assert.Equal((300, 500), (source.RaidMembers!.GetDamage(1), source.CurrentBossHP));
+    }
+
+    [Fact]
+    public void A_battle_that_cant_be_judged_stays_as_it_was()
+    {
+        var raid = Load().Raid;
+        var unknown = Battle(stage: 77);
+        Assert.False(unknown.Update(1, new([new(0, 100, 0, 0)]), raid) || Battle().Update(1, [], raid) || new RaidBattleDB { ContentType = ContentType.Raid, RaidUniqueId = Kept }.Update(1, new([new(0, 1, 0, 0)]), raid));
+        Assert.Equal((300, 500), (unknown.RaidMembers!.GetDamage(1), unknown.CurrentBossHP));
+    }
+
+    [Fact]
+    public void A_room_knows_its_stage()
+    {
+        Load();
+        static (string?, Difficulty, int) Stage(long id) => new RaidDB { ContentType = ContentType.Raid, UniqueId = id } is var room ? (room.BossGroup, room.BossDifficulty, room.LastBossIndex) : default;
+        Assert.Equal(("Chimera", Difficulty.Hard, 1), Stage(Kept));
+        Assert.Equal((null, Difficulty.Normal, 0), Stage(77));
     }
 
     [Fact]

@@ -151,4 +151,104 @@ public class RecordRuleTests
         tables.Load<ShopData>();
         Assert.Equal(goods, new ShopProductDB { ShopExcelId = product, PurchaseCount = bought }.GetGoodsId(refreshed));
     }
+
+    [Fact]
+    public void Products_come_from_the_shops_rows()
+    {
+        using var tables = new TablesInMemory();
+        tables.With("Shop", new { Id = 4L, CategoryType = "Raid", GoodsId = new[] { 41L }, DisplayOrder = 3L, PurchaseCountLimit = 2L }).With("ShopRefresh", new { Id = 5L, CategoryType = "Arena", GoodsId = 51L });
+        var shop = tables.Load<ShopData>();
+        var product = new ShopProductDB(shop.FindShopExcelData(4)!);
+        Assert.Equal((4, ShopCategoryType.Raid, 3, 2, ShopProductType.General), (product.ShopExcelId, product.Category, product.DisplayOrder, product.PurchaseCountLimit, product.ProductType));
+        var refreshed = new ShopProductDB(shop.FindShopRefreshExcel(5)!) { PurchaseCount = 1 };
+        Assert.True(refreshed is { SoldOut: true, ProductType: ShopProductType.Refresh, Category: ShopCategoryType.Arena });
+    }
+
+    /// On a board of ten nodes.
+    [Theory]
+    [InlineData(3, 9, 0)]
+    [InlineData(4, 0, 1)]
+    [InlineData(5, 1, 1)]
+    [InlineData(24, 20, 1)]
+    public void A_move_counts_one_lap_at_most(long dice, long node, long laps)
+    {
+        using var tables = new TablesInMemory();
+        tables.With("EventContentDiceRaceNode", [.. Enumerable.Range(0, 10).Select(i => new { EventContentId = 801L, NodeId = (long)i })]);
+        tables.Load<ShopData>();
+        tables.Load<EventContentData>().DataPreprocessing();
+        var race = EventContentDiceRaceDB.CreateNewDiceRaceDB(801);
+        race.Node = 6;
+        race.Move(dice);
+        Assert.Equal((node, laps, node < 10), (race.Node, race.LapCount, race.Validate()));
+        Assert.Equal(-1, new EventContentDiceRaceDB { EventContentId = 5 }.GetMaxNodeIndex());
+    }
+
+    [Theory]
+    [InlineData("10:00", "11:00:00", false, "exactly its lifetime")]
+    [InlineData("10:00", "11:00:01", true, "longer than its lifetime")]
+    [InlineData("03:30", "04:00:00", true, "another game day")]
+    [InlineData("23:30", "23:45:00", true, "the season has ended")]
+    public void A_room_ends_with_its_time_its_day_and_its_season(string opened, string now, bool over, string why)
+    {
+        using var tables = new TablesInMemory();
+        tables.With("TimeAttackDungeonSeasonManage", new { Id = 1L, StartDate = "2024-03-01", EndDate = "2024-03-11 23:45:00", RoomLifeTimeInSeconds = 3600L });
+        tables.Load<TimeAttackDungeonData>();
+        var room = new TimeAttackDungeonRoomDB { SeasonId = 1, CreateDate = DateTime.Parse("2024-03-11 " + opened, null) };
+        Assert.True(over == room.IsTimeOut(DateTime.Parse("2024-03-11 " + now, null)), why);
+    }
+
+    [Fact]
+    public void Missions_of_an_earlier_period_are_dropped()
+    {
+        using var tables = new TablesInMemory();
+        tables.With("Mission", Mission(1, "Daily"), Mission(2, "Weekly"), Mission(3, end: "2024-03-11 05:00:00"), Mission(4));
+        tables.Load<CafeData>();
+        tables.Load<EventContentData>();
+        tables.Load<MiniGameData>();
+        tables.Load<MissionData>().DataPreprocessing();
+        static object Mission(long id, string reset = "None", string end = "") => new { Id = id, ViewFlag = true, ResetType = reset, EndDate = end };
+
+        // The 11th of March 2024 is a Monday; its game day begins at four.
+        static MissionProgressDB Begun(long mission, int day, int hour) => new(1, mission, new DateTime(2024, 3, day, hour, 59, 0));
+        var missions = new MissionSnapshot(1, null, [Begun(1, 11, 3), Begun(1, 11, 4), Begun(2, 10, 23), Begun(2, 11, 4), Begun(3, 1, 0), Begun(4, 1, 0), Begun(99, 1, 0)], null);
+        missions.RemoveExpiredMissionProgressDBs();
+        Assert.Equal(7, missions.MissionProgressDBs!.Count);
+
+        missions.SetWeeklyMissionResetPivotDate(new DailyResetCount(new DateTime(2024, 3, 11, 5, 0, 0)));
+        missions.RemoveExpiredMissionProgressDBs();
+        Assert.Equal([(1, 4), (2, 4), (4, 0), (99, 0)], missions.MissionProgressDBs.Select(progress => (progress.MissionUniqueId, progress.StartTime.Hour)));
+    }
+
+    [Fact]
+    public void A_node_gives_the_same_on_both_sides()
+    {
+        using var tables = new TablesInMemory();
+        static object Element(long id, long group, string type, long parcel, int weight) =>
+            new { ID = id, GachaGroupID = group, ParcelType = type, ParcelID = parcel, Prob = weight, ParcelAmountMin = 2, ParcelAmountMax = 900 };
+        tables.With("GachaGroup", new { ID = 1L, GroupType = "System_Craft" }).With("GachaElementRecursive", Element(10, 1, "GachaGroup", 8, 0), Element(11, 1, "GachaGroup", 9, 0))
+            .With("GachaElement", Element(80, 8, "Item", 7, 1), Element(81, 8, "Item", 6, 0))
+            .With("GachaCraftNode", new { ID = 3L, Tier = 1L }, new { ID = 4L, Tier = 1L })
+            .With("GachaCraftNodeGroup", new { NodeId = 3L, GachaGroupId = 8L, ProbWeight = 10L }, new { NodeId = 4L, GachaGroupId = 9L, ProbWeight = 10L });
+        tables.Load<ShopData>();
+        tables.Load<CraftData>();
+
+        var expected = new PseudoRandom(55, 4 + 2).NextIncludeMax(2, 900);
+        var node = new CraftNodeDB { NodeTier = CraftNodeTier.Node01, NodeId = 3, NodeRandomSeed = 55, NodeRandomSequence = 4 };
+        node.MakeRewardParcelInfo(new PseudoRandom(1));
+        Assert.Equal((80, new ParcelInfo(ParcelType.Item, 7, expected)), (node.ResultId, node.RewardParcelInfo));
+
+        var random = new PseudoRandom(1);
+        var empty = new CraftNodeDB { NodeTier = CraftNodeTier.Node01, NodeId = 4, NodeRandomSequence = 4 };
+        empty.MakeRewardParcelInfo(random);
+        Assert.Equal((0, null, 4 + 7), (empty.ResultId, empty.RewardParcelInfo, random.Sequence));
+    }
+
+    [Fact]
+    public void An_answer_within_a_login_is_read_as_what_it_is()
+    {
+        var login = new AccountLoginSyncResponse { FriendCode = "x", Responses = new ItemListResponse { ItemDBs = [new() { UniqueId = 7 }] } };
+        var read = JsonService.DeserializePlainObject<AccountLoginSyncResponse>(JsonService.SerializePlainObject(login))!;
+        Assert.Equal(7, Assert.IsType<ItemListResponse>(read.Responses).ItemDBs!.Single().UniqueId);
+        Assert.Null(JsonService.DeserializePlainObject<AccountLoginSyncResponse>("""{"Responses":[]}""")!.Responses);
+    }
 }

@@ -1,5 +1,8 @@
+using Zorv.Game.Tests.Data;
+
 namespace Zorv.Game.Tests.Accounts;
 
+[Collection("Static game data")]
 public class TeamTests
 {
     static readonly CharacterDB[] Owned = [new() { ServerId = 5, UniqueId = 105 }, new() { ServerId = 7, UniqueId = 107 }, new() { ServerId = 9, UniqueId = 109 }];
@@ -51,6 +54,38 @@ public class TeamTests
 
         Assert.DoesNotContain("Index", JsonService.SerializePlainObject(new EchelonPresetDB()));
         Assert.Equal((-1, -1), JsonService.DeserializePlainObject<EchelonPresetDB>("{}") is { } read ? (read.GroupIndex, read.Index) : default);
+    }
+
+    [Theory]
+    [InlineData(new long[] { 5, 0, 9, 0 }, new long[] { 105, 109 }, new long[] { 107 }, "empty slots are left out")]
+    [InlineData(new long[] { 5, 6, 9, 0 }, new long[] { 105 }, new long[] { 999 }, "one who is not owned ends it")]
+    public void An_arena_team_follows_its_echelon(long[] main, long[] members, long[] support, string why)
+    {
+        using var tables = new TablesInMemory();
+        tables.With("ObstacleFireLineCheck", new { });
+        tables.Load<CharacterData>();
+        var account = ZorvAccount.Instance;
+        Array.ForEach(Owned, account.CharacterInventory.Add);
+        account.TSSInventory.Add(new CharacterDB { ServerId = 3, UniqueId = 103 });
+        account.WeaponListInfo.Add(new WeaponDB { BoundCharacterServerId = 5, Level = 40 });
+        account.GearListInfo.Add(new GearDB { BoundCharacterServerId = 9, Tier = 2 });
+        try
+        {
+            var echelon = new EchelonDB(1) { TSSServerId = 3 };
+            Assert.True(echelon.TryResetMain([.. main]) && echelon.TryResetSupport([0, 7]));
+            var team = new ArenaTeamSettingDB { MapId = 4, SupportCharacters = [new() { UniqueId = 999 }] };
+            team.Sync(echelon);
+            Assert.True(members.SequenceEqual(team.MainCharacters.Select(member => member.UniqueId)) && support.SequenceEqual(team.SupportCharacters.Select(member => member.UniqueId)), why);
+            Assert.Equal((103, 4, 40, 0), (team.TSSCharacterDB!.UniqueId, team.MapId, team.MainCharacters[0].WeaponDB!.Level, team.MainCharacters[0].ServerId));
+            Assert.Null(team.MainCharacters[0].GearDB);
+        }
+        finally
+        {
+            account.CharacterInventory.Initialize();
+            account.TSSInventory.Initialize();
+            account.WeaponListInfo.Initialize();
+            account.GearListInfo.Initialize();
+        }
     }
 
     [Fact]

@@ -28,7 +28,7 @@ public class ArenaBattleDB
     public BattleSummary? BattleSummary { get; set; }
 }
 
-public partial class ArenaUserDB
+public class ArenaUserDB
 {
     public long AccountServerId { get; set; }
     public long RepresentCharacterUniqueId { get; set; }
@@ -44,7 +44,7 @@ public partial class ArenaUserDB
         ? texts.GetName(key) : NickName;
 }
 
-public partial class ArenaTeamSettingDB
+public class ArenaTeamSettingDB
 {
     public EchelonType EchelonType { get; set; }
     public long LeaderCharacterId { get; set; }
@@ -56,6 +56,33 @@ public partial class ArenaTeamSettingDB
     [JsonIgnore] public int SquadCount => MainCharacters?.Count ?? SupportCharacters?.Count ?? 0;
 
     public bool CanBattle() => MainCharacters.Count + SupportCharacters.Count > 0;
+
+    /// Takes over the members of one of the account's echelons. One that is not owned ends it: what came before stays, and so does an old support team.
+    public void Sync(EchelonDB? echelonDB)
+    {
+        if (echelonDB is null || DataManager.Get<CharacterData>() is null)
+            return;
+        TSSCharacterDB = ZorvAccount.Instance.TSSInventory.Find(echelonDB.TSSServerId)?.DB is { } unit ? ArenaCharacterDB.CreateFromDB(unit) : null;
+        MainCharacters = [];
+        if (!TryFill(MainCharacters, echelonDB.MainSlotServerIds))
+            return;
+        SupportCharacters = [];
+        TryFill(SupportCharacters, echelonDB.SupportSlotServerIds);
+    }
+
+    private static bool TryFill(List<ArenaCharacterDB> team, List<long> serverIds)
+    {
+        var account = ZorvAccount.Instance;
+        foreach (var id in serverIds.Where(id => id != 0))
+        {
+            if (account.CharacterInventory.Find(id) is not { } owned)
+                return false;
+            var member = ArenaCharacterDB.CreateFromDB(owned.DB);
+            (member.WeaponDB, member.GearDB) = (account.WeaponListInfo.Find(id)?.DB, account.GearListInfo.Find(id)?.DB);
+            team.Add(member);
+        }
+        return true;
+    }
 }
 
 public class ArenaCharacterDB
@@ -109,15 +136,15 @@ public class ArenaHistoryDB
 {
     public ArenaBattleDB? ArenaBattleDB { get; set; }
 
-    [JsonIgnore] public DateTime BattleEndTime => ArenaBattleDB!.BattleEndTime;
-    [JsonIgnore] public BattleSummary? BattleSummary => ArenaBattleDB!.BattleSummary;
-    [JsonIgnore] public ArenaUserDB? AttackingUserDB => ArenaBattleDB!.AttackingUserDB;
-    [JsonIgnore] public ArenaUserDB? DefendingUserDB => ArenaBattleDB!.DefendingUserDB;
+    [JsonIgnore] public DateTime BattleEndTime => ArenaBattleDB?.BattleEndTime ?? default;
+    [JsonIgnore] public BattleSummary? BattleSummary => ArenaBattleDB?.BattleSummary;
+    [JsonIgnore] public ArenaUserDB? AttackingUserDB => ArenaBattleDB?.AttackingUserDB;
+    [JsonIgnore] public ArenaUserDB? DefendingUserDB => ArenaBattleDB?.DefendingUserDB;
 
     /// Without a result the defender holds.
     [JsonIgnore]
     public long WinnerAccountServerId =>
-        (BattleSummary?.Winner == GroupTag.Group01 ? AttackingUserDB : DefendingUserDB)!.AccountServerId;
+        (BattleSummary?.Winner == GroupTag.Group01 ? AttackingUserDB : DefendingUserDB)?.AccountServerId ?? 0;
 
     public bool IsWinner(long accountId) => accountId == WinnerAccountServerId;
 

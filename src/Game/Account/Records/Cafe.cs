@@ -25,8 +25,8 @@ public class CafeDB
         (LastUpdate, LastSummonDate, IsNew) = (other.LastUpdate, other.LastSummonDate, other.IsNew);
         CafeVisitCharacterDBs = (other.CafeVisitCharacterDBs ?? []).ToDictionary(pair => pair.Key, pair => pair.Value.Clone());
         FurnitureDBs = [.. (other.FurnitureDBs ?? []).Select(furniture => furniture.Clone())];
-        CurrencyDict = new(other.CurrencyDict);
-        UpdateTimeDict = new(other.UpdateTimeDict);
+        CurrencyDict = new(other.CurrencyDict ?? []);
+        UpdateTimeDict = new(other.UpdateTimeDict ?? []);
     }
 
     public CafeDB Clone() => new(this);

@@ -16,7 +16,7 @@ public enum CampaignState
 }
 
 /// A hexagonal campaign map in progress.
-public partial class CampaignMainStageSaveDB : ContentSaveDB
+public class CampaignMainStageSaveDB : ContentSaveDB
 {
     public override ContentType ContentType => ContentType.CampaignMainStage;
     public CampaignState CampaignState { get; set; }
@@ -35,6 +35,8 @@ public partial class CampaignMainStageSaveDB : ContentSaveDB
     [OmitEmpty] public Dictionary<int, HexaTileState> TileMapStates { get; set; } = [];
     [OmitEmpty] public List<HexaDisplayInfo> DisplayInfos { get; set; } = [];
     [OmitEmpty] public List<HexaUnit> DeployedEchelonInfos { get; set; } = [];
+
+    private const int EchelonsOfAMap = 4;
 
     public CampaignMainStageSaveDB()
     {
@@ -70,26 +72,53 @@ public partial class CampaignMainStageSaveDB : ContentSaveDB
         copy.WithdrawInfos = Each(WithdrawInfos, List);
         copy.EnemyInfos = Each(EnemyInfos, unit => unit.Clone());
         copy.StrategyObjects = Each(StrategyObjects, obj => obj.Clone());
-        if (StrategyObjectRewards.Count > 0)
+        if (StrategyObjectRewards is { Count: > 0 })
             copy.StrategyObjectRewards = Each(StrategyObjectRewards, list => list == null ? null! : [.. list.Select(info => info.Clone())]);
-        copy.StrategyObjectHistory = [.. StrategyObjectHistory];
+        copy.StrategyObjectHistory = List(StrategyObjectHistory);
         copy.ActivatedHexaEventsAndConditions = Each(ActivatedHexaEventsAndConditions, List);
         copy.HexaEventDelayedExecutions = Each(HexaEventDelayedExecutions, List);
         copy.TileMapStates = Each(TileMapStates, state => state.Clone());
-        copy.DisplayInfos = [.. DisplayInfos.Select(info => info.Clone())];
-        copy.DeployedEchelonInfos = [.. DeployedEchelonInfos.Select(unit => unit.Clone())];
+        copy.DisplayInfos = DisplayInfos?.ConvertAll(info => info.Clone())!;
+        copy.DeployedEchelonInfos = DeployedEchelonInfos?.ConvertAll(unit => unit.Clone())!;
         copy.TacticClearTimeMscSum = TacticClearTimeMscSum;
 
         static List<long> List(List<long> ids) => ids == null ? null! : [.. ids];
-        static Dictionary<TKey, TValue> Each<TKey, TValue>(Dictionary<TKey, TValue> source, Func<TValue, TValue> clone) where TKey : notnull =>
-            source.ToDictionary(pair => pair.Key, pair => clone(pair.Value));
+        static Dictionary<TKey, TValue> Each<TKey, TValue>(Dictionary<TKey, TValue>? source, Func<TValue, TValue> clone) where TKey : notnull =>
+            source?.ToDictionary(pair => pair.Key, pair => clone(pair.Value))!;
     }
+
+    /// None when the tables have no such stage.
+    public virtual CampaignStageInfo? GetStageInfo() => DataManager.Need<CampaignData>().GetStageInfo(StageUniqueId);
 
     public int GetNextEnemyEntityId() => ++LastEnemyEntityId;
 
     public bool IsDeployedEchelon(long echelonEntityId) => EchelonInfos.ContainsKey(echelonEntityId);
 
     public bool IsFixedEchelon(long echelonEntityId) => EchelonInfos[echelonEntityId].IsFixedEchelon;
+
+    public bool IsDeployedCharacter(long characterServerId) => DeployedEchelons(withFixed: true).Any(echelon => echelon.ContainsCharacter(characterServerId));
+
+    /// Who stands on the map and is the player's own.
+    public List<long> GetDeployedServerIdList() => [.. DeployedEchelons(withFixed: false).SelectMany(echelon => echelon.AllCharacterServerIds)];
+
+    private IEnumerable<EchelonDB> DeployedEchelons(bool withFixed)
+    {
+        var echelons = ZorvAccount.Instance.EchelonInfo;
+        var type = (GetStageInfo()?.ContentType ?? ContentType) switch
+        {
+            ContentType.StoryStrategyStage => EchelonType.StoryStrategyStage,
+            ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage or ContentType.EventContentStoryStage => EchelonType.EventContent,
+            _ => EchelonType.Adventure,
+        };
+        for (var number = 1; number <= EchelonsOfAMap; number++)
+        {
+            if (!IsDeployedEchelon(number))
+                continue;
+            var echelon = !IsFixedEchelon(number) ? echelons.GetEchelon(type, number) : withFixed ? echelons.GetFixedEchelon(number) : null;
+            if (echelon?.DB is { } record)
+                yield return record;
+        }
+    }
 
     public bool HasWithdrawRecord(long characterServerId) => WithdrawInfos.Values.Any(ids => ids.Contains(characterServerId));
 
@@ -142,6 +171,8 @@ public class EventContentMainStageSaveDB : CampaignMainStageSaveDB
         return copy;
     }
 
+    public override CampaignStageInfo? GetStageInfo() => DataManager.Need<EventContentData>().TryGetStageInfo(StageUniqueId, out var stage) ? stage : null;
+
     public bool TrySelectBuff(long buffId)
     {
         if (CurrentAppearedBuffGroupId < 1 || !SelectedBuffDict.TryAdd(CurrentAppearedBuffGroupId, buffId))
@@ -177,4 +208,6 @@ public class StoryStrategyStageSaveDB : CampaignMainStageSaveDB
         DeepCopy(copy);
         return copy;
     }
+
+    public override CampaignStageInfo? GetStageInfo() => DataManager.Need<ScenarioData>().TryGetStoryStrategyStageInfo(StageUniqueId, out var stage) ? stage : null;
 }

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-public partial class CharacterDB : ParcelBase
+public class CharacterDB : ParcelBase
 {
     public long ServerId { get; set; }
     public long UniqueId { get; set; }

@@ -55,7 +55,7 @@ public class CraftInfoDB
     }
 }
 
-public partial class CraftNodeDB
+public class CraftNodeDB
 {
     public CraftNodeTier NodeTier { get; set; }
     public long SlotSequence { get; set; }
@@ -69,6 +69,16 @@ public partial class CraftNodeDB
     public CraftNodeResult? CraftNodeResult { get; set; }
 
     [JsonIgnore] public ParcelInfo? RewardParcelInfo => CraftNodeResult?.ParcelInfo;
+
+    /// Draws the result, then its amount from the same source: the server does the same, so the order counts.
+    public void MakeRewardParcelInfo(IPseudoRandomService random)
+    {
+        if (NodeTier == CraftNodeTier.Base || CraftService.GachaCraftResult(this, random) is not (var id and not -1)
+            || DataManager.Need<ShopData>().GetGachaElementByUniqueId(id) is not { } element)
+            return;
+        ResultId = id;
+        CraftNodeResult = new() { NodeTier = NodeTier, ParcelInfo = new ParcelInfo(element.ParcelKey, random.NextIncludeMax(element.AmountMin, element.AmountMax)) };
+    }
 }
 
 public class CraftNodeResult

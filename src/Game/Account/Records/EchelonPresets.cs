@@ -86,13 +86,13 @@ public class EchelonPresetGroupDB
     [JsonIgnore]
     public EchelonPresetDB? this[int index]
     {
-        get => PresetDBs!.GetValueOrDefault(index);
-        set => PresetDBs![index] = value!;
+        get => PresetDBs?.GetValueOrDefault(index);
+        set => (PresetDBs ??= [])[index] = value!;
     }
 
     public EchelonPresetGroupDB Clone() => new(GroupIndex)
     {
         GroupLabel = GroupLabel,
-        PresetDBs = PresetDBs!.ToDictionary(pair => pair.Key, pair => pair.Value.Clone()),
+        PresetDBs = PresetDBs?.ToDictionary(pair => pair.Key, pair => pair.Value.Clone()),
     };
 }

@@ -104,7 +104,7 @@ public class EventContentCollectionDB
         (EventContentId, GroupId, UniqueId, ReceiveDate) = (eventContentId, groupId, uniqueId, receiveDate);
 }
 
-public partial class EventContentDiceRaceDB
+public class EventContentDiceRaceDB
 {
     public long EventContentId { get; set; }
     public long Node { get; set; }
@@ -122,6 +122,22 @@ public partial class EventContentDiceRaceDB
         DiceRollCount = DiceRollCount,
         ReceiveRewardLapCount = ReceiveRewardLapCount,
     };
+
+    /// -1 when the event has no board.
+    public long GetMaxNodeIndex() => DataManager.Need<EventContentData>().TryGetDiceRaceNodeInfo(EventContentId, out var nodes) ? nodes.Count - 1 : -1;
+
+    public bool Validate() => Node >= 0 && LapCount >= 0 && Node <= GetMaxNodeIndex();
+
+    /// At most one lap a move.
+    public void Move(long moveAmount)
+    {
+        var last = GetMaxNodeIndex();
+        Node += moveAmount;
+        if (Node <= last)
+            return;
+        Node -= last + 1;
+        LapCount++;
+    }
 }
 
 public class EventContentDiceResult

@@ -72,7 +72,7 @@ public class DailyResetCountDB
     public DailyResetCountDB(long accountId) => AccountServerId = accountId;
 }
 
-public partial class MissionSnapshot
+public class MissionSnapshot
 {
     public List<MissionHistoryDB>? MissionHistoryDBs { get; set; }
     public List<MissionProgressDB>? MissionProgressDBs { get; set; }
@@ -102,6 +102,10 @@ public partial class MissionSnapshot
     public void SetDailyMissionResetPivotDate(DailyResetCount? pivotDate) => DailyResetMissionPivotDate = pivotDate;
 
     public void SetWeeklyMissionResetPivotDate(DailyResetCount? pivotDate) => WeeklyResetMissionPivotDate = pivotDate;
+
+    /// Every mission is judged by both pivots, whatever its own reset is.
+    public void RemoveExpiredMissionProgressDBs() => MissionProgressDBs?.RemoveAll(progress =>
+        CommonMissionService.IsOutOfDate(progress, DailyResetMissionPivotDate, false) || CommonMissionService.IsOutOfDate(progress, WeeklyResetMissionPivotDate, false));
 }
 
 public class MiniGameMissionSnapshot : MissionSnapshot

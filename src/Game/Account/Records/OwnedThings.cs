@@ -3,7 +3,7 @@ using System.ComponentModel;
 
 namespace Zorv.Accounts;
 
-public abstract partial class ConsumableItemBaseDB : ParcelBase
+public abstract class ConsumableItemBaseDB : ParcelBase
 {
     public long ServerId { get; set; }
     public long UniqueId { get; set; }
@@ -15,13 +15,7 @@ public abstract partial class ConsumableItemBaseDB : ParcelBase
     [JsonIgnore] public abstract bool CanConsume { get; }
 
     /// None when no row has this key.
-    public IConsumableItemBaseExcel? GetParcelItemExcel() => Type switch
-    {
-        ParcelType.Item => DataManager.Need<ItemData>() is var items && items.HasData(UniqueId) ? new ItemExcelData(items.GetData(UniqueId)) : null,
-        ParcelType.Equipment => DataManager.Need<EquipmentItemData>().TryGetEquipmentData(UniqueId, out var row) ? new EquipmentExcelData(row) : null,
-        ParcelType.Furniture => DataManager.Need<CafeData>().TryGetFurniture(UniqueId, out var row) ? new FurnitureExcelData(row) : null,
-        _ => null,
-    };
+    public IConsumableItemBaseExcel? GetParcelItemExcel() => DataManager.Need<ItemData>().TryGetConsumableItemBaseExcel(Key, out var row) ? row : null;
 }
 
 public class ItemDB : ConsumableItemBaseDB

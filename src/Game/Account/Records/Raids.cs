@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-public partial class RaidDB
+public class RaidDB
 {
     public RaidMemberDescription? Owner { get; set; }
     public ContentType ContentType { get; set; }
@@ -24,6 +24,8 @@ public partial class RaidDB
 
     [JsonIgnore] public long OwnerAccountServerId => Owner?.AccountId ?? -1;
     [JsonIgnore] public string OwnerNickname => Owner?.AccountName ?? "";
+    [JsonIgnore] public string? BossGroup => DataManager.Need<RaidData>().GetRaidBossGroup(ContentType, UniqueId);
+    [JsonIgnore] public Difficulty BossDifficulty => DataManager.Need<RaidData>().GetDifficulty(ContentType, UniqueId);
     [JsonIgnore] public long SessionHitPoint => RaidBossDBs?.Sum(boss => boss.BossCurrentHP) ?? 0;
     [JsonIgnore] public int LastBossIndex => DataManager.Need<RaidData>().LastBossIndex(ContentType, UniqueId);
 }
@@ -47,7 +49,7 @@ public class RaidBossDB
 }
 
 /// The battle state of a raid room: the bosses before `RaidBossIndex` are defeated, those after it untouched.
-public partial class RaidBattleDB
+public class RaidBattleDB
 {
     public ContentType ContentType { get; set; }
     public long RaidUniqueId { get; set; }
@@ -86,6 +88,22 @@ public partial class RaidBattleDB
     };
 
     public static RaidBattleDB Clone(RaidBattleDB raidBattleDB) => raidBattleDB.Clone();
+
+    /// False, and nothing changed, when there is nothing to fold in or the boss is unknown.
+    /// The full health is that of the boss met before this battle, even when the battle went on to the next one.
+    public bool Update(long accountId, RaidBossResultCollection? results, RaidData? raidRepo)
+    {
+        if (ContentType is not (ContentType.Raid or ContentType.EliminateRaid) || results is not { Count: > 0 } || raidRepo is null || RaidMembers is null)
+            return false;
+        var maximum = raidRepo.GetRaidBossMaxHP(ContentType, RaidUniqueId, RaidBossIndex);
+        return maximum != -1 && Build(accountId, results, maximum, raidRepo.UseRaidBossAIPhaseSync(ContentType, RaidUniqueId));
+    }
+
+    /// The same for the world raid, where the last boss fought counts.
+    public bool Update(long accountId, RaidBossResultCollection? results, WorldRaidData? raidRepo) =>
+        ContentType == ContentType.WorldRaid && results is { Count: > 0 } && raidRepo is not null && RaidMembers is not null
+            && raidRepo.TryGetLocalBossMaxHP(RaidUniqueId, results.LastIndex, out var maximum)
+            && Build(accountId, results, maximum, raidRepo.UseRaidBossAIPhaseSync(RaidUniqueId));
 
     /// The boss's hit points follow from the damage of all members together, not from what was left before.
     private bool Build(long accountId, RaidBossResultCollection results, long currentBossMaxHP, bool phaseSync)

@@ -191,8 +191,55 @@ public static class EchelonDBFactory
     public static EchelonDB Create(long accountId, EchelonType type, long number) => new(accountId) { EchelonType = type, EchelonNumber = number };
 }
 
+/// Saves of stages in progress. None for a stage without a row.
 public static class ContentSaveDBFactory
 {
+    public static CampaignTutorialStageSaveDB? CreateCampaignTutorial(long accountServerId, long stageUniqueId, DateTime dbTime) =>
+        Create<CampaignTutorialStageSaveDB>(accountServerId, stageUniqueId, 0, dbTime);
+
+    public static CampaignExtraStageSaveDB? CreateCampaignExtra(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
+        Create<CampaignExtraStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
+
+    public static CampaignSubStageSaveDB? CreateCampaignSub(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
+        Create<CampaignSubStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
+
+    public static EventContentSubStageSaveDB? CreateEventSub(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
+        Create<EventContentSubStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
+
+    public static EventContentMainGroundStageSaveDB? CreateEventMainGround(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
+        Create<EventContentMainGroundStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
+
+    /// Empty when the stage has no strategy map.
+    public static EventContentMainStageSaveDB CreateEventMain(long accountServerId, CampaignStageInfo stageInfo, DateTime createTime,
+        IEnumerable<StrategyObjectHistoryDB>? strategyObjectHistoryDBs) =>
+        new(CampaignService.CreateStrategySave(accountServerId, stageInfo, createTime, strategyObjectHistoryDBs));
+
+    public static ContentSaveDB? CreateWeekDungeon(WeekDungeonType weekDungeonType, long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber,
+        DateTime dbTime, string? biEchelon)
+    {
+        if (weekDungeonType is < WeekDungeonType.ChaserA or > WeekDungeonType.Blood
+            || Create<WeekDungeonSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime) is not { } save)
+            return null;
+        (save.WeekDungeonType, save.BIEchelon) = (weekDungeonType, biEchelon);
+        return save;
+    }
+
+    public static SchoolDungeonStageSaveDB? CreateSchoolDungeon(long accountId, long stageUniqueId, DateTime dbTime, string? biEchelon)
+    {
+        var save = Create<SchoolDungeonStageSaveDB>(accountId, stageUniqueId, 1, dbTime);
+        if (save != null)
+            save.BIEchelon = biEchelon;
+        return save;
+    }
+
+    public static EventContentStoryStageSaveDB CreateEventStory(long accountId, DateTime serverTime, EventContentStageInfo eventContentStageInfo) => new()
+    {
+        AccountServerId = accountId,
+        CreateTime = serverTime,
+        StageUniqueId = eventContentStageInfo.UniqueId,
+        StageEntranceFee = eventContentStageInfo.EnterCost?.ParcelInfos.ToList(),
+    };
+
     public static ConquestStageSaveDB CreateConquest(long accountId, long conquestUnitId, long? conquestEventObjectDBId, long eventContentId, StageDifficulty difficulty,
         long tileUniqueId, ConquestTileType conquestTileType, IEnumerable<ParcelInfo> enterCost, ClanAssistUseInfo? assistUseInfo, AssistCharacterDB? assistCharacterDB,
         long echelonNumber, DateTime dbTime, string? biEchelon) => new()
@@ -212,4 +259,21 @@ public static class ContentSaveDBFactory
             LastEnterStageEchelonNumber = echelonNumber,
             BIEchelon = biEchelon,
         };
+
+    public static ConquestStageSaveDB CreateConquest(long accountId, long conquestUnitId, long? conquestEventObjectDBId, long eventContentId, StageDifficulty difficulty,
+        ConquestTile conquestTile, ConquestTileType conquestTileType, IEnumerable<ParcelInfo> enterCost, ClanAssistUseInfo? assistUseInfo, AssistCharacterDB? assistCharacterDB,
+        long echelonNumber, DateTime dbTime, string? biEchelon, bool useManageEchelon)
+    {
+        var save = CreateConquest(accountId, conquestUnitId, conquestEventObjectDBId, eventContentId, difficulty, conquestTile.TileUniqueId, conquestTileType, enterCost,
+            assistUseInfo, assistCharacterDB, echelonNumber, dbTime, biEchelon);
+        (save.TilePresetId, save.UseManageEchelon) = (conquestTile.ConquestTilePresetId, useManageEchelon);
+        return save;
+    }
+
+    private static T? Create<T>(long accountId, long stageUniqueId, long echelonNumber, DateTime createTime) where T : ContentSaveDB, new()
+    {
+        var save = new T { AccountServerId = accountId, CreateTime = createTime, LastEnterStageEchelonNumber = echelonNumber };
+        (save.StageUniqueId, _, save.StageEntranceFee) = ContentSaveDBService.GetContentStageDataInfo(save.ContentType, stageUniqueId);
+        return save.StageUniqueId == -1 ? null : save;
+    }
 }

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 namespace Zorv.Accounts;
 
 /// Which resettable counter: for event tokens the id of the event content, otherwise the number of the kind.
-public readonly partial struct ResetableContentId : IEquatable<ResetableContentId>
+public readonly struct ResetableContentId : IEquatable<ResetableContentId>
 {
     [JsonConstructor]
     private ResetableContentId(ResetContentType type, long mapped, object? _ = null) => (Type, Mapped) = (type, mapped);
@@ -26,7 +26,7 @@ public readonly partial struct ResetableContentId : IEquatable<ResetableContentI
     public override int GetHashCode() => unchecked((int)Type * 397) ^ Mapped.GetHashCode();
 }
 
-public partial class ResetableContentValueDB
+public class ResetableContentValueDB
 {
     public ResetableContentId ResetableContentId { get; set; }
     public long ContentValue { get; set; }

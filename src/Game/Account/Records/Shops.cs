@@ -20,7 +20,7 @@ public class ShopInfoDB
     public List<ShopProductDB>? ShopProductList { get; set; }
 }
 
-public partial class ShopProductDB
+public class ShopProductDB
 {
     public long EventContentId { get; set; }
     public long ShopExcelId { get; set; }
@@ -30,6 +30,23 @@ public partial class ShopProductDB
     public long PurchaseCountLimit { get; set; }
     public long Price { get; set; }
     public ShopProductType ProductType { get; set; }
+
+    public ShopProductDB()
+    {
+    }
+
+    public ShopProductDB(ShopExcelData shopExcelData)
+    {
+        (EventContentId, ShopExcelId, Category) = (shopExcelData.EventContentId, shopExcelData.UniqueId, shopExcelData.CategoryType);
+        (DisplayOrder, PurchaseCountLimit, ProductType) = (shopExcelData.DisplayOrder, shopExcelData.PurchaseCountLimit, ShopProductType.General);
+    }
+
+    /// What a refresh draws is sold once.
+    public ShopProductDB(ShopRefreshExcelData shopRefreshExcelData)
+    {
+        (EventContentId, ShopExcelId, Category) = (shopRefreshExcelData.EventContentId, shopRefreshExcelData.UniqueId, shopRefreshExcelData.CategoryType);
+        (DisplayOrder, PurchaseCountLimit, ProductType) = (shopRefreshExcelData.DisplayOrder, 1, ShopProductType.Refresh);
+    }
 
     [JsonIgnore] public bool SoldOut => PurchaseCountLimit != 0 && PurchaseCount == PurchaseCountLimit;
 

@@ -43,7 +43,7 @@ public class TimeAttackDungeonBattleHistoryDB
     public override string ToString() => $"DungeonType[{DungeonType}] GeasId[{GeasId}] TotalPoint[{TotalPoint}]";
 }
 
-public partial class TimeAttackDungeonRoomDB
+public class TimeAttackDungeonRoomDB
 {
     public long AccountId { get; set; }
     public long SeasonId { get; set; }
@@ -62,6 +62,14 @@ public partial class TimeAttackDungeonRoomDB
 
     /// One borrowed character a room.
     [JsonIgnore] public bool CanUseAssist => BattleHistoryDBs == null || !BattleHistoryDBs.Any(battle => battle.IsAssistUsed());
+
+    /// A room of a season that is in no table can't be played any more.
+    public bool IsTimeOut(DateTime currentTime) =>
+        DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not { } season || IsTimeOut(currentTime, season);
+
+    /// A room lives for the season's time, but never beyond its season or the game day on which it was opened.
+    public bool IsTimeOut(DateTime currentTime, TimeAttackDungeonSeasonInfo seasonInfo) => currentTime >= seasonInfo.EndDate
+        || currentTime - CreateDate > TimeSpan.FromSeconds(seasonInfo.RoomLifeTimeInSeconds) || !TimeService.IsSameDay(CreateDate, currentTime);
 
     public IEnumerable<long> GetUsedCharacterDBIds() => (BattleHistoryDBs ?? []).SelectMany(battle => battle.GetCharacterDBIds());
 

@@ -22,7 +22,7 @@ public class WorldRaidLocalBossDB
         IsScenario = IsScenario,
         IsCleardEver = IsCleardEver,
         TacticMscSum = TacticMscSum,
-        RaidBattleDB = RaidBattleDB!.Clone(),
+        RaidBattleDB = RaidBattleDB?.Clone(),
     };
 }
 

@@ -24,7 +24,10 @@ internal static class RawMaps
 }
 
 /// A tile of the conquest, as far as its conditions ask: which it is, and the unit on it.
-public sealed record ConquestTile(long TileUniqueId, long? ConquestUnitId);
+public sealed record ConquestTile(long TileUniqueId, long? ConquestUnitId)
+{
+    public long ConquestTilePresetId { get; init; }
+}
 
 public sealed record TBGHexaMapData(string Json)
 {

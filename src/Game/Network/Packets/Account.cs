@@ -227,8 +227,8 @@ public class AccountLoginSyncResponse : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Account_LoginSync;
 
-    /// The server's own: of no fixed class, so it is passed over.
-    [JsonIgnore] public ResponsePacket? Responses { get; set; }
+    /// Of no fixed class. The client reads the answers below.
+    [JsonConverter(typeof(ResponseConverter))] public ResponsePacket? Responses { get; set; }
 
     public CafeGetInfoResponse? CafeGetInfoResponse { get; set; }
     public AccountCurrencySyncResponse? AccountCurrencySyncResponse { get; set; }

@@ -1,0 +1,74 @@
+namespace Zorv.Accounts;
+
+public partial class ZorvAccount
+{
+    public CharacterInventoryObject CharacterInventory { get; } = new();
+
+    public TSSInventoryObject TSSInventory { get; } = new();
+
+    public WeaponListObject WeaponListInfo { get; } = new();
+
+    public GearListObject GearListInfo { get; } = new();
+}
+
+/// One thing that the player owns.
+public abstract class AssetObjectBase
+{
+    /// One that is not valid is kept but not found.
+    public virtual bool IsValid => true;
+}
+
+/// What the player owns of one kind, by server id.
+public abstract class InventoryObjectBase<T> where T : AssetObjectBase
+{
+    private readonly OrderedDictionary<long, T> table = [];
+
+    public int Count => table.Count;
+
+    public virtual void Initialize() => table.Clear();
+
+    public T? Find(long serverId) => table.TryGetValue(serverId, out var found) && found.IsValid ? found : null;
+
+    public void Remove(long serverId) => table.Remove(serverId);
+
+    protected void Put(long serverId, T asset) => table[serverId] = asset;
+}
+
+public class CharacterObject(CharacterDB db) : AssetObjectBase
+{
+    public CharacterDB DB { get; } = db;
+}
+
+public class TSSObject(CharacterDB db) : CharacterObject(db);
+
+public class WeaponObject(WeaponDB db) : AssetObjectBase
+{
+    public WeaponDB DB { get; } = db;
+}
+
+public class GearObject(GearDB db) : AssetObjectBase
+{
+    public GearDB DB { get; } = db;
+}
+
+public class CharacterInventoryObject : InventoryObjectBase<CharacterObject>
+{
+    public void Add(CharacterDB info) => Put(info.ServerId, new(info));
+}
+
+public class TSSInventoryObject : InventoryObjectBase<TSSObject>
+{
+    public void Add(CharacterDB info) => Put(info.ServerId, new(info));
+}
+
+/// By the server id of the character that owns the weapon.
+public class WeaponListObject : InventoryObjectBase<WeaponObject>
+{
+    public void Add(WeaponDB db) => Put(db.BoundCharacterServerId, new(db));
+}
+
+/// By the server id of the character that wears the gear.
+public class GearListObject : InventoryObjectBase<GearObject>
+{
+    public void Add(GearDB db) => Put(db.BoundCharacterServerId, new(db));
+}

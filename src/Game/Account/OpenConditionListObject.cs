@@ -1,0 +1,11 @@
+namespace Zorv.Accounts;
+
+/// Which screens the player may enter yet. Until the account knows its conditions, none is locked.
+public partial class OpenConditionListObject
+{
+    public static OpenConditionListObject Instance { get; } = new();
+
+    public bool IsUIOpen(string uiName) => true;
+
+    public string GetLockMessage(string uiName) => "";
+}

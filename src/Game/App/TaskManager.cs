@@ -1,0 +1,74 @@
+namespace Zorv.App;
+
+/// Leads the player through a mode that spans several screens and requests.
+public interface ITask
+{
+    /// Once, right after it was registered.
+    void Initialize();
+
+    void Release();
+}
+
+/// The flow controllers: at most one of each class.
+public sealed class TaskManager : MonoSingleton<TaskManager>
+{
+    private readonly Dictionary<uint, ITask?> table = [];
+
+    private static uint KeyOf<T>() => XXHashService.CalculateHash(typeof(T).Name);
+
+    public T AddTask<T>() where T : class, ITask, new()
+    {
+        if (table.ContainsKey(KeyOf<T>()))
+            return GetTask<T>()!;
+        var task = new T();
+        // It may look itself up while it is being set up.
+        table[KeyOf<T>()] = task;
+        task.Initialize();
+        return task;
+    }
+
+    public T? GetTask<T>() where T : class, ITask => table.GetValueOrDefault(KeyOf<T>()) is { } task ? (T)task : null;
+
+    public T GetOrAddTask<T>() where T : class, ITask, new() => GetTask<T>() ?? AddTask<T>();
+
+    public bool HasTask<T>() where T : class, ITask => table.ContainsKey(KeyOf<T>());
+
+    public void RemoveTask<T>() where T : class, ITask
+    {
+        if (!table.TryGetValue(KeyOf<T>(), out var task))
+            return;
+        task?.Release();
+        table.Remove(KeyOf<T>());
+    }
+
+    /// Registers those that live as long as the game.
+    public void Initialize()
+    {
+        Clear();
+        AddTask<ToastTask>();
+        AddTask<TutorialTask>();
+    }
+
+    public void Clear()
+    {
+        foreach (var task in table.Values)
+            task?.Release();
+        table.Clear();
+    }
+
+    public void OnLogout() => GetTask<ToastTask>()?.Release();
+}
+
+/// No tutorial runs until there is one.
+public sealed class TutorialTask : ITask
+{
+    public bool IsTutorialState => false;
+
+    public void Initialize()
+    {
+    }
+
+    public void Release()
+    {
+    }
+}

@@ -1,0 +1,67 @@
+namespace Zorv.App;
+
+/// Shows toasts: short messages over every screen that hide by themselves.
+public sealed class ToastTask : ITask
+{
+    private const int UsualLifeTime = 3000;
+
+    private UIToast? toastUI;
+
+    /// The list of notices is on its way.
+    public bool WaitForNotice { get; set; }
+
+    /// Off while a sequence must not be covered.
+    public bool CanShowMissionToast { get; set; } = true;
+
+    public void Initialize()
+    {
+        var root = UIManager.Instance.screenRoot;
+        toastUI = root.GetComponentInChildren<UIToast>(includeInactive: true);
+        if (toastUI == null && ResourceService.Load<Template>("UI/UIToast") is { } template)
+            toastUI = template.Create(root.Transform).GetComponent<UIToast>();
+        if (toastUI != null)
+            toastUI.Initialize();
+    }
+
+    public void Release()
+    {
+        if (toastUI != null)
+            toastUI.Clear();
+    }
+
+    public void ShowToast(string id)
+    {
+        if (toastUI != null)
+            toastUI.ShowToast(id);
+    }
+
+    public void ShowToast(string id, string formatText)
+    {
+        if (toastUI != null)
+            toastUI.ShowToast(id, formatText);
+    }
+
+    public void ShowToast(string text, ToastType type, float lifeTime, long currentProgress = 0, long maxProgress = 0)
+    {
+        if (toastUI != null)
+            toastUI.ShowToast(type, text, lifeTime, currentProgress, maxProgress);
+    }
+
+    /// The server's notices take turns in the order of their ids. Null ends them.
+    public void ShowToast(IEnumerable<ToastDB>? toastDBs)
+    {
+        if (toastUI == null)
+            return;
+        var ordered = toastDBs?.OrderBy(static notice => notice.UniqueId).ToList();
+        foreach (var notice in ordered ?? [])
+            if (notice.LifeTime == 0)
+                notice.LifeTime = DataManager.Get<ToastData>() is { } data && data.TryGetValue(notice.ToastId ?? "", out var row) ? (int)row.LifeTime : UsualLifeTime;
+        toastUI.ShowToast(ordered);
+    }
+
+    public void ShowMissionToast(string description, string portraitPath, float lifeTime, long currentCount, long completeCount)
+    {
+        if (toastUI != null)
+            toastUI.ShowMissionToast(description, portraitPath, lifeTime, currentCount, completeCount);
+    }
+}

@@ -1,0 +1,82 @@
+namespace Zorv.Presentation;
+
+/// The quality of the picture, as the device's options ask for it.
+public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
+{
+    private readonly List<EngineObject> grabTextureRequesters = [];
+
+    public int DeviceWidth { get; private set; } = Screen.Width;
+    public int DeviceHeight { get; private set; } = Screen.Height;
+    public float DeviceAspect { get; private set; } = Screen.Aspect;
+
+    /// The picture has another size now.
+    public event Action? OnScreenResolutionChanged;
+
+    private static UIRenderPassSettings PassSettings => RenderPipeline.InterfacePass.PassSettings;
+
+    public bool NeedsTopBottomLetterBox
+    {
+        get => PassSettings.NeedsTopBottomLetterBox;
+        set
+        {
+            if (PassSettings.NeedsTopBottomLetterBox == value)
+                return;
+            PassSettings.NeedsTopBottomLetterBox = value;
+            if (InterfaceRoot.Current is { } root)
+                root.Refresh();
+        }
+    }
+
+    public float MostNarrowAspectRatio
+    {
+        set => PassSettings.MostNarrowAspectRatio = value;
+    }
+
+    protected override void OnCreate()
+    {
+        CacheDeviceScreenResolution(Screen.Width, Screen.Height);
+        Screen.Changed += OnChanged;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Screen.Changed -= OnChanged;
+    }
+
+    private void OnChanged()
+    {
+        CacheDeviceScreenResolution(Screen.Width, Screen.Height);
+        OnScreenResolutionChanged?.Invoke();
+    }
+
+    public void CacheDeviceScreenResolution(int width, int height) => (DeviceWidth, DeviceHeight, DeviceAspect) = (width, height, (float)width / height);
+
+    public void SetFPS(FPS fps) => SetFPS(fps == FPS.High ? 60 : 30);
+
+    public void SetFPS(int targetFPS)
+    {
+        if (Time.TargetFrameRate != targetFPS)
+            Time.TargetFrameRate = targetFPS;
+    }
+
+    /// While somebody asks for it, the picture under the interface is kept for blurring.
+    public void RequestUseGrabTexture(EngineObject requester)
+    {
+        if (!grabTextureRequesters.Contains(requester))
+            grabTextureRequesters.Add(requester);
+        RefreshGrabTexture();
+    }
+
+    public void FinishUseGrabTexture(EngineObject requester)
+    {
+        grabTextureRequesters.Remove(requester);
+        RefreshGrabTexture();
+    }
+
+    private void RefreshGrabTexture()
+    {
+        grabTextureRequesters.RemoveAll(static requester => requester == null);
+        PassSettings.GrabRTBeforeUI = grabTextureRequesters.Count > 0;
+    }
+}

@@ -1,0 +1,27 @@
+namespace Zorv.Rules;
+
+/// Missions of all kinds: where one is found, what must come before it, and when its progress no longer counts.
+public static class CommonMissionService
+{
+    public static MissionInfo? GetMissionInfo(long missionUniqueId) =>
+        DataManager.Get<MissionData>() is { } missions && DataManager.Get<EventContentData>() is { } events ? missions.Get(missionUniqueId) ?? events.Get(missionUniqueId) : null;
+
+    public static bool ClearPreMissionsInHistory(IEnumerable<long>? historyIds, IEnumerable<long>? preMissionIds) =>
+        preMissionIds.IsNullOrEmpty() || (!historyIds.IsNullOrEmpty() && preMissionIds.All(historyIds.Contains));
+
+    /// False for what is unknown.
+    public static bool IsOutOfDate(MissionProgressDB? missionProgressDB, DailyResetCount? dailyResetCount, bool isRewardable) =>
+        missionProgressDB != null && dailyResetCount != null && GetMissionInfo(missionProgressDB.MissionUniqueId) is { } mission
+            && IsOutOfDate(mission, missionProgressDB.StartTime, dailyResetCount.UpdateDate, isRewardable);
+
+    /// Rewards of an event can still be taken while the event is extended.
+    public static bool IsOutOfDate(MissionInfo? data, DateTime startTime, DateTime serverTime, bool isRewardable) => data switch
+    {
+        null => true,
+        { ResetType: MissionResetType.Weekly } => !TimeService.DatesAreInTheSameWeek(startTime, serverTime),
+        { ResetType: MissionResetType.Daily } => !TimeService.IsSameDay(startTime, serverTime),
+        EventContentMissionInfo mission when isRewardable => mission.EventContentExtensionDate <= serverTime,
+        MiniGameMissionInfo mission when isRewardable => mission.EventContentExtensionDate <= serverTime,
+        _ => data.EndDate <= serverTime,
+    };
+}

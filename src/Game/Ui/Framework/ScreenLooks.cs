@@ -1,0 +1,59 @@
+namespace Zorv.Ui;
+
+/// What every screen's template builds on: styles, atlas, letters, captions and the kinds of lines that only this game has.
+public static class ScreenLooks
+{
+    private static readonly Dictionary<string, (string Kr, string Jp)> Captions = new(StringComparer.Ordinal);
+    private static Language? lettersOf;
+
+    /// Before the first screen is built. What the content lacks stays out.
+    public static void Prepare()
+    {
+        ScreenLines.Register();
+        if (AssetLoader.Source.Find("ui/styles") != null && AssetLoader.LoadNow("ui/styles").Result is string styles)
+            Styles.Load(styles);
+        if (AssetLoader.Source.Find("ui/texts") != null && AssetLoader.LoadNow("ui/texts").Result is string texts)
+            ReadCaptions(texts);
+        if (AssetLoader.Source.Find("ui/atlas") != null)
+            SpriteAtlas.Default = AssetLoader.LoadNow("ui/atlas").As<SpriteAtlas>();
+        Label.Localize = Localize;
+        RefreshLanguage();
+    }
+
+    /// To be called when the player has chosen another language, and when its texts were loaded.
+    public static void RefreshLanguage()
+    {
+        if (lettersOf != GameSetting.Language)
+        {
+            lettersOf = GameSetting.Language;
+            var name = $"{GameSetting.Language}";
+            if (!Fonts.IsKnown(name) && !Fonts.RegisterSystem(name, GameSetting.Language == Language.Jp ? "ja" : "ko"))
+                Log.Error("This machine has no letters for Korean and Japanese; install Noto Sans CJK (Debian: fonts-noto-cjk).");
+            Fonts.Default = name;
+        }
+        Label.RefreshTexts();
+    }
+
+    /// Tables first, then what is delivered with the application, then what only templates say.
+    public static string Localize(string key) =>
+        DataManager.Get<LocalizeData>() is { } texts && texts.HasData(key) ? texts.GetText(key)
+        : DataManager.Get<LocalizeInBuildData>() is { } builtIn && builtIn.HasData(key) ? builtIn.GetText(key)
+        : Captions.TryGetValue(key, out var caption) ? GameSetting.Language == Language.Jp ? caption.Jp : caption.Kr
+        : key;
+
+    /// One caption a line: KEY = Korean | Japanese.
+    private static void ReadCaptions(string text)
+    {
+        Captions.Clear();
+        foreach (var line in text.Split('\n'))
+        {
+            var (equals, bar) = (line.IndexOf('='), line.IndexOf('|'));
+            if (line.StartsWith('#') || equals < 0)
+                continue;
+            if (bar < equals || !Captions.TryAdd(line[..equals].Trim(), (Read(line[(equals + 1)..bar]), Read(line[(bar + 1)..]))))
+                throw new FormatException($"The caption '{line.Trim()}' lacks a language or stands twice.");
+        }
+
+        static string Read(string part) => part.Trim().Replace("\\n", "\n");
+    }
+}

@@ -1,0 +1,23 @@
+namespace Zorv.Ui;
+
+/// Screens as `./play --shot` shows them, filled with something to look at.
+internal static class ScreenShots
+{
+    public static void Register()
+    {
+        Add("UIPopup_System", static () => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancel(
+            ScreenLooks.Localize("POPUP_TITLE_NOTICE"), "정말로 게임을 종료하시겠습니까?\n[2E8C93]ゲームを終了しますか?[-]", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null)));
+        Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
+        Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
+        Shots.Register("UIToast", static () =>
+        {
+            TaskManager.Instance.Initialize();
+            var toasts = TaskManager.Instance.GetTask<ToastTask>()!;
+            toasts.ShowToast("편성이 저장되었습니다.", ToastType.Social_Center, 5);
+            toasts.ShowToast("スキルポイントが足りません", ToastType.Tactic_Left, 5);
+            toasts.ShowMissionToast("임무를 3회 완료하기", "", 5, 2, 3);
+        });
+    }
+
+    private static void Add(string name, Action open) => Shots.Register(name, open, () => UIManager.Instance.Get(name) is { SceneObject.ActiveSelf: true });
+}

@@ -1,0 +1,201 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// One step of a sequence.
+public abstract class SequenceTrackBase(Behaviour behavior, bool canTouch, float startDelay)
+{
+    private Routine? playRoutine;
+
+    /// While it plays, the player may touch.
+    public bool CanTouch { get; set; } = canTouch;
+
+    public bool IsPlaying => playRoutine is { IsDone: false };
+
+    public void Play() => playRoutine = behavior.StartRoutine(CoPlay());
+
+    public void Release()
+    {
+        if (playRoutine != null && behavior != null)
+            behavior.StopRoutine(playRoutine);
+        playRoutine = null;
+    }
+
+    private IEnumerator CoPlay()
+    {
+        if (startDelay > float.Epsilon)
+            yield return new WaitSeconds(startDelay);
+        yield return CoPlayImpl();
+    }
+
+    protected abstract IEnumerator CoPlayImpl();
+}
+
+public sealed class SequenceTrack(Behaviour behavior, Action? action, bool canTouch, float startDelay) : SequenceTrackBase(behavior, canTouch, startDelay)
+{
+    protected override IEnumerator CoPlayImpl()
+    {
+        action?.Invoke();
+        yield break;
+    }
+}
+
+/// Calls a function once and waits for the routine that it gives.
+public sealed class SequenceTrack<TResult>(Behaviour behavior, Func<TResult> func, bool canTouch, float startDelay) : SequenceTrackBase(behavior, canTouch, startDelay)
+{
+    protected override IEnumerator CoPlayImpl()
+    {
+        yield return func();
+    }
+}
+
+/// Opens a screen and lasts until that closes.
+public sealed class UITrack<U>(Action<U?>? afterLoadingCallback, Action<U?>? onOpenedCallback, bool canTouch, float startDelay = 0) : SequenceTrackBase(UIManager.Instance, canTouch, startDelay) where U : UIBase
+{
+    protected override IEnumerator CoPlayImpl()
+    {
+        var isLoaded = false;
+        UIManager.Instance.GetAsync<U>(_ => isLoaded = true);
+        while (!isLoaded)
+            yield return null;
+        UIManager.Instance.OpenAsync(afterLoadingCallback, onOpenedCallback);
+        while (UIManager.Instance.IsOpened<U>())
+            yield return null;
+    }
+}
+
+/// Plays steps in numbered phases: those of one phase run side by side, and the next phase waits for all of them. Meanwhile the player can't touch the screens.
+public class Sequencer<T>(T behavior) where T : Behaviour
+{
+    private readonly List<(int Phase, List<SequenceTrackBase> Tracks)> allTracks = [];
+    private readonly List<int> playlist = [];
+    private Routine? playRoutine;
+    private int position;
+
+    public event Action? OnPlayed;
+    public event Action? OnStopped;
+
+    /// Seconds after each phase.
+    public float PhaseInterval { get; set; }
+
+    public int PhaseCount => allTracks.Count;
+
+    public bool IsPlaying => playRoutine is { IsDone: false };
+
+    public bool HasAnyTrack => PhaseCount != 0;
+
+    public void AddTrack(SequenceTrackBase? track) => AddTrack(PhaseCount, track);
+
+    public void AddTrack(int phase, SequenceTrackBase? track)
+    {
+        if (track == null)
+            return;
+        var place = allTracks.FindIndex(entry => entry.Phase == phase);
+        if (place < 0)
+        {
+            place = allTracks.Count;
+            allTracks.Add((phase, []));
+        }
+        allTracks[place].Tracks.Add(track);
+        InsertToPlaylist(phase);
+    }
+
+    public void AddTrack(Action? action, bool canTouch = false, float startDelay = 0) => AddTrack(PhaseCount, action, canTouch, startDelay);
+
+    public void AddTrack(int phase, Action? action, bool canTouch = false, float startDelay = 0) => AddTrack(phase, new SequenceTrack(behavior, action, canTouch, startDelay));
+
+    public void AddTrack<TResult>(Func<TResult> func, bool canTouch = false, float startDelay = 0) => AddTrack(PhaseCount, func, canTouch, startDelay);
+
+    public void AddTrack<TResult>(int phase, Func<TResult> func, bool canTouch = false, float startDelay = 0) => AddTrack(phase, new SequenceTrack<TResult>(behavior, func, canTouch, startDelay));
+
+    public virtual void Play(Action<T>? onFinished = null)
+    {
+        OnPlayed?.Invoke();
+        var routine = behavior.StartRoutine(CoPlay(onFinished));
+        if (routine is { IsDone: false })
+            playRoutine = routine;
+        // Over within its first step, before it could be recorded.
+        else if (playRoutine == null)
+            OnStopped?.Invoke();
+    }
+
+    public void Clear(Action<T>? onFinished = null)
+    {
+        if (playRoutine is { } running)
+        {
+            playRoutine = null;
+            foreach (var (_, tracks) in allTracks)
+                foreach (var track in tracks)
+                    track.Release();
+            OnStopped?.Invoke();
+            allTracks.Clear();
+            // Last, because the sequence itself may be the one that clears.
+            if (behavior != null)
+                behavior.StopRoutine(running);
+        }
+        allTracks.Clear();
+        onFinished?.Invoke(behavior!);
+        UIManager.CanInputLayer[InputLayer.UIDirector] = true;
+    }
+
+    private IEnumerator CoPlay(Action<T>? onFinished)
+    {
+        playlist.Clear();
+        playlist.AddRange(allTracks.Select(static entry => entry.Phase));
+        for (position = 0; position < playlist.Count; position++)
+        {
+            var phase = playlist[position];
+            var tracks = allTracks.Find(entry => entry.Phase == phase).Tracks;
+            if (tracks == null)
+                break;
+            // A track that is added to the running phase comes too late.
+            foreach (var track in tracks.ToArray())
+                track.Play();
+            UIManager.CanInputLayer[InputLayer.UIDirector] = false;
+            while (tracks.Exists(static track => track.IsPlaying))
+            {
+                yield return null;
+                UIManager.CanInputLayer[InputLayer.UIDirector] = !tracks.Exists(static track => track is { IsPlaying: true, CanTouch: false });
+            }
+            UIManager.CanInputLayer[InputLayer.UIDirector] = false;
+            if (PhaseInterval > float.Epsilon)
+                yield return new WaitSeconds(PhaseInterval);
+        }
+        Clear(onFinished);
+    }
+
+    private void InsertToPlaylist(int phase)
+    {
+        if (!IsPlaying || playlist.Contains(phase))
+            return;
+        var place = playlist.FindIndex(other => other >= phase);
+        playlist.Insert(place < 0 ? playlist.Count : place, phase);
+        // Too early to be played, it must not make the running phase play again.
+        if (place >= 0 && place <= position)
+            position++;
+    }
+}
+
+/// The sequence of a screen; it ends when the screen closes.
+public sealed class UISequencer : Sequencer<UIManager>
+{
+    private readonly UIBase ui;
+
+    public UISequencer(UIBase uiBase) : base(UIManager.Instance)
+    {
+        ui = uiBase;
+        OnPlayed += () => MessagingSystem.Instance.AttachListener<UICloseMessage>(HandleUIClose);
+        OnStopped += () =>
+        {
+            if (MessagingSystem.IsAlive)
+                MessagingSystem.Instance.DetachListener<UICloseMessage>(HandleUIClose);
+        };
+    }
+
+    private bool HandleUIClose(BaseMessage message)
+    {
+        if (message is UICloseMessage closed && ReferenceEquals(closed.UIBase, ui))
+            Clear();
+        return true;
+    }
+}

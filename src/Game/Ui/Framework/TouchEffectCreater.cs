@@ -1,0 +1,104 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Ui;
+
+/// The sparks under one finger.
+public sealed class FXTouch : Behaviour
+{
+    [Bind(Optional = true)] public Trail? Trail;
+
+    public ParticleEffect? TouchEffect { get; private set; }
+
+    /// Seconds that it plays on after the finger has left.
+    public float Duration { get; set; } = 0.5f;
+
+    protected override void OnCreate() => TouchEffect = GetComponentInChildren<ParticleEffect>(includeInactive: true);
+
+    public void Play()
+    {
+        if (TouchEffect != null)
+            TouchEffect.Play();
+    }
+
+    public void Stop()
+    {
+        if (Trail != null)
+            Trail.Clear();
+        if (TouchEffect != null)
+            TouchEffect.Stop();
+    }
+}
+
+/// Shows an effect wherever the player touches.
+public sealed class TouchEffectCreater : MonoSingleton<TouchEffectCreater>
+{
+    private const string Template = "UI/FX_Touch";
+
+    private readonly ComponentPool<FXTouch> touchEffectPool = new();
+    private readonly Dictionary<int, FXTouch> dragTouchEffects = [];
+    private readonly List<FXTouch> aliveTouchEffects = [];
+
+    public int maxDragEffectCount = 1;
+
+    public bool IsOff { get; set; }
+
+    protected override void OnCreate() => touchEffectPool.Initialize(Template, 1, SceneObject, null);
+
+    protected override void Update()
+    {
+        if (IsOff)
+            return;
+        foreach (var touch in Input.Touches)
+        {
+            if (touch.Phase == TouchPhase.Began && dragTouchEffects.Count < maxDragEffectCount)
+                CreateEffect(touch.Finger, touch.Position);
+            if (!dragTouchEffects.TryGetValue(touch.Finger, out var effect))
+                continue;
+            if (touch.Phase < TouchPhase.Ended)
+            {
+                SetDragPosition(effect, touch.Position);
+                continue;
+            }
+            StartRoutine(CoRestoreClickEffect(effect));
+            dragTouchEffects.Remove(touch.Finger);
+        }
+    }
+
+    public void CreateEffect(int id, Vector2 pos)
+    {
+        if (touchEffectPool.GetObject() is not { } effect || effect == null)
+            return;
+        effect.Transform.SetParent(UIManager.Instance.screenRoot.Transform, keepWorld: false);
+        SetDragPosition(effect, pos);
+        Utility.SetActive(effect, true);
+        effect.Play();
+        aliveTouchEffects.Add(effect);
+        dragTouchEffects[id] = effect;
+    }
+
+    public static void SetDragPosition(FXTouch effect, Vector2 pos)
+    {
+        if (effect != null)
+            effect.Transform.Position = InterfaceRoot.ScreenToWorld(Vector2.Clamp(pos, Vector2.Zero, new Vector2(Screen.Width, Screen.Height)));
+    }
+
+    private IEnumerator CoRestoreClickEffect(FXTouch effect)
+    {
+        for (var frames = effect.Duration * 60; frames > 0; frames--)
+            yield return WaitEndOfFrame.Instance;
+        if (effect == null)
+            yield break;
+        aliveTouchEffects.Remove(effect);
+        effect.Stop();
+        touchEffectPool.AddObject(effect);
+    }
+
+    public void ShowAliveTouchEffects(bool enable)
+    {
+        for (var i = aliveTouchEffects.Count - 1; i >= 0; i--)
+            Utility.SetActive(aliveTouchEffects[i], enable);
+    }
+
+    public void Clear() => touchEffectPool.Clear(1);
+}

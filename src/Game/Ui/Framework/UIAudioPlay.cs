@@ -1,0 +1,62 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// Plays one sound when its object appears, or when a screen asks.
+public sealed class UIAudioPlay : Behaviour
+{
+    public string soundAsset = "", mixerGroupAsset = "";
+    public float volume = 1, pitch = 1, delay;
+    public bool playEnable = true;
+    public SoundSource? soundSource;
+
+    private SoundClip? loadedSound;
+    private SoundGroup? loadedMixerGroup;
+
+    protected override void OnCreate()
+    {
+        if (soundSource == null)
+            soundSource = GetOrAddComponent<SoundSource>();
+        soundSource.PlayOnEnable = false;
+    }
+
+    protected override void OnEnable()
+    {
+        if (playEnable && ValidData)
+            Play();
+    }
+
+    protected override void OnDisable()
+    {
+        if (loadedSound != null)
+            ResourceService.Release(soundAsset);
+        (loadedSound, loadedMixerGroup) = (null, null);
+    }
+
+    public void Play() => StartRoutine(co_Play());
+
+    private bool ValidData => soundAsset != "" && mixerGroupAsset != "";
+
+    private IEnumerator co_Play()
+    {
+        if (loadedSound == null || loadedMixerGroup == null)
+            yield return co_Load();
+        if (loadedSound == null || loadedMixerGroup == null || soundSource == null)
+            yield break;
+        if (delay > 0)
+            yield return new WaitSeconds(delay);
+        (soundSource.Group, soundSource.Pitch) = (loadedMixerGroup, pitch);
+        soundSource.PlayOneShot(loadedSound, volume);
+    }
+
+    private IEnumerator co_Load()
+    {
+        if (!ValidData)
+            yield break;
+        var isAnswered = false;
+        ResourceService.LoadAsync<SoundClip>(soundAsset, clip => (loadedSound, isAnswered) = (clip, true));
+        loadedMixerGroup = SoundMixer.Main?.FindGroups(mixerGroupAsset).FirstOrDefault();
+        while (!isAnswered)
+            yield return null;
+    }
+}

@@ -1,0 +1,285 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+public enum SwipeDir
+{
+    Left,
+    Right,
+    Up,
+    Down,
+}
+
+/// The base of every screen and popup: the settings that the screen manager reads, and the steps of its life.
+public abstract class UIBase : Behaviour
+{
+    /// The value is the frame rate itself.
+    public enum UITargetFPS
+    {
+        DontCare = 0,
+        FPS15 = 15,
+        FPS20 = 20,
+        FPS30 = 30,
+    }
+
+    public UITargetFPS TargetFPS;
+    public UIManager.UISiblingPriority UIPriority = UIManager.UISiblingPriority.Normal;
+
+    /// The way back leads through it; without this, going back closes it.
+    public bool IsAddStack;
+    public bool IsFadeOutIn;
+    public bool IsAndroidBackButton = true;
+    public Action? androidBackButtonAction;
+    public ClipPlayer? ChangeUIAni;
+
+    /// Its opening animation is played backwards when it is left.
+    public bool ReverseAni;
+
+    /// The top bar slides out as soon as this screen begins to open.
+    public bool HideTopBarOnOpenStart;
+    public Camera? Camera3D;
+    public Transform? Camera3DScreenCenterTransform;
+    public bool ResetGameCameraTransform;
+    public ScrollView[]? ScrollViewsToReset;
+    [Authored] protected Panel? panelToAttachFromOtherUI;
+    [Authored] protected bool shouldPlayBGM2nd, shouldPlayBGM3rd;
+
+    private UITop? topBar;
+    private UISequencer? _sequencer;
+    private Routine? changeAniRoutine;
+
+    public bool IsAnimationEnd { get; set; }
+
+    public Routine? LoadingRoutine { get; private set; }
+
+    public Routine? ClosingRoutine { get; private set; }
+
+    public Panel? PanelToAttachFromOtherUI => panelToAttachFromOtherUI;
+
+    public UITop? TopBar => topBar != null ? topBar : topBar = GetComponentInChildren<UITop>(includeInactive: true);
+
+    public UISequencer Sequencer => _sequencer ??= new UISequencer(this);
+
+    public bool IsSequencing => _sequencer is { IsPlaying: true };
+
+    /// Screens that must lie under this one when it is the first.
+    public virtual List<string>? needStackUIs => null;
+
+    /// Its panels keep the depths of the template.
+    public virtual bool IgnoreSetPanelDepth => false;
+
+    public virtual bool HasBGM => true;
+
+    protected virtual bool AllowMultiTouch => false;
+
+    public virtual bool ShouldPlayBGM2nd => shouldPlayBGM2nd;
+
+    public virtual bool ShouldPlayBGM3rd => shouldPlayBGM3rd;
+
+    protected override void OnCreate()
+    {
+        if (ChangeUIAni == null)
+            ChangeUIAni = GetComponent<ClipPlayer>();
+    }
+
+    protected override void OnDisable() => StopRoutines();
+
+    protected override void OnDestroy() => StopRoutines();
+
+    private void StopRoutines()
+    {
+        if (!UIManager.IsAlive)
+            return;
+        UIManager.Instance.StopRoutine(LoadingRoutine);
+        UIManager.Instance.StopRoutine(ClosingRoutine);
+    }
+
+    public virtual void Swipe(SwipeDir swipe)
+    {
+    }
+
+    public void SetAndroidBackButtonAction(Action? action) => androidBackButtonAction = action;
+
+    public virtual void InitOpenSequence() =>
+        Sequencer.AddTrack(0, () => CoOpenAnimation(false, OnEndOpenAnimation, false));
+
+    public Routine? StartLoadingRoutine() => LoadingRoutine = UIManager.Instance.StartRoutine(Co_Loading());
+
+    public Routine? StartClosingRoutine() => ClosingRoutine = UIManager.Instance.StartRoutine(Co_ClosingOnBack());
+
+    /// Runs before the screen is shown, while it is still hidden.
+    public virtual IEnumerator Co_Loading()
+    {
+        if (needStackUIs != null && UIManager.Instance.UIStack.Count == 0)
+            yield return CreateStackUI();
+        Sequencer.Clear();
+        if (ChangeUIAni is { } player && player != null && player.Clip is { } clip)
+            Utility.SampleAnimation(player, clip.Name, 0);
+    }
+
+    public virtual IEnumerator Co_ClosingOnBack()
+    {
+        yield break;
+    }
+
+    protected virtual IEnumerator CreateStackUI()
+    {
+        foreach (var name in needStackUIs ?? [])
+        {
+            if (UIManager.Instance.UIStack.Exists(screen => screen.Name == name))
+                continue;
+            var isAnswered = false;
+            UIManager.Instance.GetAsync(name, screen =>
+            {
+                isAnswered = true;
+                if (screen != null)
+                    UIManager.Instance.AddToStack(screen);
+            });
+            while (!isAnswered)
+                yield return null;
+        }
+    }
+
+    public virtual void OnEndOpenAnimation() => MessagingSystem.Instance.TriggerMessage(new UIEndOpenAnimationMessage(this));
+
+    public virtual void OnBack() => UIManager.Instance.OnBack(this);
+
+    public virtual void OnAndroidBackButton() => OnBack();
+
+    /// `isBack` tells that the player came back to it.
+    public virtual void OnOpened(bool isBack)
+    {
+        PlayBGM();
+        if (ResetGameCameraTransform)
+            UIManager.Instance.Reset3DCameraTransform();
+        if (Sequencer.HasAnyTrack && !isBack)
+            Sequencer.Play();
+        else if (SceneObject.ActiveInHierarchy)
+            StartRoutine(CoOpenAnimation(false, OnEndOpenAnimation, isBack));
+        if (TopBar is { } bar && bar != null)
+            bar.PlayTween(true);
+        MessagingSystem.Instance.TriggerMessage(new UIOpenMessage(this));
+        if (IsFadeOutIn)
+            UIManager.Instance.FadeInOrOut(true);
+        if (ScrollViewsToReset is { Length: > 0 })
+            StartRoutine(YieldScrollViewReset());
+        LoadingRoutine = null;
+        UIManager.Instance.AllowMultiTouch(AllowMultiTouch);
+    }
+
+    public virtual void PlayBGM()
+    {
+        if (!HasBGM || DataManager.Get<BGMData>() is not { } music)
+            return;
+        var row = ShouldPlayBGM3rd ? music.GetBGM3rdExcelByUIName(Name, 0) : ShouldPlayBGM2nd ? music.GetBGM2ndExcelByUIName(Name, 0) : music.GetBGMExcelByUIName(Name, 0);
+        if (row != null)
+            BGMPlayer.Instance.Play(row);
+    }
+
+    public void PlayBGMByEventId(long eventContentId)
+    {
+        if (DataManager.Get<BGMData>() is { } music && (music.GetBGMExcelByUIName(Name, eventContentId) ?? music.GetBGMExcelByUIName(Name, 0)) is { } row)
+            BGMPlayer.Instance.Play(row);
+    }
+
+    protected virtual IEnumerator YieldScrollViewReset()
+    {
+        yield return WaitEndOfFrame.Instance;
+        yield return WaitEndOfFrame.Instance;
+        foreach (var view in ScrollViewsToReset ?? [])
+        {
+            if (view == null)
+                continue;
+            view.Panel.UpdateAnchors();
+            view.ResetPosition();
+        }
+    }
+
+    /// Draws itself anew.
+    public virtual void Refresh()
+    {
+    }
+
+    public virtual void OnClosed()
+    {
+        ChangeFPS(true);
+        IsAnimationEnd = false;
+        MessagingSystem.Instance.TriggerMessage(new UICloseMessage(this));
+        ClosingRoutine = null;
+    }
+
+    public virtual IEnumerator CoOpenAnimation(bool close, Action? endAction, bool isBack)
+    {
+        IsAnimationEnd = false;
+        if (isBack)
+            ChangeFPS(true);
+        if (ChangeUIAni is { } player && player != null && player.Clip is { } clip)
+        {
+            var host = UIManager.Instance;
+            host.StopRoutine(changeAniRoutine);
+            changeAniRoutine = host.StartRoutine(close ? Utility.ReverseNonTimeScale(player, clip, null) : Utility.Play(player, clip.Name, false, null));
+            yield return changeAniRoutine;
+        }
+        IsAnimationEnd = true;
+        // Every open and every way back has blocked this.
+        if (!close)
+            UIManager.CanInputLayer[InputLayer.UIOpen] = true;
+        ChangeFPS(isBack);
+        endAction?.Invoke();
+    }
+
+    /// Plays a short story the first time the screen opens; the screen waits behind it.
+    protected virtual void ShowContentScenarioOnOpen(string scenarioKey, SpineChatDialogContainer? spineChatContainer, Action? afterScenarioAction, Action? noScenarioAction)
+    {
+        var isPlayed = ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(scenarioKey, () =>
+        {
+            SceneObject.SetActive(true);
+            AfterContentScenario(spineChatContainer, afterScenarioAction);
+        });
+        if (isPlayed)
+        {
+            if (Sequencer.HasAnyTrack)
+                Sequencer.Clear();
+            SceneObject.SetActive(false);
+            return;
+        }
+        PlaySpineChatOnOpen(spineChatContainer);
+        noScenarioAction?.Invoke();
+    }
+
+    protected virtual void AfterContentScenario(SpineChatDialogContainer? spineChat, Action? afterShowAction)
+    {
+        UIManager.Instance.FadeInOrOut(true);
+        InitOpenSequence();
+        PlaySpineChatOnOpen(spineChat);
+        Sequencer.Play();
+        afterShowAction?.Invoke();
+    }
+
+    protected virtual void PlaySpineChatOnOpen(SpineChatDialogContainer? spineChat)
+    {
+        if (spineChat != null)
+            spineChat.OnOpened();
+    }
+
+    protected void ChangeFPS(bool isBack)
+    {
+        if (TargetFPS == UITargetFPS.DontCare)
+            return;
+        if (!isBack)
+            GraphicsManager.Instance.SetFPS((int)TargetFPS);
+        else if (DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>())
+            GraphicsManager.Instance.SetFPS(DeviceSaveDataRepository.Instance.Get<DeviceOption>().FPS);
+        else
+            GraphicsManager.Instance.SetFPS(FPS.High);
+    }
+
+    protected void OnScaleChanged()
+    {
+        if (GetComponentInChildren<Panel>() is not { } panel)
+            return;
+        panel.Refresh();
+        foreach (var rect in panel.GetComponentsInChildren<LayoutRect>())
+            rect.UpdateAnchors();
+    }
+}

@@ -1,0 +1,80 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// Covers long ways with an illustration that was loaded while the screen was closed.
+public sealed class UILoading : UIBase
+{
+    private const string Folder = "uis/01_common/12_loading/";
+
+    [Bind(Optional = true)] public Picture? image;
+    [Bind(Optional = true)] public Slider? loadingSlider;
+
+    private static string shownPath = "";
+
+    /// For the next time.
+    public static Texture? Image { get; private set; }
+
+    public override bool IgnoreSetPanelDepth => true;
+
+    public static IEnumerator NextImagePreload()
+    {
+        var path = (DataManager.Get<LoadingImageData>()?.GetRandomImagePath() ?? "").ToLowerInvariant();
+        if (Image != null)
+        {
+            if (path == shownPath)
+                yield break;
+            ResourceService.ClearAddressLoadedHandle(shownPath);
+            Image = null;
+        }
+        shownPath = path;
+        if (path == "")
+            yield break;
+        var isAnswered = false;
+        ResourceService.LoadAsync<Texture>(path.StartsWith(Folder, StringComparison.Ordinal) || path.Contains('/') ? path : Folder + path, texture => (Image, isAnswered) = (texture, true), ".png");
+        while (!isAnswered)
+            yield return null;
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        if (image != null)
+            image.Texture = Image;
+    }
+
+    /// Reports neither an opening nor an animation: the screen behind it does.
+    public override void OnOpened(bool isBack)
+    {
+        if (image == null)
+            return;
+        BGMPlayer.Instance.Stop();
+        AmbientAudioPlayer.Instance.Stop(0.5f);
+        var repeater = UIManager.Instance.UIRepeater;
+        repeater.Transform.SetParent(Transform, keepWorld: false);
+        repeater.SceneObject.SetActive(true);
+    }
+
+    public override void OnClosed()
+    {
+        if (image != null)
+            image.Texture = null;
+        var manager = UIManager.Instance;
+        manager.StartRoutine(NextImagePreload());
+        manager.UIRepeater.SceneObject.SetActive(false);
+        manager.UIRepeater.Transform.SetParent(manager.screenRoot.Transform, keepWorld: false);
+        base.OnClosed();
+    }
+
+    public void SetProgress(float progress)
+    {
+        if (loadingSlider != null)
+            loadingSlider.Value = progress;
+    }
+
+    public void Loading(bool on)
+    {
+        SceneObject.SetActive(on);
+        SetProgress(on ? 0 : 1);
+    }
+}

@@ -1,0 +1,358 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Ui;
+
+/// The way back: the stack of screens that the player walked through, the back key and swipes.
+public sealed partial class UIManager
+{
+    /// Who opened the formation, and for which character.
+    public sealed class UIStageCharIdPair(UIFormation.From fr, long sId)
+    {
+        public UIFormation.From uiStage = fr;
+        public long serverId = sId;
+    }
+
+    /// Pushed again instead of cutting the way back to where they stand.
+    private readonly List<string> uiOverwriteBlacklist = ["UIFormation", "UICharacterDetail"];
+
+    private Vector3 touchBeganPos, touchEndedPos, touchDif;
+    private bool touchDown, touchUp;
+
+    /// The top is last.
+    public List<UIBase> UIStack { get; } = [];
+
+    public List<UIStageCharIdPair> UIFromStack { get; } = [];
+
+    public bool IsOBBDownloadScene { get; set; }
+
+    public bool EnableSwipe { get; set; } = true;
+
+    /// Drops the swipe under way.
+    public bool SwipeOff { get; set; }
+
+    /// Pixels that a finger must travel; a share of the window's height, because windows differ.
+    public float swipeSensitivity => Screen.Height * 0.05f;
+
+    public bool IsTop(UIBase? ui) => UIStack.Count > 0 && UIStack[^1] == ui;
+
+    public void AddToStack(UIBase uiBase)
+    {
+        if (!uiBase.IsAddStack)
+            return;
+        if (UIStack.Find(screen => !ReferenceEquals(screen, uiBase) && screen.GetType() == uiBase.GetType()) is { } old)
+        {
+            UIStack.Remove(old);
+            if (ReferenceEquals(Get(uiBase.GetType().Name), old))
+                uiDic[uiBase.GetType().Name] = uiBase;
+            openUIList.Remove(old);
+            Destroy(old.SceneObject);
+        }
+        if (UIStack.IndexOf(uiBase) is >= 0 and var place && !uiOverwriteBlacklist.Contains(uiBase.Name))
+        {
+            while (UIStack.Count > place + 1)
+            {
+                var above = UIStack[^1];
+                UIStack.RemoveAt(UIStack.Count - 1);
+                if (openUIList.Contains(above))
+                    Hide(above);
+            }
+            return;
+        }
+        if (UIStack is [.., var top] && top != null)
+            Hide(top);
+        UIStack.Add(uiBase);
+    }
+
+    public void OnBack(UIBase uiBase)
+    {
+        LastOpenUI = uiBase;
+        if (!uiBase.IsAddStack)
+        {
+            Close(uiBase);
+            return;
+        }
+        if (UIStack.Count < 2)
+        {
+            ToLobby(null);
+            return;
+        }
+        if (!UIStack.Contains(uiBase))
+            return;
+        CanInputLayer[InputLayer.UIOpen] = false;
+        SlideTopBarOut(uiBase);
+        UIStack.RemoveAt(UIStack.Count - 1);
+        var target = UIStack[^1];
+        AddOpenedList(target);
+        StartRoutine(Co_LoadingOnBack(uiBase, target, null));
+    }
+
+    private static void SlideTopBarOut(UIBase screen)
+    {
+        if (screen.TopBar is { } bar && bar != null)
+            bar.PlayTween(false);
+    }
+
+    private IEnumerator Co_LoadingOnBack(UIBase from, UIBase to, Action? onBackFinished)
+    {
+        isAndroidBackable = false;
+        var isShown = false;
+        try
+        {
+            var isAnimationEnded = true;
+            if (from is { ReverseAni: true, ChangeUIAni.Clip: not null })
+            {
+                isAnimationEnded = false;
+                StartRoutine(from.CoOpenAnimation(true, () => isAnimationEnded = true, false));
+            }
+            yield return from.StartClosingRoutine();
+
+            var isClearTargetUI = to.IsAddStack && IsClearTargetUI(from.Name, to.Name);
+            var clearCompletely = to.IsAddStack && NeedClearCompletely(isClearTargetUI);
+            var target = to;
+            if (clearCompletely)
+            {
+                var name = to.Name;
+                yield return CoFadeInOrOut(false, null);
+                isAndroidBackable = false;
+                UIRepeater.SceneObject.SetActive(true);
+                if (isClearTargetUI)
+                    OpenAsync("UILoading");
+                yield return ClearCompletely(null);
+                UIBase? again = null;
+                var isAnswered = false;
+                GetAsync(name, screen =>
+                {
+                    (again, isAnswered) = (screen, true);
+                    if (screen == null)
+                        return;
+                    AddOpenedList(screen);
+                    UIStack.Add(screen);
+                });
+                while (!isAnswered)
+                    yield return null;
+                if (again == null)
+                    yield break;
+                target = again;
+            }
+            else
+            {
+                if (to.IsFadeOutIn)
+                {
+                    yield return CoFadeInOrOut(false, null);
+                    isAndroidBackable = false;
+                }
+                if (isClearTargetUI)
+                    OpenAsync("UILoading");
+            }
+            yield return target.StartLoadingRoutine();
+            // A screen that was left meanwhile can't report the end of its animation.
+            while (!target.IsFadeOutIn && !isAnimationEnded && from != null)
+                yield return null;
+            UIRepeater.SceneObject.SetActive(false);
+            if (isClearTargetUI)
+                Close("UILoading");
+            if (target == null)
+                yield break;
+            isShown = true;
+            Show(target, true);
+            if (clearCompletely && !target.IsFadeOutIn)
+                FadeInOrOut(true);
+            if (from != null && !ReferenceEquals(from, target))
+                Hide(from);
+        }
+        finally
+        {
+            isAndroidBackable = true;
+            if (!isShown)
+                CanInputLayer[InputLayer.UIOpen] = true;
+        }
+        onBackFinished?.Invoke();
+    }
+
+    public void ToLobby(Action<UIBase>? openedCallback)
+    {
+        if (UIStack is [var only] && IsScreen(only, "UILobby"))
+        {
+            LastOpenUI = only;
+            return;
+        }
+        GetAsync("UILobby", lobby =>
+        {
+            if (lobby == null)
+                return;
+            var top = UIStack.Count > 0 ? UIStack[^1] : null;
+            if (top != null)
+                SlideTopBarOut(top);
+            CanInputLayer[InputLayer.UIOpen] = false;
+            if (top == null)
+            {
+                CloseAll();
+                OpenAsync("UILobby", null, openedCallback);
+                return;
+            }
+            if (!UIStack.Contains(lobby))
+                UIStack.Add(lobby);
+            CloseAll(top);
+            AddOpenedList(lobby);
+            StartRoutine(Co_LoadingOnBack(top, lobby, () => openedCallback?.Invoke(lobby)));
+        });
+    }
+
+    public void ClearHistory(bool withoutLobby)
+    {
+        for (var i = UIStack.Count - 1; i >= 0; i--)
+            if (!IsScreen(UIStack[i], "UIPopup_ParcelExchange") && !(withoutLobby && IsScreen(UIStack[i], "UILobby")))
+                UIStack.RemoveAt(i);
+    }
+
+    /// Puts screens under a shortcut's target.
+    public IEnumerator RegisterUIsOnStack(List<string>? uiNames, bool clearStack)
+    {
+        foreach (var name in uiNames ?? [])
+        {
+            var isAnswered = false;
+            GetAsync(name, screen =>
+            {
+                isAnswered = true;
+                if (screen is { IsAddStack: true })
+                    AddToStack(screen);
+            });
+            while (!isAnswered)
+                yield return null;
+        }
+    }
+
+    /// Makes sure that the lobby and the work hub lie at the bottom.
+    public void CheckStackAndAddUIs(ContentType contentType, Action? onComplete) =>
+        StartRoutine(CoAppend([("UILobby", null), ("UIWork", null)], onComplete));
+
+    public void AddStackWeekDungeonContinueUIs(long stageId, Action? onComplete)
+    {
+        var data = DataManager.Need<WeekDungeonData>();
+        data.TryGetDungeonExcel(stageId, out var row);
+        var type = row.WeekDungeonType;
+        var category = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? ContentType.Chaser : ContentType.WeekDungeon;
+        var open = data.GetOpenWeekDungeonTypes(AssetHost.ServerTime()).Where(other => other == type);
+        StartRoutine(CoAppend(
+            [("UILobby", null), ("UIWork", null), ("UIWeekDungeonLobby", screen => screen.SceneObject.Call("Initialize", category)), ("UIWeekDungeonStageSelect", screen => screen.SceneObject.Call("SetData", open))], onComplete));
+    }
+
+    /// Fetched one after another, so that they lie in this order however long each takes.
+    private IEnumerator CoAppend((string Name, Action<UIBase>? SetUp)[] screens, Action? onComplete)
+    {
+        foreach (var (name, setUp) in screens)
+        {
+            if (UIStack.Exists(screen => screen.Name == name))
+                continue;
+            var isAnswered = false;
+            GetAsync(name, screen =>
+            {
+                isAnswered = true;
+                if (screen == null)
+                    return;
+                setUp?.Invoke(screen);
+                UIStack.Add(screen);
+            });
+            while (!isAnswered)
+                yield return null;
+        }
+        onComplete?.Invoke();
+    }
+
+    // Where the formation was opened from.
+
+    public void PushToUIFromStack(UIStageCharIdPair item)
+    {
+        var place = UIFromStack.FindIndex(other => other.uiStage == item.uiStage);
+        if (place >= 0)
+            UIFromStack.RemoveRange(place, UIFromStack.Count - place);
+        UIFromStack.Add(item);
+    }
+
+    public void PopUIFromStack()
+    {
+        if (UIFromStack.Count > 0)
+            UIFromStack.RemoveAt(UIFromStack.Count - 1);
+    }
+
+    public UIStageCharIdPair GetTopOfUIFromStack() => UIFromStack[^1];
+
+    public void SetServerIdOnTopElement(long serverId, bool isFromLobby)
+    {
+        if (UIFromStack.Count == 0 || isFromLobby)
+            PushToUIFromStack(new UIStageCharIdPair(UIFormation.From.Lobby, serverId));
+        else
+            UIFromStack[^1].serverId = serverId;
+    }
+
+    public void OpenQuitPopup() => OpenAsync<UIPopup_System>(popup => popup!.InitializeQuitPopup());
+
+    public void CanNotUseBackButtonToast() => TaskManager.Instance.GetTask<ToastTask>()?.ShowToast("CanNotCloseSystemPopup");
+
+    private static bool IsTutorialState => TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true };
+
+    // Once a frame.
+
+    protected override void Update()
+    {
+        if (IsOBBDownloadScene)
+            return;
+        if (EnableSwipe)
+            CheckSwipe();
+        CheckBackKey();
+    }
+
+    private void CheckBackKey()
+    {
+        if (!isAndroidBackable || !Input.IsPressed(Key.Back))
+            return;
+        if (CanInputLayer.CanInput && (IsOpened("UIScenarioNew") || !IsTutorialState))
+        {
+            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !IsScreen(screen, "UIOperator") && !IsScreen(screen, "UIShowFPS"));
+            if (top is { IsAndroidBackButton: true })
+            {
+                top.OnAndroidBackButton();
+                return;
+            }
+        }
+        CanNotUseBackButtonToast();
+    }
+
+    private void CheckSwipe()
+    {
+        if (IsTutorialState || !CanInputLayer.CanInput)
+            return;
+        if (SwipeOff || InputWrapper.IsMultitapNow())
+        {
+            (touchDown, SwipeOff, touchBeganPos) = (false, false, default);
+            return;
+        }
+        (touchDown, touchUp) = (InputWrapper.GetTouchDown(), InputWrapper.GetTouchUp());
+        if (touchDown)
+            touchBeganPos = InputWrapper.GetInputPosition();
+        if (!touchUp || touchBeganPos.LengthSquared() < 1e-10f)
+            return;
+        touchEndedPos = InputWrapper.GetInputPosition();
+        touchDif = touchEndedPos - touchBeganPos;
+        touchBeganPos = touchEndedPos = default;
+        if (openUIList.Count == 0)
+            return;
+        var (wide, high) = (MathF.Abs(touchDif.X), MathF.Abs(touchDif.Y));
+        if (wide > swipeSensitivity && wide > high)
+            openUIList[^1].Swipe(touchDif.X < 0 ? SwipeDir.Left : SwipeDir.Right);
+        else if (high > swipeSensitivity && high > wide)
+            openUIList[^1].Swipe(touchDif.Y < 0 ? SwipeDir.Down : SwipeDir.Up);
+    }
+}
+
+/// Only the ways into the formation so far.
+public static class UIFormation
+{
+    public enum From
+    {
+        Campaign, EventContent, Raid, WeekDungeonChaserA, WeekDungeonChaserB, WeekDungeonChaserC, ArenaOffense, ArenaDefense, Scenario, SubStage, EventSubStage,
+        Lobby, WeekDungeonBlood, WeekDungeonFindGift, TutorialStage, SchoolDungeonA, SchoolDungeonB, SchoolDungeonC, TimeAttackDungeon, WorldRaid, Conquest,
+        StoryStrategy, EliminateRaid,
+    }
+}

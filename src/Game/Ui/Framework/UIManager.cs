@@ -1,0 +1,470 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// The one manager of all screens. It keeps one instance of each, opens them in a fixed order of steps, and gives each a band of a hundred panel depths.
+public sealed partial class UIManager : MonoSingleton<UIManager>
+{
+    public enum UISiblingPriority
+    {
+        VeryLow,
+        Low,
+        Normal,
+        High,
+        VeryHigh,
+    }
+
+    private const string Address = "UI/";
+
+    private static readonly HashSet<string> BuiltInScreens =
+        ["UIVideoPlay", "UIPatchDownload", "UITitleVideoPlay", "UITitle", "UIPopup_ServerWaitingConnection", "UIPopup_System", "UIPopup_DataClear"];
+
+    /// Shown over everything else, so a clearing leaves them.
+    private static readonly string[] KeptScreens = ["UILoading", "UIPopup_System", "UIShowFPS", "UIHPBar", "UIDamageFloater", "UIExSkillPlayer", "UIOperator"];
+
+    private readonly Dictionary<string, UIBase> uiDic = [];
+    private readonly Dictionary<string, int> openCountPerPrefab = [];
+    private readonly List<UIBase> openUIList = [];
+    private bool isAndroidBackable = true;
+
+    public static InputProtecter CanInputLayer { get; } = new();
+
+    public static bool IsFirstEnterLobbyAfterLogin { get; set; }
+    public static bool DontShowRepurchaseToday { get; set; }
+
+    public TweenAlpha FadeInOutTween = null!;
+    public Panel FadeInOutPanel = null!;
+    public UIRepeater UIRepeater = null!;
+    public InterfaceRoot screenRoot = null!;
+
+    public UIColor Color { get; set; } = null!;
+
+    public IReadOnlyDictionary<string, int> OpenUIRecordLog => openCountPerPrefab;
+
+    /// Bottom first.
+    public IReadOnlyList<UIBase> OpenUIList => openUIList;
+
+    public UIBase? LastOpenUI { get; private set; }
+
+    /// Of class `name` or derived from it. Screens are told apart by name, so that the framework knows none of them.
+    public static bool IsScreen(UIBase screen, string name)
+    {
+        for (var type = screen.GetType(); type != null; type = type.BaseType)
+            if (type.Name == name)
+                return true;
+        return false;
+    }
+
+    public static bool IsResourcesUI(string uiName) => BuiltInScreens.Contains(uiName);
+
+    // Looking up.
+
+    public UIBase? Get(string uiName) => uiDic.GetValueOrDefault(uiName);
+
+    public T? Get<T>() where T : UIBase => Get(typeof(T).Name) as T;
+
+    public bool IsLoaded(string uiName) => uiDic.TryGetValue(uiName, out var screen) && screen != null;
+
+    public bool IsLoaded<T>() where T : UIBase => IsLoaded(typeof(T).Name);
+
+    /// From the moment at which it begins to open.
+    public bool IsOpened(string uiName) => IsLoaded(uiName) && openUIList.Contains(uiDic[uiName]);
+
+    public bool IsOpened<T>() where T : UIBase => IsOpened(typeof(T).Name);
+
+    // Loading without opening.
+
+    /// Answers once, with null when there is no such screen.
+    public void GetAsync(string uiName, Action<UIBase?> complete)
+    {
+        if (IsLoaded(uiName))
+        {
+            complete(uiDic[uiName]);
+            return;
+        }
+        if (IsResourcesUI(uiName))
+        {
+            Loadsync(uiName);
+            complete(Get(uiName));
+            return;
+        }
+        CanInputLayer[InputLayer.UIGetAsync] = false;
+        Load(uiName, () =>
+        {
+            CanInputLayer[InputLayer.UIGetAsync] = true;
+            complete(Get(uiName));
+        });
+    }
+
+    public void GetAsync<T>(Action<T?> complete) where T : UIBase => GetAsync(typeof(T).Name, screen => complete(screen as T));
+
+    public void GetOrOpenAsync<T>(Action<T?> complete) where T : UIBase
+    {
+        if (IsOpened<T>())
+            GetAsync(complete);
+        else
+            OpenAsync<T>(null, complete);
+    }
+
+    private void Loadsync(string uiName)
+    {
+        if (!IsLoaded(uiName) && ResourceService.Load<Template>(Address + uiName) is { } template)
+            Create(uiName, template);
+    }
+
+    private void Load(string uiName, Action? completedCallback) => ResourceService.LoadAsync<Template>(Address + uiName, template =>
+    {
+        if (!IsLoaded(uiName) && (template == null || Create(uiName, template) == null))
+            ResourceService.ShowFailedLoadAssetErrorPopup(Address + uiName);
+        completedCallback?.Invoke();
+    });
+
+    /// Made active and then hidden, so that its creation hooks run before it loads.
+    private UIBase? Create(string uiName, Template template)
+    {
+        if (template.Root.GetComponent<UIBase>() == null)
+            return null;
+        var screen = template.Create(screenRoot.Transform).GetComponent<UIBase>()!;
+        screen.Name = uiName;
+        screen.SceneObject.SetActive(false);
+        return uiDic[uiName] = screen;
+    }
+
+    // Opening.
+
+    public void OpenAsync<T>(Action<T?>? afterLoadingCallback = null, Action<T?>? opendCallback = null, Func<UIBase, bool>? insertDepthUnderUI = null) where T : UIBase =>
+        OpenAsync(typeof(T).Name, afterLoadingCallback == null ? null : screen => afterLoadingCallback(screen as T), opendCallback == null ? null : screen => opendCallback(screen as T), insertDepthUnderUI);
+
+    public void OpenAsync(string uiName, string openCallbackMethod) => OpenAsync(uiName, null, screen =>
+    {
+        if (!string.IsNullOrEmpty(openCallbackMethod))
+            StartRoutine(CallLater(screen, openCallbackMethod));
+    });
+
+    private static IEnumerator CallLater(UIBase screen, string method)
+    {
+        yield return null;
+        if (screen != null)
+            screen.SceneObject.Call(method);
+    }
+
+    public void OpenAsync(string uiName, Action<UIBase>? afterLoadingCallback = null, Action<UIBase>? opendCallback = null, Func<UIBase, bool>? insertDepthUnderUI = null)
+    {
+        if (!IsResourcesUI(uiName) && !CheckOpenCondition(uiName))
+            return;
+        // Given back when the screen's opening animation has ended.
+        CanInputLayer[InputLayer.UIOpen] = false;
+        if (CheckScreenConfigChanged())
+            ResetUICameras(ScreenService.ScreenAspectRatio, false);
+        StartRoutine(CoOpen(uiName, afterLoadingCallback, opendCallback, insertDepthUnderUI));
+    }
+
+    private IEnumerator CoOpen(string uiName, Action<UIBase>? afterLoadingCallback, Action<UIBase>? opendCallback, Func<UIBase, bool>? insertDepthUnderUI)
+    {
+        isAndroidBackable = false;
+        var isShown = false;
+        try
+        {
+            UIBase? screen = null;
+            var isAnswered = false;
+            GetAsync(uiName, found =>
+            {
+                (screen, isAnswered) = (found, true);
+                if (found == null)
+                    return;
+                AddOpenedList(found, insertDepthUnderUI);
+                MessagingSystem.Instance.TriggerMessage(new UIOpenStartMessege(found));
+            });
+            while (!isAnswered)
+                yield return null;
+            if (screen == null)
+                yield break;
+
+            var from = UIStack.Count > 0 ? UIStack[^1].Name : "";
+            var isClearTargetUI = screen.IsAddStack && IsClearTargetUI(from, uiName);
+            var clearCompletely = screen.IsAddStack && NeedClearCompletely(isClearTargetUI);
+            if (clearCompletely || screen.IsFadeOutIn)
+                yield return CoFadeInOrOut(false, null);
+            if (isClearTargetUI)
+                OpenAsync("UILoading");
+            if (clearCompletely)
+            {
+                UIRepeater.SceneObject.SetActive(true);
+                yield return ClearCompletely(other => ReferenceEquals(other, screen));
+            }
+            yield return screen.StartLoadingRoutine();
+            if (screen == null)
+                yield break;
+            afterLoadingCallback?.Invoke(screen);
+            UIRepeater.SceneObject.SetActive(false);
+            screen.InitOpenSequence();
+            isShown = true;
+            Show(screen, false);
+            // Only screens with a fade of their own clear the cover by themselves.
+            if (clearCompletely && !screen.IsFadeOutIn)
+                FadeInOrOut(true);
+            AddToStack(screen);
+            opendCallback?.Invoke(screen);
+            if (!IsOpened("UILobby") && IsOpened("UINotice"))
+                Close("UINotice");
+            if (isClearTargetUI)
+                Close("UILoading");
+        }
+        finally
+        {
+            isAndroidBackable = true;
+            // Whatever went wrong before the screen could end its animation must not lock the player out.
+            if (!isShown)
+                CanInputLayer[InputLayer.UIOpen] = true;
+        }
+    }
+
+    private void Show(UIBase uiBase, bool onBack)
+    {
+        uiBase.SceneObject.SetActive(true);
+        var band = 0;
+        foreach (var screen in openUIList)
+        {
+            if (screen.IgnoreSetPanelDepth)
+                continue;
+            foreach (var panel in screen.GetComponentsInChildren<Panel>(includeInactive: true))
+                panel.Depth = band + panel.Depth % 100;
+            band += 100;
+        }
+        FadeInOutPanel.Depth = band + FadeInOutPanel.Depth % 100;
+        try
+        {
+            uiBase.OnOpened(onBack);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The opening of '{uiBase.Name}'", error);
+            CanInputLayer[InputLayer.UIOpen] = true;
+        }
+    }
+
+    public void Refresh<T>() where T : UIBase
+    {
+        if (IsOpened<T>())
+            Get<T>()!.Refresh();
+    }
+
+    private static bool CheckOpenCondition(string uiName)
+    {
+        var conditions = OpenConditionListObject.Instance;
+        if (conditions.IsUIOpen(uiName))
+            return true;
+        var lockMessage = conditions.GetLockMessage(uiName);
+        Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(lockMessage, null));
+        return false;
+    }
+
+    // Closing.
+
+    private void Hide(UIBase uiBase)
+    {
+        LastOpenUI = uiBase;
+        uiBase.SceneObject.SetActive(false);
+        openUIList.Remove(uiBase);
+        uiBase.OnClosed();
+    }
+
+    public void Hide<T>() where T : UIBase => Hide(Get<T>() ?? throw new InvalidOperationException($"{typeof(T).Name} was never loaded."));
+
+    public void Close(UIBase uiBase)
+    {
+        if (uiBase.IsAddStack)
+            UIStack.Remove(uiBase);
+        Hide(uiBase);
+    }
+
+    public void Close(string uiName)
+    {
+        if (IsOpened(uiName))
+            Close(uiDic[uiName]);
+    }
+
+    public void Close<T>() where T : UIBase => Close(typeof(T).Name);
+
+    public void CloseAll(UIBase? ignore = null)
+    {
+        for (var i = openUIList.Count - 1; i >= 0; i--)
+            if (i < openUIList.Count && openUIList[i] is var screen && !ReferenceEquals(screen, ignore) && !IsScreen(screen, "UIShowFPS"))
+                Close(screen);
+    }
+
+    public void ClearNonStackedUI(UIBase? exclusiveUI)
+    {
+        var popups = openUIList.Where(screen => !screen.IsAddStack && !ReferenceEquals(screen, exclusiveUI)).ToArray();
+        for (var i = popups.Length - 1; i >= 0; i--)
+            Close(popups[i]);
+    }
+
+    public void RemoveUI(UIBase? uiBase, bool unloadUnusedAssets)
+    {
+        if (uiBase == null || !uiDic.ContainsKey(uiBase.Name))
+            return;
+        if (openUIList.Contains(uiBase))
+        {
+            uiBase.StopAllRoutines();
+            uiBase.OnClosed();
+        }
+        UIStack.RemoveAll(screen => ReferenceEquals(screen, uiBase));
+        openUIList.Remove(uiBase);
+        uiDic.Remove(uiBase.Name);
+        DestroyNow(uiBase.SceneObject);
+        if (unloadUnusedAssets)
+            AssetLoader.UnloadUnused();
+    }
+
+    public void RemoveUI<T>(bool unloadUnusedAssets) where T : UIBase => RemoveUI(Get<T>(), unloadUnusedAssets);
+
+    /// Gives what stayed.
+    public List<UIBase> RemoveAll(Func<UIBase, bool>? ignorePredicate, bool forceClear)
+    {
+        var kept = new List<UIBase>();
+        foreach (var screen in screenRoot.GetComponentsInChildren<UIBase>(includeInactive: true))
+        {
+            if (ignorePredicate?.Invoke(screen) == true || !forceClear && Array.Exists(KeptScreens, name => IsScreen(screen, name)))
+                kept.Add(screen);
+            else
+                RemoveUI(screen, false);
+        }
+        return kept;
+    }
+
+    public void ClearUI()
+    {
+        openUIList.Clear();
+        foreach (var screen in uiDic.Values)
+            if (screen != null)
+                DestroyNow(screen.SceneObject);
+        uiDic.Clear();
+    }
+
+    // Releasing memory when the cafe is entered or left.
+
+    public static bool IsClearTargetUI(string from, string to)
+    {
+        static bool IsExempt(string name) => name == "UITrophyCollection" || name.StartsWith("UIEventCollection_", StringComparison.Ordinal);
+        return !IsExempt(from) && !IsExempt(to) && (from == "UICafe" || to == "UICafe");
+    }
+
+    public static bool MemoryClearByUI =>
+        ClientSaveDataRepository.IsAlive && ClientSaveDataRepository.Instance.Contains<ClientOption>() && ClientSaveDataRepository.Instance.Get<ClientOption>().MemoryClearByUI == ToggleValue.On;
+
+    public static bool NeedClearCompletely(bool isClearTargetUI) => isClearTargetUI && MemoryClearByUI;
+
+    private static IEnumerator ClearCompletely(Func<UIBase, bool>? ignorePredicate)
+    {
+        SoundManager.Instance.InitializePool();
+        MediaService.ClearMediaResources();
+        TableService.ClearCache();
+        ResourceService.ignoreReleaseAssets.Clear();
+        yield return ResourceService.ReleaseAllUI(screen => ignorePredicate?.Invoke((UIBase)screen) == true, false);
+        Utility.CollectGarbage();
+        yield return AssetLoader.UnloadUnused();
+    }
+
+    // The opened list.
+
+    public void AddOpenedList(UIBase uiBase, Func<UIBase, bool>? insertDepthUnderUI = null)
+    {
+        openUIList.Remove(uiBase);
+        var above = insertDepthUnderUI == null ? -1 : openUIList.FindIndex(screen => insertDepthUnderUI(screen));
+        openUIList.Insert(above < 0 ? openUIList.Count : above, uiBase);
+    }
+
+    public void RemoveOpenedList(UIBase uiBase) => openUIList.Remove(uiBase);
+
+    public void SetOpenedUIsVisibility(bool show)
+    {
+        foreach (var screen in openUIList)
+            if (!IsScreen(screen, "UIPatchDownload"))
+                screen.SceneObject.SetActive(show);
+    }
+
+    // Fades.
+
+    public void FadeInOrOut(bool isFadeIn, Action? actionAfter = null) => StartRoutine(CoFadeInOrOut(isFadeIn, actionAfter));
+
+    /// After a fade out the cover stays.
+    public IEnumerator CoFadeInOrOut(bool isFadeIn, Action? inEnd)
+    {
+        isAndroidBackable = false;
+        FadeInOutTween.SceneObject.SetActive(true);
+        FadeInOutTween.Play(isFadeIn);
+        FadeInOutTween.ResetToBeginning();
+        yield return new WaitRealSeconds(FadeInOutTween.Duration);
+        if (isFadeIn)
+            FadeInOutTween.SceneObject.SetActive(false);
+        inEnd?.Invoke();
+        isAndroidBackable = true;
+    }
+
+    public void FadeInImmediately()
+    {
+        FadeInOutTween.SceneObject.SetActive(false);
+        if (IsOpened("UIPause"))
+            Get("UIPause")!.OnBack();
+    }
+
+    public void FadeOutImmediately()
+    {
+        FadeInOutTween.SceneObject.SetActive(true);
+        Cover();
+    }
+
+    private void Cover()
+    {
+        FadeInOutTween.Stop();
+        FadeInOutTween.Factor = 0;
+        FadeInOutTween.Sample(0);
+    }
+
+    public IEnumerator CoOpenLoadingUIWithFadeOut(Action? afterUIOpenedAction, Action? afterFadeOutAction)
+    {
+        isAndroidBackable = false;
+        FadeInOutTween.SceneObject.SetActive(true);
+        FadeInOutTween.PlayReverse();
+        FadeInOutTween.ResetToBeginning();
+        yield return new WaitRealSeconds(FadeInOutTween.Duration);
+        Cover();
+        afterFadeOutAction?.Invoke();
+        var isOpen = false;
+        OpenAsync("UILoading", null, _ =>
+        {
+            FadeInOutTween.SceneObject.SetActive(false);
+            afterUIOpenedAction?.Invoke();
+            isOpen = true;
+        });
+        while (!isOpen && IsOpened("UILoading"))
+            yield return null;
+        isAndroidBackable = true;
+    }
+
+    // Shared messages.
+
+    public void OpenMessagePopup(string key, params object[] messageArgs) => OpenAsync<UIPopup_System>(popup => popup!.InitializeByMessagePopup(key, messageArgs));
+
+    public void OpenMessagePopup(string key, object[] messageArgs, Action? okCallback, Action? cancelCallback = null) =>
+        OpenAsync<UIPopup_System>(popup => popup!.InitializeByMessagePopup(key, messageArgs, okCallback, cancelCallback));
+
+    public void OpenNotEnoughInventoryMessage(ParcelInfo? parcelInfo) =>
+        OpenNotEnoughInventoryMessagePopup(parcelInfo == null ? "" : DataManager.Get<LocalizeEtcData>()?.GetName(parcelInfo.Key.Type, parcelInfo.Key.Id) ?? "");
+
+    public void OpenNotEnoughInventoryMessagePopup(string? parcelName)
+    {
+        if (string.IsNullOrEmpty(parcelName))
+            OpenMessagePopup("Alert_Inventory_Full");
+        else
+            OpenMessagePopup("Alert_ItemStack_Full", parcelName);
+    }
+
+    public void OpenPopupForUnderConstruction() => OpenMessagePopup("Under_Construction");
+
+    public void RecordLogEnterUI(string uiName) => openCountPerPrefab[uiName] = openCountPerPrefab.GetValueOrDefault(uiName) + 1;
+}
+
+/// Stands before the screens while memory is released.
+public sealed class UIRepeater : Behaviour;

@@ -1,0 +1,52 @@
+namespace Zorv.Ui;
+
+/// A plain message with up to two buttons.
+public class UIPopup : UIBase
+{
+    [Bind] public Label TextTitle = null!;
+    [Bind] public Label TextMessage = null!;
+    [Bind] public Label[] ButtonSet = [];
+    [Bind(Optional = true)] public Grid? Grid;
+
+    private Action<int>? onCloseCallback;
+    private int defaultCloseIndex;
+
+    private static string Text(string key) => DataManager.Get<LocalizeData>()?.GetText(key) ?? key;
+
+    /// `layout` is the number of buttons.
+    public void Initialize(int layout, string titleTextKey, string messageTextKey, Action<int>? buttonCallback, int touchElsewhereIndex, string button1TextKey = "", string button2TextKey = "") =>
+        InitializeByInput(layout, Text(titleTextKey), Text(messageTextKey), buttonCallback, touchElsewhereIndex, Text(button1TextKey), Text(button2TextKey));
+
+    public void InitializeByInput(int layout, string title, string message, Action<int>? buttonCallback, int touchElsewhereIndex, string button1Text = "", string button2Text = "")
+    {
+        (onCloseCallback, defaultCloseIndex) = (buttonCallback, touchElsewhereIndex);
+        (TextTitle.Text, TextMessage.Text) = (title, message);
+        string[] texts = [button1Text, button2Text];
+        for (var i = 0; i < ButtonSet.Length && i < texts.Length; i++)
+        {
+            if (i < layout)
+                ButtonSet[i].Text = texts[i];
+            ButtonSet[i].Transform.Parent!.SceneObject.SetActive(i < layout);
+        }
+        if (Grid != null)
+            Grid.Reposition();
+    }
+
+    public void InitConfirm(string titleTextKey, string messageTextkey, object messageArg, Action<int>? buttonCallback, int touchElsewheereIndex, string? button1TextKey = null) =>
+        InitializeByInput(1, Text(titleTextKey), string.Format(System.Globalization.CultureInfo.CurrentCulture, Text(messageTextkey), messageArg), buttonCallback, touchElsewheereIndex,
+            Text(string.IsNullOrEmpty(button1TextKey) ? "BUTTON_OK" : button1TextKey));
+
+    public virtual void Close(int index)
+    {
+        onCloseCallback?.Invoke(index == -1 ? defaultCloseIndex : index);
+        UIManager.Instance.Close<UIPopup>();
+    }
+
+    public void CloseButton1() => Close(0);
+
+    public void CloseButton2() => Close(1);
+
+    public override void OnBack() => Close(-1);
+
+    public override void OnClosed() => UIManager.Instance.UIStack.Remove(this);
+}

@@ -1,0 +1,324 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Ui;
+
+/// The layer of toasts over every screen. The kind decides whether a new one replaces the old, waits, or pushes the others up.
+public sealed class UIToast : Behaviour
+{
+    public readonly record struct MissionToastInfo(string Message, string PortraitPath, float LifeTime, long CurrentCount, long TotalCount);
+
+    [Bind] public UIToastSlot tacticLeft = null!;
+    [Bind] public UIToastSlot tacticRight = null!;
+    [Bind] public List<UIToastSlot> socialCenters = [];
+    [Bind] public UIToastSlot socialMission = null!;
+    [Bind] public UIToastSlot socialMissionWithPortrait = null!;
+    [Bind] public UIToastSlot noticeCenter = null!;
+    public float socialCenterShowDelay = 1;
+
+    private readonly Queue<MissionToastInfo> socialMissionQueue = [];
+    private readonly Queue<(string Text, float Seconds)> socialCenterQueue = [];
+    private List<ToastDB> noticeToasts = [];
+    private Routine? socialMissionRoutine, socialCenterRoutine, noticeRoutine;
+    private int centerSlot;
+    private long currentNoticeId = -1;
+
+    public void Initialize()
+    {
+        foreach (var slot in new[] { tacticLeft, tacticRight }.Concat(socialCenters).Append(socialMission).Append(socialMissionWithPortrait).Append(noticeCenter))
+        {
+            slot.SceneObject.SetActive(true);
+            slot.Hide();
+        }
+        centerSlot = 0;
+        socialMissionQueue.Clear();
+    }
+
+    public void Clear()
+    {
+        StopRoutine(socialMissionRoutine);
+        StopRoutine(socialCenterRoutine);
+        StopRoutine(noticeRoutine);
+        socialMissionRoutine = socialCenterRoutine = noticeRoutine = null;
+        socialMissionQueue.Clear();
+        socialCenterQueue.Clear();
+        noticeToasts = [];
+    }
+
+    protected override void OnDisable() => Clear();
+
+    public void ShowToast(string toastId)
+    {
+        if (DataManager.Get<ToastData>() is { } data && data.TryGetValue(toastId, out var row))
+            Show(row, DataManager.Get<LocalizeData>()?.GetText(row.TextId) ?? "");
+    }
+
+    public void ShowToast(string toastId, string formatText)
+    {
+        if (DataManager.Get<ToastData>() is { } data && data.TryGetValue(toastId, out var row))
+            Show(row, formatText);
+    }
+
+    /// Rows count in whole seconds.
+    private void Show(ToastExcel row, string text) => ShowToast(row.ToastType, text, row.LifeTime / 1000, 0, 0);
+
+    public void ShowToast(ToastType type, string text, float lifeTime, long currentProgress, long maxProgress)
+    {
+        switch (type)
+        {
+            case ToastType.Tactic_Left: HandleTacticLeft(text, lifeTime); break;
+            case ToastType.Tactic_Right: HandleTacticRight(text, lifeTime); break;
+            case ToastType.Social_Center: HandleSocialCenter(text, lifeTime); break;
+            case ToastType.Notice_Center: HandleNoticeCenter(text, lifeTime); break;
+        }
+    }
+
+    public void ShowToast(List<ToastDB>? toastDBs)
+    {
+        noticeToasts = toastDBs ?? [];
+        if (noticeToasts.Count == 0)
+        {
+            StopRoutine(noticeRoutine);
+            noticeRoutine = null;
+            noticeCenter.Hide();
+        }
+        else if (noticeRoutine is not { IsDone: false })
+        {
+            noticeRoutine = StartRoutine(CoHandleNoticeCenter());
+        }
+    }
+
+    public void ShowMissionToast(string text, string portraitPath, float lifeTime, long currentProgress, long maxProgress) =>
+        HandleSocialMission(text, portraitPath, lifeTime, currentProgress, maxProgress);
+
+    public void HandleTacticLeft(string text, float lifeTime) => Replace(tacticLeft, text, lifeTime);
+
+    public void HandleTacticRight(string text, float lifeTime) => Replace(tacticRight, text, lifeTime);
+
+    public void HandleNoticeCenter(string text, float lifeTime) => Replace(noticeCenter, text, lifeTime);
+
+    private static void Replace(UIToastSlot slot, string text, float lifeTime)
+    {
+        if (slot.IsPlaying)
+            slot.HideAndSetToast(text, lifeTime);
+        else
+            slot.SetToast(text, lifeTime, 0, 0, "");
+    }
+
+    public void HandleSocialCenter(string text, float lifeTime)
+    {
+        if (socialCenterQueue.Count > 0 && socialCenterQueue.Last().Text == text)
+            return;
+        socialCenterQueue.Enqueue((text, lifeTime));
+        if (socialCenterRoutine is not { IsDone: false })
+            socialCenterRoutine = StartRoutine(CoHandleSocialCenter());
+    }
+
+    public void HandleSocialMission(string text, string portraitPath, float lifeTime, long currentProgress, long maxProgress)
+    {
+        socialMissionQueue.Enqueue(new MissionToastInfo(text, portraitPath, lifeTime, currentProgress, maxProgress));
+        if (socialMissionRoutine is not { IsDone: false })
+            socialMissionRoutine = StartRoutine(ShowSocialMission());
+    }
+
+    private IEnumerator CoHandleSocialCenter()
+    {
+        for (var elapsedTime = float.MaxValue; ;)
+        {
+            while (elapsedTime < socialCenterShowDelay)
+            {
+                elapsedTime += Time.UnscaledDelta;
+                yield return null;
+            }
+            if (!socialCenterQueue.TryDequeue(out var toast))
+            {
+                if (!socialCenters.Exists(static slot => slot.IsPlaying))
+                    yield break;
+                yield return null;
+                continue;
+            }
+            elapsedTime = 0;
+            socialCenters[centerSlot].SetToast(toast.Text, toast.Seconds, 0, 0, "");
+            foreach (var slot in socialCenters)
+                slot.MoveUp();
+            centerSlot = (centerSlot + 1) % socialCenters.Count;
+            yield return null;
+        }
+    }
+
+    private IEnumerator ShowSocialMission()
+    {
+        while (socialMissionQueue.Count > 0)
+        {
+            while (socialMissionWithPortrait.IsPlaying || socialMission.IsPlaying || TaskManager.Instance.GetTask<ToastTask>() is { CanShowMissionToast: false })
+                yield return null;
+            if (!socialMissionQueue.TryDequeue(out var toast))
+                yield break;
+            if (toast.PortraitPath == "")
+            {
+                socialMission.SetToast(toast.Message, toast.LifeTime, toast.CurrentCount, toast.TotalCount, "");
+                continue;
+            }
+            var isAnswered = false;
+            ResourceService.LoadAsync<Texture>(toast.PortraitPath, _ => isAnswered = true);
+            while (!isAnswered)
+                yield return null;
+            socialMissionWithPortrait.SetToast(toast.Message, toast.LifeTime, toast.CurrentCount, toast.TotalCount, toast.PortraitPath);
+        }
+    }
+
+    private IEnumerator CoHandleNoticeCenter()
+    {
+        while (noticeToasts.Count > 0)
+        {
+            yield return null;
+            var (now, waitTime) = (AssetHost.ServerTime(), 1f);
+            noticeToasts.RemoveAll(notice => notice.EndDate <= now);
+            // In turn, and from the start again.
+            var next = noticeToasts.Find(notice => notice.UniqueId > currentNoticeId && notice.BeginDate <= now) ?? noticeToasts.Find(notice => notice.UniqueId <= currentNoticeId && notice.BeginDate <= now);
+            if (next != null)
+            {
+                waitTime = next.LifeTime * 0.001f;
+                HandleNoticeCenter(next.Text ?? "", waitTime);
+                currentNoticeId = next.UniqueId;
+                waitTime += next.Delay * 0.001f;
+            }
+            while (waitTime > 0 || noticeCenter.IsPlaying)
+            {
+                waitTime -= Time.UnscaledDelta;
+                if (next != null && !noticeToasts.Exists(notice => notice.UniqueId == currentNoticeId))
+                {
+                    noticeCenter.Hide();
+                    break;
+                }
+                yield return null;
+            }
+        }
+    }
+}
+
+public sealed class UIToastSlot : Behaviour
+{
+    [Bind] public SceneObject hideRoot = null!;
+    [Bind] public Label label_big = null!;
+    [Bind(Optional = true)] public SceneObject? appearTweenRoot;
+    [Bind(Optional = true)] public ToastAnimationPlayer? toastAnimationPlayer;
+    public TweenPosition? moveTween;
+    public float moveDistance = 186;
+    [Bind(Optional = true)] public Slider? progressBar;
+    [Bind(Optional = true)] public UIGradientSprite? progressForeground;
+    [Bind(Optional = true)] public Label? progressLabel;
+    [Bind(Optional = true)] public Picture? portraitWidget;
+    public Color barColor_Ing_Left = Color.FromBytes(81, 236, 254), barColor_Ing_Right = Color.FromBytes(34, 204, 255);
+    public Color barColor_Complete_Left = Color.FromBytes(253, 229, 59), barColor_Complete_Right = Color.FromBytes(255, 188, 25);
+
+    private List<Tween>? appearTweens;
+    private Routine? timer;
+    private int moveUpCount;
+
+    public List<Tween> AppearTweens => appearTweens ??= appearTweenRoot == null ? [] : appearTweenRoot.GetComponentsInChildren<Tween>(includeInactive: true);
+
+    public bool IsPlaying => hideRoot.ActiveSelf;
+
+    public void Hide() => hideRoot.SetActive(false);
+
+    public void HideAndSetToast(string text, float lifeTime)
+    {
+        StopRoutine(timer);
+        Hide();
+        SetToast(text, lifeTime, 0, 0, "");
+    }
+
+    public void SetToast(string text, float lifeTime, long current, long max, string portraitPath)
+    {
+        SceneObject.SetActive(true);
+        hideRoot.SetActive(true);
+        moveUpCount = 0;
+        label_big.Text = text;
+        var isComplete = current == max;
+        if (progressBar != null)
+        {
+            progressBar.SceneObject.SetActive(max != 0);
+            if (max > 0)
+            {
+                progressBar.Value = (float)current / max;
+                if (progressForeground != null)
+                {
+                    progressForeground.LeftTop = progressForeground.LeftBottom = isComplete ? barColor_Complete_Left : barColor_Ing_Left;
+                    progressForeground.RightTop = progressForeground.RightBottom = isComplete ? barColor_Complete_Right : barColor_Ing_Right;
+                }
+            }
+        }
+        if (progressLabel != null)
+        {
+            progressLabel.SceneObject.SetActive(max != 0);
+            if (max > 0)
+                progressLabel.Text = isComplete ? "MAX" : $"{current} / {max}";
+        }
+        StopRoutine(timer);
+        PlayAppear(lifeTime);
+        timer = StartRoutine(WaitAndHide(lifeTime));
+        if (portraitWidget != null)
+            portraitWidget.Address = portraitPath;
+    }
+
+    public void PlayAppear(float lifeTime)
+    {
+        foreach (var tween in AppearTweens)
+        {
+            tween.Duration = lifeTime;
+            tween.Play(true);
+            tween.ResetToBeginning();
+        }
+        if (toastAnimationPlayer != null)
+            StartRoutine(toastAnimationPlayer.CoPlayOpenAnimation());
+    }
+
+    /// Real time: toasts keep their length while the game stands still.
+    public IEnumerator WaitAndHide(float lifeTime)
+    {
+        yield return new WaitRealSeconds(lifeTime);
+        if (toastAnimationPlayer != null)
+            yield return toastAnimationPlayer.CoPlayCloseAnimation();
+        Hide();
+    }
+
+    /// The newest toast stands at the origin, each older one a step higher.
+    public void MoveUp()
+    {
+        moveTween ??= GetComponent<TweenPosition>();
+        if (!SceneObject.ActiveInHierarchy || moveTween is not { } tween)
+            return;
+        if (moveUpCount == 0)
+        {
+            tween.Stop();
+            Transform.LocalPosition = Vector3.Zero;
+        }
+        else
+        {
+            (tween.From, tween.To) = (Transform.LocalPosition, new Vector3(0, moveDistance * moveUpCount, 0));
+            tween.Play(true);
+            tween.ResetToBeginning();
+        }
+        moveUpCount++;
+    }
+}
+
+public sealed class ToastAnimationPlayer : Behaviour
+{
+    public ClipPlayer? toastAnimation;
+    public string openAnimationName = "", closeAnimationName = "";
+
+    public IEnumerator CoPlayOpenAnimation() => CoPlay(openAnimationName);
+
+    public IEnumerator CoPlayCloseAnimation() => CoPlay(closeAnimationName);
+
+    private IEnumerator CoPlay(string clipName)
+    {
+        toastAnimation ??= GetComponent<ClipPlayer>();
+        if (toastAnimation is not { } player || player == null || !player.Has(clipName))
+            yield break;
+        player.Stop();
+        yield return Utility.Play(player, clipName, false, null);
+    }
+}

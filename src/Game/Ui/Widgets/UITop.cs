@@ -1,0 +1,161 @@
+using System.Globalization;
+
+namespace Zorv.Ui;
+
+/// The account's currencies have changed.
+public sealed class CurrencyUpdateMessage : BaseMessage;
+
+/// The strip at a screen's top: ways to menu, options, mail and lobby, and what the player owns.
+public sealed class UITop : Behaviour
+{
+    public TweenPosition? tween;
+    public float openTweenDelay = 1.2f;
+    [Bind(Optional = true)] public ZorvButton? menuButton;
+    [Bind(Optional = true)] public ZorvButton? optionButton;
+    [Bind(Optional = true)] public ZorvButton? mailButton;
+    [Bind(Optional = true)] public ZorvButton? lobbyButton;
+    [Bind(Optional = true)] public ZorvButton? lobbyCharacterSelectButton;
+    [Bind(Optional = true)] public Sprite? menuReddotSprite;
+
+    private List<UITopResourceDisplay>? _displayList;
+
+    public List<UITopResourceDisplay> displayList => _displayList ??= GetComponentsInChildren<UITopResourceDisplay>(includeInactive: true);
+
+    public TimeSpan AutoChargeTime { get; private set; }
+
+    public DateTime LastChargeTime { get; private set; }
+
+    protected override void OnCreate()
+    {
+        tween ??= GetComponent<TweenPosition>();
+        menuButton?.onClick.Add(OnClickMenu);
+        optionButton?.onClick.Add(OnClickOption);
+        mailButton?.onClick.Add(OnClickMail);
+        lobbyButton?.onClick.Add(OnClickLobby);
+        lobbyCharacterSelectButton?.onClick.Add(OnClickLobbyCharacterSelectButton);
+        MessagingSystem.Instance.AttachListener<UIOpenStartMessege>(OnOtherUIOpenStart);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<UIOpenStartMessege>(OnOtherUIOpenStart);
+    }
+
+    protected override void OnEnable()
+    {
+        InitCurrencyUpdateTime();
+        RefreshCurrency();
+        MessagingSystem.Instance.AttachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
+    }
+
+    protected override void OnDisable()
+    {
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
+    }
+
+    /// Ticks fall together with the server's: it counts from its last change of the points.
+    private void InitCurrencyUpdateTime()
+    {
+        if (DataManager.Get<CurrencyData>() is not { } currencies || !currencies.TryGetValue(CurrencyTypes.ActionPoint, out var row))
+            return;
+        AutoChargeTime = TimeSpan.FromSeconds(row.AutoChargeMsc / 1000);
+        if (ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict?.TryGetValue(CurrencyTypes.ActionPoint, out var updated) != true)
+            return;
+        var now = AssetHost.ServerTime();
+        var period = (int)AutoChargeTime.TotalSeconds;
+        LastChargeTime = period > 0 ? now - TimeSpan.FromSeconds((int)(now - updated).TotalSeconds % period) : updated;
+    }
+
+    protected override void Update()
+    {
+        var now = AssetHost.ServerTime();
+        if (AutoChargeTime <= TimeSpan.Zero || now - LastChargeTime < AutoChargeTime)
+            return;
+        LastChargeTime = now;
+        RefreshCurrency();
+    }
+
+    public void PlayTween(bool bShow)
+    {
+        if (tween == null)
+            return;
+        tween.Delay = bShow ? openTweenDelay : 0;
+        tween.Play(bShow);
+    }
+
+    private bool OnOtherUIOpenStart(BaseMessage message)
+    {
+        if (message is UIOpenStartMessege { UIBase: { HideTopBarOnOpenStart: true } screen } && screen != null)
+            PlayTween(false);
+        return true;
+    }
+
+    private bool HandleCurrencyUpdateMessage(BaseMessage message)
+    {
+        RefreshCurrency();
+        return true;
+    }
+
+    public void OnCurrencyUpdate() => RefreshCurrency();
+
+    public void RefreshCurrency()
+    {
+        foreach (var display in displayList)
+        {
+            if (ZorvAccount.Instance.CurrencyInfo.DBCache == null)
+                display.SetValueEmpty();
+            else
+                display.SetValueText(ZorvAccount.Instance.GetCurrentCurrency(display.currencyType));
+        }
+    }
+
+    public void OnClickMail() => UIManager.Instance.OpenAsync("UIMailBox");
+
+    public void OnClickMenu() => UIManager.Instance.OpenAsync("UIPopup_MenuCollection");
+
+    public void OnClickOption() => UIManager.Instance.OpenAsync("UIPopup_Option");
+
+    public void OnClickLobby() => UIManager.Instance.ToLobby(null);
+
+    public void OnClickLobbyCharacterSelectButton() => UIManager.Instance.OpenAsync("UILobbyCharacterSelectPopup");
+}
+
+/// One currency of the top bar, with a way to get more.
+public sealed class UITopResourceDisplay : Behaviour
+{
+    public CurrencyTypes currencyType;
+
+    private Label? _amountText;
+
+    private Label? AmountText => _amountText ??= GetComponentInChildren<Label>(includeInactive: true);
+
+    protected override void OnCreate() => GetComponentInChildren<ZorvButton>(includeInactive: true)?.onClick.Add(OnClickAdd);
+
+    public void SetValueEmpty()
+    {
+        if (AmountText is { } label)
+            label.Text = "";
+    }
+
+    public void SetValueText(long amount)
+    {
+        if (AmountText is not { } label)
+            return;
+        label.Text = currencyType switch
+        {
+            CurrencyTypes.ActionPoint when DataManager.Get<AccountExpInfoData>() is { } levels && levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var row) => $"{amount}/{row.APAutoChargeMax}",
+            >= CurrencyTypes.Gold and <= CurrencyTypes.Gem when amount != 0 && DataManager.Get<LocalizeData>() is { } texts && texts.HasData("UI_Top_Resource") => string.Format(CultureInfo.InvariantCulture, texts.GetText("UI_Top_Resource"), amount),
+            _ => amount.ToString(CultureInfo.InvariantCulture),
+        };
+    }
+
+    public void OnClickAdd()
+    {
+        if (currencyType == CurrencyTypes.Gold)
+            UIManager.Instance.OpenAsync("UIShop_Popup_Gold");
+        else if (currencyType == CurrencyTypes.ActionPoint)
+            UIManager.Instance.OpenAsync("UIShop_Popup_Ap");
+    }
+}

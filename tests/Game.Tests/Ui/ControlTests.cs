@@ -1,0 +1,139 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests;
+
+[Collection(World.Collection)]
+public sealed class ControlTests : ScreenTest
+{
+    private UIControls Controls()
+    {
+        Screens.Add("ui/UIControls", "ui", """
+            screen UIControls
+              button go  at=600,0 text=Go click=Go
+              list numbers:UINumberList  left=0 top=0 bottom=0 width=400 vertical item=150
+                box row:UINumberRow  size=380x140
+                  label number  fill
+              tabs fruit:UIFruitTabs  at=0,0 size=400x400 keys=Apple,Pear,Plum style=side
+            """);
+        return Open<UIControls>();
+    }
+
+    [Fact]
+    public void A_button_clicks_once_unless_the_finger_left_or_swiped()
+    {
+        var screen = Controls();
+        Tap(screen.go);
+        Assert.Equal(1, screen.Clicks);
+        var at = InterfaceRoot.WorldToScreen(screen.go.Transform.Position);
+        Drag(at, at + new Vector2(0, 300));
+        Drag(at, at + new Vector2(60, 0));
+        Assert.Equal(1, screen.Clicks);
+
+        var held = 0;
+        screen.go.onLongPress.Add(() => held++);
+        Input.Report(0, TouchPhase.Began, at);
+        World.Frames(70);
+        Input.Report(0, TouchPhase.Ended, at);
+        World.Frames(2);
+        Assert.Equal((1, 2), (held, screen.Clicks));
+
+        void Drag(Vector2 from, Vector2 to)
+        {
+            Input.Report(0, TouchPhase.Began, from);
+            World.Frames(1);
+            Input.Report(0, TouchPhase.Moved, to);
+            World.Frames(1);
+            Input.Report(0, TouchPhase.Ended, to);
+            World.Frames(2);
+        }
+    }
+
+    [Fact]
+    public void A_list_shows_any_number_of_items_through_the_rows_that_fit()
+    {
+        var list = Controls().numbers;
+        Assert.Equal(13, list.UIElements.Count);
+        list.AddItems(Enumerable.Range(0, 10_000));
+        list.ResetScroll();
+        Assert.Equal("0", Top());
+        list.MoveTo(5000, true, 10, true);
+        World.Frames(3);
+        Assert.Equal("5000", Top());
+        list.MoveTo(9999, true, 10, true);
+        World.Frames(3);
+        Assert.Contains(list.UIElements, row => ((UINumberRow)row).number.Text == "9999" && row.SceneObject.ActiveSelf);
+        list.ClearItems();
+        Assert.DoesNotContain(list.UIElements, row => row.SceneObject.ActiveSelf);
+        list.AddItems([7, 8]);
+        list.ResetScroll();
+        Assert.Equal(2, list.UIElements.Count(row => row.SceneObject.ActiveSelf));
+
+        string Top()
+        {
+            var region = list.ScrollView.Panel.FinalRegion;
+            return list.UIElements.Cast<UINumberRow>().Where(row => row.SceneObject.ActiveSelf)
+                .MinBy(row => MathF.Abs(list.ScrollView.Transform.ToLocal(row.Transform.Position).Y + 75 - region.Top))!.number.Text;
+        }
+    }
+
+    [Fact]
+    public void Choosing_a_tab_tells_every_key_and_the_chosen_one_stays()
+    {
+        var tabs = Controls().fruit;
+        var told = new List<(bool, Fruit)>();
+        tabs.SetTab(Fruit.Pear);
+        tabs.OnChanged += (on, key) => told.Add((on, key));
+        Tap(tabs[Fruit.Pear]);
+        Assert.Empty(told);
+        Tap(tabs[Fruit.Plum]);
+        Assert.Equal([(false, Fruit.Apple), (false, Fruit.Pear), (true, Fruit.Plum)], told);
+        Assert.Equal(Fruit.Plum, tabs.Current);
+    }
+
+    [Fact]
+    public void The_message_popup_closes_before_it_carries_out_what_was_chosen()
+    {
+        var chosen = "";
+        var popup = Open<UIPopup_System>(screen => screen.InitializeOkCancel("Title", "Message", "Yes", "No", () => chosen = Manager.IsOpened<UIPopup_System>() ? "too early" : "yes", () => chosen = "no"));
+        Assert.Equal(("Title", "Message"), (popup.TitleLabel.Text, popup.MessageLabels[0].Text));
+        Tap(popup.OkButton);
+        Assert.Equal("yes", chosen);
+
+        Open<UIPopup_System>(screen => screen.InitializeOkCancel("Message", () => chosen = "yes", () => chosen = "no"));
+        Input.ReportKey(Key.Back);
+        World.Frames(3);
+        Assert.Equal(("no", false), (chosen, Manager.IsOpened<UIPopup_System>()));
+
+        Open<UIPopup_System>(screen => screen.Initialize("Message", () => chosen = "ok"));
+        Assert.False(popup.TwoButtonRoot.ActiveSelf);
+        Tap(popup.ConfirmButton);
+        Assert.Equal("ok", chosen);
+    }
+
+    [Fact]
+    public void Toasts_come_one_a_second_and_rise_for_the_next()
+    {
+        TaskManager.Instance.Initialize();
+        var toasts = TaskManager.Instance.GetTask<ToastTask>()!;
+        foreach (var text in new[] { "A", "B", "B", "C" })
+            toasts.ShowToast(text, ToastType.Social_Center, 5);
+        World.Frames(30);
+        Assert.Equal("A", Shown());
+        World.Frames(60);
+        Assert.Equal("A B", Shown());
+        World.Frames(60);
+        Assert.Equal("A B C", Shown());
+        World.Frames(400);
+        Assert.Equal("", Shown());
+
+        static string Shown() => string.Join(" ", Scenes.FindAll<UIToastSlot>().Where(slot => slot.IsPlaying).Select(slot => slot.label_big.Text).Order());
+    }
+
+    [Fact]
+    public void No_template_has_faults()
+    {
+        foreach (var address in Screens.Addresses.Where(address => !address.Contains("parts/") && address is not ("ui/styles" or "ui/texts")))
+            Assert.True(AssetLoader.LoadNow(address).As<Template>() is { Faults.Count: 0 }, $"{address}: {string.Join("\n", AssetLoader.LoadNow(address).As<Template>()?.Faults ?? [])} {string.Join("\n", World.Lines)}");
+    }
+}

@@ -1,0 +1,100 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests;
+
+[Collection(World.Collection)]
+public sealed class ScreenManagerTests : ScreenTest
+{
+    public ScreenManagerTests()
+    {
+        foreach (var name in new[] { "UIFirst", "UISecond", "UIThird", "UILobby" })
+            Screens.Add("ui/" + name, "ui", $"screen {name}  IsAddStack\n  plain ground  size=400x400\nclips ChangeUIAni\n  Open 0.1 = fade(ground)\n");
+    }
+
+    [Fact]
+    public void The_way_back_leads_through_the_stacked_screens_to_the_lobby()
+    {
+        var (first, second) = (Open<UIFirst>(), Open<UISecond>());
+        Open<UIThird>();
+        Assert.Equal("UIFirst UISecond UIThird", Stack);
+        Assert.False(second.SceneObject.ActiveSelf);
+
+        Open<UISecond>();
+        Assert.Equal("UIFirst UISecond", Stack);
+        Assert.Equal(["opened", "closed", "opened"], second.Heard);
+
+        Input.ReportKey(Key.Back);
+        Assert.True(World.Until(() => first is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput));
+        Assert.Equal(["opened", "closed", "back"], first.Heard);
+        Assert.Equal(("UIFirst", false), (Stack, Manager.IsOpened<UISecond>()));
+
+        Input.ReportKey(Key.Back);
+        Assert.True(World.Until(() => Manager.IsOpened<UILobby>() && Manager.Get<UILobby>()!.IsAnimationEnd));
+        Assert.False(Manager.IsOpened<UIFirst>());
+        Assert.True(UIManager.CanInputLayer.CanInput);
+    }
+
+    [Fact]
+    public void Each_screen_has_its_band_of_depths()
+    {
+        Open<UIFirst>();
+        var popup = Open<UIPopup>(screen => screen.InitializeByInput(1, "", "", null, 0, "OK"));
+        Assert.Equal((0, 190), (Manager.Get<UIFirst>()!.GetComponent<Panel>()!.Depth, popup.GetComponent<Panel>()!.Depth));
+        Assert.Equal(290, Manager.FadeInOutPanel.Depth);
+    }
+
+    [Fact]
+    public void A_screen_that_is_missing_or_fails_never_blocks_the_player()
+    {
+        Manager.OpenAsync("UINowhere");
+        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
+
+        Manager.OpenAsync<UIFirst>(_ => throw new InvalidOperationException("on purpose"));
+        Assert.True(World.Until(() => World.Lines.Exists(static line => line.Contains("on purpose")) && UIManager.CanInputLayer.CanInput, 3));
+        Assert.Equal("opened", Open<UISecond>().Heard[^1]);
+    }
+
+    [Fact]
+    public void A_swipe_reaches_the_top_screen_when_it_is_long_and_clear()
+    {
+        var screen = Open<UIFirst>();
+        Swipe(new(600, 300), new(590, 300));
+        Swipe(new(600, 300), new(700, 400));
+        Assert.Null(screen.Swiped);
+        Swipe(new(600, 300), new(300, 320));
+        Assert.Equal(SwipeDir.Left, screen.Swiped);
+
+        void Swipe(System.Numerics.Vector2 from, System.Numerics.Vector2 to)
+        {
+            Input.Report(0, TouchPhase.Began, from);
+            World.Frames(1);
+            Input.Report(0, TouchPhase.Moved, to);
+            World.Frames(1);
+            Input.Report(0, TouchPhase.Ended, to);
+            World.Frames(2);
+        }
+    }
+
+    [Theory]
+    [InlineData("UICafe", "UILobby", true)]
+    [InlineData("UITrophyCollection", "UICafe", false)]
+    [InlineData("UICafe", "UIEventCollection_1", false)]
+    [InlineData("UILobby", "UIWork", false)]
+    public void Only_the_cafe_s_doors_show_the_loading_screen(string from, string to, bool expected) => Assert.Equal(expected, UIManager.IsClearTargetUI(from, to));
+
+    [Fact]
+    public void A_sequence_plays_its_phases_in_the_order_in_which_they_came()
+    {
+        var (played, sequence) = (new List<int>(), new Sequencer<UIManager>(Manager));
+        sequence.AddTrack(5, () => played.Add(5), startDelay: 0.1f);
+        sequence.AddTrack(0, () => played.Add(0));
+        sequence.Play(_ => played.Add(-1));
+        World.Frames(2);
+        Assert.False(UIManager.CanInputLayer[InputLayer.UIDirector]);
+        // Two phases exist, so this one is the third of them, number 2; it is placed before phase 5.
+        sequence.AddTrack(() => played.Add(2));
+        World.Frames(20);
+        Assert.Equal([5, 0, -1], played);
+        Assert.True(UIManager.CanInputLayer[InputLayer.UIDirector]);
+    }
+}

@@ -1,0 +1,144 @@
+using System.Numerics;
+using System.Text;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests;
+
+/// The game's screens on their real templates, with screens of the test beside them, in a world without a window.
+public abstract class ScreenTest : IDisposable
+{
+    protected readonly World World = new();
+    protected readonly TestScreens Screens = new();
+
+    protected ScreenTest()
+    {
+        Screen.Resize(1280, 720);
+        Entry.Register();
+        ContentTypes.Add(typeof(ScreenTest).Assembly);
+        AssetLoader.Source = Screens;
+        UIManager.CanInputLayer.ForceTouchOn();
+        Manager = UIManager.Instance;
+        World.Frames(1);
+    }
+
+    protected UIManager Manager { get; }
+
+    public void Dispose()
+    {
+        UIManager.CanInputLayer.ForceTouchOn();
+        World.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected T Open<T>(Action<T>? fill = null) where T : UIBase
+    {
+        Manager.OpenAsync<T>(fill == null ? null : screen => fill(screen!));
+        Assert.True(World.Until(() => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 5), $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
+        return Manager.Get<T>()!;
+    }
+
+    /// Touches a widget in its middle, as a person would: whatever covers it gets the touch.
+    protected void Tap(Component target)
+    {
+        var corners = target.GetComponent<Widget>()!.WorldCorners;
+        World.Tap(InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2));
+        World.Frames(2);
+    }
+
+    protected string Stack => string.Join(" ", Manager.UIStack.Select(screen => screen.Name));
+
+    protected sealed class TestScreens : AssetSource
+    {
+        private static readonly string Folder = Find();
+        private readonly Dictionary<string, AssetEntry> entries = [];
+        private readonly Dictionary<string, string> texts = [];
+
+        public TestScreens()
+        {
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "screens"), "*.ui"))
+                Add("ui/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "parts"), "*.ui"))
+                Add("ui/parts/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
+            Add("ui/styles", "txt", File.ReadAllText(Path.Combine(Folder, "styles")));
+            Add("ui/texts", "txt", File.ReadAllText(Path.Combine(Folder, "texts")));
+        }
+
+        public void Add(string address, string kind, string text)
+        {
+            address = address.ToLowerInvariant();
+            (entries[address], texts[address]) = (new AssetEntry(address, kind, address), text);
+        }
+
+        public void Remove(string address) => entries.Remove(address);
+
+        public IEnumerable<string> Addresses => entries.Keys;
+
+        private static string Find()
+        {
+            for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+                if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
+                    return Path.Combine(folder.FullName, "content", "ui");
+            throw new DirectoryNotFoundException("content/ui");
+        }
+
+        public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
+
+        public override IEnumerable<AssetEntry> WithLabel(string label) => [];
+
+        public override byte[] Read(AssetEntry entry) => Encoding.UTF8.GetBytes(texts[entry.Address]);
+    }
+}
+
+public class UIFirst : UIBase
+{
+    public List<string> Heard = [];
+    public SwipeDir? Swiped;
+
+    public override void OnOpened(bool isBack)
+    {
+        Heard.Add(isBack ? "back" : "opened");
+        base.OnOpened(isBack);
+    }
+
+    public override void OnClosed()
+    {
+        Heard.Add("closed");
+        base.OnClosed();
+    }
+
+    public override void Swipe(SwipeDir swipe) => Swiped = swipe;
+}
+
+public sealed class UISecond : UIFirst;
+
+public sealed class UIThird : UIFirst;
+
+public sealed class UILobby : UIFirst;
+
+public sealed class UINumberRow : ScrollViewElement<int>
+{
+    [Bind] public Label number = null!;
+
+    public override void SetData(int item) => number.Text = $"{item}";
+}
+
+public sealed class UINumberList : ScrollViewController<int>;
+
+public enum Fruit
+{
+    Apple,
+    Pear,
+    Plum,
+}
+
+public sealed class UIFruitTabs : TabController<Fruit>;
+
+public sealed class UIControls : UIFirst
+{
+    [Bind] public ZorvButton go = null!;
+    [Bind] public UINumberList numbers = null!;
+    [Bind] public UIFruitTabs fruit = null!;
+    public int Clicks;
+
+    public void Go() => Clicks++;
+}
