@@ -97,21 +97,8 @@ public static partial class UIService
                 return;
             }
             if (portrait.SceneObject.ActiveInHierarchy && portrait.HasClip(clipName))
-            {
                 portrait.PlayTalkAnimation(clipName);
-                portrait.WaitForAnimation(clipName, SetOrder);
-            }
-            else
-            {
-                SetOrder();
-            }
             callback?.Invoke(portrait);
-
-            void SetOrder()
-            {
-                if (renderOrder != null && portrait != null && portrait.GetComponent<UIViewRenderQueueOrder>() is { } order)
-                    order.UIWidget = renderOrder;
-            }
         });
 
     // The character detail screen needs all of this when it opens.
