@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 
 namespace Zorv.Engine.Desktop;
@@ -26,7 +27,8 @@ public sealed class Window : IDisposable
     public Window(WindowOptions options)
     {
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (options.IsHidden ? ConfigFlags.HiddenWindow : 0));
+        // Pictures of a hidden window are drawn larger instead.
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (options.IsHidden ? ConfigFlags.HiddenWindow : ConfigFlags.Msaa4xHint));
         Raylib.InitWindow(options.Width, options.Height, options.Title);
         if (!Raylib.IsWindowReady())
             throw new PlatformNotSupportedException("No window can be opened: there is no display, or its driver lacks OpenGL 3.3.");
@@ -40,9 +42,11 @@ public sealed class Window : IDisposable
         hasSound = !options.IsHidden && SoundDevice.Open();
     }
 
-    /// Until the player closes the window or the game quits.
+    /// Until the player closes the window, the game quits or the system asks the program to end.
     public void Run()
     {
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
         clock.Restart();
         while (!Raylib.WindowShouldClose() && !GameLoop.QuitRequested)
         {
@@ -50,6 +54,13 @@ public sealed class Window : IDisposable
             clock.Restart();
             Frame(delta);
         }
+    }
+
+    /// Who asks twice doesn't want to wait.
+    private static void End(PosixSignalContext signal)
+    {
+        signal.Cancel = !GameLoop.QuitRequested;
+        GameLoop.Quit();
     }
 
     /// One step of the loop, shown at its end.

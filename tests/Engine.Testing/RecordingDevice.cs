@@ -21,6 +21,7 @@ public sealed class RecordingDevice : IGraphicsDevice, IDisposable
     public void Forget()
     {
         Calls.Clear();
+        CleanDepths.Clear();
         Uploads = 0;
     }
 
@@ -48,8 +49,13 @@ public sealed class RecordingDevice : IGraphicsDevice, IDisposable
 
     public void SetTarget(int target, int x, int y, int width, int height) => this.target = target;
 
+    /// Targets whose depth was cleared since `Forget`; another one's is rubbish.
+    public HashSet<int> CleanDepths { get; } = [];
+
     public void Clear(Color? color, bool depth)
     {
+        if (depth)
+            CleanDepths.Add(target);
     }
 
     public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus)

@@ -19,6 +19,9 @@ internal sealed class DrawingPass
         public Transform Transform;
         public int Look, Place;
 
+        /// How many older ones the pass has.
+        public ushort Age;
+
         /// The key without its distance.
         public ulong Rank;
         public bool IsSolid;
@@ -98,6 +101,16 @@ internal sealed class DrawingPass
                 items[count++] = new Item { Renderer = renderer, Transform = renderer.Transform, Place = -1 };
         if (before > count)
             Array.Clear(items, count, before - count);
+        var isByAge = true;
+        for (var i = 0; i < count; i++)
+        {
+            keys[i] = (uint)items[i].Renderer.InstanceId;
+            isByAge &= i == 0 || keys[i - 1] < keys[i];
+        }
+        if (!isByAge)
+            Array.Sort(keys, items, 0, count);
+        for (var i = 0; i < count; i++)
+            items[i].Age = (ushort)Math.Min(i, ushort.MaxValue);
     }
 
     private bool IsSorted()
@@ -115,7 +128,7 @@ internal sealed class DrawingPass
         (item.Look, item.IsSolid) = (renderer.Version, material.Blend == BlendMode.None);
         item.Rank = (ulong)Math.Clamp(material.Queue, 0, 0x3FFF) << 50
             | (ulong)Math.Clamp(renderer.SortingOrder + 0x2000, 0, 0x3FFF) << 36
-            | (ushort)renderer.InstanceId;
+            | item.Age;
     }
 
     /// Solid things go from near to far, the others from far to near.

@@ -6,10 +6,10 @@ namespace Zorv.Engine;
 /// Flat triangles that change often, in arrays that only grow. Without indices every four vertices are a quad.
 internal sealed class FlatGeometry : DeviceAsset
 {
-    private int handle;
-
     public QuadVertex[] Vertices = [];
     public int VertexCount;
+
+    public bool IsUploaded => DeviceNumber != 0;
 
     public int QuadCount => VertexCount / 4;
 
@@ -29,15 +29,15 @@ internal sealed class FlatGeometry : DeviceAsset
 
     public void Upload(IGraphicsDevice device, ReadOnlySpan<ushort> indices = default)
     {
-        if (handle == 0)
-            handle = device.CreateGeometry(VertexKind.Quad);
-        device.Upload(handle, MemoryMarshal.AsBytes(Vertices.AsSpan(0, VertexCount)), indices, changesOften: true);
+        if (DeviceNumber == 0)
+            DeviceNumber = device.CreateGeometry(VertexKind.Quad);
+        device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan(0, VertexCount)), indices, changesOften: true);
     }
 
     /// Quads beyond the reach of the indices are drawn in further calls.
     public void DrawQuads(IGraphicsDevice device, ref DrawCall call, int first, int count)
     {
-        call.Geometry = handle;
+        call.Geometry = DeviceNumber;
         call.First = 0;
         for (var end = first + count; first < end; first += QuadBatch.MostQuads)
         {
@@ -50,14 +50,14 @@ internal sealed class FlatGeometry : DeviceAsset
 
     public void DrawTriangles(IGraphicsDevice device, ref DrawCall call, int first, int count)
     {
-        (call.Geometry, call.First, call.Count, call.BaseVertex) = (handle, first, count, 0);
+        (call.Geometry, call.First, call.Count, call.BaseVertex) = (DeviceNumber, first, count, 0);
         device.Draw(call);
     }
 
     protected override void Release()
     {
-        if (handle != 0)
-            Graphics.Device?.DeleteGeometry(handle);
-        handle = 0;
+        if (DeviceNumber != 0)
+            Graphics.Device?.DeleteGeometry(DeviceNumber);
+        DeviceNumber = 0;
     }
 }

@@ -95,11 +95,12 @@ public static class Graphics
 {
     public static IGraphicsDevice? Device { get; private set; }
 
-    /// Before anything that is drawn is loaded.
+    /// Pictures that were loaded for another device are gone with it.
     public static void Use(IGraphicsDevice? device)
     {
         Device = device;
-        // Its pages lie on the old device.
         GlyphAtlas.Reset();
+        AssetLoader.Forget();
+        Renderer.Regroup();
     }
 }

@@ -26,8 +26,6 @@ public sealed class Mesh : DeviceAsset
     public const int MostJoints = 64;
     private const uint Mark = 0x31_48_53_4D;
 
-    private int handle;
-
     public Mesh(MeshVertex[] vertices, ushort[] triangles, MeshJoint[]? joints = null)
     {
         (Vertices, Triangles, Joints) = (vertices, triangles, joints ?? []);
@@ -47,19 +45,19 @@ public sealed class Mesh : DeviceAsset
 
     internal int Prepare(IGraphicsDevice device)
     {
-        if (handle == 0)
+        if (DeviceNumber == 0)
         {
-            handle = device.CreateGeometry(VertexKind.Mesh);
-            device.Upload(handle, MemoryMarshal.AsBytes(Vertices.AsSpan()), Triangles, changesOften: false);
+            DeviceNumber = device.CreateGeometry(VertexKind.Mesh);
+            device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan()), Triangles, changesOften: false);
         }
-        return handle;
+        return DeviceNumber;
     }
 
     protected override void Release()
     {
-        if (handle != 0)
-            Graphics.Device?.DeleteGeometry(handle);
-        handle = 0;
+        if (DeviceNumber != 0)
+            Graphics.Device?.DeleteGeometry(DeviceNumber);
+        DeviceNumber = 0;
     }
 
     /// Numbers in the machine's order (little-endian): mark, counts, joints, corners, triangles.

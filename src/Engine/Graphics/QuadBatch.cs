@@ -36,7 +36,7 @@ public sealed class QuadBatch : DeviceAsset
     /// As many as 16-bit indices reach.
     public const int MostQuads = 16383;
 
-    private int geometry, uploaded = -1;
+    private int uploaded = -1;
 
     /// `InterfaceRenderer` draws it.
     internal bool IsKept;
@@ -68,21 +68,21 @@ public sealed class QuadBatch : DeviceAsset
 
     internal int Prepare(IGraphicsDevice device)
     {
-        if (geometry == 0)
-            geometry = device.CreateGeometry(VertexKind.Quad);
+        if (DeviceNumber == 0)
+            (DeviceNumber, uploaded) = (device.CreateGeometry(VertexKind.Quad), -1);
         if (uploaded == Version)
-            return geometry;
+            return DeviceNumber;
         if (QuadCount > MostQuads)
             throw new InvalidOperationException($"A batch has {QuadCount} quads; {MostQuads} fit.");
-        device.Upload(geometry, MemoryMarshal.AsBytes(Vertices.AsSpan(0, QuadCount * 4)), [], changesOften: true);
+        device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan(0, QuadCount * 4)), [], changesOften: true);
         uploaded = Version;
-        return geometry;
+        return DeviceNumber;
     }
 
     protected override void Release()
     {
-        if (geometry != 0)
-            Graphics.Device?.DeleteGeometry(geometry);
-        geometry = 0;
+        if (DeviceNumber != 0)
+            Graphics.Device?.DeleteGeometry(DeviceNumber);
+        DeviceNumber = 0;
     }
 }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
 
 namespace Zorv.Engine;
 
@@ -8,7 +7,16 @@ public static class RenderPipeline
 {
     private static readonly Queue<FrameCapture> Captures = new();
     private static Texture? game;
-    private static int square;
+
+    private static readonly QuadBatch Square = new()
+    {
+        QuadCount = 1,
+        Vertices =
+        [
+            new() { Position = new(-1, -1, 0), Uv = new(0, 1), Color = uint.MaxValue }, new() { Position = new(1, -1, 0), Uv = new(1, 1), Color = uint.MaxValue },
+            new() { Position = new(1, 1, 0), Uv = new(1, 0), Color = uint.MaxValue }, new() { Position = new(-1, 1, 0), Uv = new(0, 0), Color = uint.MaxValue },
+        ],
+    };
 
     /// Size of the game's picture; 0 takes the window's.
     public static int RenderWidth { get; set; }
@@ -76,18 +84,8 @@ public static class RenderPipeline
     /// Fills the whole target with a texture, through a material.
     internal static void Blit(IGraphicsDevice device, Texture source, Material material)
     {
-        if (square == 0)
-        {
-            square = device.CreateGeometry(VertexKind.Quad);
-            ReadOnlySpan<QuadVertex> corners =
-            [
-                new() { Position = new(-1, -1, 0), Uv = new(0, 1), Color = uint.MaxValue }, new() { Position = new(1, -1, 0), Uv = new(1, 1), Color = uint.MaxValue },
-                new() { Position = new(1, 1, 0), Uv = new(1, 0), Color = uint.MaxValue }, new() { Position = new(-1, 1, 0), Uv = new(0, 0), Color = uint.MaxValue },
-            ];
-            device.Upload(square, MemoryMarshal.AsBytes(corners), [], changesOften: false);
-        }
         device.SetView(Matrix4x4.Identity, default, 1);
-        device.Draw(new DrawCall { Geometry = square, Count = 6, Material = material, Texture = source, World = Matrix4x4.Identity, Tint = Color.White });
+        device.Draw(new DrawCall { Geometry = Square.Prepare(device), Count = 6, Material = material, Texture = source, World = Matrix4x4.Identity, Tint = Color.White });
     }
 
     /// Keeps the next finished frame, interface included.

@@ -37,7 +37,7 @@ public sealed class SkeletonRenderer : Renderer
             return;
         FindPages();
         var mesh = player.Mesh;
-        if (drawn != mesh.Version)
+        if (drawn != mesh.Version || !geometry.IsUploaded)
         {
             drawn = mesh.Version;
             geometry.Reserve(mesh.VertexCount);

@@ -7,14 +7,12 @@ public sealed class Texture : DeviceAsset
 {
     private static Texture? white;
 
-    private int handle;
-
     private Texture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels)
     {
         if (width < 1 || height < 1)
             throw new ArgumentException($"A texture can't measure {width} x {height}.");
         (Width, Height, Kind) = (width, height, kind);
-        handle = Graphics.Device?.CreateTexture(width, height, kind, smooth, pixels) ?? 0;
+        DeviceNumber = Graphics.Device?.CreateTexture(width, height, kind, smooth, pixels) ?? 0;
     }
 
     public int Width { get; }
@@ -23,14 +21,14 @@ public sealed class Texture : DeviceAsset
 
     public TextureKind Kind { get; }
 
-    public int Handle => handle;
+    public int Handle => DeviceNumber;
 
     /// One white pixel.
     public static Texture White
     {
         get
         {
-            if (white == null || white.handle == 0 && Graphics.Device != null)
+            if (white == null || white.Handle == 0 && Graphics.Device != null)
                 white = new Texture(1, 1, TextureKind.Picture, false, [255, 255, 255, 255]) { Name = "White" };
             return white;
         }
@@ -67,18 +65,18 @@ public sealed class Texture : DeviceAsset
         var size = Kind == TextureKind.Mask ? 1 : 4;
         if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > Width || y + height > Height || pixels.Length < width * height * size)
             throw new ArgumentException($"{width} x {height} pixels at {x},{y} don't fit a texture of {Width} x {Height}.");
-        if (handle == 0 || width == 0 || height == 0)
+        if (DeviceNumber == 0 || width == 0 || height == 0)
             return;
         pixels = pixels[..(width * height * size)];
         if (size == 1 || !HasAlpha(pixels))
         {
-            Graphics.Device!.UpdateTexture(handle, x, y, width, height, pixels);
+            Graphics.Device!.UpdateTexture(DeviceNumber, x, y, width, height, pixels);
             return;
         }
         var copy = ArrayPool<byte>.Shared.Rent(pixels.Length);
         pixels.CopyTo(copy);
         Premultiply(copy.AsSpan(0, pixels.Length));
-        Graphics.Device!.UpdateTexture(handle, x, y, width, height, copy.AsSpan(0, pixels.Length));
+        Graphics.Device!.UpdateTexture(DeviceNumber, x, y, width, height, copy.AsSpan(0, pixels.Length));
         ArrayPool<byte>.Shared.Return(copy);
     }
 
@@ -106,8 +104,8 @@ public sealed class Texture : DeviceAsset
 
     protected override void Release()
     {
-        if (handle != 0)
-            Graphics.Device?.DeleteTexture(handle);
-        handle = 0;
+        if (DeviceNumber != 0)
+            Graphics.Device?.DeleteTexture(DeviceNumber);
+        DeviceNumber = 0;
     }
 }

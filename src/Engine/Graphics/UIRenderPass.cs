@@ -104,7 +104,11 @@ public sealed class UIRenderPass
         if (BloomSettings.Enable)
             RenderBloom(device, unbloomed!, output!);
         if (LetterBoxMask != 0)
+        {
+            // The bars lie over everything, and bloom has left a target whose depth was never set.
+            device.Clear(null, depth: true);
             DrawLayers(device, bars, LetterBoxMask, projection);
+        }
         if (isDirect)
             return;
         capture?.Finish(width, height, device.ReadPixels(output!.Handle, width, height));
@@ -197,7 +201,7 @@ public sealed class UIRenderPass
 
     internal static void Fit(ref Texture? texture, int width, int height, TextureKind kind)
     {
-        if (texture is { IsDestroyed: false } && texture.Width == width && texture.Height == height)
+        if (texture is { IsDestroyed: false, Handle: > 0 } && texture.Width == width && texture.Height == height)
             return;
         EngineObject.DestroyNow(texture);
         texture = kind == TextureKind.BrightTarget ? Texture.BrightTarget(width, height) : Texture.Target(width, height);

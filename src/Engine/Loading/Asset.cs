@@ -21,6 +21,16 @@ public abstract class Asset : EngineObject
 /// thread after nothing refers to it any more.
 public abstract class DeviceAsset : Asset
 {
+    private int number;
+    private IGraphicsDevice? owner;
+
+    /// What the graphics device calls it: 0 until it is made there, and again after another device took over.
+    private protected int DeviceNumber
+    {
+        get => ReferenceEquals(owner, Graphics.Device) ? number : 0;
+        set => (number, owner) = (value, Graphics.Device);
+    }
+
     ~DeviceAsset()
     {
         if (!IsDestroyed)

@@ -84,9 +84,12 @@ public static class AssetLoader
             operation.References--;
     }
 
+    /// What is asked for again is loaded again.
+    internal static void Forget() => Operations.Clear();
+
     internal static void Reset()
     {
-        Operations.Clear();
+        Forget();
         Source = new CombinedSource();
     }
 

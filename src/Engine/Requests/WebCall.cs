@@ -29,6 +29,9 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         UseCookies = false,
     }) { Timeout = Timeout.InfiniteTimeSpan };
 
+    /// Forms with a longer field, or a binary one, go out in several parts.
+    private const int LongestPlainField = 256;
+
     private readonly CancellationTokenSource abort = new();
     private readonly List<(string Name, string Value)> headers = [];
     private readonly List<(string Name, string? Text, byte[]? Bytes)> fields = [];
@@ -65,6 +68,9 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
     public bool IsSuccess => State == WebCallState.Finished && StatusCode is >= 200 and < 300;
 
     public int? StatusCode { get; private set; }
+
+    /// The server's word for it.
+    public string StatusText { get; private set; } = "";
 
     public byte[]? Data { get; private set; }
 
@@ -160,7 +166,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
     {
         if (Body != null)
             return new ByteArrayContent(Body) { Headers = { ContentType = MediaTypeHeaderValue.Parse(BodyType) } };
-        if (fields.TrueForAll(static field => field.Bytes == null))
+        if (fields.TrueForAll(static field => field.Text?.Length <= LongestPlainField))
             return new FormUrlEncodedContent(fields.Select(static field => KeyValuePair.Create(field.Name, field.Text!)));
         var form = new MultipartFormDataContent();
         foreach (var (name, text, bytes) in fields)
@@ -210,12 +216,12 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     private void End(WebCallState state, string error, HttpResponseMessage? answer = null, byte[]? data = null)
     {
-        var (status, general, content) = ((int?)answer?.StatusCode, answer?.Headers, answer?.Content.Headers);
+        var (status, word, general, content) = ((int?)answer?.StatusCode, answer?.ReasonPhrase ?? "", answer?.Headers, answer?.Content.Headers);
         MainThread.Post(() =>
         {
             if (IsDone)
                 return;
-            (StatusCode, answerHeaders, contentHeaders, Data, Error) = (status, general, content, data, error);
+            (StatusCode, StatusText, answerHeaders, contentHeaders, Data, Error) = (status, word, general, content, data, error);
             State = state;
         });
     }

@@ -20,6 +20,11 @@ public partial class AccountInfo
 {
     public DateTime BirthDay { get; set; }
 
+    /// Null before the login.
+    public SessionKey? SessionKey { get; set; }
+
+    public string Nickname { get; set; } = "";
+
     public int Level { get; set; } = 1;
 
     /// What the player tells the support.

@@ -85,6 +85,54 @@ public sealed class DrawingTests : IDisposable
     }
 
     [Fact]
+    public void Letter_box_bars_are_seen_over_bloom()
+    {
+        var (old, bloom) = (Layers.NameOf(8), RenderPipeline.InterfacePass.BloomSettings);
+        Layers.SetName(8, "LetterBox");
+        bloom.Enable = true;
+        try
+        {
+            InterfaceRenderer.Add(new QuadBatch { Layer = 8, Vertices = new QuadVertex[4], QuadCount = 1, Texture = red });
+            var bar = Draw().Single(call => call.Call.Texture == red);
+            Assert.Contains(bar.Target, device.CleanDepths);
+        }
+        finally
+        {
+            bloom.Enable = false;
+            Layers.SetName(8, old);
+        }
+    }
+
+    [Fact]
+    public void Equal_sprites_keep_their_order_however_long_the_game_runs()
+    {
+        Camera();
+        Sprite(red, 1);
+        var number = Sprite(red, 1).InstanceId;
+        while (number % 0x10000 != 0)
+            number = new ZorvBloomSettings().InstanceId;
+        Sprite(blue, 1);
+        Assert.Equal([red, blue], Draw().Where(call => call.Call.Texture == red || call.Call.Texture == blue).Select(static call => call.Call.Texture));
+    }
+
+    [Fact]
+    public void Another_device_draws_what_stands_there()
+    {
+        Camera().Clear = CameraClear.Sky;
+        Sprite(red, 1);
+        InterfaceRenderer.Add(new QuadBatch { Vertices = new QuadVertex[4], QuadCount = 1 });
+        RenderPipeline.Capture();
+        var before = Draw();
+
+        Graphics.Use(null);
+        using var second = new RecordingDevice();
+        RenderPipeline.Capture();
+        RenderPipeline.Draw();
+        Assert.Equal(before.Select(static call => call.Corners.Length), second.Calls.Select(static call => call.Corners.Length));
+        Assert.DoesNotContain(second.Calls, static call => call.Corners.Length == 0);
+    }
+
+    [Fact]
     public void A_frame_can_be_kept_as_a_picture()
     {
         var capture = RenderPipeline.Capture();

@@ -48,7 +48,7 @@ sealed class PublishedContent
         using (var entry = new StreamWriter(zip.CreateEntry("catalog.json").Open())) entry.Write(assets);
         Write("Android/catalog_Android.hash", Encoding.UTF8.GetBytes(XXHashService.CalculateHash64(assets).ToString()));
 
-        var catalog = new TableCatalog { Table = [] };
+        var catalog = new Zorv.Assets.TableCatalog { Table = [] };
         foreach (var (name, files) in tables)
         {
             var path = Path.Combine(Folder, "TableBundles", name);

@@ -12,7 +12,9 @@ public static class GzipCompressService
 
     private const int FirstBuffer = 64 * 1024;
 
-    public static string Compress(string text)
+    public static string Compress(string text) => Convert.ToBase64String(CompressToBytes(text));
+
+    public static byte[] CompressToBytes(string text)
     {
         ArgumentNullException.ThrowIfNull(text);
         var bytes = Encoding.UTF8.GetBytes(text);
@@ -23,7 +25,7 @@ public static class GzipCompressService
             gzip.SetLevel(6);
             gzip.Write(bytes);
         }
-        return Convert.ToBase64String(output.GetBuffer(), 0, (int)output.Length);
+        return output.ToArray();
     }
 
     /// A count smaller than the data cuts the text, a larger one fills it with U+0000.

@@ -1,0 +1,93 @@
+using System.Numerics;
+
+namespace Zorv.Network;
+
+public enum SceneObjectLifecycle
+{
+    None = 0,
+
+    /// Survives scene changes, and rests below the registry.
+    Game = 1,
+
+    /// Ends with its scene.
+    Scene = 2,
+}
+
+/// A component that is told when its object is handed out and handed back.
+public interface IPoolableComponent
+{
+    void Spawned();
+
+    void Despawned();
+}
+
+public abstract class PoolableComponent : Behaviour, IPoolableComponent
+{
+    public virtual void Spawned()
+    {
+    }
+
+    public virtual void Despawned()
+    {
+    }
+}
+
+public sealed class PoolableSceneObject
+{
+    private PoolableSceneObject(SceneObject go, SceneObjectLifecycle lifeCycle) => (this.go, this.lifeCycle) = (go, lifeCycle);
+
+    /// Null after its release.
+    public SceneObject? go { get; private set; }
+
+    public SceneObjectLifecycle lifeCycle { get; }
+
+    public static PoolableSceneObject Create(SceneObject template, SceneObjectLifecycle lifeCycle)
+    {
+        var copy = SceneObject.Instantiate(template);
+        if (lifeCycle == SceneObjectLifecycle.Game)
+            Scenes.Keep(copy);
+        return new PoolableSceneObject(copy, lifeCycle);
+    }
+
+    public void Spawn(SceneObject template, Vector3 position, Quaternion rotation, Vector3 scale)
+    {
+        if (go == null)
+            return;
+        go.Transform.SetParent(null);
+        foreach (var part in Parts(go))
+            part.Spawned();
+        (go.Transform.LocalScale, go.Transform.LocalPosition, go.Transform.LocalRotation) = (scale, position, rotation);
+        for (var i = 0; i < Math.Min(template.Transform.ChildCount, go.Transform.ChildCount); i++)
+        {
+            var (from, to) = (template.Transform.GetChild(i), go.Transform.GetChild(i));
+            (to.LocalScale, to.LocalPosition, to.LocalRotation) = (from.LocalScale, from.LocalPosition, from.LocalRotation);
+        }
+    }
+
+    public void Despawn()
+    {
+        if (go == null)
+            return;
+        foreach (var part in Parts(go))
+            part.Despawned();
+        go.Transform.SetParent(lifeCycle == SceneObjectLifecycle.Game ? TemplatePoolingSingletonComponent.Instance.ObjectPoolRoot : null);
+    }
+
+    public void Release()
+    {
+        if (go != null)
+        {
+            go.SetActive(false);
+            go.Transform.SetParent(null);
+            EngineObject.Destroy(go);
+        }
+        go = null;
+    }
+
+    private static List<IPoolableComponent> Parts(SceneObject owner)
+    {
+        List<IPoolableComponent> parts = [];
+        owner.GetComponents(parts);
+        return parts;
+    }
+}

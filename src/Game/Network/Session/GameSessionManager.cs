@@ -1,0 +1,177 @@
+namespace Zorv.Network;
+
+/// Sends game calls one at a time, in their order, and meets the player when the server can't be reached.
+public sealed partial class GameSessionManager : MonoSingleton<GameSessionManager>
+{
+    private const string DefaultWords = "http://127.0.0.1:24080/dev/ProhibitedWord/";
+    private const float UsualTimeOut = 10;
+
+    /// The head is under way or waits for the player; the others wait behind it.
+    private readonly Queue<HttpGameSession> sessionQueue = [];
+    private SceneObject? sessionTemplate;
+
+    public string apiUrl { get; private set; } = "";
+    public string gatewayUrl { get; private set; } = "";
+    public string prohibitedWordBlackListUri { get; private set; } = "";
+    public string prohibitedWordWhiteListUri { get; private set; } = "";
+    public string bundleVersion { get; private set; } = "";
+
+    /// Seconds.
+    public static float TIMEOUT => DataManager.Get<ConstData>() != null ? ConstData.CommonData.RequestTimeOut : UsualTimeOut;
+
+    public int SessionQueueCount => sessionQueue.Count;
+
+    public void Initialize()
+    {
+        MessagingSystem.Instance.AttachListener<SessionStateChangedMessage>(HandleSessionStateChanged);
+        if (sessionTemplate == null)
+        {
+            sessionTemplate = new SceneObject("HttpGameSession", Transform);
+            sessionTemplate.SetActive(false);
+            sessionTemplate.AddComponent<HttpGameSession>();
+        }
+    }
+
+    public bool SetServerUrl(string connectionGroup)
+    {
+        if (NetworkHost.FindConnectionGroup(connectionGroup) is not { } group)
+            return false;
+        (apiUrl, gatewayUrl, bundleVersion) = (group.ApiUrl ?? "", group.GatewayUrl ?? "", group.BundleVersion ?? "");
+        prohibitedWordBlackListUri = string.IsNullOrEmpty(group.ProhibitedWordBlackListUri) ? DefaultWords + "blacklist.csv" : group.ProhibitedWordBlackListUri;
+        prohibitedWordWhiteListUri = string.IsNullOrEmpty(group.ProhibitedWordWhiteListUri) ? DefaultWords + "whitelist.csv" : group.ProhibitedWordWhiteListUri;
+        return true;
+    }
+
+    public void DownloadProhibitedWord() => NetworkHost.DownloadProhibitedWords(prohibitedWordBlackListUri, prohibitedWordWhiteListUri);
+
+    public int SendRequestApi(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler) =>
+        SendRequest(request, responseHandler, errorHandler, apiUrl, bundleVersion, requestHandler);
+
+    public int SendRequestGateway(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler) =>
+        SendRequest(request, responseHandler, errorHandler, gatewayUrl, bundleVersion, requestHandler);
+
+    /// The new session's id.
+    public int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, string url, string bundleVersion, Action? requestHandler)
+    {
+        if (sessionTemplate == null)
+            throw new InvalidOperationException("The session manager was not initialised.");
+        var session = TemplatePoolingSingletonComponent.Instance.Spawn(sessionTemplate, SceneObjectLifecycle.Game)!.GetComponent<HttpGameSession>()!;
+        session.Transform.SetParent(Transform);
+        (session.ResponseHandler, session.NetworkErrorHandler, session.RequestHandler) = (responseHandler, errorHandler, requestHandler);
+        session.Init(url, request, TIMEOUT, bundleVersion);
+        NetworkHost.SetBusy(true);
+        sessionQueue.Enqueue(session);
+        var id = session.SessionId;
+        if (sessionQueue.Count == 1)
+            session.Send();
+        return id;
+    }
+
+    private bool HandleSessionStateChanged(BaseMessage message)
+    {
+        if (message is not SessionStateChangedMessage { Session: { } session })
+            return false;
+        React(session);
+        return true;
+    }
+
+    internal void React(HttpGameSession session)
+    {
+        switch (session.State)
+        {
+            case SessionState.WAITING_SERVER_RESPONSE:
+                NetworkHost.SetBusy(true);
+                break;
+            case SessionState.RECEIVED_SERVER_RESPONSE:
+                ReleaseInput();
+                break;
+            case SessionState.FAILED or SessionState.SUCCESS:
+                RemoveSession(session.SessionId);
+                break;
+            case SessionState.CLIENT_NETWORK_NOT_REACHABLE or SessionState.SERVER_NOT_RESPONSE:
+                ReleaseInput();
+                HandleClientNetworkNotReachable(session);
+                break;
+            case SessionState.SERVER_RESPONSE_ERROR:
+                ReleaseInput();
+                session.HandleServerError();
+                break;
+        }
+    }
+
+    /// While others wait, the screens stay locked.
+    private void ReleaseInput()
+    {
+        if (sessionQueue.Count <= 1)
+            NetworkHost.SetBusy(false);
+    }
+
+    public void RemoveSession(int sessionId)
+    {
+        if (!sessionQueue.TryPeek(out var head) || head.SessionId != sessionId)
+            return;
+        sessionQueue.Dequeue();
+        TemplatePoolingSingletonComponent.Instance.Despawn(head.SceneObject);
+        if (sessionQueue.TryPeek(out var next))
+            next.Send();
+    }
+
+    private void HandleClientNetworkNotReachable(HttpGameSession session)
+    {
+        var id = session.SessionId;
+        NetworkHost.SetBusy(true);
+        NetworkHost.AskAvailability(answer =>
+        {
+            NetworkHost.SetBusy(false);
+            AssetHost.ForceTouchOn();
+            if (!IsWaitingForPlayer(id))
+                return;
+            if (answer is { IsOpen: false })
+                NetworkHost.ShowNotice(new Notice(MaintenanceTime.Describe(answer.Maintenance)) { Ok = AssetHost.Logout });
+            else
+                NetworkHost.ShowNotice(new Notice(Notice.Localized("Popup_ReconnectOrLogout_Message"))
+                {
+                    OkLabel = Notice.Localized("Popup_ReconnectOrLogout_Reconnect"),
+                    Ok = () =>
+                    {
+                        if (IsWaitingForPlayer(id))
+                            sessionQueue.Peek().Resend();
+                    },
+                    CancelLabel = Notice.Localized("Popup_ReconnectOrLogout_Logout"),
+                    Cancel = AssetHost.Logout,
+                });
+        });
+    }
+
+    private bool IsWaitingForPlayer(int sessionId) => sessionQueue.TryPeek(out var head) && head.SessionId == sessionId
+        && head.State is SessionState.CLIENT_NETWORK_NOT_REACHABLE or SessionState.SERVER_NOT_RESPONSE;
+
+    public void ClearAllSession()
+    {
+        Abandon(0);
+        NetworkHost.SetBusy(false);
+    }
+
+    public void ClearAllSessionWithoutCurrent() => Abandon(1);
+
+    /// Whoever waits for such a call learns that it failed.
+    private void Abandon(int kept)
+    {
+        var sessions = sessionQueue.ToList();
+        sessionQueue.Clear();
+        foreach (var session in sessions.Take(kept))
+            sessionQueue.Enqueue(session);
+        foreach (var session in sessions.Skip(kept))
+        {
+            session.Abandon();
+            Destroy(session.SceneObject);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<SessionStateChangedMessage>(HandleSessionStateChanged);
+    }
+}

@@ -1,0 +1,182 @@
+using System.Collections;
+
+namespace Zorv.Network;
+
+public enum SessionState
+{
+    NONE = 0,
+    WAITING_SERVER_RESPONSE = 1,
+    RECEIVED_SERVER_RESPONSE = 2,
+    FILE_NOT_FOUND = 3,
+    FAILED = 4,
+    SUCCESS = 5,
+
+    /// The player chooses: again, or log out.
+    CLIENT_NETWORK_NOT_REACHABLE = 6,
+    SERVER_RESPONSE_ERROR = 7,
+
+    /// The player chooses: again, or log out.
+    SERVER_NOT_RESPONSE = 8,
+}
+
+/// One game call, from its place in the queue to its end. The object is reused for a later call.
+public sealed class HttpGameSession : PoolableComponent
+{
+    private static int id;
+
+    private HttpGameMessage? httpMessage;
+    private SessionState state;
+    private RequestPacket? requestPacket;
+    private string url = "", bundleVersion = "";
+    private float timeOut;
+
+    public int SessionId { get; private set; }
+
+    /// Gets the protocol, the answer's text and its bytes; tells whether the call succeeded.
+    public Func<Protocol, string, byte[]?, bool>? ResponseHandler { get; set; }
+
+    /// Whether the player may be offered another attempt.
+    public Func<bool>? NetworkErrorHandler { get; set; }
+
+    /// Called each time that the call goes out.
+    public Action? RequestHandler { get; set; }
+
+    /// Of the current attempt, on the game's clock.
+    public TimeSpan Elapsed { get; private set; }
+
+    public TimeSpan TimeOut { get; private set; }
+
+    public SessionState State
+    {
+        get => state;
+        private set
+        {
+            if (state == value)
+                return;
+            state = value;
+            if (value == SessionState.NONE)
+                return;
+            try
+            {
+                MessagingSystem.Instance.TriggerMessage(new SessionStateChangedMessage(this));
+            }
+            catch (Exception error)
+            {
+                // The manager listens behind whoever failed, and the calls in the queue wait for it.
+                Log.Error($"A listener of session {SessionId}", error);
+                if (state == value)
+                    GameSessionManager.Instance.React(this);
+            }
+        }
+    }
+
+    public void Init(string url, RequestPacket request, float timeOut, string bundleVersion)
+    {
+        (this.url, requestPacket, this.timeOut, this.bundleVersion) = (url, request, timeOut, bundleVersion);
+        state = SessionState.NONE;
+        httpMessage = new HttpGameMessage(url, request.Protocol, JsonService.SerializePlainObject(request), bundleVersion);
+        if (timeOut > 0)
+            TimeOut = TimeSpan.FromSeconds((int)timeOut);
+    }
+
+    public void Send()
+    {
+        if (httpMessage == null)
+            return;
+        Elapsed = TimeSpan.Zero;
+        RequestHandler?.Invoke();
+        StartRoutine(Exchange(httpMessage));
+    }
+
+    /// A state change can end this session and give its object to the next one: nothing may follow the last of them.
+    private IEnumerator Exchange(HttpGameMessage message)
+    {
+        State = SessionState.WAITING_SERVER_RESPONSE;
+        yield return message.Send();
+        State = SessionState.RECEIVED_SERVER_RESPONSE;
+        State = message.Error.Length > 0 ? SessionState.SERVER_RESPONSE_ERROR : Handle(message) ? SessionState.SUCCESS : SessionState.FAILED;
+    }
+
+    private bool Handle(HttpGameMessage message)
+    {
+        try
+        {
+            return ResponseHandler?.Invoke(message.Protocol, message.DownloadText, message.DownloadData) == true;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The answer to {message.Protocol}", error);
+            return false;
+        }
+    }
+
+    protected override void Update()
+    {
+        if (state != SessionState.WAITING_SERVER_RESPONSE)
+            return;
+        Elapsed += new TimeSpan((long)(Time.Delta * TimeService.TicksInASecond));
+        if (Elapsed <= TimeOut)
+            return;
+        StopAllRoutines();
+        State = SessionState.SERVER_NOT_RESPONSE;
+    }
+
+    public void Resend()
+    {
+        httpMessage?.Stop();
+        httpMessage = null;
+        if (requestPacket == null)
+            return;
+        if (!requestPacket.Resendable)
+            requestPacket.Hash = RequestPacket.CreateHash((int)requestPacket.Protocol);
+        Init(url, requestPacket, timeOut, bundleVersion);
+        Send();
+    }
+
+    public void HandleServerError()
+    {
+        var timedOut = httpMessage?.RequestState is WebCallState.ConnectionTimedOut or WebCallState.TimedOut;
+        var mayRetry = NetworkErrorHandler?.Invoke() != false;
+        if (timedOut)
+        {
+            State = mayRetry ? SessionState.CLIENT_NETWORK_NOT_REACHABLE : SessionState.FAILED;
+            return;
+        }
+        Log.Warning($"{httpMessage?.Protocol} failed: {httpMessage?.Error}");
+        State = SessionState.FAILED;
+        AssetHost.ForceTouchOn();
+        NetworkHost.ShowNotice(new Notice(Notice.Localized("InternalServerError")) { Ok = AssetHost.Logout });
+    }
+
+    /// Ends a call that will never be answered, so that nobody waits for it.
+    internal void Abandon() => State = SessionState.FAILED;
+
+    public override void Spawned()
+    {
+        Clear();
+        (Elapsed, TimeOut) = (TimeSpan.Zero, TimeSpan.MaxValue);
+        SessionId = ++id;
+    }
+
+    public override void Despawned() => Clear();
+
+    protected override void OnDestroy() => Clear();
+
+    private void Clear()
+    {
+        httpMessage?.Dispose();
+        (httpMessage, requestPacket, ResponseHandler, NetworkErrorHandler, RequestHandler, state) = (null, null, null, null, null, SessionState.NONE);
+    }
+}
+
+/// Read it at once: the session is reused.
+public sealed class SessionStateChangedMessage(HttpGameSession? session) : BaseMessage
+{
+    public HttpGameSession? Session { get; } = session;
+
+    public int SessionId => Session?.SessionId ?? -1;
+
+    public SessionState SessionState => Session?.State ?? SessionState.NONE;
+
+    public bool IsFinished => SessionState is SessionState.FAILED or SessionState.SUCCESS;
+}

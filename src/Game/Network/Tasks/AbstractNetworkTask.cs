@@ -1,0 +1,56 @@
+namespace Zorv.Network;
+
+public enum TaskState
+{
+    None = 0,
+    Started = 1,
+    Running = 2,
+    Error = 3,
+    Stopped = 4,
+    Failed = 5,
+    Success = 6,
+}
+
+public abstract class AbstractNetworkTask : Behaviour
+{
+    private TaskState state;
+
+    public TaskState State
+    {
+        get => state;
+        protected set
+        {
+            state = value;
+            if (value is TaskState.Failed or TaskState.Success)
+                Outcome = value;
+        }
+    }
+
+    /// How it ended; null before. It stays when the task is stopped.
+    internal TaskState? Outcome { get; private set; }
+
+    public abstract void Execute();
+
+    public void Stop()
+    {
+        StopAllRoutines();
+        state = TaskState.Stopped;
+        SceneObject.SetActive(false);
+    }
+
+    public void Finish() => MessagingSystem.Instance.QueueMessage(new NetworkTaskFinishedMessage(this));
+}
+
+public sealed class NetworkTaskFinishedMessage(AbstractNetworkTask task) : BaseMessage
+{
+    public AbstractNetworkTask Task { get; } = task;
+}
+
+/// The base of every result message.
+public abstract class NetworkResponseMessage : BaseMessage
+{
+    public WebAPIErrorCode Error { get; set; }
+}
+
+/// Badges look again whether they are due.
+public sealed class RedDotChangedMessage : BaseMessage;

@@ -1,0 +1,59 @@
+using System.Collections;
+
+namespace Zorv.Network;
+
+/// Creates request tasks, runs them and clears them away.
+public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
+{
+    protected override void OnCreate() => MessagingSystem.Instance.AttachListener<NetworkTaskFinishedMessage>(HandleFinished);
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<NetworkTaskFinishedMessage>(HandleFinished);
+    }
+
+    private bool HandleFinished(BaseMessage message)
+    {
+        if (message is not NetworkTaskFinishedMessage { Task: var task })
+            return false;
+        if (task != null)
+        {
+            task.Stop();
+            Destroy(task.SceneObject);
+        }
+        return true;
+    }
+
+    /// It waits until it is handed to `Request`.
+    public static T CreateTask<T>() where T : AbstractNetworkTask, new() => new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<T>();
+
+    /// The callback learns whether the call was answered; an answer may be an error.
+    public static Routine? Request(AbstractNetworkTask task, Action<TaskState>? callback = null) => Instance.StartRoutine(Run(task, callback));
+
+    private static IEnumerator Run(AbstractNetworkTask task, Action<TaskState>? callback)
+    {
+        task.Execute();
+        // The bus may stop the task first; how it ended stays known.
+        while (task.Outcome == null && task != null)
+            yield return null;
+        callback?.Invoke(task!.Outcome ?? TaskState.Failed);
+    }
+
+    public static CommonNetworkTask RequestCommon<T, W>(T request, Action<W>? onResponse) where T : RequestPacket where W : ResponsePacket
+    {
+        var task = new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<CommonNetworkTask>();
+        task.InitCommon(request, onResponse);
+        Request(task);
+        return task;
+    }
+
+    public static void WaitOneFrameRequest<T>(Action<T>? onComplete) where T : AbstractNetworkTask, new() => Instance.StartRoutine(CreateLater(onComplete));
+
+    private static IEnumerator CreateLater<T>(Action<T>? onComplete) where T : AbstractNetworkTask, new()
+    {
+        yield return null;
+        onComplete?.Invoke(CreateTask<T>());
+    }
+}

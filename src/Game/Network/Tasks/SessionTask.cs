@@ -1,0 +1,94 @@
+using System.Collections;
+
+namespace Zorv.Network;
+
+/// The base of every request: builds a packet, waits for its session, applies the answer. A server's error also ends it as a success.
+public abstract partial class SessionTask : AbstractNetworkTask
+{
+    private static ServerNotificationFlag notificationFlag;
+
+    /// What the server announced and nobody handled yet.
+    public static ServerNotificationFlag NotificationFlag
+    {
+        get => notificationFlag;
+        set
+        {
+            var isNew = value.HasFlag(ServerNotificationFlag.NewToastDetected) && !notificationFlag.HasFlag(ServerNotificationFlag.NewToastDetected);
+            notificationFlag = value;
+            if (isNew && !NetworkHost.IsLoginNow())
+                NetworkHost.RequestNoticeToast();
+        }
+    }
+
+    /// Asked in turn about an error; one that returns true has handled it. The task's own comes first.
+    public List<Func<ErrorPacket, bool>> CustomWebAPIErrorAction { get; } = [];
+
+    public bool SessionFinished { get; private set; }
+
+    public SessionState SessionState { get; private set; }
+
+    public int SessionId { get; protected set; }
+
+    protected override void OnCreate()
+    {
+        CustomWebAPIErrorAction.Insert(0, WebAPIErrorAction);
+        MessagingSystem.Instance.AttachListener<SessionStateChangedMessage>(HandleSessionStateChanged);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<SessionStateChangedMessage>(HandleSessionStateChanged);
+    }
+
+    private bool HandleSessionStateChanged(BaseMessage message)
+    {
+        if (message is not SessionStateChangedMessage changed)
+            return false;
+        if (changed.SessionId == SessionId && changed.IsFinished)
+            (SessionFinished, SessionState) = (true, changed.SessionState);
+        return true;
+    }
+
+    public override void Execute() => StartRoutine(ProcessSession());
+
+    protected abstract IEnumerator ProcessSession();
+
+    protected virtual bool WebAPIErrorAction(ErrorPacket errorPacket) => false;
+
+    /// The run that nearly every task has: send, wait, tell how it ended.
+    protected IEnumerator Run(RequestPacket request)
+    {
+        State = TaskState.Started;
+        SessionId = NetworkSender.SendRequest(request, HandleMessage, ErrorHandler, null);
+        return WaitForEnd();
+    }
+
+    protected IEnumerator WaitForEnd()
+    {
+        while (!SessionFinished)
+            yield return null;
+        State = SessionState == SessionState.SUCCESS ? TaskState.Success : TaskState.Failed;
+        Finish();
+    }
+
+    protected abstract bool HandleMessage(Protocol protocol, string strMessage, byte[]? bytes);
+
+    /// True lets the player try again when the server can't be reached.
+    protected virtual bool ErrorHandler() => true;
+
+    /// Reads an answer and applies what every answer carries.
+    protected T Deserialize<T>(string packet, ServerNotificationFlag flagsToExclude = ServerNotificationFlag.None, bool showMissionToast = true) where T : ResponsePacket
+    {
+        var answer = JsonService.DeserializePlainObject<T>(packet) ?? throw new FormatException($"The answer holds no {typeof(T).Name}.");
+        NotificationFlag |= answer.ServerNotification & ~flagsToExclude;
+        MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
+        // An answer without a time must not set the clock back to the beginning.
+        if (answer.Protocol != Protocol.NetworkTime_Sync && answer.ServerTimeTicks > 0)
+            NetworkHost.SyncServerTime(answer.ServerTimeTicks);
+        NetworkHost.SyncProgressMissions(answer.MissionProgressDBs, answer.EventMissionProgressDBDict, showMissionToast);
+        if (answer.StaticOpenConditions is { Count: > 0 } conditions)
+            NetworkHost.SyncOpenConditions(conditions);
+        return answer;
+    }
+}

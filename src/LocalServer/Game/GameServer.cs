@@ -1,0 +1,179 @@
+using System.Collections.Concurrent;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Newtonsoft.Json;
+using Zorv.Accounts;
+using Zorv.Core;
+using Zorv.Engine;
+using Zorv.Network;
+
+namespace Zorv.LocalServer;
+
+/// A refusal that the client understands.
+public sealed class GameError(WebAPIErrorCode code, string reason) : Exception(reason)
+{
+    public WebAPIErrorCode Code => code;
+}
+
+/// The game server: knows the calls that were registered with `On`, and runs them one after another.
+public sealed class GameServer : IDisposable
+{
+    readonly Dictionary<Protocol, CallHandler> handlers = [];
+
+    internal sealed record CallHandler(Type Request, Type Response, bool NeedsSession, Func<ServerCall, RequestPacket, ResponsePacket> Run);
+
+    public GameServer(string storePath)
+    {
+        Store = new AccountStore(storePath);
+        LoginCalls.Register(this);
+    }
+
+    public AccountStore Store { get; }
+
+    /// Days and events follow it.
+    public Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
+
+    /// Whether clients are told to use the gateway's form after their login.
+    public bool UseEncryptPacket { get; set; } = true;
+
+    /// Spoils answers, for tests.
+    public Func<Protocol, WireFault?> Spoil { get; set; } = static _ => null;
+
+    /// The clients' own reports, the newest last.
+    public ConcurrentQueue<string> Reports { get; } = [];
+
+    /// A session is asked for unless `needsSession` is false.
+    public void On<TRequest, TResponse>(Func<ServerCall, TRequest, TResponse> run, bool needsSession = true) where TRequest : RequestPacket, new() where TResponse : ResponsePacket =>
+        On(new TRequest().Protocol, typeof(TRequest), typeof(TResponse), (call, request) => run(call, (TRequest)request), needsSession);
+
+    public void On(Protocol protocol, Type request, Type response, Func<ServerCall, RequestPacket, ResponsePacket> run, bool needsSession = true) =>
+        handlers[protocol] = new CallHandler(request, response, needsSession, run);
+
+    internal CallHandler? Find(Protocol protocol) => handlers.GetValueOrDefault(protocol);
+
+    public void Map(WebApplication app)
+    {
+        app.MapPost("/api/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: false));
+        app.MapPost("/gateway/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: true));
+        app.MapPost("/log", TakeReport);
+    }
+
+    async Task Answer(HttpContext context, string path, bool isQueue)
+    {
+        var protocol = Protocol.None;
+        string answer;
+        try
+        {
+            (protocol, var packet) = await RequestReader.Read(context.Request, path);
+            if (isQueue != (protocol == Protocol.Queuing_GetTicket))
+                throw new GameError(WebAPIErrorCode.InvalidProtocol, $"{protocol} has another address.");
+            answer = Run(protocol, packet);
+        }
+        catch (Exception error) when (error is not OperationCanceledException)
+        {
+            answer = Refuse(protocol, error);
+        }
+        await (Spoil(protocol) ?? WireFault.None).Write(context, answer);
+    }
+
+    string Run(Protocol protocol, string packet)
+    {
+        var handler = Find(protocol) ?? throw new GameError(WebAPIErrorCode.DataClassNotFound, $"The local server does not know {protocol} yet.");
+        // What is false stays out of the packet, and a new request may be sent again.
+        var request = (RequestPacket)Activator.CreateInstance(handler.Request)!;
+        request.Resendable = false;
+        JsonConvert.PopulateObject(packet, request, JsonService.PlainObjectSerializeSetting);
+        lock (Store.Turn)
+        {
+            Store.Begin();
+            try
+            {
+                var session = Store.FindSession(request.SessionKey?.ZorvToken);
+                // Calls without a number of their own can't be told apart.
+                var isKnown = session != null && request is { Resendable: true, Hash: not 0 };
+                if (isKnown && Store.FindAnswer(session!, request.Hash) is { } told)
+                {
+                    Store.Commit();
+                    return told;
+                }
+                if (handler.NeedsSession && (session == null || session.Account != request.AccountId))
+                    throw new GameError(WebAPIErrorCode.SessionNotFound, "There is no such session.");
+                var call = new ServerCall(this, session, Clock());
+                var answer = Write(protocol, Stamp(call, handler.Run(call, request)));
+                // A call that changed nothing may run again.
+                if (isKnown && Store.HasChanged)
+                    Store.KeepAnswer(session!, request.Hash, answer);
+                Store.Commit();
+                return answer;
+            }
+            catch
+            {
+                Store.Rollback();
+                throw;
+            }
+        }
+    }
+
+    static ResponsePacket Stamp(ServerCall call, ResponsePacket answer)
+    {
+        answer.ServerTimeTicks = call.Now.Ticks;
+        answer.SessionKey ??= call.Key;
+        return answer;
+    }
+
+    string Refuse(Protocol protocol, Exception error)
+    {
+        var code = error switch
+        {
+            GameError refusal => refusal.Code,
+            InvalidDataException or FormatException or JsonException or BadHttpRequestException => WebAPIErrorCode.InvalidPacket,
+            _ => WebAPIErrorCode.InternalServerError,
+        };
+        if (code == WebAPIErrorCode.InternalServerError)
+            Log.Error($"The call {protocol}", error);
+        else
+            Log.Warning($"{protocol} was refused: {code}: {error.Message}");
+        return Write(Protocol.Error, new ErrorPacket { ErrorCode = code, Reason = error.Message, ServerTimeTicks = Clock().Ticks });
+    }
+
+    internal static string Write(Protocol protocol, ResponsePacket packet) =>
+        JsonService.SerializePlainObject(new { protocol = $"{protocol}", packet = JsonService.SerializePlainObject(packet) });
+
+    async Task TakeReport(HttpContext context)
+    {
+        using var reader = new StreamReader(context.Request.Body);
+        Reports.Enqueue(await reader.ReadToEndAsync(context.RequestAborted));
+        while (Reports.Count > 1000)
+            Reports.TryDequeue(out _);
+    }
+
+    public void Dispose()
+    {
+        lock (Store.Turn)
+            Store.Dispose();
+    }
+}
+
+/// Who calls, and when.
+public sealed class ServerCall(GameServer server, ServerSession? session, DateTime now)
+{
+    public GameServer Server => server;
+
+    public AccountStore Store => server.Store;
+
+    public DateTime Now => now;
+
+    /// Null on the way to a login.
+    public ServerSession? Session { get; private set; } = session;
+
+    public long Account => Session?.Account ?? 0;
+
+    public SessionKey? Key => Session == null ? null : new SessionKey { AccountServerId = Session.Account, ZorvToken = Session.Token };
+
+    public void Enter(ServerSession session) => Session = session;
+
+    /// A matter of the caller's account; a new one when there is none.
+    public T Read<T>(string name) where T : class, new() => Store.Read<T>(Account, name) ?? new T();
+
+    public void Write<T>(string name, T value) where T : class => Store.Write(Account, name, value);
+}

@@ -1,0 +1,157 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Security.Cryptography;
+using Zorv.Accounts;
+using Zorv.Network;
+using Zorv.Tables;
+
+namespace Zorv.LocalServer;
+
+/// From the queue to a named account whose client knows what it has.
+sealed class LoginCalls
+{
+    const int LongestName = 20;
+    const int ProofBits = 12;
+
+    /// Tickets open one login each, soon.
+    static readonly TimeSpan TicketTime = TimeSpan.FromMinutes(5);
+
+    readonly ConcurrentDictionary<string, (string Owner, DateTime Until)> tickets = [];
+    readonly ConcurrentDictionary<string, long> proofs = [];
+
+    public static void Register(GameServer server)
+    {
+        var calls = new LoginCalls();
+        server.On<QueuingGetTicketRequest, QueuingGetTicketResponse>(calls.GetTicket, needsSession: false);
+        server.On<AccountCheckPellamRequest, AccountCheckPellamResponse>(calls.CheckTicket, needsSession: false);
+        server.On<AccountPassCheckRequest, AccountPassCheckResponse>(CheckDevice, needsSession: false);
+        server.On<AccountCreateRequest, AccountCreateResponse>(Create);
+        server.On<AccountAuthRequest, AccountAuthResponse>(static (call, _) => Authenticate(call, new AccountAuthResponse()));
+        server.On<AccountAuth2Request, AccountAuth2Response>(static (call, _) => Authenticate(call, new AccountAuth2Response()));
+        server.On<AccountNicknameRequest, AccountNicknameResponse>(static (call, request) =>
+            new() { AccountDB = Change(call, account => account.Nickname = Checked(request.Nickname)) });
+        server.On<AccountCallNameRequest, AccountCallNameResponse>(static (call, request) =>
+            new() { AccountDB = Change(call, account => (account.CallName, account.CallNameUpdateTime) = (Checked(request.CallName), call.Now)) });
+        server.On<AccountBirthDayRequest, AccountBirthDayResponse>(static (call, request) => new() { AccountDB = Change(call, account => account.BirthDay = request.BirthDay) });
+        server.On<AccountLinkRewardRequest, AccountLinkRewardResponse>(static (call, _) =>
+        {
+            Change(call, account => account.LinkRewardDate ??= call.Now);
+            return new();
+        });
+        server.On<AccountInvalidateTokenRequest, AccountInvalidateTokenResponse>(static (call, _) =>
+        {
+            call.Store.EndSession(call.Session!);
+            return new();
+        });
+        server.On<AccountGetTutorialRequest, AccountGetTutorialResponse>(static (call, _) => new() { TutorialIds = call.Read<List<long>>("tutorials") });
+        server.On<AccountSetTutorialRequest, AccountSetTutorialResponse>(static (call, request) =>
+        {
+            call.Write("tutorials", request.TutorialIds ?? []);
+            return new();
+        });
+        server.On<AccountCurrencySyncRequest, AccountCurrencySyncResponse>(static (call, _) => new() { AccountCurrencyDB = call.Read<AccountCurrencyDB>("currency") });
+        server.On<AccountLoginSyncRequest, AccountLoginSyncResponse>(Sync);
+        server.On<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(calls.Ask);
+        server.On<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(calls.Prove);
+        server.On<AcademyGetInfoRequest, AcademyGetInfoResponse>(static (call, _) =>
+            new() { AcademyDB = call.Store.Read<AcademyDB>(call.Account, "academy") ?? new AcademyDB { AccountId = call.Account, LastUpdate = call.Now }, AcademyLocationDBs = call.Read<List<AcademyLocationDB>>("academy locations") });
+        server.On<ItemListRequest, ItemListResponse>(static (call, _) => new() { ItemDBs = call.Read<List<ItemDB>>("items"), ExpiryItemDBs = [] });
+        server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
+        server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) => new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, needsSession: false);
+        server.On<SessionInfoRequest, SessionInfoResponse>(static (call, _) => new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } });
+        server.On<SystemVersionRequest, SystemVersionResponse>(static (_, _) => new() { CurrentVersion = 1, MinimumVersion = 1 }, needsSession: false);
+    }
+
+    QueuingGetTicketResponse GetTicket(ServerCall call, QueuingGetTicketRequest request)
+    {
+        var owner = "publisher " + request.PellamUID.ToString(CultureInfo.InvariantCulture);
+        if (request.PellamUID <= 0 || string.IsNullOrEmpty(request.PellamToken) || !call.Store.IsOwner(owner, request.PellamToken))
+            throw new GameError(WebAPIErrorCode.InvalidToken, "The publisher account's token is wrong.");
+        foreach (var (old, (_, until)) in tickets)
+            if (until < call.Now)
+                tickets.TryRemove(old, out _);
+        var ticket = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
+        tickets[ticket] = (owner, call.Now + TicketTime);
+        return new() { EnterTicket = ticket, TicketSequence = 1, AllowedSequence = 1 };
+    }
+
+    AccountCheckPellamResponse CheckTicket(ServerCall call, AccountCheckPellamRequest request)
+    {
+        if (!tickets.TryRemove(request.EnterTicket ?? "", out var ticket))
+            throw new GameError(WebAPIErrorCode.EnterTicketInvalid, "There is no such ticket.");
+        if (ticket.Until < call.Now)
+            throw new GameError(WebAPIErrorCode.EnterTicketTimeOut, "The ticket is too old.");
+        call.Enter(call.Store.StartSession(ticket.Owner));
+        return new() { ResultState = 1, UseEncryptPacket = call.Server.UseEncryptPacket };
+    }
+
+    /// The device's id is its secret too.
+    static AccountPassCheckResponse CheckDevice(ServerCall call, AccountPassCheckRequest request)
+    {
+        if (string.IsNullOrEmpty(request.DevId))
+            throw new GameError(WebAPIErrorCode.AccountAuthEmptyDevId, "The device has no id.");
+        var owner = "device " + Convert.ToHexString(SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(request.DevId)));
+        call.Store.IsOwner(owner, request.DevId);
+        call.Enter(call.Store.StartSession(owner));
+        return new() { UseEncryptPacket = call.Server.UseEncryptPacket };
+    }
+
+    static AccountCreateResponse Create(ServerCall call, AccountCreateRequest request)
+    {
+        if (call.Account != 0)
+            throw new GameError(WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId, "There is an account already.");
+        call.Enter(call.Store.CreateAccount(call.Session!));
+        call.Write("account", new AccountDB { ServerId = call.Account, State = AccountState.Normal, Level = 1, CreateDate = call.Now, LastConnectTime = call.Now });
+        return new();
+    }
+
+    static T Authenticate<T>(ServerCall call, T answer) where T : AccountAuthResponse
+    {
+        if (call.Account == 0)
+            throw new GameError(WebAPIErrorCode.AccountAuthNotCreated, "There is no account yet.");
+        answer.AccountDB = Change(call, account => account.LastConnectTime = call.Now);
+        (answer.CurrentVersion, answer.MinimumVersion, answer.EncryptedUID) = (1, 1, call.Account.ToString("D8", CultureInfo.InvariantCulture));
+        (answer.AttendanceBookRewards, answer.AttendanceHistoryDBs) = ([], []);
+        return answer;
+    }
+
+    static AccountDB Change(ServerCall call, Action<AccountDB> change)
+    {
+        var account = call.Store.Read<AccountDB>(call.Account, "account") ?? throw new GameError(WebAPIErrorCode.AccountNotFound, "There is no such account.");
+        change(account);
+        call.Write("account", account);
+        return account;
+    }
+
+    static string Checked(string? name)
+    {
+        var text = name?.Trim() ?? "";
+        return text.Length == 0 ? throw new GameError(WebAPIErrorCode.AccountNicknameEmptyString, "A name needs letters.")
+            : text.Length > LongestName ? throw new GameError(WebAPIErrorCode.AccountNicknameWithInvalidLength, $"A name has {LongestName} letters at most.")
+            : text.Any(char.IsControl) ? throw new GameError(WebAPIErrorCode.AccountNicknameWithInvalidString, "A name has no control characters.")
+            : text;
+    }
+
+    /// The answers of all calls that were asked for and are known, in one.
+    static AccountLoginSyncResponse Sync(ServerCall call, AccountLoginSyncRequest request)
+    {
+        var answer = new AccountLoginSyncResponse();
+        foreach (var protocol in (request.SyncProtocols ?? []).Where(static protocol => protocol != Protocol.Account_LoginSync))
+            if (call.Server.Find(protocol) is { } handler && typeof(AccountLoginSyncResponse).GetProperties().FirstOrDefault(field => field.PropertyType == handler.Response) is { } place)
+                place.SetValue(answer, handler.Run(call, (RequestPacket)Activator.CreateInstance(handler.Request)!));
+        return answer;
+    }
+
+    ProofTokenRequestQuestionResponse Ask(ServerCall call, ProofTokenRequestQuestionRequest request)
+    {
+        // The lowest bit of the hint tells how many bits below it are to be found.
+        var hint = (long)RandomNumberGenerator.GetInt32(1, int.MaxValue) << (ProofBits + 1) | 1L << ProofBits;
+        var number = hint | (long)RandomNumberGenerator.GetInt32(1 << ProofBits);
+        proofs[call.Session!.Token] = number;
+        return new() { Hint = hint, Question = ProofTokenHelper.GetHash(number) };
+    }
+
+    ProofTokenSubmitResponse Prove(ServerCall call, ProofTokenSubmitRequest request) =>
+        proofs.TryRemove(call.Session!.Token, out var number) && number == request.Answer ? new()
+            : throw new GameError(WebAPIErrorCode.ProofTokenNotSubmitted, "The answer is wrong.");
+}

@@ -1,0 +1,79 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Text;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.WebUtilities;
+using Microsoft.Net.Http.Headers;
+using Zorv.Network;
+
+namespace Zorv.LocalServer;
+
+/// Both forms in which a call arrives: named in the address with a form of texts, or sealed in one binary part.
+static class RequestReader
+{
+    /// Long battles are reported in one piece.
+    const int LargestRequest = 64 << 20;
+
+    static readonly Dictionary<string, Protocol> Paths = Enum.GetValues<Protocol>().ToDictionary(HttpGameMessage.PathOf);
+    static readonly FastCRC Checksum = new();
+    static readonly XORCryptor Cryptor = new();
+
+    public static async Task<(Protocol Protocol, string Packet)> Read(HttpRequest request, string path)
+    {
+        if (request.HttpContext.Features.Get<IHttpMaxRequestBodySizeFeature>() is { IsReadOnly: false } limit)
+            limit.MaxRequestBodySize = LargestRequest;
+        if (path == "gateway" && request.Headers["zorv"] == "1")
+            return Open(await ReadEnvelope(request));
+        if (!Paths.TryGetValue(path, out var protocol))
+            throw new GameError(WebAPIErrorCode.InvalidProtocol, $"There is no call '{path}'.");
+        var form = await request.ReadFormAsync(new FormOptions { ValueLengthLimit = LargestRequest, MultipartBodyLengthLimit = LargestRequest });
+        if (form["protocol"] != ProtocolHashHelper.GetHash((int)protocol))
+            throw new GameError(WebAPIErrorCode.InvalidProtocol, $"The packet is not meant for {protocol}.");
+        var packet = form["packet"].ToString();
+        return (protocol, form["encode"] == "True" ? Inflate(Convert.FromBase64String(packet)) : packet);
+    }
+
+    static async Task<byte[]> ReadEnvelope(HttpRequest request)
+    {
+        var boundary = MediaTypeHeaderValue.TryParse(request.ContentType, out var type) ? HeaderUtilities.RemoveQuotes(type.Boundary).Value : null;
+        if (string.IsNullOrEmpty(boundary))
+            throw new InvalidDataException("The envelope is not a part of a form.");
+        var reader = new MultipartReader(boundary, request.Body);
+        while (await reader.ReadNextSectionAsync(request.HttpContext.RequestAborted) is { } section)
+        {
+            if (section.GetContentDispositionHeader() is not { } part || HeaderUtilities.RemoveQuotes(part.Name) != "zorv")
+                continue;
+            var bytes = new MemoryStream();
+            await section.Body.CopyToAsync(bytes, request.HttpContext.RequestAborted);
+            return bytes.ToArray();
+        }
+        throw new InvalidDataException("The form has no envelope.");
+    }
+
+    static (Protocol, string) Open(byte[] envelope)
+    {
+        if (envelope.Length < PacketCryptManager.PROTOCOL_HEAD_RESERVE + 4)
+            throw new InvalidDataException("The envelope is too short.");
+        Checksum.GetCRC(envelope, PacketCryptManager.PROTOCOL_HEAD_RESERVE, envelope.Length, out var crc);
+        if (crc != BinaryPrimitives.ReadUInt32LittleEndian(envelope))
+            throw new InvalidDataException("The envelope was damaged.");
+        if (!ProtocolConverter.Instance.TryRestore(crc, BinaryPrimitives.ReadInt32LittleEndian(envelope.AsSpan(4)), out var protocol))
+            throw new GameError(WebAPIErrorCode.InvalidProtocol, "The envelope names no call.");
+        Cryptor.Encrypt(envelope, PacketCryptManager.PROTOCOL_HEAD_RESERVE, envelope.Length);
+        return (protocol, Inflate(envelope.AsMemory(PacketCryptManager.PROTOCOL_HEAD_RESERVE)));
+    }
+
+    /// A length, then the gzip stream of exactly so many bytes.
+    static string Inflate(ReadOnlyMemory<byte> data)
+    {
+        var length = data.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(data.Span);
+        if (length is < 0 or > LargestRequest)
+            throw new InvalidDataException("The packet's length makes no sense.");
+        var text = new byte[length];
+        using var gzip = new GZipStream(new MemoryStream(data[4..].ToArray()), CompressionMode.Decompress);
+        if (gzip.ReadAtLeast(text, length, throwOnEndOfStream: false) != length || gzip.ReadByte() >= 0)
+            throw new InvalidDataException("The packet is not as long as it says.");
+        return Encoding.UTF8.GetString(text);
+    }
+}

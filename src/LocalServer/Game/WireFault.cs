@@ -1,0 +1,64 @@
+using System.Text;
+using Microsoft.AspNetCore.Http;
+using Zorv.Network;
+
+namespace Zorv.LocalServer;
+
+/// What can happen to an answer between the server and the client. The call itself has run by then.
+public abstract record WireFault
+{
+    public static readonly WireFault None = new Nothing();
+
+    /// The connection stays open and silent.
+    public sealed record Silence : WireFault;
+
+    public sealed record Late(TimeSpan Time) : WireFault;
+
+    /// The body ends in its middle.
+    public sealed record Cut : WireFault;
+
+    public sealed record Dropped : WireFault;
+
+    public sealed record Status(int Code) : WireFault;
+
+    /// This text in place of the answer.
+    public sealed record Other(string Text) : WireFault;
+
+    sealed record Nothing : WireFault;
+
+    public static WireFault Error(WebAPIErrorCode code, string reason = "") => Error(new ErrorPacket { ErrorCode = code, Reason = reason });
+
+    public static WireFault Error(ResponsePacket packet) => new Other(GameServer.Write(Protocol.Error, packet));
+
+    internal async Task Write(HttpContext context, string answer)
+    {
+        var stop = context.RequestAborted;
+        var response = context.Response;
+        var body = Encoding.UTF8.GetBytes(this is Other other ? other.Text : answer);
+        switch (this)
+        {
+            case Silence:
+                await Task.Delay(Timeout.Infinite, stop).ContinueWith(static _ => { }, TaskScheduler.Default);
+                return;
+            case Late late:
+                await Task.Delay(late.Time, stop);
+                break;
+            case Dropped:
+                context.Abort();
+                return;
+            case Status status:
+                response.StatusCode = status.Code;
+                return;
+        }
+        response.ContentType = "application/json";
+        response.ContentLength = body.Length;
+        if (this is Cut)
+        {
+            await response.Body.WriteAsync(body.AsMemory(0, body.Length / 2), stop);
+            await response.Body.FlushAsync(stop);
+            context.Abort();
+            return;
+        }
+        await response.Body.WriteAsync(body, stop);
+    }
+}

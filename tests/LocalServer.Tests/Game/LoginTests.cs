@@ -1,0 +1,71 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+[Collection(World.Collection)]
+public sealed class LoginTests
+{
+    [Fact]
+    public async Task A_guest_comes_in_is_named_and_found_again_after_a_restart()
+    {
+        using var world = new World();
+        long account;
+        await using (var play = new Play(world))
+        {
+            account = play.LogIn()!.AccountDB!.ServerId;
+            Assert.True(account > 0);
+            Assert.Equal("Mina", play.Ask<AccountNicknameRequest, AccountNicknameResponse>(new() { Nickname = "Mina" })!.AccountDB!.Nickname);
+            var question = play.Ask<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(new())!;
+            var sync = play.Ask<AccountLoginSyncRequest, AccountLoginSyncResponse>(new() { SyncProtocols = [Protocol.Account_CurrencySync, Protocol.Clan_Login] })!;
+            Assert.NotNull(sync.AccountCurrencySyncResponse);
+            Assert.Null(sync.ClanLoginResponse);
+            var answer = ProofTokenHelper.Solve(question.Question!, question.Hint, CancellationToken.None);
+            Assert.NotNull(play.Ask<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(new() { Answer = answer }));
+            Assert.Empty(play.Notices);
+        }
+        await using (var play = new Play(world))
+        {
+            var again = play.LogIn()!.AccountDB!;
+            Assert.Equal((account, "Mina"), (again.ServerId, again.Nickname));
+            Assert.Null(play.LogIn("wrong"));
+            Assert.NotEqual(account, play.LogIn("other", 5)!.AccountDB!.ServerId);
+        }
+        Assert.DoesNotContain(Directory.EnumerateFiles(world.Folder, "accounts.db*"), file => File.ReadAllText(file).Contains(Play.Token));
+    }
+
+    [Fact]
+    public async Task A_foreign_session_is_refused_and_an_unknown_call_is_named()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.LogIn();
+        Assert.Null(play.Ask<ShopListRequest, ShopListResponse>(new()));
+        Assert.Contains(world.Lines, line => line.Contains("Shop_List"));
+        var key = ZorvAccount.Instance.AccountInfo.SessionKey!;
+        ZorvAccount.Instance.AccountInfo.SessionKey = new() { AccountServerId = key.AccountServerId + 1, ZorvToken = key.ZorvToken };
+        Assert.Null(play.Ask<AccountGetTutorialRequest, AccountGetTutorialResponse>(new()));
+        Assert.Equal("SessionNotFound", play.Notices[^1].Message);
+    }
+
+    /// The server ran the call, but its answer was lost; the player tries again.
+    [Fact]
+    public async Task A_call_that_is_sent_again_runs_once()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.LogIn();
+        var runs = 0;
+        play.Server.On<ShopBuyMerchandiseRequest, ShopBuyMerchandiseResponse>((call, _) =>
+        {
+            call.Write("bought", new List<int> { ++runs });
+            return new();
+        });
+        play.Server.Spoil = _ => runs == 1 && play.Notices.Count == 0 ? new WireFault.Silence() : null;
+        ShopBuyMerchandiseResponse? answer = null;
+        NetworkTaskManager.RequestCommon<ShopBuyMerchandiseRequest, ShopBuyMerchandiseResponse>(new(), given => answer = given);
+        Assert.True(world.Until(() => play.Notices.Count > 0, 20));
+        play.Notices[0].Ok!();
+        Assert.True(world.Until(() => answer != null));
+        Assert.Equal(1, runs);
+    }
+}
