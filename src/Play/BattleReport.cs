@@ -57,7 +57,7 @@ static class BattleReport
             foreach (var hero in group.Heroes.Concat(group.Supporters))
                 Console.WriteLine($"{NameOf(hero.HeroId),-14} {hero.Level,5} {Sum(hero.GivenNumericLogs, BattleLogCategory.Damage),10} {Sum(hero.TakenNumericLogs, BattleLogCategory.Damage),10} "
                     + $"{Sum(hero.GivenNumericLogs, BattleLogCategory.Heal),10} {hero.KillCount,7} {hero.ExSkillUseCount,4}   "
-                    + (hero.IsDead ? $"fell after {hero.DeadFrame / (double)LogicGameTime.LogicFramePerSecond:0.0} s" : $"{hero.HPRateAfter / 100.0:0}% left"));
+                    + (group.Supporters.Contains(hero) ? "helped from afar" : hero.IsDead ? $"fell after {hero.DeadFrame / (double)LogicGameTime.LogicFramePerSecond:0.0} s" : $"{hero.HPRateAfter / 100.0:0}% left"));
         }
     }
 

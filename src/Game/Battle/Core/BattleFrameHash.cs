@@ -198,7 +198,8 @@ public sealed class BattleFrameHasher
         {
             var type = routine.GetType();
             if (!hasher.routineNames.TryGetValue(type, out var name))
-                hasher.routineNames.Add(type, name = XXHashService.CalculateHash(type.FullName));
+                // The compiler numbers them anew whenever a file changes.
+                hasher.routineNames.Add(type, name = XXHashService.CalculateHash(string.Concat(type.FullName!.Where(letter => !char.IsDigit(letter)))));
             hasher.Write(unchecked((int)name));
             hasher.Write(waitCount);
         }

@@ -9,7 +9,7 @@ public sealed class BattleRecording
 
     public List<BattleInputEntry> Entries { get; } = [];
 
-    /// One for each frame from the first.
+    /// In order. A recording that is kept for long may leave some out.
     public List<BattleFrameHash> Frames { get; } = [];
 
     public string ToJson() => JsonService.SerializePlainObject(this);

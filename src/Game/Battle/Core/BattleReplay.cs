@@ -16,9 +16,12 @@ public static class BattleReplay
         var next = 0;
         foreach (var expected in recording.Frames)
         {
-            while (next < recording.Entries.Count && recording.Entries[next].Frame < expected.Frame)
-                run.Input.Apply(recording.Entries[next++]);
-            run.Step();
+            while (run.Battle.CurrentFrame < expected.Frame && run.Battle.GameState != BattleLogicState.Finished)
+            {
+                while (next < recording.Entries.Count && recording.Entries[next].Frame <= run.Battle.CurrentFrame)
+                    run.Input.Apply(recording.Entries[next++]);
+                run.Step();
+            }
             var actual = hasher.Compute(run.Battle);
             if (actual != expected)
                 return $"Frame {expected.Frame} differs in: {actual.DifferenceTo(expected)}.";

@@ -1,0 +1,50 @@
+using Zorv.Battles;
+using Zorv.Core;
+
+namespace Zorv.ContentBuilder.Tests.Battles;
+
+/// Battles of the sample world for tests.
+static class Fights
+{
+    public static readonly string[] WeakTeam = ["Tomo", "Mirae"];
+
+    public static HeadlessBattle Begin(string stage, int seed = 1, string[]? team = null, bool autoUse = true, Action<BattleSetting>? change = null)
+    {
+        var setting = SampleBattle.Create(stage, seed, team) ?? throw new ArgumentException($"no stage {stage}");
+        change?.Invoke(setting);
+        var run = new HeadlessBattle(setting);
+        run.Start();
+        run.Input.SetAutoUse(autoUse);
+        return run;
+    }
+
+    public static BattleSummary Finish(this HeadlessBattle run)
+    {
+        run.StepWhile(battle => battle.GameState != BattleLogicState.Finished);
+        return run.Battle.BattleSummary;
+    }
+
+    /// Fails rather than to wait for ever.
+    public static void StepWhile(this HeadlessBattle run, Func<Battle, bool> condition)
+    {
+        while (condition(run.Battle))
+        {
+            Assert.True(run.Battle.CurrentFrame < HeadlessBattle.LongestBattle, "the battle doesn't end");
+            run.Step();
+        }
+    }
+
+    public static List<BattleFrameHash> Hashes(this HeadlessBattle run)
+    {
+        var hasher = new BattleFrameHasher();
+        var hashes = new List<BattleFrameHash>();
+        while (run.Battle.GameState != BattleLogicState.Finished)
+        {
+            run.Step();
+            hashes.Add(hasher.Compute(run.Battle));
+        }
+        return hashes;
+    }
+
+    public static double Seconds(this BattleSummary summary) => summary.EndFrame / (double)LogicGameTime.LogicFramePerSecond;
+}

@@ -1,0 +1,80 @@
+using Zorv.Battles;
+using Zorv.Core;
+
+namespace Zorv.ContentBuilder.Tests.Battles;
+
+public class WholeBattleTests
+{
+    public static TheoryData<string> Stages()
+    {
+        SampleBattle.LoadTables();
+        return [.. SampleBattle.Stages().Select(known => known.Stage)];
+    }
+
+    [Theory]
+    [MemberData(nameof(Stages))]
+    public void A_good_team_wins_with_its_skills_and_a_weak_one_loses(string stage)
+    {
+        var won = Fights.Begin(stage).Finish();
+        Assert.True(won is { IsPlayerWin: true, EndType: BattleEndType.Clear }, $"{stage}: {won.EndType}");
+        Assert.InRange(won.Seconds(), 30, 120);
+        Assert.True(won.Group01Summary!.Heroes.Concat(won.Group01Summary.Supporters).Sum(hero => hero.ExSkillUseCount) >= 3, "hardly any skill was used");
+
+        var lost = Fights.Begin(stage, team: Fights.WeakTeam).Finish();
+        Assert.True(lost is { IsPlayerWin: false, EndType: BattleEndType.AllNearlyDead }, $"{stage}: {lost.EndType}");
+        Assert.All(lost.Group01Summary!.Heroes, hero => Assert.True(hero.IsDead));
+    }
+
+    [Fact]
+    public void Time_runs_out()
+    {
+        var summary = Fights.Begin("Street_1", change: setting => setting.BattleDurationInFrame = 300).Finish();
+        Assert.Equal((false, BattleEndType.TimeOut, 300), (summary.IsPlayerWin, summary.EndType, summary.EndFrame));
+    }
+
+    [Fact]
+    public void Giving_up_loses()
+    {
+        var run = Fights.Begin("Street_1");
+        for (var frame = 0; frame < 200; frame++)
+            run.Step();
+        run.Input.GiveUp();
+        var summary = run.Finish();
+        Assert.Equal((false, true), (summary.IsPlayerWin, summary.IsAbort));
+        Assert.InRange(summary.EndFrame, 200, 320);
+    }
+
+    [Fact]
+    public void Both_sides_take_cover_reload_and_change_their_targets()
+    {
+        var run = Fights.Begin("Harbour_1");
+        var (covered, reloaded, targets) = (new HashSet<GroupTag>(), new HashSet<GroupTag>(), new Dictionary<Zorv.Battles.Character, HashSet<EntityId>>());
+        run.StepWhile(battle =>
+        {
+            foreach (var character in battle.AllAliveCharacters)
+            {
+                if (targets.TryAdd(character, []))
+                    character.AmmoReloaded += (_, _) => reloaded.Add(character.GroupTag);
+                if (character.LinkedObstacle is not null)
+                    covered.Add(character.GroupTag);
+                if (character.MainTarget is { } target)
+                    targets[character].Add(target.EntityId);
+            }
+            return battle.GameState != BattleLogicState.Finished;
+        });
+        Assert.Equal([GroupTag.Group01, GroupTag.Group02], covered.Order());
+        Assert.Equal([GroupTag.Group01, GroupTag.Group02], reloaded.Order());
+        Assert.All(run.Battle.PlayerGroup.ActiveCharacters, student => Assert.True(targets[student].Count > 2, $"{student.EntityId} kept to {targets[student].Count} targets"));
+    }
+
+    [Fact]
+    public void The_boss_changes_his_ways_when_half_of_his_strength_is_gone()
+    {
+        var run = Fights.Begin("Harbour_Boss");
+        long strengthLeft = 0;
+        run.Battle.CharacterPhaseChanged += (_, args) => strengthLeft = run.Battle.FindCharacter(args.EntityId)!.HitPointRate.RawValue;
+        var summary = run.Finish();
+        Assert.InRange(strengthLeft, 3000, 6000);
+        Assert.Contains(summary.Group02Summary!.Heroes, enemy => enemy.ExSkillUseCount >= 2);
+    }
+}
