@@ -2,7 +2,8 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.Game.Tests;
 
-/// Every screen that has a template is opened in windows of three shapes, and left again.
+/// Every screen that has a template is opened in windows of three shapes, and left again. No picture, sound or table is there; one
+/// that has nothing to show may close by itself.
 [Collection(World.Collection)]
 public sealed class EveryScreenTests : ScreenTest
 {
@@ -21,7 +22,7 @@ public sealed class EveryScreenTests : ScreenTest
         {
             Screen.Resize(width, height);
             Manager.OpenAsync(name);
-            Assert.True(World.Until(() => Manager.Get(name) is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 3), $"It does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("\n", World.Lines)}");
+            Assert.True(World.Until(() => Manager.Get(name) is { } screen && (screen.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3), $"It does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("\n", World.Lines)}");
             World.Frames(2);
             faults.AddRange(InterfaceCheck.FaultsOf(Manager.Get(name)!.SceneObject).Where(static fault => !fault.Contains("there is no text")).Select(fault => $"{width} x {height}: {fault}"));
             Manager.Close(name);
