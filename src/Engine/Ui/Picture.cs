@@ -77,6 +77,14 @@ public class Picture : Widget
         }
         address = shown = wanted;
         var before = load;
+        if (wanted == "" && errorAddress == "")
+        {
+            load = null;
+            before?.Release();
+            Show(null);
+            done?.Invoke(null);
+            return;
+        }
         var mine = load = AssetLoader.Load(wanted == "" ? errorAddress : wanted);
         before?.Release();
         mine.Completed += _ =>
@@ -98,11 +106,17 @@ public class Picture : Widget
             }
             else
             {
-                Show(null);
+                // What was there stays rather than nothing.
                 done?.Invoke(null);
             }
         };
     }
+
+    /// The newest request wins; the same address again loads nothing.
+    public void SetTexture(string? loadingPath, string? errorPath) => Load(loadingPath ?? "", errorPath ?? "", null);
+
+    /// The next request loads again, even for the same address.
+    public void ClearTextureLoader() => shown = "";
 
     public void TakeNaturalSize()
     {

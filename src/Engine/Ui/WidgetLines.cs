@@ -26,13 +26,22 @@ public static class WidgetLines
     /// Makes the line's object with a widget of that class, or of the class that the line names when that is one.
     public static T Make<T>(TemplateBuilder builder, TemplateLine line, SceneObject parent) where T : Widget, new()
     {
-        var node = builder.Node(line, parent);
+        var node = NodeOf(builder, line, parent);
         var widget = node.GetComponent<T>() ?? node.AddComponent<T>();
         Place(line, widget);
         builder.SetFields(widget, line);
         if (widget is not (Sprite or Label or Picture))
             SetOthers(builder, line, node);
         return widget;
+    }
+
+    /// On the interface's layer, whatever the template begins with.
+    private static SceneObject NodeOf(TemplateBuilder builder, TemplateLine line, SceneObject parent)
+    {
+        var node = builder.Node(line, parent);
+        if (node.Layer == 0)
+            node.Layer = InterfaceRenderer.DefaultLayer;
+        return node;
     }
 
     /// Fields of the class behind the name.
@@ -118,7 +127,7 @@ public static class WidgetLines
     /// `style` names letters of the styles file. `align` is a side, or two: "left" or "left,top".
     public static Label MakeLabel(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
-        var node = builder.Node(line, parent);
+        var node = NodeOf(builder, line, parent);
         var label = node.GetComponent<Label>() ?? node.AddComponent<Label>();
         Apply(label, line.Get("style") ?? "body", line);
         label.SetSize(new Vector2(label.Width, MathF.Ceiling(label.FontSize * 1.3f)));
@@ -162,7 +171,7 @@ public static class WidgetLines
 
     public static Panel MakePanel(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
-        var node = builder.Node(line, parent);
+        var node = NodeOf(builder, line, parent);
         var panel = node.GetOrAddComponent<Panel>();
         panel.Depth = line.Get("depth", 1);
         if (line.Has("clip"))
@@ -178,7 +187,7 @@ public static class WidgetLines
     /// A clipped panel whose content can be dragged.
     public static ScrollView MakeScroll(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
-        var node = builder.Node(line, parent);
+        var node = NodeOf(builder, line, parent);
         var panel = node.GetOrAddComponent<Panel>();
         (panel.Depth, panel.Clipping) = (line.Get("depth", 1), line.Get("clip") == "soft" ? Clipping.Soft : Clipping.Hard);
         Place(line, panel);
@@ -210,7 +219,7 @@ public static class WidgetLines
 
     private static SceneObject MakeGrid(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
-        var node = builder.Node(line, parent);
+        var node = NodeOf(builder, line, parent);
         var grid = node.GetOrAddComponent<Grid>();
         (grid.Cell, grid.MostPerLine, grid.Pivot) = (line.Get("cell", new Vector2(200)), line.Get("per", 0), line.Get("pivot", new Vector2(0, 1)));
         if (line.Has("vertical"))

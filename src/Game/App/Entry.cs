@@ -7,6 +7,9 @@ public static class Entry
     public const string Title = "Belltide";
     public const string FirstScene = "First";
 
+    /// Servers compare it with the newest one that they know.
+    public const string Version = "1.0.0";
+
     private static readonly (int Layer, string Name)[] LayerNames =
     [
         (0, "Default"), (1, "TransparentFX"), (2, "Ignore Raycast"), (4, "Water"), (5, "UI"), (8, "LetterBox"), (9, "Unit"), (10, "Obstacle"), (11, "Projectile"),

@@ -12,7 +12,16 @@ public sealed class GameConfig
 
     private const string LastServer = "LastServer", LastLoginName = "LastLoginName";
 
+    private static readonly (string Key, string Text)[] Defaults =
+    [
+        (LastServer, ""), (LastLoginName, ""),
+        ("PathBattleData", "/_ZorvTableData/Resources/JsonData/Battle/"), ("PathGameData", "/_ZorvTableData/Resources/BytesData/"),
+        ("PathGroundData", "/_ZorvTableData/Resources/BytesData/Ground/"), ("PathStageData", "/_ZorvTableData/Resources/BytesData/GroundStage/"),
+    ];
+
     private GameConfigData? configs;
+
+    public bool IsLoaded => configs != null;
 
     public static GameConfig Instance { get; } = new();
 
@@ -55,8 +64,9 @@ public sealed class GameConfig
     public void LoadDefault()
     {
         configs = new();
-        foreach (var (key, text) in new[] { (LastServer, ""), (LastLoginName, ""), ("Language", GameSetting.Language.ToString()) })
+        foreach (var (key, text) in Defaults)
             Set(key, text);
+        Set("Language", GameMain.Language.ToString());
         Set("PrologueScenario", 990000000);
         Set("PrologueWatched", false);
         foreach (var volume in new[] { MusicMixerVolume, FxMixerVolume, VoiceMixerVolume })
@@ -106,6 +116,16 @@ public sealed class GameConfig
     public long FindNumber(string key) => configs?.NumberTable.GetValueOrDefault(key) ?? 0;
 
     public string FindString(string key) => configs?.StringTable.GetValueOrDefault(key) ?? "";
+
+    /// The folder that a setting names, or the same path below the files delivered with the application.
+    public string FindDataPath(string key, string fileName)
+    {
+        var folder = FindString(key);
+        if (string.IsNullOrWhiteSpace(folder))
+            return "";
+        var path = Path.Combine(folder, fileName);
+        return File.Exists(path) ? path : GameMain.StreamingAssetsPath + path;
+    }
 
     public bool ContainsKey(string key) => configs != null && (configs.StringTable.ContainsKey(key) || configs.NumberTable.ContainsKey(key) || configs.BoolTable.ContainsKey(key));
 

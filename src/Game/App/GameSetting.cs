@@ -2,10 +2,47 @@ using System.Globalization;
 
 namespace Zorv.App;
 
+/// The game's language and what follows from it. The configuration keeps its name; it is never read back.
 public static class GameSetting
 {
-    public static Language Language { get; set; } = Language.Kr;
+    public const Language DefaultLanguage = Language.Jp;
+
+    private const string Key = "Language";
+
+    private static Language language = Language.Kr;
+
+    public static float FontScale { get; private set; } = 0.95f;
 
     /// For names in order, and for dates, times and numbers.
-    public static CultureInfo LanguageCultureInfo => CultureInfo.GetCultureInfo(Language == Language.Jp ? "ja-JP" : "ko-KR");
+    public static CultureInfo LanguageCultureInfo { get; private set; } = CultureInfo.GetCultureInfo("ko-KR");
+
+    public static Language Language
+    {
+        get
+        {
+            if (GameConfig.Instance.IsLoaded && !GameConfig.Instance.ContainsKey(Key))
+            {
+                language = DefaultLanguage;
+                SetCultureInfo();
+                GameConfig.Instance.Set(Key, language.ToString());
+            }
+            return language;
+        }
+        set
+        {
+            language = value;
+            GameConfig.Instance.Set(Key, value.ToString());
+            SetCultureInfo();
+            SetFontScale();
+        }
+    }
+
+    public static void SetCultureInfo() => LanguageCultureInfo = language switch
+    {
+        Language.Jp => CultureInfo.GetCultureInfo("ja-JP"),
+        Language.Kr => CultureInfo.GetCultureInfo("ko-KR"),
+        _ => CultureInfo.CurrentCulture,
+    };
+
+    public static void SetFontScale() => FontScale = language == Language.Jp ? 0.95f : 1;
 }

@@ -22,9 +22,10 @@ public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>, n
                 _instance = Scenes.Find<T>();
                 if (_instance != null)
                     return _instance;
-                var holder = new SceneObject(typeof(T).Name, Scenes.Kept);
-                _instance = holder.AddComponent<T>();
-                return _instance;
+                // Below the first object it lives as long as the game; without one, as long as the scene.
+                var first = Scenes.Find<Persistent>();
+                var holder = first == null ? new SceneObject(typeof(T).Name) : new SceneObject(typeof(T).Name, first.Transform);
+                return _instance = holder.AddComponent<T>();
             }
         }
     }

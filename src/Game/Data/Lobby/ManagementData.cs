@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Zorv.Data;
 
 public enum ServerStatus
@@ -52,6 +54,7 @@ public class ManagementData
 
 public class ManagementNoticeData
 {
+    [JsonProperty("NoticeId")]
     public long Id { get; set; }
     public DateTime StartDate { get; set; }
     public DateTime EndDate { get; set; }
@@ -62,12 +65,14 @@ public class ManagementNoticeData
 
 public class ManagementBannerData
 {
+    [JsonProperty("BannerId")]
     public long Id { get; set; }
     public DateTime StartDate { get; set; }
     public DateTime EndDate { get; set; }
     public string? Url { get; set; }
 
     /// One picture each, below `Url`.
+    [JsonProperty("FileName")]
     public string[]? FileNames { get; set; }
     public int LinkedLobbyBannerId { get; set; }
     public EventContentType BannerType { get; set; }
@@ -83,6 +88,7 @@ public class ManagementMaintenanceData
 
 public class ManagementGachaProbabilityDisplayData
 {
+    [JsonProperty("GachaProbabilityDisplayId")]
     public int Id { get; set; }
     public string? Url { get; set; }
     public int LinkedLobbyBannerId { get; set; }
@@ -106,6 +112,7 @@ public class PopupMessageData
 
 public class ManagementGachaPeriodDisplayData
 {
+    [JsonProperty("GachaPeriodDisplayId")]
     public int Id { get; set; }
     public string? Text { get; set; }
 }
@@ -130,6 +137,7 @@ public class ManagementSurveyData
 
 public class ManagementGuidePopupData
 {
+    [JsonProperty("GuidePopupId")]
     public long Id { get; set; }
     public GuidePopupType GuidePopupType { get; set; }
     public PopupType PopupType { get; set; }

@@ -11,6 +11,7 @@ internal static class ScreenShots
         Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
         Shots.Register("UIToast", static () =>
         {
+            Begin();
             TaskManager.Instance.Initialize();
             var toasts = TaskManager.Instance.GetTask<ToastTask>()!;
             toasts.ShowToast("편성이 저장되었습니다.", ToastType.Social_Center, 5);
@@ -19,5 +20,18 @@ internal static class ScreenShots
         });
     }
 
-    private static void Add(string name, Action open) => Shots.Register(name, open, () => UIManager.Instance.Get(name) is { SceneObject.ActiveSelf: true });
+    /// Screens outlive scenes, so those of the shot before are closed.
+    private static void Begin()
+    {
+        if (!DataManager.Has<LocalizeInBuildData>())
+            DataManager.LoadDataFromAsset<LocalizeInBuildData>();
+        UIManager.Instance.CloseAll();
+        ScreenLooks.RefreshLanguage();
+    }
+
+    private static void Add(string name, Action open) => Shots.Register(name, () =>
+    {
+        Begin();
+        open();
+    }, () => UIManager.Instance.Get(name) is { SceneObject.ActiveSelf: true });
 }

@@ -1,0 +1,76 @@
+namespace Zorv.App;
+
+/// The server's clock: its time at the last synchronisation and what has passed since. Whatever the game dates or counts down reads it.
+/// Times are ticks of 100 nanoseconds since the year 1.
+public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
+{
+    public static readonly DateTime UnixEpoch = DateTime.UnixEpoch;
+
+    private long lastSyncedServerTimeInTick, roundTripOffsetTicks, elapsedSinceLastSync, lastPacketSentTick;
+
+    /// Asks the server for its time. The network client sets it.
+    public static Action SendTimeSync { get; set; } = static () => { };
+
+    public long DeltaTicks { get; set; }
+
+    public bool Initialized => lastSyncedServerTimeInTick != 0;
+
+    public DateTime LastSyncedServerTime => new(lastSyncedServerTimeInTick);
+
+    /// The device's own time until the first synchronisation.
+    public long CurrentTicks => Initialized ? lastSyncedServerTimeInTick + elapsedSinceLastSync + roundTripOffsetTicks : DateTime.Now.Ticks;
+
+    public DateTime CurrentTime => new(CurrentTicks);
+
+    public int CurrentTimestamp => DateTimeToUnixTimestamp(CurrentTime);
+
+    /// Seconds since the request before: reading it counts as sending one.
+    public int ClientUpTime
+    {
+        get
+        {
+            if (!Initialized)
+                return 0;
+            var now = CurrentTicks;
+            var passed = lastPacketSentTick == 0 ? 0 : now - lastPacketSentTick;
+            lastPacketSentTick = now;
+            return (int)Math.Round(TimeSpan.FromTicks(passed).TotalSeconds, MidpointRounding.ToEven);
+        }
+    }
+
+    public static int DateTimeToUnixTimestamp(DateTime date) => unchecked((int)((date.Ticks - UnixEpoch.Ticks) / TimeSpan.TicksPerSecond));
+
+    public static DateTime UnixTimeStampToDateTime(int second) => UnixEpoch.AddSeconds(second);
+
+    public void RequestNetworkTimeSync() => SendTimeSync();
+
+    /// The offset is the way of the answer.
+    public void SyncServerDateTimeByTick(long timestamp, long offset)
+    {
+        SyncServerTimeTicksForDeserialize(timestamp);
+        roundTripOffsetTicks = offset;
+    }
+
+    public void SyncServerTimeTicks(long timeTicks) => SyncServerDateTimeByTick(timeTicks, 0);
+
+    /// In passing, with any answer: the known offset stays.
+    public void SyncServerTimeTicksForDeserialize(long timeTicks) => (lastSyncedServerTimeInTick, DeltaTicks, elapsedSinceLastSync) = (timeTicks, 0, 0);
+
+    protected override void Update()
+    {
+        if (!Initialized)
+            return;
+        DeltaTicks = Truncate.ToInt64(Time.UnscaledDelta * TimeSpan.TicksPerSecond);
+        elapsedSinceLastSync += DeltaTicks;
+    }
+}
+
+/// Milliseconds of play, for effects.
+public static class TimeUtility
+{
+    public static int TimeMs() => Truncate.ToInt32(Time.Now * 1000f);
+
+    public static int ElapsedMs(int startTimeMs) => TimeMs() - startTimeMs;
+
+    public static float ElapsedRatio(int startTimeMs, int durationMs) => (float)ElapsedMs(startTimeMs) / durationMs;
+}

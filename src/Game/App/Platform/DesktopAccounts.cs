@@ -1,0 +1,160 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using Newtonsoft.Json;
+
+namespace Zorv.App;
+
+/// The publisher's side of a desktop: one guest account for each installation. Whatever needs a phone or the publisher's servers is refused,
+/// never left without an answer.
+public sealed class DesktopAccounts
+{
+    private const string Terms = "Localize/Agreements";
+
+    private sealed record Guest(string Uid, string Token, bool IsRemembered);
+
+    private Guest? guest;
+
+    /// Only the user may read it: whoever has it is that player.
+    private static string FilePath => Path.Combine(GameMain.PersistentDataPath, "guest-account.json");
+
+    private Guest? Known => guest ??= Load();
+
+    public object? Call(string method, params object[] arguments)
+    {
+        switch (method)
+        {
+            case "SDKInit":
+                var isCached = Known is { IsRemembered: true };
+                Answer("OnInitNotify", ResultCode.OK, ("ISCACHE", isCached ? 1 : 0), ("LOGIN_UID", isCached ? Known!.Uid : ""), ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE));
+                return null;
+            case "QuickLogin":
+                if (Known is { IsRemembered: true })
+                    LogIn();
+                else
+                    Answer("OnLoginNotify", ResultCode.UID_OR_TOKEN_INVALIDCERT);
+                return null;
+            case "SDKLogin" when arguments[0] is (int)LoginPlatform.DEVICE:
+                LogIn();
+                return null;
+            case "SDKLogin":
+                Answer("OnLoginNotify", ResultCode.SOCIAL_ACCOUNT_NOT_LINK, ("LOGIN_PLATFORM", arguments[0]));
+                return null;
+            case "SDKClearAccount":
+                if (Known is { } known)
+                    Store(known with { IsRemembered = false });
+                Answer("OnClearAccountInfoNotify", ResultCode.OK);
+                return null;
+            case "SDKGetAgreementInfo":
+                var texts = JsonConvert.DeserializeObject<Dictionary<string, string[]>>(ResourceService.Load<string>(Terms) ?? "{}")!;
+                Answer("OnGetAgreementNotify", ResultCode.OK, ("Agreements", JsonConvert.SerializeObject(texts.GetValueOrDefault(GameSetting.Language.ToString()) ?? [])));
+                return null;
+            case "SDKLink" or "SDKNewAccountLink":
+                Answer("OnLinkNotify", ResultCode.LINK_PLATFORM_ERROR);
+                return null;
+            case "SDKUnLink":
+                Answer("OnUnLinkNotify", ResultCode.UNLINK_PLATFORM_ERROR);
+                return null;
+            case "SDKVerificationCodeReq":
+                Answer("OnVerificationCodeNotify", ResultCode.SOCIAL_ACCOUNT_NOT_LINK);
+                return null;
+            case "SDKTranscodeReq":
+                Answer("OnMigrationCodeNotify", ResultCode.SOCIAL_ACCOUNT_NOT_LINK);
+                return null;
+            case "SDKDeleteAccount":
+                Answer("OnDeleteAccountNotify", ResultCode.ERROR_HAD_DELETE);
+                return null;
+            case "SDKRebornAccount":
+                Answer("OnRebornAccountNotify", ResultCode.ERROR_REBORN_FAILED);
+                return null;
+            case "SystemShare":
+                Answer("OnSystemShareNotify", ResultCode.SHARE_NOT_SUPORT);
+                return null;
+            case "ShowSurvey":
+                Answer("OnUserSurveyNotify", ResultCode.Error_Survey_Not_Found);
+                return null;
+            case "SDKGetDeviceID":
+                return Machine.DeviceId;
+            case "GetPresentUID":
+                return Known?.Uid ?? "";
+            case "GetPresentAccessToken":
+                return Known?.Token ?? "";
+            case "SDKToClipboard":
+                return (int)ResultCode.SHARE_NOT_SUPORT;
+            case "updateStoredToken":
+                return false;
+            case "SDKOnResume" or "SDKOnPause" or "SDKConifrmAgreement" or "SDKUserEventUpload" or "SDKServerToServer" or "SDKStore" or "ShowAiHelpFAQs" or "SDKGetAgreement" or "SDKGetErrorCode":
+                return null;
+            default:
+                throw new MissingMethodException(nameof(DesktopAccounts), method);
+        }
+    }
+
+    private void LogIn()
+    {
+        var isNew = Known == null;
+        try
+        {
+            if (Known is not { IsRemembered: true })
+                Store((Known ?? Make()) with { IsRemembered = true });
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // An account that can't be kept would be lost with its progress.
+            Log.Error("The guest account can't be stored", error);
+            Answer("OnLoginNotify", ResultCode.ACCOUNT_CREATE_FAILED);
+            return;
+        }
+        Answer("OnLoginNotify", ResultCode.OK, ("UID", Known!.Uid), ("ACCESS_TOKEN", Known.Token), ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE), ("ISNEW", isNew ? 1 : 0));
+    }
+
+    private static Guest Make() => new(
+        (BitConverter.ToInt64(RandomNumberGenerator.GetBytes(8)) & long.MaxValue | 1).ToString(CultureInfo.InvariantCulture),
+        Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32)), false);
+
+    private static Guest? Load()
+    {
+        try
+        {
+            return File.Exists(FilePath) ? JsonConvert.DeserializeObject<Guest>(File.ReadAllText(FilePath)) : null;
+        }
+        catch (JsonException error)
+        {
+            Log.Error("The guest account can't be read", error);
+            File.Copy(FilePath, FilePath + ".damaged", overwrite: true);
+            return null;
+        }
+    }
+
+    private void Store(Guest account)
+    {
+        SecretFile.Replace(FilePath, JsonConvert.SerializeObject(account));
+        guest = account;
+    }
+
+    private static void Answer(string method, ResultCode code, params (string Name, object Value)[] fields)
+    {
+        var answer = new Dictionary<string, object> { ["METHOD"] = method, ["R_CODE"] = (int)code };
+        foreach (var (name, value) in fields)
+            answer[name] = value;
+        NativeCallBack.CallBack(JsonConvert.SerializeObject(answer));
+    }
+}
+
+/// A file that no other user of the machine may read, not even for a moment.
+internal static class SecretFile
+{
+    public static void Replace(string path, string text)
+    {
+        var beside = path + ".new";
+        File.Delete(beside);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(beside, options))
+        {
+            file.Write(System.Text.Encoding.UTF8.GetBytes(text));
+            file.Flush(flushToDisk: true);
+        }
+        File.Move(beside, path, overwrite: true);
+    }
+}

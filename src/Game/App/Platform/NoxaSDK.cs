@@ -1,0 +1,311 @@
+using System.Text.RegularExpressions;
+
+namespace Zorv.App;
+
+/// The publisher's library. Results given here are refusals; what came of a call is told later, through `NativeCallBack`.
+public interface INoxaSDK
+{
+    bool Init(string store);
+    void OnResume();
+    void OnPause();
+    void QuickLogin();
+    void LoginWithDevice();
+    void LoginWithFB(bool bIsCreateNewAccount);
+    void LoginWithTW(bool bIsCreateNewAccount);
+    void LoginWithGoogle(bool bIsCreateNewAccount);
+    void LoginWithApple(bool bIsCreateNewAccount);
+    int LoginWithMigrationCode(string code, string uid);
+    int LoginWithSDK(string strEmail, string strVerificationCode);
+    void NewAccountLink();
+    int LinkSocial(LoginPlatform platform, string strEmail, string strVerificationCode);
+    int UnlinkSocial(LoginPlatform platform);
+    int UnlinkSocial(LoginPlatform platform, string strEmail, string strVerificationCode);
+    int VerificationCodeReq(string strEmail);
+    void MigrationCodeRequest();
+    void ClearAccountInfo();
+    void DeleteAccount();
+    void RebornAccount();
+    void UserEventUpload(string strEventName, Dictionary<string, string>? strCallbackParameter);
+    string GetDeviceID();
+    string GetAgreement();
+    void ConifrmAgreement();
+    void GetAgreementInfo();
+    void SystemShare(string strShareText, Texture? texShare);
+    void RequestStoreReview();
+    void GoogleServerToServer(string devToken, string linkID, string eventName, string priceValue, string currencyCode);
+    string GetSDKRecommendedErrorMsg(int code, LanguageType type);
+    int SDKToClipboard(string cValue);
+    bool IOSAppleSignInAvailable();
+    string SDKGetUID();
+    string SDKGetAccessToken();
+    void ShowAiHelpFAQs(string serverId, string roleUid, string roleName, string roleCreateTime, int purchase, string[]? tags);
+    void ShowAiHelpFAQs();
+    int ShowSurvey(string activityID, string gameUID, string notifiyUrl);
+}
+
+public static class NoxaSDK
+{
+    public static INoxaSDK Instance { get; } = new NoxaSDKAndroid();
+}
+
+public abstract partial class NoxaSDKCommon
+{
+    private const string TokenKey = "noxa_token", UidKey = "noxa_uid";
+
+    /// Left by older versions; nothing writes one any more.
+    protected static string? StoredToken => Settings.Has(TokenKey) ? Settings.Get(TokenKey) : null;
+
+    protected static string? StoredUID => Settings.Has(UidKey) ? Settings.Get(UidKey) : null;
+
+    protected static void EraseStored()
+    {
+        Settings.Delete(TokenKey);
+        Settings.Delete(UidKey);
+        Settings.Save();
+    }
+
+    protected static bool LoadConfig()
+    {
+        if (!NoxaSdkData.Instance.Init())
+            return false;
+        NativeCallBack.Instance.Init();
+        return true;
+    }
+
+    [GeneratedRegex(@"^\w+([-+.]\w+)*@\w+([-.]\w+)*\.\w+([-.]\w+)*$")]
+    private static partial Regex Plain();
+
+    [GeneratedRegex(@"[\w!#$%&'*+/=?^_`{|}~-]+(?:\.[\w!#$%&'*+/=?^_`{|}~-]+)*@(?:[\w](?:[\w-]*[\w])?\.)+[\w](?:[\w-]*[\w])?")]
+    private static partial Regex Anywhere();
+
+    [GeneratedRegex(@"^[a-zA-Z0-9._%+-]+@[a-zA-Z0-9.-]+\.[a-zA-Z]{2,}$")]
+    private static partial Regex Latin();
+
+    public static bool IsEmail(string? strText)
+    {
+        if (string.IsNullOrEmpty(strText))
+            return false;
+        Regex[] patterns = [Plain(), Anywhere(), Latin()];
+        for (var i = 0; i < patterns.Length; i++)
+        {
+            if (patterns[i].IsMatch(strText))
+                return true;
+            NoxaDebug.Log($"IsEmail regex{i + 1} error");
+        }
+        return false;
+    }
+
+    /// From the texts delivered with the application.
+    protected static string FindErrorText(int code, LanguageType type) =>
+        NoxaSdkData.Instance.ErrorMSG?.GetValueOrDefault(code) is { } row && (int)type < row.Length ? $"{row[(int)type]}({code})" : $"Unknown Error({code})";
+}
+
+/// Checks arguments and passes every call to the publisher's side of the device.
+public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
+{
+    private static SDKConfigJsonData Config => NoxaSdkData.Instance.Config;
+
+    public static DesktopAccounts BridgeAgent { get; } = new();
+
+    private static void Call(string method, params object[] arguments) => BridgeAgent.Call(method, arguments);
+
+    private static string Ask(string method, params object[] arguments) => (string)(BridgeAgent.Call(method, arguments) ?? "");
+
+    private static int Refuse(ResultCode code, string log)
+    {
+        NoxaDebug.Log(log);
+        return (int)code;
+    }
+
+    public bool Init(string store)
+    {
+        if (!LoadConfig())
+            return false;
+        Call("SDKInit", Config.SDK_URL, store, Config.IsShowDebugLog, NoxaSdkData.Instance.IS_DEVICE_NEW_CREATE);
+        UploadStoredToken();
+        return true;
+    }
+
+    private static void UploadStoredToken()
+    {
+        if (StoredToken is { Length: > 0 } token && StoredUID is { Length: > 0 } uid && BridgeAgent.Call("updateStoredToken", token, uid) is not true)
+            EraseStored();
+    }
+
+    public void OnResume() => Call("SDKOnResume");
+
+    public void OnPause() => Call("SDKOnPause");
+
+    public void QuickLogin()
+    {
+        NoxaDebug.Log("QuickLogin: ");
+        Call("QuickLogin");
+    }
+
+    private static void Login(LoginPlatform platform, string first = "", string second = "", bool isNew = false) => Call("SDKLogin", (int)platform, first, second, isNew);
+
+    public void LoginWithDevice() => Login(LoginPlatform.DEVICE);
+
+    public void LoginWithFB(bool bIsCreateNewAccount) => Login(LoginPlatform.FACEBOOK, isNew: bIsCreateNewAccount);
+
+    public void LoginWithTW(bool bIsCreateNewAccount) => Login(LoginPlatform.TWITTER, isNew: bIsCreateNewAccount);
+
+    public void LoginWithGoogle(bool bIsCreateNewAccount)
+    {
+        NoxaDebug.Log("LOGIN WITH GOOGLE EMAIL");
+        Login(LoginPlatform.GOOGLE, isNew: bIsCreateNewAccount);
+    }
+
+    public void LoginWithApple(bool bIsCreateNewAccount) => NoxaDebug.Log("Function LoginWithApple is not implemented on Android");
+
+    public int LoginWithMigrationCode(string code, string uid)
+    {
+        if (string.IsNullOrEmpty(code) || string.IsNullOrEmpty(uid))
+            return Refuse(ResultCode.LOGIN_PARAM_MISS, "LoginWithMigrationCode error: param miss");
+        Login(LoginPlatform.MIGRATIONCODE, code, uid);
+        return 0;
+    }
+
+    public int LoginWithSDK(string strEmail, string strVerificationCode)
+    {
+        if (CheckMail("LoginWithSDK", strEmail, strVerificationCode) is var fault and not 0)
+            return fault;
+        Login(LoginPlatform.PELLAM, strEmail, strVerificationCode);
+        return 0;
+    }
+
+    private static int CheckMail(string who, string mail, string code) =>
+        !IsEmail(mail) ? Refuse(ResultCode.PELLAM_EMAIL_ERROR, $"{who} error , account is not email : {mail}")
+        : string.IsNullOrEmpty(code) ? Refuse(ResultCode.VERIFICATION_CODE_NULL, $"{who} error , VerificationCode is null : ") : 0;
+
+    public void NewAccountLink()
+    {
+        NoxaDebug.Log("NewAccountLink: ");
+        Call("SDKNewAccountLink");
+    }
+
+    public int LinkSocial(LoginPlatform platform, string strEmail, string strVerificationCode)
+    {
+        if (platform is LoginPlatform.DEVICE or LoginPlatform.MIGRATIONCODE)
+            return Refuse(ResultCode.LINK_PLATFORM_ERROR, "LinkSocial param error : " + platform);
+        if (platform == LoginPlatform.PELLAM && CheckMail("Link SDK", strEmail, strVerificationCode) is var fault and not 0)
+            return fault;
+        Call("SDKLink", (int)platform, strEmail, strVerificationCode);
+        return 0;
+    }
+
+    public int UnlinkSocial(LoginPlatform platform)
+    {
+        if (platform is LoginPlatform.DEVICE or LoginPlatform.MIGRATIONCODE or LoginPlatform.PELLAM)
+            return Refuse(ResultCode.LINK_PLATFORM_ERROR, "UnlinkSocial param error : " + platform);
+        Call("SDKUnLink", (int)platform);
+        return 0;
+    }
+
+    public int UnlinkSocial(LoginPlatform platform, string strEmail, string strVerificationCode)
+    {
+        NoxaDebug.Log("SDK Pellam Unlink");
+        Call("SDKUnLink", (int)platform, strEmail, strVerificationCode);
+        return 0;
+    }
+
+    public int VerificationCodeReq(string strEmail)
+    {
+        if (!IsEmail(strEmail))
+            return Refuse(ResultCode.PELLAM_EMAIL_ERROR, "VerificationCodeReq error , account is not email : " + strEmail);
+        Call("SDKVerificationCodeReq", strEmail);
+        return 0;
+    }
+
+    public void MigrationCodeRequest()
+    {
+        NoxaDebug.Log("MigrationCodeRequest");
+        Call("SDKTranscodeReq");
+    }
+
+    public void ClearAccountInfo()
+    {
+        NoxaDebug.Log("ClearAccountInfo");
+        Call("SDKClearAccount");
+    }
+
+    public void DeleteAccount()
+    {
+        NoxaDebug.Log("Sdk delete account");
+        Call("SDKDeleteAccount");
+    }
+
+    public void RebornAccount()
+    {
+        NoxaDebug.Log("Sdk reborn account");
+        Call("SDKRebornAccount");
+    }
+
+    public void UserEventUpload(string strEventName, Dictionary<string, string>? strCallbackParameter)
+    {
+        NoxaDebug.Log("UserEventUpload: " + strEventName);
+        foreach (var (key, value) in strCallbackParameter ?? [])
+            NoxaDebug.Log($"UserEventUpload Parameter: {key}, {value}");
+        Call("SDKUserEventUpload", strEventName, strCallbackParameter is { Count: > 0 } ? JsonService.SerializePlainObject(strCallbackParameter) : "");
+    }
+
+    public string GetDeviceID()
+    {
+        NoxaDebug.Log("GetDeviceID");
+        return Ask("SDKGetDeviceID");
+    }
+
+    public string GetAgreement() => Ask("SDKGetAgreement");
+
+    public void ConifrmAgreement() => Call("SDKConifrmAgreement");
+
+    public void GetAgreementInfo()
+    {
+        NoxaDebug.Log("Sdk call GetAgreementInfo.");
+        Call("SDKGetAgreementInfo");
+    }
+
+    public void SystemShare(string strShareText, Texture? texShare)
+    {
+        NoxaDebug.Log("SystemShare: " + strShareText);
+        var path = "";
+        // What players share was drawn by a camera.
+        if (texShare is { Kind: TextureKind.Target } && Graphics.Device is { } device)
+        {
+            path = GameMain.PersistentDataPath + "/NoxaShare.png";
+            SafeFile.Replace(path, new PictureFile(texShare.Width, texShare.Height, device.ReadPixels(texShare.Handle, texShare.Width, texShare.Height)).ToPng());
+        }
+        Call("SystemShare", strShareText, path);
+    }
+
+    public void RequestStoreReview() => Call("SDKStore");
+
+    public void GoogleServerToServer(string devToken, string linkID, string eventName, string priceValue, string currencyCode)
+    {
+        NoxaDebug.Log("Sdk call GoogleServerToServer.");
+        Call("SDKServerToServer", devToken, linkID, eventName, priceValue, currencyCode);
+    }
+
+    public string GetSDKRecommendedErrorMsg(int code, LanguageType type) => Ask("SDKGetErrorCode", code) is { Length: > 0 } told ? told : FindErrorText(code, type);
+
+    public int SDKToClipboard(string cValue) => (int)(BridgeAgent.Call("SDKToClipboard", cValue) ?? (int)ResultCode.Unknown);
+
+    public bool IOSAppleSignInAvailable() => false;
+
+    public string SDKGetUID() => Ask("GetPresentUID");
+
+    public string SDKGetAccessToken() => Ask("GetPresentAccessToken");
+
+    public void ShowAiHelpFAQs(string serverId, string roleUid, string roleName, string roleCreateTime, int purchase, string[]? tags) =>
+        Call("ShowAiHelpFAQs", Config.VERSION, serverId, roleUid, roleName, roleCreateTime, purchase, JsonService.SerializePlainObject(tags ?? []));
+
+    public void ShowAiHelpFAQs() => ShowAiHelpFAQs("", "", "", "", 0, null);
+
+    public int ShowSurvey(string activityID, string gameUID, string notifiyUrl)
+    {
+        if (string.IsNullOrEmpty(activityID) || string.IsNullOrEmpty(gameUID))
+            return (int)ResultCode.Unknown;
+        Call("ShowSurvey", activityID, gameUID, notifiyUrl);
+        return 0;
+    }
+}

@@ -1,0 +1,113 @@
+using System.Collections;
+using System.Globalization;
+using Newtonsoft.Json;
+
+namespace Zorv.App;
+
+/// The document that names the servers: everything that the client asks for later, it finds through it.
+public sealed class ServerInfoDataRepository
+{
+    private string url = "";
+
+    public static ServerInfoDataRepository Instance { get; } = new();
+
+    /// Wins over the delivered configuration: the server that runs in this process, or one that the player named.
+    public static string GivenUrl { get; set; } = "";
+
+    /// Null until a download succeeds, and after one that failed.
+    public ServerInfoData? Data { get; private set; }
+
+    public string LastErrorMessage { get; private set; } = "";
+
+    public void Initialize(string url) => this.url = url;
+
+    public IEnumerator DownloadServerInfoDataHttp2()
+    {
+        using var call = Documents.Ask(GivenUrl != "" ? GivenUrl : url);
+        yield return call;
+        (Data, LastErrorMessage) = (null, call.Error);
+        if (call.IsSuccess)
+            Data = Documents.Read<ServerInfoData>(call);
+        else
+            Log.Warning($"No server information: {call.Error}");
+    }
+
+    public ServerInfoConnectionGroupData? GetConfig(string name, string version) => Data?.GetConnectionGroup(name, version);
+}
+
+/// Was downloaded, or at least tried.
+public sealed class ManagementDataLoadMessage : BaseMessage;
+
+/// The operator's live document: whether the servers are open, notices, banners.
+public sealed class ManagementDataRepository
+{
+    private string managementDataUrl = "";
+
+    public static ManagementDataRepository Instance { get; } = new();
+
+    public ManagementData? Data { get; private set; }
+
+    public bool IsAlreadyOpenMaintenanacePopup { get; set; }
+
+    /// The server's time when it last answered.
+    public DateTime NetTime { get; private set; }
+
+    /// An unknown group leaves the address as it was.
+    public void Initialize(string connectionGroup)
+    {
+        if (ServerInfoDataRepository.Instance.GetConfig(connectionGroup, Entry.Version) is { } group)
+            managementDataUrl = group.ManagementDataUrl ?? "";
+    }
+
+    /// Outlives whoever asks.
+    public Routine? DownloadManagementData(Action<ManagementData?>? callback) => DownloadManagementData(GameMain.Instance, callback);
+
+    public Routine? DownloadManagementData(Behaviour context, Action<ManagementData?>? callback) => context.StartRoutine(Download(callback));
+
+    private IEnumerator Download(Action<ManagementData?>? callback)
+    {
+        using var call = Documents.Ask(managementDataUrl);
+        yield return call;
+        if (call.IsSuccess)
+        {
+            NetTime = DateTime.TryParseExact(call.GetHeader("date"), "ddd, dd MMM yyyy HH:mm:ss 'GMT'", CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var told)
+                ? told : DateTime.Now;
+            if ((Data = Documents.Read<ManagementData>(call)) is { } data)
+                (data.Notices, data.Events) = (data.Notices ?? [], data.Events ?? []);
+        }
+        else
+            Log.Warning($"No management data: {call.Error}");
+        callback?.Invoke(Data);
+        MessagingSystem.Instance.TriggerMessage(new ManagementDataLoadMessage());
+    }
+
+    /// Those that run now, in the order in which they are shown.
+    public List<ManagementGuidePopupData> GetActiveGuidePopupDataList()
+    {
+        var now = ClientTimeWatch.Instance.CurrentTime;
+        return [.. (Data?.GuidePopup ?? []).Where(popup => popup.StartDate <= now && now < popup.EndDate).OrderBy(static popup => popup.DisplayOrder)];
+    }
+
+    public ManagementGuidePopupData? GetActiveSurveyGuidePopupData() => GetActiveGuidePopupDataList().Find(static popup => popup.GuidePopupType == GuidePopupType.SurveyGuidePopup);
+}
+
+internal static class Documents
+{
+    private const long Largest = 16 << 20;
+
+    public static WebCall Ask(string url) => new WebCall(url) { MaxBytes = Largest }.Send();
+
+    /// Null for a text that is no such document.
+    public static T? Read<T>(WebCall call) where T : class
+    {
+        try
+        {
+            return JsonConvert.DeserializeObject<T>(call.Text);
+        }
+        catch (JsonException error)
+        {
+            Log.Error($"{call.Url} makes no sense", error);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,222 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// Plays one film over everything, with a sound track of its own if it has one, and lets the player skip it where the caller allows that.
+public class UIVideoPlay : UIBase
+{
+    public enum CanNotTouchTypes
+    {
+        /// No skip and no question.
+        None,
+
+        /// The back key asks whether to quit the game.
+        Never,
+
+        /// Like `Never` until the story was cleared once.
+        TouchableByMode,
+    }
+
+    private const int FramesBeforeResume = 10;
+    private const float LongestWait = 10;
+
+    public Action? EndAction;
+    [Bind(Optional = true)] public VideoPlayer VideoPlayer = null!;
+    public bool CanTouch;
+    [Bind(Optional = true)] public Picture? BGTexture;
+    public SoundSource AudioSource = null!;
+
+    private string audioName = "";
+    private Camera? videoCamera;
+    private int cachedCullingMask;
+    private Routine? resumeRoutine;
+
+    public CanNotTouchTypes CanNotTouchType { get; set; }
+
+    /// The running story's entry, when one runs that was cleared before.
+    public static Func<bool> IsClearedStory { get; set; } = static () => false;
+
+    private bool IsTouchableByMode => CanNotTouchType == CanNotTouchTypes.TouchableByMode && IsClearedStory();
+
+    private static DeviceOption.Audio? Music => DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>() ? DeviceSaveDataRepository.Instance.Get<DeviceOption>().BGM : null;
+
+    private static float MusicVolume => Music?.GetVolume() ?? 1;
+
+    // Opening.
+
+    public static void Open(string videoName, Action? endAction, bool canTouch) => OpenWithAudio(videoName, "", endAction, canTouch);
+
+    public static void OpenWithAudio(string videoName, string audioName, Action? endAction, bool canTouch) => UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
+    {
+        if (screen == null)
+        {
+            endAction?.Invoke();
+            return;
+        }
+        screen.Prepare(MediaService.VideoFileURL("Video/" + videoName), endAction, canTouch, CanNotTouchTypes.None);
+        screen.audioName = audioName == "" ? "" : "Audio/Videos/" + audioName;
+        UIManager.Instance.OpenAsync<UIVideoPlay>();
+    });
+
+    public static void OpenPV(Action? endAction) => OpenWithAudio("pv-v", "pv-a", endAction, true);
+
+    /// The film's own sound stays out.
+    public static void OpenScenario(string videoName, string audioName, Action? endAction, bool canTouch, CanNotTouchTypes type) => UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
+    {
+        if (screen == null)
+        {
+            endAction?.Invoke();
+            return;
+        }
+        screen.Prepare(MediaService.VideoFileURL(videoName), endAction, canTouch, type);
+        screen.audioName = audioName;
+        UIManager.Instance.OpenAsync<UIVideoPlay>();
+    });
+
+    protected void Prepare(string path, Action? endAction, bool canTouch, CanNotTouchTypes type)
+    {
+        VideoPlayer.Stop();
+        AudioSource.Stop();
+        AudioSource.Clip = null;
+        (VideoPlayer.Path, EndAction, CanTouch, CanNotTouchType) = (path, endAction, canTouch, type);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        VideoPlayer = VideoPlayer != null ? VideoPlayer : GetOrAddComponent<VideoPlayer>();
+        AudioSource = AudioSource != null ? AudioSource : GetOrAddComponent<SoundSource>();
+        VideoPlayer.Ended += OnLoopPointReached;
+        if (BGTexture != null)
+            BGTexture.Color = Color.Black;
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        videoCamera = UIManager.Instance.CurrentCamera;
+        if (videoCamera != null)
+        {
+            cachedCullingMask = videoCamera.CullingMask;
+            videoCamera.CullingMask = UIManager.Instance.UICullingMask;
+        }
+        StartRoutine(CoPlay());
+    }
+
+    private IEnumerator CoPlay()
+    {
+        VideoPlayer.Prepare();
+        if (audioName != "" && Music is not { Mute: Mute.On })
+        {
+            var isAnswered = false;
+            MediaService.LoadBGMAsync(audioName, true, clip =>
+            {
+                isAnswered = true;
+                (AudioSource.Clip, AudioSource.Volume) = (clip, MusicVolume);
+            });
+            while (!isAnswered)
+                yield return null;
+        }
+        for (var waited = 0f; !VideoPlayer.IsPrepared && VideoPlayer.Error == "" && waited < LongestWait; waited += Time.UnscaledDelta)
+            yield return WaitEndOfFrame.Instance;
+        if (!VideoPlayer.IsPrepared)
+        {
+            // A film that can't be shown counts as played, or the story would stand still.
+            Log.Warning($"The film '{VideoPlayer.Path}' can't be played: {VideoPlayer.Error}");
+            EndVideo();
+            yield break;
+        }
+        VideoPlayer.Play();
+        if (BGTexture != null)
+            (BGTexture.Texture, BGTexture.Color) = (VideoPlayer.Texture, Color.White);
+        if (AudioSource.Clip != null)
+        {
+            AudioSource.Time = 0;
+            AudioSource.Play();
+        }
+    }
+
+    /// The film's picture may come later than its first moment.
+    protected override void LateUpdate()
+    {
+        if (VideoPlayer.IsPlaying && BGTexture != null && BGTexture.Texture == null)
+            BGTexture.Texture = VideoPlayer.Texture;
+    }
+
+    public override void OnClosed()
+    {
+        if (videoCamera != null)
+            videoCamera.CullingMask = cachedCullingMask;
+        videoCamera = null;
+        base.OnClosed();
+    }
+
+    // Ending.
+
+    public virtual void OnClick()
+    {
+        if (!CanTouch && !IsTouchableByMode)
+            return;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancelWithKey("CheckSkip", EndVideo, null));
+    }
+
+    public override void OnAndroidBackButton()
+    {
+        if (!CanTouch && (CanNotTouchType == CanNotTouchTypes.Never || CanNotTouchType == CanNotTouchTypes.TouchableByMode && !IsTouchableByMode))
+            UIManager.Instance.OpenQuitPopup();
+        else
+            OnClick();
+    }
+
+    private void OnLoopPointReached(VideoPlayer player)
+    {
+        if (!player.IsLooping)
+            EndVideo();
+    }
+
+    public void EndVideo()
+    {
+        if (!UIManager.Instance.IsOpened(Name))
+            return;
+        ClearVideo();
+        UIManager.Instance.Close(this);
+        var action = EndAction;
+        EndAction = null;
+        action?.Invoke();
+    }
+
+    public void ClearVideo()
+    {
+        if (BGTexture != null)
+            (BGTexture.Texture, BGTexture.Color) = (null, Color.Black);
+        VideoPlayer.Stop();
+        AudioSource.Stop();
+        (AudioSource.Clip, audioName) = (null, "");
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (AudioSource == null || AudioSource.Clip == null || !SceneObject.ActiveInHierarchy)
+            return;
+        StopRoutine(resumeRoutine);
+        if (paused)
+        {
+            AudioSource.Stop();
+            VideoPlayer.Pause();
+        }
+        else
+        {
+            resumeRoutine = StartRoutine(CoResume());
+        }
+    }
+
+    /// Film and sound start again in step.
+    private IEnumerator CoResume()
+    {
+        for (var i = 0; i < FramesBeforeResume; i++)
+            yield return WaitEndOfFrame.Instance;
+        VideoPlayer.Play();
+        AudioSource.Time = VideoPlayer.Time;
+        AudioSource.Play();
+    }
+}

@@ -1,0 +1,143 @@
+namespace Zorv.Ui;
+
+/// Two looks of one thing, of which one is shown.
+public class ObjectActivator : Behaviour
+{
+    [Bind(Optional = true)] public SceneObject? activeObject;
+    [Bind(Optional = true)] public SceneObject? inactiveObject;
+    [Authored] private bool isActive;
+
+    public Action? OnActive { get; set; }
+    public Action? OnInactive { get; set; }
+
+    public bool IsActive
+    {
+        get => isActive;
+        set
+        {
+            var isChanged = isActive != value;
+            isActive = value;
+            if (isChanged)
+                Show();
+        }
+    }
+
+    protected override void OnEnable() => Show();
+
+    private void Show()
+    {
+        if (activeObject != null)
+            activeObject.SetActive(isActive);
+        if (inactiveObject != null)
+            inactiveObject.SetActive(!isActive);
+        (isActive ? OnActive : OnInactive)?.Invoke();
+    }
+}
+
+public sealed class ButtonActivator : ObjectActivator
+{
+    [Bind(Optional = true)] public ZorvButton? button;
+
+    private ZorvButton Button => button != null ? button : button = GetComponent<ZorvButton>()!;
+
+    public bool CanTrigger => Button.CanTrigger;
+    public List<EventCall> onClick => Button.onClick;
+    public List<EventCall> onPress => Button.onPress;
+    public List<EventCall> onLongPress => Button.onLongPress;
+
+    public void SetButtonColliderActive(bool isColliderActive) => Button.isColliderEnabled = isColliderActive;
+}
+
+/// Pages a centred list by itself.
+public sealed class AutoScroller : Behaviour
+{
+    [Authored] private float interval = 2;
+
+    private CenterOnChild? centerOnChild;
+    private ScrollView? scrollView;
+    private int numElement = 3;
+    private float elapsedTime;
+
+    /// Seconds; 0 switches paging off.
+    public float Interval { get => interval; set => interval = value; }
+
+    protected override void OnCreate()
+    {
+        (centerOnChild, scrollView, numElement) = (GetComponent<CenterOnChild>(), GetComponentInParent<ScrollView>(), Transform.ChildCount);
+    }
+
+    protected override void OnEnable()
+    {
+        elapsedTime = 0;
+        ScrollToNearest();
+    }
+
+    protected override void OnDisable() => Stop();
+
+    protected override void Update()
+    {
+        if (interval <= 0)
+            return;
+        elapsedTime += Time.Delta;
+        if (elapsedTime < interval)
+            return;
+        elapsedTime -= interval;
+        ScrollToNext();
+    }
+
+    public void Stop()
+    {
+        if (scrollView != null)
+            scrollView.DisableSpring();
+        elapsedTime = 0;
+    }
+
+    public void ScrollToNearest() => ScrollTo(Nearest);
+
+    public void ScrollToNext() => ScrollTo(Nearest + 1);
+
+    private int Nearest
+    {
+        get
+        {
+            if (scrollView == null)
+                return 0;
+            var (best, nearest, middle) = (float.MaxValue, 0, scrollView.Panel.FinalRegion.Center);
+            for (var i = 0; i < Transform.ChildCount; i++)
+            {
+                var at = scrollView.Transform.ToLocal(Transform.GetChild(i).Position);
+                var distance = MathF.Abs(scrollView.Movement == ScrollMovement.Horizontal ? at.X - middle.X : at.Y - middle.Y);
+                if (distance < best)
+                    (best, nearest) = (distance, i);
+            }
+            return nearest;
+        }
+    }
+
+    public void ScrollTo(int index)
+    {
+        if (numElement != 0)
+            index %= numElement;
+        if (centerOnChild != null && scrollView != null && index < Transform.ChildCount)
+            centerOnChild.CenterOn(Transform.GetChild(index));
+    }
+}
+
+/// Holds the paging while a finger rests on this element.
+public sealed class AutoScrollActivator : Behaviour, ITouchHandler
+{
+    private AutoScroller? autoScroller;
+    private bool isAutoScrollerEnabled;
+
+    protected override void OnEnable() => autoScroller = GetComponentInParent<AutoScroller>();
+
+    void ITouchHandler.OnPress(bool isDown)
+    {
+        if (autoScroller == null)
+            return;
+        if (isDown && autoScroller.Enabled && !isAutoScrollerEnabled)
+            (autoScroller.Enabled, isAutoScrollerEnabled) = (false, true);
+        else if (!isDown && isAutoScrollerEnabled)
+            (autoScroller.Enabled, isAutoScrollerEnabled) = (true, false);
+    }
+}

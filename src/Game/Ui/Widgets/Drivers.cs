@@ -1,0 +1,138 @@
+using System.Numerics;
+
+namespace Zorv.Ui;
+
+/// Clips move fields; this carries one over to the widget beside it.
+public sealed class WidgetAlpha : Behaviour
+{
+    public float alpha = 1;
+
+    private Widget? widget;
+
+    protected override void OnCreate() => widget = GetComponent<Widget>();
+
+    protected override void Update() => Sample();
+
+    protected override void OnDisable() => Sample();
+
+    public void Sample()
+    {
+        if (widget != null)
+            widget.Alpha = alpha;
+    }
+}
+
+public sealed class WidgetSizeModifier : Behaviour
+{
+    public int width = 100, height = 100;
+
+    private Widget? widget;
+
+    protected override void OnCreate() => widget = GetComponent<Widget>();
+
+    protected override void Update() => Sample();
+
+    protected override void OnDisable() => Sample();
+
+    public void Sample()
+    {
+        if (widget != null)
+            widget.SetSize(new Vector2(width, height));
+    }
+}
+
+public sealed class SliderModifier : Behaviour
+{
+    public float value;
+
+    private Slider? slider;
+
+    protected override void OnCreate() => slider = GetComponent<Slider>();
+
+    protected override void Update() => Sample();
+
+    protected override void OnDisable() => Sample();
+
+    public void Sample()
+    {
+        if (slider != null)
+            slider.Value = value;
+    }
+}
+
+/// Plays one set of tweens for on and another for off.
+public sealed class OnOffTweenSwitch : Behaviour
+{
+    public List<Tween> onTweens = [], offTweens = [];
+
+    public float OnDuration { get; private set; }
+    public float OffDuration { get; private set; }
+
+    protected override void OnCreate() => (OnDuration, OffDuration) = (Longest(onTweens), Longest(offTweens));
+
+    private static float Longest(List<Tween> tweens) => tweens.Count == 0 ? 0 : tweens.Max(static tween => tween.Duration);
+
+    public void TurnOn() => Play(onTweens, offTweens);
+
+    public void TurnOff() => Play(offTweens, onTweens);
+
+    private static void Play(List<Tween> chosen, List<Tween> other)
+    {
+        other.ForEach(static tween => tween.Stop());
+        foreach (var tween in chosen)
+        {
+            tween.Play(true);
+            tween.ResetToBeginning();
+        }
+    }
+
+    /// Poses the objects without running anything.
+    public void Sample(float factor, bool isTurnOn)
+    {
+        (isTurnOn ? offTweens : onTweens).ForEach(static tween => tween.Stop());
+        foreach (var tween in isTurnOn ? onTweens : offTweens)
+        {
+            tween.Stop();
+            tween.Factor = factor;
+            tween.Sample(factor);
+        }
+    }
+}
+
+/// Lines widgets up around its own place.
+public sealed class WidgetsPositionSetter : Behaviour
+{
+    [Bind(Optional = true)] public Widget[] widgets = [];
+    public int lengthBetweenWidgets;
+
+    protected override void OnStart() => SetWidgets(true);
+
+    public void SetWidgets(bool setText)
+    {
+        if (widgets.Length == 0)
+            return;
+        var sum = 0f;
+        for (var i = 0; i < widgets.Length; i++)
+        {
+            if (widgets[i] == null)
+                continue;
+            widgets[i].Pivot = new Vector2(0, 0.5f);
+            if (widgets[i] is Label label)
+            {
+                (label.Overflow, label.Align) = (Overflow.Grow, TextAlign.Center);
+                if (setText)
+                    label.RefreshKey();
+                _ = label.PrintedSize;
+            }
+            sum += widgets[i].Width + (i < widgets.Length - 1 ? lengthBetweenWidgets : 0);
+        }
+        var x = -MathF.Floor(sum / 2);
+        foreach (var widget in widgets)
+        {
+            if (widget == null)
+                continue;
+            widget.Transform.Position = Transform.ToWorld(new Vector3(x, 0, 0));
+            x += widget.Width + lengthBetweenWidgets;
+        }
+    }
+}

@@ -1,0 +1,101 @@
+namespace Zorv.Ui;
+
+/// Draws an effect directly above one widget.
+public sealed class UIFxRenderQueueOrder : Behaviour
+{
+    private const int WithoutDrawCall = 3000;
+
+    public int renderQueueAdd = 1;
+    [Authored] private Widget? target;
+
+    private int targetRenderQueue;
+    private Renderer? thisRenderer;
+
+    public Widget? TargetWidget
+    {
+        get => target;
+        set
+        {
+            target = value;
+            Enabled = value != null;
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        thisRenderer = GetComponent<Renderer>();
+        if (thisRenderer != null)
+            thisRenderer.Material = thisRenderer.CurrentMaterial.Copy();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (target == null || thisRenderer == null)
+            return;
+        var queue = target.DrawCall is { } call ? call.Queue + renderQueueAdd : WithoutDrawCall;
+        if (queue == targetRenderQueue)
+            return;
+        thisRenderer.Material!.Queue = targetRenderQueue = queue;
+    }
+}
+
+/// Draws a speaking character directly above one widget.
+public sealed class UIViewRenderQueueOrder : Behaviour
+{
+    [Authored] private Widget? target;
+
+    private readonly List<Renderer> renderers = [];
+    private int TargetRenderQueue;
+
+    public bool IsInitialized { get; set; }
+
+    public Widget? TargetWidget
+    {
+        get => target;
+        set
+        {
+            target = value;
+            Enabled = value != null;
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        SceneObject.GetComponentsInChildren(renderers, includeInactive: true);
+        foreach (var renderer in renderers)
+            renderer.Material = renderer.CurrentMaterial.Copy();
+        TargetRenderQueue = 0;
+        SetRenderQueues();
+        IsInitialized = true;
+    }
+
+    public void SetTargetRenderQueue(int baseRq)
+    {
+        TargetRenderQueue = baseRq + 1;
+        SetRenderQueues();
+    }
+
+    public void SetShaderDefaultRenderQueue()
+    {
+        TargetRenderQueue = -1;
+        SetRenderQueues();
+    }
+
+    public void SetRenderQueues()
+    {
+        foreach (var renderer in renderers)
+            if (renderer != null)
+                renderer.Material!.Queue = TargetRenderQueue;
+    }
+
+    protected override void LateUpdate()
+    {
+        if (target == null)
+            return;
+        var queue = (target.DrawCall?.Queue ?? 0) + 1;
+        if (queue == TargetRenderQueue)
+            return;
+        TargetRenderQueue = queue;
+        SetRenderQueues();
+    }
+}
