@@ -37,6 +37,9 @@ public partial class ScenarioHistoryObject
     public long LatestClearModeId { get; set; }
 
     public long LastSelectedVolumeId { get; set; }
+
+    /// None can be played so far.
+    public bool NeedToShowContentsScenario(string scenarioKey) => false;
 }
 
 /// Histories by stage, and the one that was cleared last.
