@@ -67,7 +67,7 @@ static class LongBattle
             }
             Collections = GC.CollectionCount(0) - collections;
             Seconds = Times.Sum() / 1000;
-            PathSearches = battle.Ground.Grid.PathSearchCount;
+            PathSearches = battle.Ground.Grid.SearchNotes.Round;
             End = hasher.Compute(battle);
         }
 
