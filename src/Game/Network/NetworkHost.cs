@@ -49,6 +49,9 @@ public static class NetworkHost
 
     public static Func<bool> IsLoginNow { get; set; } = static () => false;
 
+    /// The character that stands beside the player's name.
+    public static Func<long> RepresentCharacterId { get; set; } = static () => IrcUser.UnknownCharacter;
+
     /// Fetches the server's notices, one frame later.
     public static Action RequestNoticeToast { get; set; } = static () => { };
 

@@ -32,6 +32,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
             sessionTemplate.SetActive(false);
             sessionTemplate.AddComponent<HttpGameSession>();
         }
+        CreateChat();
     }
 
     public bool SetServerUrl(string connectionGroup)

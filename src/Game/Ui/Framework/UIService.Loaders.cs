@@ -83,7 +83,7 @@ public static partial class UIService
             LoadPortraitSpineCharacterAsyncWithClip(PortraitName(row, useDiorama, useForConversed), clipName, parent, renderOrder, callback);
     }
 
-    internal static string PortraitName(CharacterExcel row, bool useDiorama, bool useForConversed) =>
+    private static string PortraitName(CharacterExcel row, bool useDiorama, bool useForConversed) =>
         useForConversed && row.SpineResourceNameDioramaForFormConversion is { Length: > 0 } conversed ? conversed
         : useDiorama && row.SpineResourceNameDiorama is { Length: > 0 } diorama ? diorama
         : row.SpineResourceName;
@@ -97,8 +97,21 @@ public static partial class UIService
                 return;
             }
             if (portrait.SceneObject.ActiveInHierarchy && portrait.HasClip(clipName))
+            {
                 portrait.PlayTalkAnimation(clipName);
+                portrait.WaitForAnimation(clipName, SetOrder);
+            }
+            else
+            {
+                SetOrder();
+            }
             callback?.Invoke(portrait);
+
+            void SetOrder()
+            {
+                if (renderOrder != null && portrait != null && portrait.GetComponent<UIViewRenderQueueOrder>() is { } order)
+                    order.TargetWidget = renderOrder;
+            }
         });
 
     // The character detail screen needs all of this when it opens.
@@ -134,7 +147,7 @@ public static partial class UIService
         callback?.Invoke();
     }
 
-    internal static IEnumerable<string> DetailTextures(CharacterExcel row)
+    private static IEnumerable<string> DetailTextures(CharacterExcel row)
     {
         yield return row.CollectionBGTexturePath;
         if (DataManager.Get<RecipeData>() is { } recipes && recipes.TryGetRecipeIngredientExcel(row.CombineRecipeId, out var recipe))
