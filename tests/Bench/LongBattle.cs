@@ -20,12 +20,13 @@ static class LongBattle
         var first = new Fight(1, isHashed: true);
         var runs = Enumerable.Range(0, Runs).Select(_ => new Fight(1)).ToArray();
         var last = runs[^1];
+        var (quiet, busy) = (BytesWhere(true), BytesWhere(false));
         var times = Enumerable.Range(0, Frames).Select(frame => runs.Min(run => run.Times[frame])).Order().ToArray();
         var mean = times.Average();
         yield return $"a frame: mean {mean:0.000} ms (goal: 0.05), 99th percentile {times[Frames * 99 / 100]:0.000} ms (goal: 0.3), worst {times[^1]:0.000} ms; "
             + $"{1000.0 / LogicGameTime.LogicFramePerSecond / mean:N0} times faster than real time";
-        yield return $"allocated: {last.BytesOf(isQuiet: true):N0} bytes in each of {last.IsQuiet.Count(quiet => quiet):N0} frames without events (goal: 0), "
-            + $"{last.BytesOf(isQuiet: false):N0} in the others; {last.Collections} collections; {last.PathSearches:N0} path searches";
+        yield return $"allocated: {quiet.Average():N0} bytes in each of {quiet.Length:N0} frames without events (goal: 0; {quiet.Count(bytes => bytes > 0)} allocate at all), "
+            + $"{busy.Average():N0} in the others; {last.Collections} collections; {last.PathSearches:N0} path searches";
         yield return $"the same battle ends the same: {(runs.All(run => run.End == first.End) ? "yes" : "NO")}, {first.End.Characters:x16}, all frames {first.AllFrames:x16}";
 
         var alone = Enumerable.Range(1, Together).Select(seed => new Fight(seed)).ToArray();
@@ -35,6 +36,9 @@ static class LongBattle
         threads.ForEach(thread => thread.Join());
         yield return $"{Together} battles: one after the other {alone.Average(fight => fight.Seconds):0.00} s each, all at once {beside.Average(fight => fight.Seconds):0.00} s each "
             + $"on {Environment.ProcessorCount} cores; results {(alone.Zip(beside).All(pair => pair.First.End == pair.Second.End) ? "equal" : "DIFFER")}";
+
+        // The frame in which the measurement itself protects everybody has no event, but isn't quiet either.
+        long[] BytesWhere(bool isQuiet) => [.. last.Bytes.Where((_, frame) => first.IsQuiet[frame] == isQuiet && frame != Protection)];
     }
 
     sealed class Fight
@@ -46,6 +50,7 @@ static class LongBattle
         public Fight(int seed, bool isHashed = false)
         {
             var battle = Start(seed);
+            battle.EventBroker.IsWriting = isHashed;
             var hasher = new BattleFrameHasher();
             var collections = GC.CollectionCount(0);
             for (var frame = 0; frame < Frames; frame++)
@@ -59,11 +64,10 @@ static class LongBattle
                 battle.Update();
                 Times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
                 Bytes[frame] = GC.GetAllocatedBytesForCurrentThread() - bytes;
-                var snapshot = battle.PopSnapshot();
-                IsQuiet[frame] = snapshot is { IsQuiet: true };
-                battle.EventBroker.Recycle(snapshot);
-                if (isHashed)
-                    AllFrames = AllFrames * 31 + (ulong)hasher.Compute(battle).GetHashCode();
+                if (!isHashed)
+                    continue;
+                IsQuiet[frame] = battle.PopSnapshot()!.IsQuiet;
+                AllFrames = AllFrames * 31 + (ulong)hasher.Compute(battle).GetHashCode();
             }
             Collections = GC.CollectionCount(0) - collections;
             Seconds = Times.Sum() / 1000;
@@ -76,8 +80,6 @@ static class LongBattle
         public double Seconds { get; }
         public int Collections { get; }
         public int PathSearches { get; }
-
-        public double BytesOf(bool isQuiet) => Bytes.Where((_, frame) => IsQuiet[frame] == isQuiet).DefaultIfEmpty().Average();
 
         static Battle Start(int seed)
         {

@@ -17,10 +17,13 @@ public sealed class BattleEventBroker
 
     public EventSnapshotCollection BattleSnapshot { get; } = [];
 
+    /// Off where nobody watches: then no snapshots are made.
+    public bool IsWriting { get; set; } = true;
+
     /// Whoever asks for it writes into it.
     private BattleEventSnapshot? Written => currentSnapshot ??= writtenFrame is { } frame ? new BattleEventSnapshot { Frame = frame, IsQuiet = false } : null;
 
-    public void BeginWrite(int frame) => (currentSnapshot, writtenFrame) = (null, frame);
+    public void BeginWrite(int frame) => (currentSnapshot, writtenFrame) = (null, IsWriting ? frame : null);
 
     /// A frame's first snapshot stands: a second one of the same number is dropped.
     public void EndWrite()

@@ -11,6 +11,7 @@ public sealed class HeadlessBattle
     public HeadlessBattle(BattleSetting setting)
     {
         Battle = Try("be set up", setting, () => BattleFactory.Create(setting));
+        Battle.EventBroker.IsWriting = false;
         Input = new BattleInput(Battle);
         cutScenes = [.. Battle.Ground.Stage.AllCommands().Where(command => command.WaitsForPresentation)];
     }
@@ -40,10 +41,9 @@ public sealed class HeadlessBattle
             Battle.Begin();
             return true;
         });
-        DropSnapshot();
     }
 
-    /// One frame. Its snapshot is dropped, since twenty thousand of them would pile up.
+    /// One frame.
     public void Step()
     {
         if (EndsCutScenes)
@@ -57,10 +57,7 @@ public sealed class HeadlessBattle
         {
             throw new BattleException($"The battle {Battle.Setting} failed in frame {Battle.CurrentFrame}: {error.Message}", error);
         }
-        DropSnapshot();
     }
-
-    private void DropSnapshot() => Battle.EventBroker.Recycle(Battle.PopSnapshot());
 
     private static T Try<T>(string step, BattleSetting setting, Func<T> work)
     {

@@ -295,6 +295,9 @@ public partial class Character
         }
         if (e.Entity is SummonedCharacter summon && summon.Summoner == this)
             TriggerSummonCounts();
+        // With everybody listening to everybody, each step of an action would call all the others.
+        if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
+            return;
         if (e.Entity is Character character)
             character.ActionChanged += Character_ActionChanged;
         else if (e.Entity is SupportActor supporter)
@@ -346,9 +349,12 @@ public partial class Character
     /// Counts the skills that anybody finishes. Only a boss has rows that ask.
     private void Character_ActionChanged(object? sender, ActionChangedEventArgs e)
     {
-        if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null || !e.IsActionStartedEvent || !HeroService.IsSkillUseBehavior(e.Behavior)
-            || BattleCache.FindBattleEntity(e.EntityId) is not { CurrentAction: NewSkillAction action } actor)
-            return;
+        if (e.IsActionStartedEvent && HeroService.IsSkillUseBehavior(e.Behavior) && BattleCache.FindBattleEntity(e.EntityId) is { CurrentAction: NewSkillAction action } actor)
+            CountWhenFinished(actor, action);
+    }
+
+    private void CountWhenFinished(BattleEntity actor, NewSkillAction action)
+    {
         var (skills, isFormConversed) = actor switch
         {
             Character character => (character.SkillProcessor, character.IsFormConversed),

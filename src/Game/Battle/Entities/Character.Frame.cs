@@ -9,6 +9,8 @@ public partial class Character
     public void ApplyStatusChange(Battle battle)
     {
         var statuses = StatusProcessor!;
+        if (!statuses.HasChanged)
+            return;
         var oldForced = statuses.ForceActionStatus;
         var removed = statuses.ApplyRemove();
         var added = statuses.ApplyAdd();

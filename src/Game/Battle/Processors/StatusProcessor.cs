@@ -185,6 +185,9 @@ public sealed class StatusProcessor
         }
     }
 
+    /// Something comes or goes at the next status step.
+    public bool HasChanged => addQueue.Count > 0 || removeQueue.Count > 0 || expired.Count > 0;
+
     /// The statuses that nothing holds any more; none in most frames.
     public List<HeroStatus>? ApplyRemove()
     {

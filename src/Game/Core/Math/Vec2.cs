@@ -53,6 +53,10 @@ public struct Vec2(float x, float y) : IEquatable<Vec2>
 
     public static bool operator !=(Vec2 a, Vec2 b) => !(a == b);
 
+    /// Bit by bit, where zero and minus zero differ: what is computed from two such vectors is the same.
+    public readonly bool IsSame(Vec2 other) =>
+        BitConverter.SingleToInt32Bits(X) == BitConverter.SingleToInt32Bits(other.X) && BitConverter.SingleToInt32Bits(Y) == BitConverter.SingleToInt32Bits(other.Y);
+
     public readonly bool Equals(Vec2 other) => X.Equals(other.X) && Y.Equals(other.Y);
 
     public override readonly bool Equals(object? other) => other is Vec2 vector && Equals(vector);

@@ -11,6 +11,7 @@ public class Body2D
     private const float InverseMass = 1;
     private Vec2 acceleration;
     private Vec2 velocity;
+    private Vec2 placedRight = Vec2.NegativeInfinity;
 
     public Body2D() : this(new Circle(Vec2.Zero, 1), Vec2.Zero, Vec2.Zero, new Vec2(0, 1))
     {
@@ -149,7 +150,9 @@ public class Body2D
 
     private void PlaceShape()
     {
-        Collision.Right = MathHelper.RadianToVector2(collisionAngleDistance + MathHelper.ToRadianInFloat(Right));
+        var right = Right;
+        if (!right.IsSame(placedRight))
+            Collision.Right = MathHelper.RadianToVector2(collisionAngleDistance + MathHelper.ToRadianInFloat(placedRight = right));
         PlaceShapePosition();
     }
 
@@ -162,28 +165,49 @@ public class DirectionRotator
 {
     private float destAngle;
 
+    // Who stands still is turned to the same side in every frame: sine, cosine and arc tangent were a tenth of a battle's time.
+    private Vec2 lastSet;
+    private float lastSetAngle;
+
     public DirectionRotator()
     {
     }
 
     public DirectionRotator(Vec2 initialDir) => CurrentAngle = destAngle = MathHelper.ToRadianInFloat(initialDir);
 
-    public float CurrentAngle { get; private set; }
+    public float CurrentAngle
+    {
+        get;
+        private set
+        {
+            if (BitConverter.SingleToInt32Bits(value) == BitConverter.SingleToInt32Bits(field))
+                return;
+            field = value;
+            Right = MathHelper.RadianToVector2(value);
+        }
+    }
 
-    public Vec2 Right => MathHelper.RadianToVector2(CurrentAngle);
+    public Vec2 Right { get; private set; } = MathHelper.RadianToVector2(0);
 
     public Vec2 Forward => MathHelper.PerpLeft(Right);
 
     public void ForceSet(Vec2 right)
     {
         if (right.SqrMagnitude > 0)
-            CurrentAngle = destAngle = MathHelper.ToRadianInFloat(right);
+            CurrentAngle = destAngle = AngleOf(right);
     }
 
     public void ReserveSet(Vec2 right)
     {
         if (right.SqrMagnitude > 0)
-            destAngle = MathHelper.ToRadianInFloat(right);
+            destAngle = AngleOf(right);
+    }
+
+    private float AngleOf(Vec2 right)
+    {
+        if (!right.IsSame(lastSet))
+            (lastSet, lastSetAngle) = (right, MathHelper.ToRadianInFloat(right));
+        return lastSetAngle;
     }
 
     public void Stop() => destAngle = CurrentAngle;
