@@ -128,6 +128,7 @@ public sealed class LoginTask : ITask
             UIManager.Instance.OpenAsync("UILobby", null, static _ => TaskManager.Instance.GetTask<LoginTask>()?.Close());
             return;
         }
+        Title?.loginGroup.SceneObject.SetActive(false);
         UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeWithKey("UI_Title_Welcome", static () => Title?.ActivateScreenEvent(true)));
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics;
 using System.Globalization;
 
 namespace Zorv.Screens;
@@ -10,6 +11,8 @@ public sealed partial class UIPatchDownload
 
     /// Rounds of repair that bring nothing before the player is told.
     private const int IdleRounds = 5;
+
+    private static readonly TimeSpan StepTime = TimeSpan.FromMilliseconds(8);
 
     private static Routine? bootRoutine, preCheckRoutine;
 
@@ -266,12 +269,16 @@ public sealed partial class UIPatchDownload
         var description = Text("DATA_INITIALIZE_MESSAGE");
         patchDescriptionLabel.Text = description;
         var load = GameMain.Instance.CoInitialize(null);
+        var frame = Stopwatch.StartNew();
         while (true)
         {
             bool goesOn;
             try
             {
-                goesOn = load.MoveNext();
+                // Small tables take less than a frame; several of them may share one.
+                do
+                    goesOn = load.MoveNext();
+                while (goesOn && load.Current is string && frame.Elapsed < StepTime);
             }
             catch (Exception error)
             {
@@ -288,6 +295,7 @@ public sealed partial class UIPatchDownload
             if (load.Current is string progress)
                 patchDescriptionLabel.Text = $"{description} [{progress}]";
             yield return null;
+            frame.Restart();
         }
     }
 

@@ -12,6 +12,7 @@ public sealed class UITitleVideoPlay : UIBase
     public static readonly (long Id, string Name) DefaultAudio = (1, "Theme_01");
 
     private const string DefaultVideo = "title";
+    private const float BreathSeconds = 30;
 
     [Bind] public Picture texture = null!;
     [Bind] public Picture backdrop = null!;
@@ -74,6 +75,10 @@ public sealed class UITitleVideoPlay : UIBase
     {
         if (texture.Alpha > 0 && videoPlayer.Texture is { } film && !ReferenceEquals(texture.Texture, film))
             texture.Texture = film;
+        // A slow breath of the picture, half a minute long.
+        var breath = (1 - MathF.Cos(Time.UnscaledNow * MathF.Tau / BreathSeconds)) / 2;
+        backdrop.Transform.LocalScale = new Vector3(1.02f + 0.06f * breath);
+        backdrop.Transform.LocalPosition = new Vector3(MathF.Sin(Time.UnscaledNow * MathF.Tau / BreathSeconds) * 24, 0, 0);
         if (InterfaceRoot.Current is not { } root || filledAspect == Engine.Screen.Aspect)
             return;
         // Both fill the window and keep their shape.

@@ -9,6 +9,13 @@ internal static class ScreenShots
             ScreenLooks.Localize("POPUP_TITLE_NOTICE"), "정말로 게임을 종료하시겠습니까?\n[2E8C93]ゲームを終了しますか?[-]", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null)));
         Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
         Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
+        Add("UITitle", static () => OverTitle<UITitle>(static screen => (screen.buildVersionLabel!.Text, screen.uIDLabel.Text) = ("Ver : " + Persistent.BuildVcsRevisionNumber, "UID : 12 345 678")));
+        Add("UIPatchDownload", static () => OverTitle<UIPatchDownload>(static screen =>
+        {
+            MessagingSystem.Instance.TriggerMessage(new DownloadProgressMessage { CurrentRecievedBytes = 18 << 20, TotalBytes = 27 << 20, SubProgressValue = 40, TotalCount = 31 });
+            screen.patchDescriptionLabel.Text = ScreenLooks.Localize("DOWNLOAD_GETTING_UPDATE");
+        }, static screen => screen.Initialize(false, false, null)));
+        Add("UIPopup_MailLogin", static () => UIManager.Instance.OpenAsync<UIPopup_MailLogin>());
         Shots.Register("UIToast", static () =>
         {
             Begin();
@@ -27,6 +34,12 @@ internal static class ScreenShots
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
         ScreenLooks.RefreshLanguage();
+    }
+
+    private static void OverTitle<T>(Action<T> fill, Action<T>? prepare = null) where T : UIBase
+    {
+        GameMain.InitInBuildDataManager();
+        UIManager.Instance.OpenAsync<UITitleVideoPlay>(null, _ => UIManager.Instance.OpenAsync<T>(screen => prepare?.Invoke(screen!), screen => fill(screen!)));
     }
 
     private static void Add(string name, Action open) => Shots.Register(name, () =>
