@@ -33,7 +33,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         shaders = new Dictionary<string, GlShader>(StringComparer.Ordinal)
         {
             ["sprite"] = flat, ["skeleton"] = flat, ["particle"] = flat, ["line"] = flat,
-            ["toon"] = new("solid", "toon"), ["unlit"] = new("solid", "unlit"), ["copy"] = new("flat", "copy"), ["bloom"] = new("flat", "bloom"),
+            ["toon"] = new("solid", "solid", "TOON"), ["unlit"] = new("solid", "solid"), ["copy"] = new("flat", "copy"), ["bloom"] = new("flat", "bloom"),
         };
         Gl.PixelStorei(Gl.UnpackAlignment, 1);
         Gl.PixelStorei(Gl.PackAlignment, 1);

@@ -8,7 +8,7 @@ const string Help = """
     ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated
     ./play --shots                          lists the names
     ./play --battle STAGE                   fights a battle without a window and tells how it went
-      --seed 1  --team Ren,Mirae  --level 5
+      --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
     ./play --headless --road FOLDER         walks from the start into an account and keeps pictures
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
@@ -16,6 +16,8 @@ const string Help = """
       --after 0.5                           seconds that a scene runs before its picture is taken
     """;
 
+if (args is ["--uitool", .. var words])
+    return TemplateTool.Run(words);
 var options = Options.Read(args);
 if (options == null)
 {
@@ -28,7 +30,7 @@ if (options.WantsHelp)
     return 0;
 }
 if (options.Battle is { } stage)
-    return BattleReport.Run(stage, options.Seed, options.Team, options.Level);
+    return BattleReport.Run(stage, options.Seed, options.Team, options.Level, options.Kind);
 Entry.Register();
 Demo.Register();
 DrawingSheet.Register();

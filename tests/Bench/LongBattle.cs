@@ -5,14 +5,15 @@ using Zorv.Core;
 
 namespace Zorv.Bench;
 
-/// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Nobody can fall, so that
-/// the last frame has as much to do as the first. Equal battles do equal work in equal frames, so a frame's time is its best of some runs.
+/// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Nobody falls but one enemy
+/// every ten seconds, for whom another comes, so the last frame has as much to do as the first. Equal battles do equal work in equal frames:
+/// a frame's time is its best of some runs.
 static class LongBattle
 {
     const int Frames = 180 * LogicGameTime.LogicFramePerSecond, Enemies = 14, Runs = 5, Together = 8;
 
     /// All enemies have come by then.
-    const int Protection = 60;
+    const int Protection = 60, Change = 300;
 
     public static IEnumerable<string> Run()
     {
@@ -51,6 +52,8 @@ static class LongBattle
             {
                 if (frame == Protection)
                     Protect(battle);
+                else if (frame > 0 && frame % Change == 0)
+                    Replace(battle, frame / Change);
                 var bytes = GC.GetAllocatedBytesForCurrentThread();
                 var start = Stopwatch.GetTimestamp();
                 battle.Update();
@@ -64,7 +67,7 @@ static class LongBattle
             }
             Collections = GC.CollectionCount(0) - collections;
             Seconds = Times.Sum() / 1000;
-            PathSearches = battle.Ground.Grid.PathSearchCount;
+            PathSearches = battle.Ground.Grid.SearchNotes.Round;
             End = hasher.Compute(battle);
         }
 
@@ -107,6 +110,15 @@ static class LongBattle
                 throw new InvalidOperationException($"{battle.EnemyGroup.AliveCharacters.Count} enemies came instead of {Enemies}.");
             foreach (var character in battle.AllAliveCharacters)
                 character.AddStatus(new StatusParams(HeroStatus.Immortal, false));
+        }
+
+        /// One that is shot at loses its protection.
+        static void Replace(Battle battle, int round)
+        {
+            var team = battle.PlayerGroup.AliveCharacters;
+            (team[round % team.Count].MainTarget as Battles.Character)?.RemoveStatus(HeroStatus.Immortal);
+            var points = battle.Ground.Stage.Sections[0].AllEnemySpawnPoints;
+            battle.GroundEntitySpawner.SpawnEntity(points[round % points.Count], 0, character => character.AddStatus(new StatusParams(HeroStatus.Immortal, false)));
         }
     }
 }

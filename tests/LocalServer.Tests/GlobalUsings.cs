@@ -12,4 +12,6 @@ global using Zorv.Screens;
 global using Zorv.Tables;
 global using Zorv.Ui;
 global using TableCatalog = Zorv.Tables.TableCatalog;
+global using Zorv.Game.Tests.Accounts;
+global using Zorv.Game.Tests.Data;
 global using Xunit;

@@ -18,7 +18,7 @@ public class EchelonObject
     public EchelonObject(FixedEchelonData fixedEchelonData)
     {
         var row = DataManager.Need<FixedEchelonSettingData>().GetData(fixedEchelonData.FixedEchelonSettingId);
-        DB = new EchelonDB(accountId: 0) { EchelonNumber = fixedEchelonData.EchelonId };
+        DB = new EchelonDB(ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0) { EchelonNumber = fixedEchelonData.EchelonId };
         for (var i = 0; i < row.MainCharacterIDLength; i++)
             DB.MainSlotServerIds[i] = -row.MainCharacterID(i);
         for (var i = 0; i < row.SupportCharacterIDLength; i++)

@@ -12,7 +12,7 @@ public partial class ZorvAccount
 }
 
 /// One thing that the player owns.
-public abstract class AssetObjectBase
+public abstract partial class AssetObjectBase
 {
     /// One that is not valid is kept but not found.
     public virtual bool IsValid => true;
@@ -24,6 +24,8 @@ public abstract class InventoryObjectBase<T> where T : AssetObjectBase
     private readonly OrderedDictionary<long, T> table = [];
 
     public int Count => table.Count;
+
+    public IEnumerable<T> All => table.Values;
 
     public virtual void Initialize() => table.Clear();
 
@@ -37,6 +39,10 @@ public abstract class InventoryObjectBase<T> where T : AssetObjectBase
 public class CharacterObject(CharacterDB db) : AssetObjectBase
 {
     public CharacterDB DB { get; } = db;
+
+    public override long ServerId => DB.ServerId;
+
+    public override long UniqueId => DB.UniqueId;
 }
 
 public class TSSObject(CharacterDB db) : CharacterObject(db);
@@ -44,11 +50,19 @@ public class TSSObject(CharacterDB db) : CharacterObject(db);
 public class WeaponObject(WeaponDB db) : AssetObjectBase
 {
     public WeaponDB DB { get; } = db;
+
+    public override long ServerId => DB.BoundCharacterServerId;
+
+    public override long UniqueId => DB.UniqueId;
 }
 
 public class GearObject(GearDB db) : AssetObjectBase
 {
     public GearDB DB { get; } = db;
+
+    public override long ServerId => DB.ServerId;
+
+    public override long UniqueId => DB.UniqueId;
 }
 
 public class CharacterInventoryObject : InventoryObjectBase<CharacterObject>

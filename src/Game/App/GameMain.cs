@@ -86,6 +86,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public IEnumerator InitApp()
     {
+        KibanaLoggingConfiguration.Instance.Initialize();
         MediaService.ClearMediaResources();
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();

@@ -25,8 +25,8 @@ public static class NetworkHost
     /// No screen is being opened.
     public static Func<bool> CanOpenScreens { get; set; } = static () => true;
 
-    /// Asks whether the server is open; null when nobody knows.
-    public static Action<Action<ServerAvailability?>> AskAvailability { get; set; } = static answer => answer(null);
+    /// Asks the operator's document whether the server is open; null when it can't be had.
+    public static Action<Action<ManagementData?>> DownloadManagementData { get; set; } = static answer => answer(null);
 
     /// The environment of that name, for this application's version.
     public static Func<string, ServerInfoConnectionGroupData?> FindConnectionGroup { get; set; } = static _ => AssetHost.ConnectionGroup();
@@ -48,6 +48,9 @@ public static class NetworkHost
     // The account.
 
     public static Func<bool> IsLoginNow { get; set; } = static () => false;
+
+    /// The character that stands beside the player's name.
+    public static Func<long> RepresentCharacterId { get; set; } = static () => IrcUser.UnknownCharacter;
 
     /// Fetches the server's notices, one frame later.
     public static Action RequestNoticeToast { get; set; } = static () => { };
@@ -78,11 +81,9 @@ public sealed record Notice(string Message)
     public static string Localized(string key) => DataManager.Get<LocalizeData>()?.GetText(key) ?? key;
 }
 
-public sealed record ServerAvailability(bool IsOpen, MaintenanceTime? Maintenance);
-
-public sealed record MaintenanceTime(string? Text, DateTime StartDate, DateTime EndDate)
+public static class MaintenanceText
 {
-    public static string Describe(MaintenanceTime? maintenance)
+    public static string Of(ManagementMaintenanceData? maintenance)
     {
         if (maintenance == null)
             return "has_no_maintenanace_info";

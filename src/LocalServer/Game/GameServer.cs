@@ -30,6 +30,8 @@ public sealed class GameServer : IDisposable
 
     public AccountStore Store { get; }
 
+    public ChatServer Chat { get; } = new();
+
     /// Days and events follow it.
     public Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
 
@@ -149,6 +151,7 @@ public sealed class GameServer : IDisposable
 
     public void Dispose()
     {
+        Chat.Dispose();
         lock (Store.Turn)
             Store.Dispose();
     }

@@ -79,6 +79,23 @@ public sealed class StageRecordTests : IDisposable
             (save!.ContentType, save.AccountServerId, save.StageUniqueId, save.LastEnterStageEchelonNumber, save.CreateTime, save.StageEntranceFee!.Single().Amount));
     }
 
+    /// Three plays an allowance, of which two more can be bought a day.
+    [Theory]
+    [InlineData(2, 0, 2)]
+    [InlineData(3, 0, 3)]
+    [InlineData(3, 1, 0)]
+    [InlineData(4, 1, 1)]
+    [InlineData(6, 1, 3)]
+    [InlineData(9, 5, 3)]
+    public void Plays_of_a_hard_stage_count_by_allowance(long played, long bought, long shown)
+    {
+        tables.LoadConstants(new { HardStageCount = 3, HardAdventurePlayCountRecoverDailyNumber = 2 });
+        var history = new CampaignStageHistoryDB { TodayPlayCount = played, TodayPurchasePlayCountHardStage = bought, LastPlay = Now.AddHours(-8) };
+        Assert.Equal(shown, history.PlayCountAt(Now));
+        history.LastPlay = history.LastPlay.AddTicks(-1);
+        Assert.Equal(0, history.PlayCountAt(Now));
+    }
+
     [Fact]
     public void A_conquest_remembers_its_tile_and_its_guest()
     {

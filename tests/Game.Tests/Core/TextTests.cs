@@ -160,6 +160,20 @@ public class TextTests
         Assert.Throws<ArgumentNullException>(() => JsonService.DeserializeClass<Plain>(null!));
     }
 
+    public sealed class Sheet : Asset
+    {
+        public Sheet(string name) => Name = name;
+        Sheet() : this("made") { }
+        public int Pages { get; set; }
+    }
+
+    [Fact]
+    public void Assets_are_made_by_the_engine()
+    {
+        var sheet = JsonService.Deserialize<Sheet>("""{"Pages":3}""", new() { ContractResolver = new DataAssetContractResolver() })!;
+        Assert.Equal(("made", 3), (sheet.Name, sheet.Pages));
+    }
+
     [Fact]
     public void Paths_join()
     {

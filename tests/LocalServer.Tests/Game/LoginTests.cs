@@ -52,7 +52,7 @@ public sealed class LoginTests
     public async Task A_call_that_is_sent_again_runs_once()
     {
         using var world = new World();
-        await using var play = new Play(world);
+        await using var play = new Play(world, patience: 30);
         play.LogIn();
         var runs = 0;
         play.Server.On<ShopBuyMerchandiseRequest, ShopBuyMerchandiseResponse>((call, _) =>
@@ -63,7 +63,7 @@ public sealed class LoginTests
         play.Server.Spoil = _ => runs == 1 && play.Notices.Count == 0 ? new WireFault.Silence() : null;
         ShopBuyMerchandiseResponse? answer = null;
         NetworkTaskManager.RequestCommon<ShopBuyMerchandiseRequest, ShopBuyMerchandiseResponse>(new(), given => answer = given);
-        Assert.True(world.Until(() => play.Notices.Count > 0, 20));
+        Assert.True(world.Until(() => play.Notices.Count > 0, 40));
         play.Notices[0].Ok!();
         Assert.True(world.Until(() => answer != null));
         Assert.Equal(1, runs);

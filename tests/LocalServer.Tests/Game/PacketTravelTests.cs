@@ -1,6 +1,4 @@
 using Zorv.Engine.Testing;
-using Zorv.Game.Tests.Accounts;
-using Zorv.Game.Tests.Data;
 using Zorv.Game.Tests.Network;
 
 namespace Zorv.LocalServer.Tests;
@@ -26,8 +24,6 @@ public sealed class PacketTravelTests
     {
         using var world = new World();
         await using var play = new Play(world);
-        using var tables = new TablesInMemory();
-        tables.LoadConstants(new { CharacterEquipmentGearSlot = 3, RequestTimeOut = 10f });
         GameMain.UseEncryptPacket = sealedForm;
         var faults = new List<string>();
         var count = 0;

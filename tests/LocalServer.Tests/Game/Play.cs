@@ -14,11 +14,14 @@ sealed class Play : IAsyncDisposable
 
     readonly WebApplication app;
 
-    public Play(World world, string? store = null)
+    readonly TablesInMemory tables = new();
+
+    /// `patience` is in seconds of the world, which runs many times faster than the real one.
+    public Play(World world, float patience = 100)
     {
         World = world;
-        Store = store ?? Path.Combine(world.Folder, "accounts.db");
-        Server = new GameServer(Store);
+        tables.LoadConstants(new { CharacterEquipmentGearSlot = 3, RequestTimeOut = patience });
+        Server = new GameServer(Path.Combine(world.Folder, "accounts.db"));
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
         builder.WebHost.ConfigureKestrel(static options => options.Listen(IPAddress.Loopback, 0));
@@ -33,12 +36,18 @@ sealed class Play : IAsyncDisposable
         NetworkHost.ShowNotice = Notices.Add;
         NetworkHost.ShowMessagePopup = (row, argument) => Notices.Add(new Notice($"{row}: {argument}"));
         NetworkHost.SetBusy = busy => IsBusy = busy;
-        NetworkHost.AskAvailability = static answer => answer(null);
+        NetworkHost.DownloadManagementData = answer => answer(Management);
         AssetHost.Logout = () =>
         {
             Logouts++;
+            Ways.Add("title");
             GameSessionManager.Instance.ClearAllSession();
         };
+        NetworkHost.OpenMailBox = () => Ways.Add("mailbox");
+        NetworkHost.ShowInventoryFull = _ => Ways.Add("inventory");
+        NetworkHost.ToLobby = () => Ways.Add("lobby");
+        NetworkHost.ExpireCafe = () => Ways.Add("cafe");
+        NetworkHost.ExpireTimeAttackDungeon = () => Ways.Add("dungeon");
         GameSessionManager.Instance.Initialize();
         GameSessionManager.Instance.SetServerUrl("");
     }
@@ -47,13 +56,17 @@ sealed class Play : IAsyncDisposable
 
     public string Root { get; }
 
-    public string Store { get; }
-
     public GameServer Server { get; }
 
     public List<Notice> Notices { get; } = [];
 
+    /// What the operator's document says.
+    public ManagementData? Management { get; set; }
+
     public bool IsBusy { get; private set; }
+
+    /// Where the player was led.
+    public List<string> Ways { get; } = [];
 
     public int Logouts { get; private set; }
 
@@ -100,5 +113,6 @@ sealed class Play : IAsyncDisposable
         await app.StopAsync(new CancellationToken(true));
         await app.DisposeAsync();
         Server.Dispose();
+        tables.Dispose();
     }
 }

@@ -15,13 +15,7 @@ public class AcademyLocationDB
     public long Rank { get; set; }
     public long Exp { get; set; }
 
-    public AcademyLocationDB Clone() => new()
-    {
-        AccountId = AccountId,
-        LocationId = LocationId,
-        Rank = Rank,
-        Exp = Exp,
-    };
+    public AcademyLocationDB Clone() => (AcademyLocationDB)MemberwiseClone();
 }
 
 public class AcademyScheduleDB

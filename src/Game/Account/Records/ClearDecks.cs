@@ -12,10 +12,12 @@ public class ClearDeckDB
     public List<ClearDeckEchelonDB>? ClearDeckEchelonDBs { get; set; }
 
     public int StarCount => (Star1Flag ? 1 : 0) + (Star2Flag ? 1 : 0) + (Star3Flag ? 1 : 0);
-    public int TotalCharacterCount => ClearDeckEchelonDBs?.Sum(echelon => echelon.TotalCharacterCount) ?? 0;
-    public int TotalCharacterLevelSum => ClearDeckEchelonDBs?.Sum(echelon => echelon.TotalCharacterLevelSum) ?? 0;
+    public int TotalCharacterCount => Echelons.Sum(echelon => echelon.TotalCharacterCount);
+    public int TotalCharacterLevelSum => Echelons.Sum(echelon => echelon.TotalCharacterLevelSum);
 
-    public HashSet<long> GetCharacterIds() => [.. (ClearDeckEchelonDBs ?? []).SelectMany(echelon => echelon.GetCharacterIds())];
+    private IEnumerable<ClearDeckEchelonDB> Echelons => (ClearDeckEchelonDBs ?? []).Where(echelon => echelon != null);
+
+    public HashSet<long> GetCharacterIds() => [.. Echelons.SelectMany(echelon => echelon.GetCharacterIds())];
 }
 
 public class ClearDeckEchelonDB
@@ -28,8 +30,8 @@ public class ClearDeckEchelonDB
     public int MainCharacterCount => MainCharacters?.Count ?? 0;
     public int SupporterCharacterCount => SupporterCharacters?.Count ?? 0;
     public int TotalCharacterCount => MainCharacterCount + SupporterCharacterCount + (TSSCharacter == null ? 0 : 1);
-    public int MainCharacterLevelSum => MainCharacters?.Sum(character => character.Level) ?? 0;
-    public int SupporterCharacterLevelSum => SupporterCharacters?.Sum(character => character.Level) ?? 0;
+    public int MainCharacterLevelSum => MainCharacters?.Sum(character => character?.Level ?? 0) ?? 0;
+    public int SupporterCharacterLevelSum => SupporterCharacters?.Sum(character => character?.Level ?? 0) ?? 0;
     public int TotalCharacterLevelSum => MainCharacterLevelSum + SupporterCharacterLevelSum + (TSSCharacter?.Level ?? 0);
 
     public HashSet<long> GetCharacterIds() =>

@@ -12,35 +12,23 @@ public interface IConsumableItemBaseExcel
     IReadOnlyList<Tag> Tags { get; }
 }
 
-public class ItemExcelData(ItemExcel excel) : IConsumableItemBaseExcel
+public abstract class ConsumableExcelData(ParcelType type, long uniqueId, long craftQuality, long shiftingCraftQuality, long stackableMax, Rarity rarity, int tags, Func<int, Tag> tagAt)
+    : IConsumableItemBaseExcel
 {
-    public ParcelType Type => ParcelType.Item;
-    public long UniqueId => excel.Id;
-    public long CraftQuality => excel.CraftQuality;
-    public long ShiftingCraftQuality => excel.ShiftingCraftQuality;
-    public long StackableMax => excel.StackableMax;
-    public Rarity Rarity => excel.Rarity;
-    public IReadOnlyList<Tag> Tags { get; } = [.. Enumerable.Range(0, excel.TagsLength).Select(i => excel.Tags(i))];
+    public ParcelType Type => type;
+    public long UniqueId => uniqueId;
+    public long CraftQuality => craftQuality;
+    public long ShiftingCraftQuality => shiftingCraftQuality;
+    public long StackableMax => stackableMax;
+    public Rarity Rarity => rarity;
+    public IReadOnlyList<Tag> Tags { get; } = [.. Enumerable.Range(0, tags).Select(tagAt)];
 }
 
-public class FurnitureExcelData(FurnitureExcel excel) : IConsumableItemBaseExcel
-{
-    public ParcelType Type => ParcelType.Furniture;
-    public long UniqueId => excel.Id;
-    public long CraftQuality => excel.CraftQuality;
-    public long ShiftingCraftQuality => excel.ShiftingCraftQuality;
-    public long StackableMax => excel.StackableMax;
-    public Rarity Rarity => excel.Rarity;
-    public IReadOnlyList<Tag> Tags { get; } = [.. Enumerable.Range(0, excel.TagsLength).Select(i => excel.Tags(i))];
-}
+public class ItemExcelData(ItemExcel excel)
+    : ConsumableExcelData(ParcelType.Item, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity, excel.TagsLength, excel.Tags);
 
-public class EquipmentExcelData(EquipmentExcel excel) : IConsumableItemBaseExcel
-{
-    public ParcelType Type => ParcelType.Equipment;
-    public long UniqueId => excel.Id;
-    public long CraftQuality => excel.CraftQuality;
-    public long ShiftingCraftQuality => excel.ShiftingCraftQuality;
-    public long StackableMax => excel.StackableMax;
-    public Rarity Rarity => excel.Rarity;
-    public IReadOnlyList<Tag> Tags { get; } = [.. Enumerable.Range(0, excel.TagsLength).Select(i => excel.Tags(i))];
-}
+public class FurnitureExcelData(FurnitureExcel excel)
+    : ConsumableExcelData(ParcelType.Furniture, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity, excel.TagsLength, excel.Tags);
+
+public class EquipmentExcelData(EquipmentExcel excel)
+    : ConsumableExcelData(ParcelType.Equipment, excel.Id, excel.CraftQuality, excel.ShiftingCraftQuality, excel.StackableMax, excel.Rarity, excel.TagsLength, excel.Tags);

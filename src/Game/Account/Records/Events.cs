@@ -36,16 +36,7 @@ public class EventContentBoxGachaElement
     public List<ParcelInfo>? Rewards { get; set; }
 
     /// Shares the list of rewards.
-    public EventContentBoxGachaElement Clone() => new()
-    {
-        EventContentId = EventContentId,
-        VariationId = VariationId,
-        Round = Round,
-        GroupId = GroupId,
-        UniqueId = UniqueId,
-        IsPrize = IsPrize,
-        Rewards = Rewards,
-    };
+    public EventContentBoxGachaElement Clone() => (EventContentBoxGachaElement)MemberwiseClone();
 }
 
 public class EventContentBoxGachaRoundElement
@@ -114,14 +105,7 @@ public class EventContentDiceRaceDB
 
     public static EventContentDiceRaceDB CreateNewDiceRaceDB(long eventContentId) => new() { EventContentId = eventContentId };
 
-    public EventContentDiceRaceDB Clone() => new()
-    {
-        EventContentId = EventContentId,
-        Node = Node,
-        LapCount = LapCount,
-        DiceRollCount = DiceRollCount,
-        ReceiveRewardLapCount = ReceiveRewardLapCount,
-    };
+    public EventContentDiceRaceDB Clone() => (EventContentDiceRaceDB)MemberwiseClone();
 
     /// -1 when the event has no board.
     public long GetMaxNodeIndex() => DataManager.Need<EventContentData>().TryGetDiceRaceNodeInfo(EventContentId, out var nodes) ? nodes.Count - 1 : -1;

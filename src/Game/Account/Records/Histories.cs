@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-public partial class CampaignStageHistoryDB
+public class CampaignStageHistoryDB
 {
     public long AccountServerId { get; set; }
     public long StoryUniqueId { get; set; }
@@ -22,6 +22,21 @@ public partial class CampaignStageHistoryDB
     [JsonIgnore] public long BestStarRecord => (Star1Flag ? 1 : 0) + (Star2Flag ? 1 : 0) + (Star3Flag ? 1 : 0);
 
     [JsonIgnore] public bool IsClearedEver => ClearTurnRecord >= 1 && FirstClearRewardReceive != null;
+
+    /// Records are also written where no game runs: without the server's clock, and without tables.
+    public long TodayPlayCountForUI => PlayCountAt(ClientTimeWatch.IsAlive ? ClientTimeWatch.Instance.CurrentTime : DateTime.Now);
+
+    /// That game day's plays; of a campaign stage, those of the current allowance, of which more can be bought.
+    public long PlayCountAt(DateTime serverTime)
+    {
+        if (serverTime >= TimeService.GetNextRefreshDate(LastPlay))
+            return 0;
+        if (DataManager.Get<ConstData>() is not { CommonConst: var constants } || DataManager.Get<EventContentData>()?.TryGetStageInfo(StageUniqueId, out _) == true)
+            return TodayPlayCount;
+        long allowance = constants.HardStageCount;
+        var total = (Math.Min(constants.HardAdventurePlayCountRecoverDailyNumber, TodayPurchasePlayCountHardStage) + 1) * allowance;
+        return TodayPlayCount >= total ? allowance : TodayPlayCount % allowance;
+    }
 
     public bool GetStarFlag(int index) => index switch
     {

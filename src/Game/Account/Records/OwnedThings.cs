@@ -32,14 +32,7 @@ public class ItemDB : ConsumableItemBaseDB
     public override string ToString() =>
         $"Parcel {Type}. [ServerId:{ServerId}/UniqueId:{UniqueId}/StackCount:{StackCount}/IsNew:{IsNew}/IsLocked:{IsLocked}]";
 
-    public ItemDB Clone() => new()
-    {
-        ServerId = ServerId,
-        UniqueId = UniqueId,
-        StackCount = StackCount,
-        IsNew = IsNew,
-        IsLocked = IsLocked,
-    };
+    public ItemDB Clone() => (ItemDB)MemberwiseClone();
 
     public static bool Equivalent(ItemDB? first, ItemDB? second) => ReferenceEquals(first, second) || (first is not null && second is not null
         && (first.ServerId, first.UniqueId, first.StackCount, first.IsNew, first.IsLocked) == (second.ServerId, second.UniqueId, second.StackCount, second.IsNew, second.IsLocked));
@@ -67,18 +60,7 @@ public class EquipmentDB : ConsumableItemBaseDB
     public override string ToString() =>
         $"Parcel {Type}. [ServerId:{ServerId}/UniqueId:{UniqueId}/Level:{Level}/Exp:{Exp}/Tier:{Tier}/BoundCharacterServerId:{BoundCharacterServerId}/IsNew:{IsNew}/IsLocked:{IsLocked}/StackCount:{StackCount}]";
 
-    public EquipmentDB Clone() => new()
-    {
-        ServerId = ServerId,
-        UniqueId = UniqueId,
-        Level = Level,
-        Exp = Exp,
-        Tier = Tier,
-        BoundCharacterServerId = BoundCharacterServerId,
-        IsLocked = IsLocked,
-        IsNew = IsNew,
-        StackCount = StackCount,
-    };
+    public EquipmentDB Clone() => (EquipmentDB)MemberwiseClone();
 
     public static bool Equivalent(EquipmentDB? first, EquipmentDB? second) => ReferenceEquals(first, second) || (first is not null && second is not null
         && (first.ServerId, first.UniqueId, first.StackCount, first.Level) == (second.ServerId, second.UniqueId, second.StackCount, second.Level));
@@ -101,17 +83,7 @@ public class FurnitureDB : ConsumableItemBaseDB
     public override string ToString() =>
         $"Parcel {Type}. [ServerId:{ServerId}/UniqueId:{UniqueId}/StackCount:{StackCount}/Location:{Location}/PositionX:{PositionX}/PositionY:{PositionY}/Rotation:{Rotation}/DeploySequence:{ItemDeploySequence}]";
 
-    public FurnitureDB Clone() => new()
-    {
-        ServerId = ServerId,
-        UniqueId = UniqueId,
-        StackCount = StackCount,
-        Location = Location,
-        PositionX = PositionX,
-        PositionY = PositionY,
-        Rotation = Rotation,
-        ItemDeploySequence = ItemDeploySequence,
-    };
+    public FurnitureDB Clone() => (FurnitureDB)MemberwiseClone();
 
     public static bool Equivalent(FurnitureDB? first, FurnitureDB? second) => ReferenceEquals(first, second) || (first is not null && second is not null
         && (first.ServerId, first.UniqueId, first.StackCount, first.Location, first.PositionX, first.PositionY, first.Rotation) == (second.ServerId, second.UniqueId, second.StackCount, second.Location, second.PositionX, second.PositionY, second.Rotation));
@@ -134,15 +106,7 @@ public class WeaponDB : ParcelBase
     public override string ToString() =>
         $"Parcel {Type}. [UniqueId:{UniqueId}/Level:{Level}/Exp:{Exp}/StarGrade:{StarGrade}/BoundCharacterServerId:{BoundCharacterServerId}/IsLocked:{IsLocked}]";
 
-    public WeaponDB Clone() => new()
-    {
-        UniqueId = UniqueId,
-        Level = Level,
-        Exp = Exp,
-        StarGrade = StarGrade,
-        BoundCharacterServerId = BoundCharacterServerId,
-        IsLocked = IsLocked,
-    };
+    public WeaponDB Clone() => (WeaponDB)MemberwiseClone();
 
     public static bool Equivalent(WeaponDB? first, WeaponDB? second) => ReferenceEquals(first, second) || (first is not null && second is not null
         && (first.UniqueId, first.Level) == (second.UniqueId, second.Level));
@@ -165,16 +129,7 @@ public class GearDB : ParcelBase
     public static GearDB Create(long uniqueId, long slotIndex, long characterServerId) =>
         new() { UniqueId = uniqueId, SlotIndex = slotIndex, BoundCharacterServerId = characterServerId, Tier = 1, Level = 1 };
 
-    public GearDB Clone() => new()
-    {
-        ServerId = ServerId,
-        UniqueId = UniqueId,
-        Level = Level,
-        Exp = Exp,
-        Tier = Tier,
-        SlotIndex = SlotIndex,
-        BoundCharacterServerId = BoundCharacterServerId,
-    };
+    public GearDB Clone() => (GearDB)MemberwiseClone();
 }
 
 public class MemoryLobbyDB : ParcelBase

@@ -52,45 +52,36 @@ public abstract class RaidUserDB : ICloneable
 
     object ICloneable.Clone() => Clone();
 
-    public abstract RaidUserDB Clone();
+    public virtual RaidUserDB Clone()
+    {
+        var copy = (RaidUserDB)MemberwiseClone();
+        copy.AccountAttachmentDB = AccountAttachmentDB?.Clone();
+        return copy;
+    }
 }
 
 public class SingleRaidUserDB : RaidUserDB
 {
     public RaidTeamSettingDB RaidTeamSettingDB { get; set; } = new();
 
-    public override RaidUserDB Clone() => new SingleRaidUserDB
+    public override RaidUserDB Clone()
     {
-        AccountId = AccountId,
-        RepresentCharacterUniqueId = RepresentCharacterUniqueId,
-        Level = Level,
-        Nickname = Nickname,
-        Tier = Tier,
-        Rank = Rank,
-        BestRankingPoint = BestRankingPoint,
-        BestRankingPointDetail = BestRankingPointDetail,
-        RaidTeamSettingDB = RaidTeamSettingDB?.Clone()!,
-        AccountAttachmentDB = AccountAttachmentDB?.Clone(),
-    };
+        var copy = (SingleRaidUserDB)base.Clone();
+        copy.RaidTeamSettingDB = RaidTeamSettingDB?.Clone()!;
+        return copy;
+    }
 }
 
 public class EliminateRaidUserDB : RaidUserDB
 {
     public Dictionary<string, long> BossGroupToRankingPoint = [];
 
-    public override RaidUserDB Clone() => new EliminateRaidUserDB
+    public override RaidUserDB Clone()
     {
-        AccountId = AccountId,
-        RepresentCharacterUniqueId = RepresentCharacterUniqueId,
-        Level = Level,
-        Nickname = Nickname,
-        Tier = Tier,
-        Rank = Rank,
-        BestRankingPoint = BestRankingPoint,
-        BestRankingPointDetail = BestRankingPointDetail,
-        BossGroupToRankingPoint = BossGroupToRankingPoint == null ? null! : new(BossGroupToRankingPoint),
-        AccountAttachmentDB = AccountAttachmentDB?.Clone(),
-    };
+        var copy = (EliminateRaidUserDB)base.Clone();
+        copy.BossGroupToRankingPoint = BossGroupToRankingPoint == null ? null! : new(BossGroupToRankingPoint);
+        return copy;
+    }
 }
 
 public class RaidTeamSettingDB
@@ -124,17 +115,7 @@ public class RaidCharacterDB
     public bool IsAssist { get; set; }
     public bool HasWeapon { get; set; }
 
-    public RaidCharacterDB Clone() => new()
-    {
-        ServerId = ServerId,
-        UniqueId = UniqueId,
-        StarGrade = StarGrade,
-        Level = Level,
-        SlotIndex = SlotIndex,
-        AccountId = AccountId,
-        IsAssist = IsAssist,
-        HasWeapon = HasWeapon,
-    };
+    public RaidCharacterDB Clone() => (RaidCharacterDB)MemberwiseClone();
 
     public static RaidCharacterDB Clone(RaidCharacterDB raidCharacterDB) => raidCharacterDB.Clone();
 }

@@ -37,13 +37,7 @@ public class RaidBossDB
     public long BossCurrentHP { get; set; }
     public long BossGroggyPoint { get; set; }
 
-    public RaidBossDB Clone() => new()
-    {
-        ContentType = ContentType,
-        BossIndex = BossIndex,
-        BossCurrentHP = BossCurrentHP,
-        BossGroggyPoint = BossGroggyPoint,
-    };
+    public RaidBossDB Clone() => (RaidBossDB)MemberwiseClone();
 
     public static RaidBossDB Clone(RaidBossDB db) => db.Clone();
 }

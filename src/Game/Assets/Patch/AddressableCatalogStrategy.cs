@@ -1,32 +1,17 @@
 namespace Zorv.Assets;
 
 /// The asset loader's own catalog. It lists no files to fetch; a new one is stored as soon as it came, because the loader opens it before any bundle is fetched.
-public sealed class AddressableCatalogStrategy : IPatchStrategy
+public sealed class AddressableCatalogStrategy : LocalCatalogFiles, IPatchStrategy
 {
     private string? _remoteCatalogHash = "";
 
-    public AddressableCatalogStrategy(ServerInfoConnectionGroupData? config)
+    public AddressableCatalogStrategy(ServerInfoConnectionGroupData? config) : base(GameMain.PersistentDataPath, PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote"))
     {
-        LocalRoot = GameMain.PersistentDataPath;
-        LocalCatalogPath = PathHelper.Combine(LocalRoot, "catalog_Remote.json");
-        LocalCatalogHashPath = PathHelper.Combine(LocalRoot, "catalog_Remote.hash");
         if (GetURLRoot(config) is not { Length: > 0 } url)
             return;
         RemoteCatalogURL = PatchLogicHolder.CreateUri(url);
         RemoteCatalogHashURL = PatchLogicHolder.CreateUri(url[..^".zip".Length] + ".hash");
     }
-
-    public string LocalRoot { get; }
-
-    public string LocalCatalogPath { get; }
-
-    public string LocalCatalogHashPath { get; }
-
-    public bool IsLocalFileExists => File.Exists(LocalCatalogPath) && File.Exists(LocalCatalogHashPath);
-
-    public Uri? RemoteCatalogURL { get; }
-
-    public Uri? RemoteCatalogHashURL { get; }
 
     public string? LocalCatalogHash { get; private set; } = "";
 
@@ -69,10 +54,6 @@ public sealed class AddressableCatalogStrategy : IPatchStrategy
         WriteBundleCatalogHash(remoteHash);
         LocalCatalogHash = _remoteCatalogHash = remoteHash;
     }
-
-    public void WriteBundleCatalog(string bundleDescriptorContents) => SafeFile.Replace(LocalCatalogPath, bundleDescriptorContents + "\n");
-
-    public void WriteBundleCatalogHash(string hashContents) => SafeFile.Replace(LocalCatalogHashPath, hashContents + "\n");
 
     public void ClearLocal()
     {

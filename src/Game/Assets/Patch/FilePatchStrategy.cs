@@ -1,7 +1,7 @@
 namespace Zorv.Assets;
 
 /// What bundles, tables and media share: two catalogs, the lists of what to fetch, to check and to delete.
-public abstract class FilePatchStrategy<TCatalog, TEntry> : IPatchStrategy
+public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, IPatchStrategy
     where TCatalog : class, IPatchCatalog<TEntry> where TEntry : class, ICatalogEntry
 {
     protected readonly string urlRoot;
@@ -10,28 +10,13 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : IPatchStrategy
     internal List<PatchFileInfo>? _prologueDownloads, _toBeDownloads;
     internal long _prologDownloadBytes, _downloadBytes;
 
-    protected FilePatchStrategy(string localRoot, string urlRoot, string catalogName)
+    protected FilePatchStrategy(string localRoot, string urlRoot, string catalogName) : base(localRoot, localRoot + catalogName)
     {
         this.urlRoot = urlRoot;
-        LocalRoot = localRoot;
-        LocalCatalogPath = localRoot + catalogName + ".json";
-        LocalCatalogHashPath = localRoot + catalogName + ".hash";
         RemoteCatalogURL = PatchLogicHolder.CreateUri(urlRoot + catalogName + ".json");
         RemoteCatalogHashURL = PatchLogicHolder.CreateUri(urlRoot + catalogName + ".hash");
         Directory.CreateDirectory(localRoot);
     }
-
-    public string LocalRoot { get; }
-
-    public string LocalCatalogPath { get; }
-
-    public string LocalCatalogHashPath { get; }
-
-    public bool IsLocalFileExists => File.Exists(LocalCatalogPath) && File.Exists(LocalCatalogHashPath);
-
-    public Uri? RemoteCatalogURL { get; }
-
-    public Uri? RemoteCatalogHashURL { get; }
 
     public string? LocalCatalogHash { get; private set; } = "";
 
@@ -130,10 +115,6 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : IPatchStrategy
         WriteBundleCatalogHash(RemoteCatalogHash ?? "");
         (LocalCatalog, LocalCatalogHash) = (RemoteCatalog, RemoteCatalogHash);
     }
-
-    public void WriteBundleCatalog(string bundleDescriptorContents) => SafeFile.Replace(LocalCatalogPath, bundleDescriptorContents + "\n");
-
-    public void WriteBundleCatalogHash(string hashContents) => SafeFile.Replace(LocalCatalogHashPath, hashContents + "\n");
 
     public void ClearLocal() => (LocalCatalog, LocalCatalogHash) = (null, "");
 

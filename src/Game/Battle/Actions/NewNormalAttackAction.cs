@@ -10,6 +10,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
     private readonly Character ownerCharacter;
     private readonly NormalAttackPhaseData? phaseData;
     private readonly int[] shotFrameOffsets;
+    private readonly string groupName;
 
     /// Frames left of the phase at normal speed.
     private float currentPhaseEndIn, initCurPhaseEndIn;
@@ -18,12 +19,15 @@ public sealed class NewNormalAttackAction : NewSkillAction
     private long remainBurstRoundCount, lastBurstRoundCount;
     private int currentShotCountInOneAttackingAction;
     private BattleEntity? cachedTarget;
+    private bool isSearching;
+    private readonly List<BattleEntity> candidates = [];
 
     public NewNormalAttackAction(Character character, BehaviorType behavior, SkillSlot slot, int level, NormalAttackSkillActionData definition)
         : base(character, behavior, slot, definition)
     {
         ownerCharacter = character;
         phaseData = definition.PhaseData;
+        groupName = definition.GroupName;
         Duration = definition.Duration;
         foreach (var entry in definition.AnimationFrames ?? [])
             AnimationFrames.Add(entry.Key, entry.Frame);
@@ -214,7 +218,11 @@ public sealed class NewNormalAttackAction : NewSkillAction
                     remainBurstRoundCount = lastBurstRoundCount = BurstRounds;
                 break;
             case NormalAttackPhaseName.SearchNewTarget:
+                if (isSearching)
+                    throw new DataException($"The normal attack '{groupName}' never stops searching: its rows after SearchNewTarget lead back to SearchNewTarget.");
+                isSearching = true;
                 SearchNewTarget(battle);
+                isSearching = false;
                 break;
             case NormalAttackPhaseName.ExitNormalAttack:
                 Elapsed = Duration;
@@ -235,19 +243,23 @@ public sealed class NewNormalAttackAction : NewSkillAction
 
     // Other targets.
 
-    private List<BattleEntity>? FindCandidates(Battle battle) => ownerCharacter.EntityTargetFinder.FindTargets(battle, new TargetSearch(PrimaryCandidateRule, PrimarySortRule)
+    private List<BattleEntity> FindCandidates(Battle battle)
     {
-        TargetPosition = ownerCharacter.Position2D,
-        Range = WeaponRange,
-        Angle = Angle,
-        Direction = ownerCharacter.Direction,
-        MinRange = MinRange,
-        CheckConcentratedTarget = true,
-        SkillSlot = SkillSlot,
-        OnlyVisible = true,
-        IsCharacterFirst = true,
-        CheckConfusion = true,
-    });
+        ownerCharacter.EntityTargetFinder.FindTargets(battle, new TargetSearch(PrimaryCandidateRule, PrimarySortRule)
+        {
+            TargetPosition = ownerCharacter.Position2D,
+            Range = WeaponRange,
+            Angle = Angle,
+            Direction = ownerCharacter.Direction,
+            MinRange = MinRange,
+            CheckConcentratedTarget = true,
+            SkillSlot = SkillSlot,
+            OnlyVisible = true,
+            IsCharacterFirst = true,
+            CheckConfusion = true,
+        }, candidates);
+        return candidates;
+    }
 
     private bool IsWithinReach(Battle battle, BattleEntity candidate) => candidate.NearestGroundNode is { } node && ownerCharacter.NearestGroundNode is { } own
         && MathHelper.MagnitudeLess(node.Position2D - own.Position2D, candidate.BodyRadius + MathHelper.ToMeter(WeaponRange) + (battle.Ground.Grid.Gap + battle.Ground.Grid.Gap));
@@ -257,13 +269,15 @@ public sealed class NewNormalAttackAction : NewSkillAction
         var target = ownerCharacter.MainTarget;
         if (ownerCharacter.IsChangeToForcedTargetRequired(target, SkillSlot))
             return true;
-        return FindCandidates(battle)?.Find(candidate => IsWithinReach(battle, candidate)) is { } better && better != target;
+        foreach (var candidate in FindCandidates(battle))
+            if (IsWithinReach(battle, candidate))
+                return candidate != target;
+        return false;
     }
 
     private void SearchNewTarget(Battle battle)
     {
-        var candidates = FindCandidates(battle);
-        foreach (var candidate in candidates ?? [])
+        foreach (var candidate in FindCandidates(battle))
         {
             if (IsWithinReach(battle, candidate))
             {

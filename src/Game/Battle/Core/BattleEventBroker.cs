@@ -5,6 +5,7 @@ public sealed class BattleEventBroker
 {
     private BattleEventSnapshot? currentSnapshot;
     private BattleEventSnapshot? spare;
+    private int? writtenFrame;
 
     public BattleEventBroker(Battle battle)
     {
@@ -17,29 +18,26 @@ public sealed class BattleEventBroker
     public EventSnapshotCollection BattleSnapshot { get; } = [];
 
     /// Whoever asks for it writes into it.
-    private BattleEventSnapshot? Written
-    {
-        get
-        {
-            if (currentSnapshot is { } snapshot)
-                snapshot.IsQuiet = false;
-            return currentSnapshot;
-        }
-    }
+    private BattleEventSnapshot? Written => currentSnapshot ??= writtenFrame is { } frame ? new BattleEventSnapshot { Frame = frame, IsQuiet = false } : null;
 
-    public void BeginWrite(int frame)
-    {
-        currentSnapshot = spare ?? new BattleEventSnapshot();
-        currentSnapshot.Frame = frame;
-        spare = null;
-    }
+    public void BeginWrite(int frame) => (currentSnapshot, writtenFrame) = (null, frame);
 
     /// A frame's first snapshot stands: a second one of the same number is dropped.
     public void EndWrite()
     {
-        if (currentSnapshot is { } snapshot && !BattleSnapshot.Contains(snapshot.Frame))
-            BattleSnapshot.Add(snapshot);
-        currentSnapshot = null;
+        if (writtenFrame is not { } frame)
+            return;
+        if (!BattleSnapshot.Contains(frame))
+            BattleSnapshot.Add(currentSnapshot ?? Quiet(frame));
+        (currentSnapshot, writtenFrame) = (null, null);
+    }
+
+    private BattleEventSnapshot Quiet(int frame)
+    {
+        var snapshot = spare ?? new BattleEventSnapshot();
+        spare = null;
+        snapshot.Frame = frame;
+        return snapshot;
     }
 
     public void WriteAskContinue()

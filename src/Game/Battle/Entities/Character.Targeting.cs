@@ -17,6 +17,9 @@ public partial class Character
     private const int FramesBetweenSearches = 3;
     private const int PublicSkillCount = 10;
 
+    // What the searches of every frame fill: the last one's result, and one that is kept beside it.
+    private List<BattleEntity> searched = [], kept = [];
+
     private int lastTargetFindFrame;
 
     public BattleEntity? LastTaunt => TauntBattleEntityList.Count > 0 ? TauntBattleEntityList[^1].Source : null;
@@ -24,7 +27,14 @@ public partial class Character
     /// Who taunts it, the newest last, each with the status that keeps the taunt up.
     public List<(ExpirableObjectHolder<StatusResult> Holder, BattleEntity Source)> TauntBattleEntityList { get; } = [];
 
-    private bool IsTaunting(BattleEntity? entity) => entity is not null && TauntBattleEntityList.Exists(taunt => taunt.Source == entity);
+    private bool IsTaunting(BattleEntity? entity)
+    {
+        if (entity is not null)
+            foreach (var (_, source) in TauntBattleEntityList)
+                if (source == entity)
+                    return true;
+        return false;
+    }
 
     public (TargetCandidateRule Candidate, TargetSortRule Sort) FindPrimaryTargetingRule(SkillSlot slot) =>
         SkillProcessor.FindSkillAction(slot, IsFormConversed) is { } action ? (action.PrimaryCandidateRule, action.PrimarySortRule) : (TargetCandidateRule.Invalid, TargetSortRule.Empty);
@@ -87,6 +97,7 @@ public partial class Character
 
     // Searches.
 
+    /// The result holds until the next search.
     private List<BattleEntity>? Search(SkillSlot slot, long range, long angle, long minRange, BattleEntity? mustInclude = null, bool onlyVisible = false)
     {
         var (candidate, sort) = FindPrimaryTargetingRule(slot);
@@ -103,7 +114,7 @@ public partial class Character
             OnlyVisible = onlyVisible,
             IsCharacterFirst = true,
             CheckConfusion = true,
-        }) is { Count: > 0 } found ? found : null;
+        }, searched) is { Count: > 0 } found ? found : null;
     }
 
     private List<BattleEntity>? SearchForNormalAttack(long range) =>
@@ -219,8 +230,10 @@ public partial class Character
                 continue;
             if (!setTargetIfFound)
                 return true;
-            if (check.TryToUseSkill())
-                chosen = (behavior, pack.Action.PrimaryCandidateRule, targets);
+            if (!check.TryToUseSkill())
+                continue;
+            chosen = (behavior, pack.Action.PrimaryCandidateRule, targets);
+            (searched, kept) = (kept, searched);
         }
         if (chosen is not var (use, rule, found))
             return false;
@@ -334,9 +347,18 @@ public partial class Character
             || !(!IsCurrentTargetInRange || (IsCurrentActionNormalAttack && CurrentAction is TimelineSkillAction)) || IsTaunting(MainTarget))
             return false;
         lastTargetFindFrame = BattleCache.CurrentFrame;
-        if (SearchForNormalAttack(CurrentStat[StatType.WeaponRange])?.Find(found => found is Character && IsTargetInRange(found)) is { } other && other != MainTarget)
+        if (FirstInRange(SearchForNormalAttack(CurrentStat[StatType.WeaponRange])) is { } other && other != MainTarget)
             CheckAndSetNormalAttackTargetInfo();
         return true;
+    }
+
+    private BattleEntity? FirstInRange(List<BattleEntity>? targets)
+    {
+        if (targets is not null)
+            foreach (var target in targets)
+                if (target is Character && IsTargetInRange(target))
+                    return target;
+        return null;
     }
 
     private bool IsUnreachable(bool isExInfo)
@@ -363,12 +385,16 @@ public partial class Character
         && CurrentForceMoveCommandInfo is null && IsAppearFinished && FindForcedBehavior() == BehaviorType.None && CurrentSkillCommandInfo is null
         && !IsInteractWithTSS && !(FormToConvert is not null && CurrentForm.DisableUseSkill);
 
+    /// The targets hold until the next search.
     public (Character? Target, List<BattleEntity>? Targets) FindCharacterTargetAvailable(SkillSlot slot, long range, long angle, long minRange, bool checkCanUseSkillPoint)
     {
         var targets = Search(slot, range, angle, minRange);
-        var first = targets?.Find(target => target is Character character && !(checkCanUseSkillPoint && character.NearestGroundNode?.CanNotUseSkill == true)
-            && CharacterGroup.IsInTemporaryCanUseSkillArea(character.Position2D)) as Character;
-        return first is null ? default : (first, targets);
+        if (targets is not null)
+            foreach (var target in targets)
+                if (target is Character character && !(checkCanUseSkillPoint && character.NearestGroundNode?.CanNotUseSkill == true)
+                    && CharacterGroup.IsInTemporaryCanUseSkillArea(character.Position2D))
+                    return (character, targets);
+        return default;
     }
 
     public virtual bool CanUseAutoSkill(SkillCard skillCard)

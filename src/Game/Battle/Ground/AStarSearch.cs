@@ -1,50 +1,95 @@
-using System.Runtime.InteropServices;
-
 namespace Zorv.Battles;
 
 /// The lowest priority leaves first; equal ones in the order in which they came.
 public sealed class PriorityQueue<T>(int capacity)
 {
-    private readonly PriorityQueue<T, (float Priority, int Number)> queue = new(capacity, Order.Instance);
+    private (float Priority, int Number, T Item)[] heap = new (float, int, T)[capacity];
     private int number;
 
-    public int Count => queue.Count;
+    public int Count { get; private set; }
 
-    public void Enqueue(T item, float priority) => queue.Enqueue(item, (priority, number++));
-
-    public T Dequeue() => queue.Dequeue();
-
-    private sealed class Order : IComparer<(float Priority, int Number)>
+    public void Enqueue(T item, float priority)
     {
-        public static readonly Order Instance = new();
-
-        public int Compare((float Priority, int Number) x, (float Priority, int Number) y) =>
-            x.Priority < y.Priority ? -1 : x.Priority > y.Priority ? 1 : x.Number.CompareTo(y.Number);
+        if (Count == heap.Length)
+            Array.Resize(ref heap, Math.Max(4, 2 * Count));
+        var place = Count++;
+        // A newcomer never goes before its equals.
+        for (int parent; place > 0 && priority < heap[parent = (place - 1) / 2].Priority; place = parent)
+            heap[place] = heap[parent];
+        heap[place] = (priority, number++, item);
     }
+
+    public T Dequeue()
+    {
+        var first = heap[0].Item;
+        var last = heap[--Count];
+        var place = 0;
+        for (int child; (child = 2 * place + 1) < Count; place = child)
+        {
+            if (child + 1 < Count && IsBefore(heap[child + 1], heap[child]))
+                child++;
+            if (IsBefore(last, heap[child]))
+                break;
+            heap[place] = heap[child];
+        }
+        heap[place] = last;
+        return first;
+    }
+
+    public void Clear() => (Count, number) = (0, 0);
+
+    private static bool IsBefore(in (float Priority, int Number, T Item) a, in (float Priority, int Number, T Item) b) =>
+        a.Priority < b.Priority || (a.Priority == b.Priority && a.Number < b.Number);
 }
 
-/// One search for a way over the grid. It runs from the goal back to the start and is drawn strongly towards it, so the way found is not always the shortest.
-public sealed class AStarSearch
+/// What a search notes about the nodes of its grid. It serves one search after the other: an entry counts only in the round that wrote it.
+public sealed class SearchNotes(int nodeCount)
+{
+    private readonly (int Round, float Cost, GroundNode From)[] reached = new (int, float, GroundNode)[nodeCount];
+
+    public PriorityQueue<GroundNode> Queue { get; } = new(512);
+
+    /// Searches since the battle began.
+    public int Round { get; private set; }
+
+    public void Begin()
+    {
+        Round++;
+        Queue.Clear();
+    }
+
+    public bool IsReached(int place) => reached[place].Round == Round;
+
+    public float CostOf(int place) => reached[place].Cost;
+
+    public GroundNode From(int place) => reached[place].From;
+
+    public void Reach(int place, GroundNode from, float cost) => reached[place] = (Round, cost, from);
+}
+
+/// One search for a way over the grid, to be read before the next one begins. It runs from the goal back to the start and is drawn strongly
+/// towards it, so the way found is not always the shortest.
+public struct AStarSearch
 {
     private const int OverheadCount = 1500;
     private const float SameDirectionSquared = 1e-10f;
 
-    private readonly Dictionary<GroundNode, (GroundNode From, float Cost)> reached = new(128);
     private readonly GroundGrid graph;
+    private readonly SearchNotes notes;
     private readonly GroundNode start, goal;
     private bool isOverheadOccurred;
 
     public AStarSearch(GroundGrid graph, GroundNode startNode, GroundNode goalNode, GroundNodeType canMoveNodeType, List<BlockedArea>? blockedAreas, bool checkTSSBlocked)
     {
         this.graph = graph;
-        graph.PathSearchCount++;
+        notes = graph.SearchNotes;
+        notes.Begin();
         (start, goal) = (goalNode, startNode);
         if (!graph.IsLayerConnected(startNode.Layer, goalNode.Layer) || (checkTSSBlocked && (startNode.TSSBlocked || goalNode.TSSBlocked)))
             return;
-        var span = Math.Max(Math.Abs(startNode.X - goalNode.X), Math.Abs(startNode.Y - goalNode.Y));
-        var queue = new PriorityQueue<GroundNode>(Math.Max(128, Math.Min(4 * span, 512)));
+        var queue = notes.Queue;
         queue.Enqueue(start, 0);
-        reached.Add(start, (start, 0));
+        notes.Reach(PlaceOf(start), start, 0);
         var first = FirstDirection();
         for (var count = 0; queue.Count > 0;)
         {
@@ -52,7 +97,7 @@ public sealed class AStarSearch
             isOverheadOccurred = ++count > OverheadCount;
             if (current == goal)
                 break;
-            var costSoFar = reached[current].Cost;
+            var costSoFar = notes.CostOf(PlaceOf(current));
             for (var i = 0; i < 8; i++)
             {
                 if (graph.GetNeighbor(current, goal, (first + i) % 8, canMoveNodeType, checkTSSBlocked) is not { } next || (checkTSSBlocked && next.TSSBlocked))
@@ -64,17 +109,19 @@ public sealed class AStarSearch
                 if (isInArea)
                     cost = Math.Min(2 * cost, GroundGrid.MaxCost);
                 var total = costSoFar + cost;
-                ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(reached, next, out var exists);
-                if (exists && total >= known.Cost)
+                var place = PlaceOf(next);
+                if (notes.IsReached(place) && total >= notes.CostOf(place))
                     continue;
-                known = (current, total);
+                notes.Reach(place, current, total);
                 queue.Enqueue(next, total + Heuristic(next, goal));
             }
         }
     }
 
+    private readonly int PlaceOf(GroundNode node) => node.X + node.Y * graph.X;
+
     /// An area is no hindrance to who starts or ends in it.
-    private bool IsShutOff(List<BlockedArea> areas, GroundNode node, out bool isInArea)
+    private readonly bool IsShutOff(List<BlockedArea> areas, GroundNode node, out bool isInArea)
     {
         isInArea = false;
         foreach (var area in areas)
@@ -88,7 +135,7 @@ public sealed class AStarSearch
         return false;
     }
 
-    private int FirstDirection()
+    private readonly int FirstDirection()
     {
         var (dx, dy) = (goal.X - start.X, goal.Y - start.Y);
         var towards = dx == 0 && dy == 0 ? 4 : Array.IndexOf(GroundGrid.Directions, (Math.Sign(dx), Math.Sign(dy)));
@@ -103,7 +150,7 @@ public sealed class AStarSearch
         var path = new List<GroundNode>();
         for (var node = goal; node != start;)
         {
-            if (!reached.TryGetValue(node, out var step))
+            if (!notes.IsReached(PlaceOf(node)))
             {
                 if (isOverheadOccurred)
                     graph.ProcessPathFindFailOver();
@@ -111,7 +158,7 @@ public sealed class AStarSearch
                 return [];
             }
             path.Add(node);
-            node = step.From;
+            node = notes.From(PlaceOf(node));
         }
         path.Add(start);
         return path;
@@ -152,7 +199,7 @@ public sealed class AStarSearch
         for (var i = 0; i < count; i++)
         {
             if (grid.NearestNode(from + direction * i * grid.Gap) is not { NodeType: <= GroundNodeType.WalkAble, CanNotStandByNearObstacles: null } node
-                || (checkTSSBlocked ? node.TSSBlocked : node.NodeType != type) || blockedAreas?.Exists(area => area[node]) == true)
+                || (checkTSSBlocked ? node.TSSBlocked : node.NodeType != type) || BlockedArea.IsInAny(blockedAreas, node))
                 return false;
             type = node.NodeType;
         }

@@ -31,6 +31,15 @@ public sealed class BlockedArea
 
     public bool this[int x, int y] => x >= startX && x < endX && y >= startY && y < endY && gridNonBlocked[x - startX, y - startY];
 
+    public static bool IsInAny(List<BlockedArea>? areas, GroundNode node)
+    {
+        if (areas is not null)
+            foreach (var area in areas)
+                if (area[node])
+                    return true;
+        return false;
+    }
+
     /// For each of four axes: whether walls stand at both ends, so that the area plugs the passage across it.
     public void SetGoThroughBlocked(GroundGrid grid, List<BlockedArea>? otherAreas)
     {

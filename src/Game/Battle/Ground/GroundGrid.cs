@@ -19,6 +19,7 @@ public sealed partial class GroundGrid
         (Version, GroundNodes, X, Y, Gap, StartX, StartY) = (version, nodes, x, y, gap, startX, startY);
         OnePerGap = 1 / gap;
         halfGap = gap * 0.5f;
+        SearchNotes = new SearchNotes(x * y);
     }
 
     public string Version { get; set; }
@@ -34,8 +35,7 @@ public sealed partial class GroundGrid
     /// Column x and row y stand at x + y × the number of columns.
     public GroundNode?[] GroundNodes { get; set; }
 
-    /// Searches for a way since the battle began, for those who watch what it costs.
-    public int PathSearchCount { get; set; }
+    public SearchNotes SearchNotes { get; }
 
     public GroundNode? this[int x, int y]
     {

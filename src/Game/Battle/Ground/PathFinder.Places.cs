@@ -26,7 +26,7 @@ public sealed partial class PathFinder
     private List<GroundNode>? Search(GroundNode node, GroundNodeType type, List<BlockedArea>? areas) =>
         new AStarSearch(Grid, Owner.NearestGroundNode!, node, type, areas, checkTSSBlocked).FindPath() is { Count: > 0 } path ? path : null;
 
-    private bool IsInOwnArea(GroundNode node) => OwnAreas?.Exists(area => area[node]) == true;
+    private bool IsInOwnArea(GroundNode node) => BlockedArea.IsInAny(OwnAreas, node);
 
     // Cover.
 
@@ -38,13 +38,13 @@ public sealed partial class PathFinder
         var target = Owner.TargetPosition;
         var reach = ReachOf(IsUseInitialRangeRate && IsForNormalAttack);
         var areas = OwnAreas is { Count: > 0 } own ? own : null;
-        var passedAreas = areas?.Exists(area => area[start]) == true ? null : areas;
+        var passedAreas = BlockedArea.IsInAny(areas, start) ? null : areas;
         foreach (var position in FindCover(obstacles, target).OrderBy(position => GroundNode.DistanceSqr(position.ObstaclePoint.GroundNode, start)))
         {
             var node = position.ObstaclePoint.GroundNode!;
-            if (areas?.Exists(area => area[node]) == true || !IsInRange(node, target, reach)
+            if (BlockedArea.IsInAny(areas, node) || !IsInRange(node, target, reach)
                 || !IsLineOfFireBetweenPositions(position.ObstaclePoint.Position2D, target, position.GroundObstacle)
-                || passedAreas?.Exists(area => !area.CheckGoThroughAvailable(start, node)) == true)
+                || !CanPass(passedAreas, start, node))
                 continue;
             if (lastFailedPathInfo?.IsSame(start, node, passedAreas, obstacles) == true)
                 return null;
@@ -57,6 +57,15 @@ public sealed partial class PathFinder
             return path;
         }
         return null;
+    }
+
+    private static bool CanPass(List<BlockedArea>? areas, GroundNode start, GroundNode node)
+    {
+        if (areas is not null)
+            foreach (var area in areas)
+                if (!area.CheckGoThroughAvailable(start, node))
+                    return false;
+        return true;
     }
 
     /// Free points of obstacles between the owner and its target.
@@ -334,7 +343,7 @@ public sealed partial class PathFinder
                 for (var j = 1; j <= count; j++)
                     for (var sign = 1; sign >= -1; sign -= 2)
                         if (Grid.NearestNode(circleCenter.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is { } place
-                            && GroundNode.DistanceSqr(place, current) <= maxDistanceSqr && blockedAreas?.Exists(area => area[place]) != true
+                            && GroundNode.DistanceSqr(place, current) <= maxDistanceSqr && !BlockedArea.IsInAny(blockedAreas, place)
                             && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked) && !CheckOtherExistsNear(place, positioningGapSqr)
                             && (!checkFireLine || IsLineOfFireBetweenPositions(place, current, null)) && Search(place, canMoveType, OwnAreas) is { } path)
                             return path;

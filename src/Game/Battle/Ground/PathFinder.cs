@@ -263,7 +263,11 @@ public sealed partial class PathFinder
             return true;
         if (Owner.CanUseObstacleOfKneelMotion && Owner.CanUseObstacleOfStandMotion)
             return false;
-        return SectionObstacles?.Exists(obstacle => !CanStandObstaclePoint(obstacle) && IsObstaclePointsCanNotStand(obstacle, node)) == true;
+        if (SectionObstacles is { } obstacles)
+            foreach (var obstacle in obstacles)
+                if (!CanStandObstaclePoint(obstacle) && IsObstaclePointsCanNotStand(obstacle, node))
+                    return true;
+        return false;
     }
 
     public bool CanStandObstaclePoint(GroundObstacle obstacle) => obstacle.CoverMotionType switch
@@ -273,6 +277,13 @@ public sealed partial class PathFinder
         _ => true,
     };
 
-    public static bool IsObstaclePointsCanNotStand(GroundObstacle obstacle, GroundNode node) =>
-        obstacle.PlayerPoints.Exists(point => point.GroundNode == node) || obstacle.EnemyPoints.Exists(point => point.GroundNode == node);
+    public static bool IsObstaclePointsCanNotStand(GroundObstacle obstacle, GroundNode node) => IsAt(obstacle.PlayerPoints, node) || IsAt(obstacle.EnemyPoints, node);
+
+    private static bool IsAt(List<ObstaclePoint> points, GroundNode node)
+    {
+        foreach (var point in points)
+            if (point.GroundNode == node)
+                return true;
+        return false;
+    }
 }

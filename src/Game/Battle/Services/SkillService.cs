@@ -6,7 +6,7 @@ namespace Zorv.Battles;
 public static partial class SkillService
 {
     private const int SlotsPerKind = 10;
-    private const string NoSkill = "Empty";
+    internal const string NoSkill = "Empty";
 
     // Slots, their kinds, and the behaviours that use them.
 

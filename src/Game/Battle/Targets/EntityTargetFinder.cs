@@ -5,6 +5,9 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 {
     private const TargetSideId Swapped = TargetSideId.Ally_Except_Self | TargetSideId.Enemy;
 
+    private readonly Circle reach = new(Vec2.Zero, 0);
+    private readonly List<BattleEntity> obstacles = [];
+
     public BattleEntity Owner { get; } = owner;
 
     public GroupTag OwnerTag => Owner.GroupTag;
@@ -12,15 +15,19 @@ public sealed class EntityTargetFinder(BattleEntity owner)
     private BattleEntity Attacker => (Owner as BattleItem)?.Creator ?? Owner;
 
     /// None when nobody fits; an empty list when somebody does but not within reach.
-    public List<BattleEntity>? FindTargets(Battle battle, in TargetSearch search)
+    public List<BattleEntity>? FindTargets(Battle battle, in TargetSearch search) => FindTargets(battle, search, []);
+
+    /// Fills the caller's list, for those who ask frame after frame.
+    public List<BattleEntity>? FindTargets(Battle battle, in TargetSearch search, List<BattleEntity> candidates)
     {
+        candidates.Clear();
         var rule = search.Candidate;
-        if (rule.MaxCount == 0 || FindCandidates(battle, rule, search.OnlyVisible, search.SkillSlot, search.CheckConfusion) is not { } candidates)
+        if (rule.MaxCount == 0 || FindCandidates(battle, rule, search.OnlyVisible, search.SkillSlot, search.CheckConfusion, candidates) is null)
             return null;
         if (candidates.Count > 1 && (search.Sort != TargetSortRule.Empty || search.IsCharacterFirst))
         {
             if (search.Sort.OrderBy == TargetSortOrder.Random || search.IsCharacterFirst)
-                candidates = SortCharacterFirst(battle, search.TargetPosition, search.Sort, candidates);
+                SortCharacterFirst(battle, search.TargetPosition, search.Sort, candidates);
             else
                 TargetingService.Reorder(candidates, search.Sort, Owner, search.TargetPosition, battle.PseudoRandom);
         }
@@ -34,7 +41,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
                 }
         var isIncluded = search.MustInclude is not null && MoveToFront(candidates, search.MustInclude);
         ExcludeTargets(candidates, search.Range, search.Angle, search.MinRange, search.TargetPosition ?? Owner.Position2D,
-            search.Direction is { X: 0, Y: 0 } ? Owner.Direction : search.Direction);
+            search.Direction is { X: 0, Y: 0 } ? Owner.Direction : search.Direction, reach);
         if (isIncluded && search.KeepMustIncludeOutOfRange && !candidates.Contains(search.MustInclude!))
             candidates.Insert(0, search.MustInclude!);
         if (Owner is Character { LastTaunt: { } taunter })
@@ -54,14 +61,16 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 
     // Candidates, without order and reach.
 
-    public List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, SkillSlot skillSlot, bool checkConfusion)
+    public List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, SkillSlot skillSlot, bool checkConfusion) =>
+        FindCandidates(battle, rule, selectVisible, skillSlot, checkConfusion, []);
+
+    private List<BattleEntity>? FindCandidates(Battle battle, TargetCandidateRule rule, bool selectVisible, SkillSlot skillSlot, bool checkConfusion, List<BattleEntity> found)
     {
         if (battle is null)
             return null;
         var side = rule.TargetSide;
         if (checkConfusion && Owner.HasStatus(HeroStatus.Confusion))
             side ^= Swapped;
-        var found = new List<BattleEntity>();
         if ((side & TargetSideId.Self) != 0)
             found.Add(Attacker);
         if (side == TargetSideId.Self)
@@ -190,20 +199,39 @@ public sealed class EntityTargetFinder(BattleEntity owner)
     /// Characters, then obstacles; other kinds drop out.
     public List<BattleEntity> SortCharacterFirst(Battle battle, Vec2? position, TargetSortRule sortRule, List<BattleEntity> candidates)
     {
-        var characters = candidates.FindAll(candidate => candidate.EntityId.EntityType == BattleEntityType.Character);
-        var obstacles = candidates.FindAll(candidate => candidate.EntityId.EntityType == BattleEntityType.Obstacle);
-        TargetingService.Reorder(characters, sortRule, Owner, position, battle.PseudoRandom);
+        var count = 0;
+        obstacles.Clear();
+        for (var i = 0; i < candidates.Count; i++)
+            if (candidates[i].EntityId.EntityType == BattleEntityType.Character)
+                candidates[count++] = candidates[i];
+            else if (candidates[i].EntityId.EntityType == BattleEntityType.Obstacle)
+                obstacles.Add(candidates[i]);
+        candidates.RemoveRange(count, candidates.Count - count);
+        TargetingService.Reorder(candidates, sortRule, Owner, position, battle.PseudoRandom);
         TargetingService.Reorder(obstacles, sortRule, Owner, position, battle.PseudoRandom);
-        characters.AddRange(obstacles);
-        return characters;
+        candidates.AddRange(obstacles);
+        return candidates;
     }
 
     /// Ranges in centimetres, angles in degrees.
-    public static void ExcludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position, Vec2 direction)
+    public static void ExcludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position, Vec2 direction) =>
+        ExcludeTargets(targets, range, angle, minRange, position, direction, null);
+
+    /// `reach` serves the searches without angle and least range, which are most.
+    private static void ExcludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position, Vec2 direction, Circle? reach)
     {
         if (targets is not { Count: > 0 } || IsUnlimited(range, angle, minRange))
             return;
-        var shape = CreateTargetFilterShape(range, angle, minRange, position, direction);
+        Shape shape;
+        if (reach is not null && minRange < 1 && angle % 360 == 0)
+        {
+            (reach.Center, reach.Radius) = (position, MathHelper.ToMeter(range));
+            shape = reach;
+        }
+        else
+        {
+            shape = CreateTargetFilterShape(range, angle, minRange, position, direction);
+        }
         for (var i = targets.Count - 1; i >= 0; i--)
             if (!targets[i].Body.Collision.Collide(shape))
                 targets.RemoveAt(i);

@@ -1,32 +1,39 @@
+using System.Runtime.InteropServices;
+
 namespace Zorv.Battles;
 
 public static class TargetingService
 {
+    private const int Crowd = 64;
+
     /// Equal values put the nearer one first, then the ids decide: no two orders are possible.
     public static void Reorder(List<BattleEntity>? candidates, TargetSortRule rule, BattleEntity? self, Vec2? position, IPseudoRandomService random)
     {
         if (candidates is not { Count: > 0 })
             return;
         if (rule.OrderBy == TargetSortOrder.Random)
-        {
             EnumerableService.Randomize(candidates, random);
+        else
+            Sort(CollectionsMarshal.AsSpan(candidates), rule, self, position);
+    }
+
+    /// Any order but a random one.
+    public static void Sort(Span<BattleEntity> candidates, in TargetSortRule rule, BattleEntity? self, Vec2? position)
+    {
+        if (candidates.Length < 2)
             return;
-        }
         var isHighest = rule.OrderBy == TargetSortOrder.Highest;
         var countsTemplates = rule.SortCriteria == TargetSortCriteria.LogicEffectTemplateCount;
         var templates = countsTemplates ? (rule.SortParameter ?? "").Split(',', StringSplitOptions.TrimEntries) : [];
-        var keys = new (double Value, double Distance, int Id)[candidates.Count];
-        var sorted = candidates.ToArray();
+        var keys = candidates.Length <= Crowd ? stackalloc (double Value, double Distance, int Id)[candidates.Length] : new (double, double, int)[candidates.Length];
         for (var i = 0; i < keys.Length; i++)
         {
-            var candidate = sorted[i];
+            var candidate = candidates[i];
             var value = countsTemplates ? templates.Count(candidate.HasLogicEffectTemplateId) : GetEvaluationValue(rule.SortCriteria, candidate, self, position, rule.SortStat);
             var distance = rule.SortCriteria == TargetSortCriteria.Distance ? 0 : GetEvaluationValue(TargetSortCriteria.Distance, candidate, self, position, StatType.None);
             keys[i] = (isHighest ? -value : value, distance, isHighest != countsTemplates ? candidate.EntityId.UniqueId : -candidate.EntityId.UniqueId);
         }
-        Array.Sort(keys, sorted);
-        for (var i = 0; i < sorted.Length; i++)
-            candidates[i] = sorted[i];
+        keys.Sort(candidates);
     }
 
     public static double GetEvaluationValue(TargetSortCriteria criteria, BattleEntity? target, BattleEntity? self, Vec2? position, StatType statType) => criteria switch

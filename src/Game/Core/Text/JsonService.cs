@@ -115,6 +115,18 @@ public static class JsonService
     }
 }
 
+/// Makes assets of the engine whose constructors are not public.
+public sealed class DataAssetContractResolver : DefaultContractResolver
+{
+    protected override JsonObjectContract CreateObjectContract(Type objectType)
+    {
+        var contract = base.CreateObjectContract(objectType);
+        if (typeof(Asset).IsAssignableFrom(objectType) && !objectType.IsAbstract)
+            (contract.DefaultCreator, contract.DefaultCreatorNonPublic) = (() => Activator.CreateInstance(objectType, nonPublic: true)!, false);
+        return contract;
+    }
+}
+
 /// Leaves a collection or text out of JSON while it is empty.
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class OmitEmptyAttribute : Attribute;

@@ -59,6 +59,10 @@ public class LimitedStageData : DataBase, IRawDataReader
 
     public bool TryGetSeasonInfo(long id, out LimitedStageSeasonInfo? seasonInfo) => seasonInfoDic.TryGetValue(id, out seasonInfo);
 
+    /// Of the seasons that run now, in the order of their ids.
+    public List<LimitedStageInfo> GetOpenStages(DateTime now) =>
+        [.. stageInfoDic.Values.Where(stage => seasonInfoDic[stage.SeasonId] is var season && season.StartDate <= now && now < season.EndDate).OrderBy(static stage => stage.UniqueId)];
+
     public bool TryGetLimitedStageExcel(long id, out LimitedStageExcel excel) => stageDic.TryGetValue(id, out excel);
 
     public override bool ValidateExcel()

@@ -23,6 +23,8 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
 
     public void Initialize()
     {
+        if (UIManager.IsAlive)
+            NetworkScreens.Attach();
         MessagingSystem.Instance.AttachListener<SessionStateChangedMessage>(HandleSessionStateChanged);
         if (sessionTemplate == null)
         {
@@ -30,6 +32,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
             sessionTemplate.SetActive(false);
             sessionTemplate.AddComponent<HttpGameSession>();
         }
+        CreateChat();
     }
 
     public bool SetServerUrl(string connectionGroup)
@@ -120,14 +123,14 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     {
         var id = session.SessionId;
         NetworkHost.SetBusy(true);
-        NetworkHost.AskAvailability(answer =>
+        NetworkHost.DownloadManagementData(data =>
         {
             NetworkHost.SetBusy(false);
             AssetHost.ForceTouchOn();
             if (!IsWaitingForPlayer(id))
                 return;
-            if (answer is { IsOpen: false })
-                NetworkHost.ShowNotice(new Notice(MaintenanceTime.Describe(answer.Maintenance)) { Ok = AssetHost.Logout });
+            if (data is { ServerStatus: not ServerStatus.Open })
+                NetworkHost.ShowNotice(new Notice(MaintenanceText.Of(data.Maintenance)) { Ok = AssetHost.Logout });
             else
                 NetworkHost.ShowNotice(new Notice(Notice.Localized("Popup_ReconnectOrLogout_Message"))
                 {

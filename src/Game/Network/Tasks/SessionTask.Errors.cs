@@ -104,12 +104,12 @@ public abstract partial class SessionTask
             return;
         }
         NetworkHost.SetBusy(true);
-        NetworkHost.AskAvailability(answer =>
+        NetworkHost.DownloadManagementData(data =>
         {
             NetworkHost.SetBusy(false);
             AssetHost.ForceTouchOn();
             isMaintenanceNoticeOpen = true;
-            NetworkHost.ShowNotice(new Notice(MaintenanceTime.Describe(answer?.Maintenance))
+            NetworkHost.ShowNotice(new Notice(MaintenanceText.Of(data?.Maintenance))
             {
                 Ok = () =>
                 {

@@ -77,8 +77,8 @@ public sealed class UITitleVideoPlay : UIBase
             texture.Texture = film;
         // A slow breath of the picture, half a minute long.
         var breath = (1 - MathF.Cos(Time.UnscaledNow * MathF.Tau / BreathSeconds)) / 2;
-        backdrop.Transform.LocalScale = new Vector3(1.02f + 0.06f * breath);
-        backdrop.Transform.LocalPosition = new Vector3(MathF.Sin(Time.UnscaledNow * MathF.Tau / BreathSeconds) * 24, 0, 0);
+        backdrop.Transform.LocalScale = new Vector3(1.01f + 0.04f * breath);
+        backdrop.Transform.LocalPosition = new Vector3(MathF.Sin(Time.UnscaledNow * MathF.Tau / BreathSeconds) * 12, 0, 0);
         if (InterfaceRoot.Current is not { } root || filledAspect == Engine.Screen.Aspect)
             return;
         // Both fill the window and keep their shape.

@@ -1,0 +1,69 @@
+namespace Zorv.Accounts;
+
+public partial class ZorvAccount
+{
+    public EquipmentInventoryObject EquipmentInventory { get; } = new();
+
+    public ItemInventoryObject ItemInventory { get; } = new();
+}
+
+public abstract partial class AssetObjectBase
+{
+    /// The key among the things of its kind.
+    public abstract long ServerId { get; }
+
+    /// The row of its table.
+    public abstract long UniqueId { get; }
+
+    public virtual long StackCount => 1;
+
+    /// What one unit gives when it is fed to something else.
+    public virtual long LevelUpFeedExp => 0;
+
+    public virtual long GetTotalExpBaseToCurExp() => 0;
+
+    public virtual long GetTotalExpBaseLevelToMaxLevel() => 0;
+
+    public virtual long GetLevelUpCurrencyRequiredCost(long feedExp) => 0;
+}
+
+/// Things that lie in stacks.
+public abstract class StackObject(ConsumableItemBaseDB db) : AssetObjectBase
+{
+    public override long ServerId => db.ServerId;
+
+    public override long UniqueId => db.UniqueId;
+
+    public override long StackCount => db.StackCount;
+}
+
+public class ItemObject(ItemDB db) : StackObject(db)
+{
+    public ItemDB DB { get; } = db;
+}
+
+public class EquipmentObject(EquipmentDB db) : StackObject(db)
+{
+    public EquipmentDB DB { get; } = db;
+}
+
+public class FurnitureObject(FurnitureDB db) : StackObject(db)
+{
+    public FurnitureDB DB { get; } = db;
+}
+
+public class ItemInventoryObject : InventoryObjectBase<ItemObject>
+{
+    public void Add(ItemDB db) => Put(db.ServerId, new(db));
+
+    /// One stack, not a total.
+    public ItemObject? FindItem(long id) => All.FirstOrDefault(item => item.UniqueId == id && item.StackCount != 0);
+}
+
+public class EquipmentInventoryObject : InventoryObjectBase<EquipmentObject>
+{
+    public void Add(EquipmentDB db) => Put(db.ServerId, new(db));
+
+    public EquipmentObject? FindEquipment(long uniqueId, bool ignoreBounded) =>
+        All.FirstOrDefault(piece => piece.UniqueId == uniqueId && (ignoreBounded || piece.DB.BoundCharacterServerId == 0));
+}

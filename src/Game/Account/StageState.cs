@@ -1,0 +1,85 @@
+namespace Zorv.Accounts;
+
+/// What the player has reached in stages and stories, as far as screens show it.
+public partial class ZorvAccount
+{
+    public CampaignObject CampaignInfo { get; } = new();
+
+    public EventContents EventContentInfo { get; } = new();
+
+    public LimitedStageObject LimitedStageObject { get; } = new();
+
+    /// Which conditions of a story episode are met.
+    public sealed record ScenarioWatchConditionCheck(bool AccountLevelCheck, bool[] ClearedModeCheck, bool ClearedStageCheck, bool ClubCheck, bool TSACheck, bool EventCheck)
+    {
+        public bool AllConditionPassed => AccountLevelCheck && Array.TrueForAll(ClearedModeCheck, static met => met) && ClearedStageCheck && ClubCheck && TSACheck && EventCheck;
+    }
+
+    /// An episode that was watched once may always be watched again.
+    public ScenarioWatchConditionCheck GetScenarioWatchConditionCheck(ScenarioModeExcel excel)
+    {
+        var isCleared = ScenarioHistory.Cleared(excel.ModeId);
+        var characters = DataManager.Get<CharacterData>();
+        return new(
+            isCleared || excel.AccountLevelLimit < 1 || AccountInfo.Level >= excel.AccountLevelLimit,
+            [.. excel.GetClearedModeIdArray().Select(id => isCleared || ScenarioHistory.Cleared(id)).DefaultIfEmpty(true)],
+            isCleared || excel.ClearedStageId < 1 || CampaignInfo.IsClearedEver(excel.ClearedStageId),
+            isCleared || excel.NeedClub == Club.None || excel.NeedClubStudentCount < 1
+                || CharacterInventory.All.Count(student => characters?.TryGetCharacterData(student.UniqueId, out var row) == true && row.Club == excel.NeedClub) >= excel.NeedClubStudentCount,
+            isCleared || excel.NeedTSS < 1 || TSSInventory.All.Any(unit => unit.IsValid && unit.UniqueId == excel.NeedTSS),
+            isCleared || excel.EventContentId < 1 || excel.EventContentType is not (EventContentType.Conquest or EventContentType.WorldRaid) || EventContentInfo.OpenStories.Contains(excel.EventContentId));
+    }
+}
+
+public partial class ScenarioHistoryObject
+{
+    /// 0 when none was cleared since the start.
+    public long LatestClearModeId { get; set; }
+
+    public long LastSelectedVolumeId { get; set; }
+
+    /// None can be played so far.
+    public bool NeedToShowContentsScenario(string scenarioKey) => false;
+}
+
+/// Histories by stage, and the one that was cleared last.
+public abstract class StageHistories
+{
+    public Dictionary<long, CampaignStageHistoryDB> Histories { get; } = [];
+
+    public long LatestClearStageId { get; set; }
+
+    public CampaignStageHistoryDB? GetHistory(long stageId) => Histories.GetValueOrDefault(stageId);
+
+    public bool IsClearedEver(long stageId) => GetHistory(stageId)?.IsClearedEver == true;
+}
+
+public sealed class CampaignObject : StageHistories
+{
+    public List<StrategyObjectHistoryDB> StrategyObjectHistoryDBs { get; } = [];
+}
+
+public sealed class LimitedStageObject : StageHistories;
+
+public sealed class EventContentObject : StageHistories
+{
+    public List<StrategyObjectHistoryDB> StrategyObjectHistoryList { get; } = [];
+
+    public List<EventContentBonusRewardDB> BonusRewardList { get; } = [];
+}
+
+/// By event; null for one that the player has no part in.
+public sealed class EventContents
+{
+    private readonly Dictionary<long, EventContentObject> events = [];
+
+    /// Events whose stories can be watched by now.
+    public HashSet<long> OpenStories { get; } = [];
+
+    public EventContentObject? this[long eventContentId] => events.GetValueOrDefault(eventContentId);
+
+    public EventContentObject GetOrAdd(long eventContentId) => events.TryGetValue(eventContentId, out var found) ? found : events[eventContentId] = new();
+
+    public EventContentBonusRewardDB? FindBonusReward(EventContentStageInfo stageInfo, ParcelKeyPair parcelKeyPair) => this[stageInfo.EventContentId]?.BonusRewardList.Find(reward =>
+        reward.EventContentId == stageInfo.EventContentId && reward.EventStageUniqueId == stageInfo.UniqueId && reward.BonusParcelInfo?.Key == parcelKeyPair);
+}

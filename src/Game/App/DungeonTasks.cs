@@ -1,0 +1,19 @@
+namespace Zorv.App;
+
+/// The way through a kind of dungeon. So far it only remembers the stage that was cleared last.
+public abstract class DungeonTask : ITask
+{
+    public long LatestClearStageId { get; set; }
+
+    public void Initialize()
+    {
+    }
+
+    public void Release()
+    {
+    }
+}
+
+public sealed class WeekDungeonTask : DungeonTask;
+
+public sealed class SchoolDungeonTask : DungeonTask;

@@ -1,0 +1,21 @@
+namespace Zorv.Assets;
+
+/// Where a catalog and its hash lie on the device and on the server. `localCatalog` is the path without an ending.
+public abstract class LocalCatalogFiles(string localRoot, string localCatalog)
+{
+    public string LocalRoot => localRoot;
+
+    public string LocalCatalogPath { get; } = localCatalog + ".json";
+
+    public string LocalCatalogHashPath { get; } = localCatalog + ".hash";
+
+    public bool IsLocalFileExists => File.Exists(LocalCatalogPath) && File.Exists(LocalCatalogHashPath);
+
+    public Uri? RemoteCatalogURL { get; protected init; }
+
+    public Uri? RemoteCatalogHashURL { get; protected init; }
+
+    public void WriteBundleCatalog(string bundleDescriptorContents) => SafeFile.Replace(LocalCatalogPath, bundleDescriptorContents + "\n");
+
+    public void WriteBundleCatalogHash(string hashContents) => SafeFile.Replace(LocalCatalogHashPath, hashContents + "\n");
+}

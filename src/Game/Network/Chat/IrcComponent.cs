@@ -1,0 +1,207 @@
+using System.Collections;
+using System.Net.Sockets;
+
+namespace Zorv.Network;
+
+public enum IrcState
+{
+    None = 0,
+    Initialized = 1,
+    Connected = 2,
+    ConnectFailed = 3,
+    Disconnected = 4,
+    Registered = 5,
+    Kicked = 6,
+}
+
+public sealed class IrcStateChangedMessage(IrcComponent? component) : BaseMessage
+{
+    public IrcState IrcState { get; } = component == null ? IrcState.None : component.State;
+}
+
+public sealed class IrcReceivedMessage(IrcMessage message) : BaseMessage
+{
+    public IrcMessage Message => message;
+
+    public IrcMessageType MessageType => message.MessageType;
+}
+
+/// The club's chat: hands over to the main thread what the connection's own thread hears.
+public sealed class IrcComponent : Behaviour
+{
+    private const int retryCount = 3;
+
+    /// A server that takes the connection and then says nothing.
+    private const float WelcomeSeconds = 10;
+
+    /// Guards what both threads touch.
+    private readonly Lock gate = new();
+    private readonly Queue<IrcStateChangedMessage> stateChanges = [];
+    private List<IrcMessage> receivedMessages = [];
+    private IrcUser? me;
+    private IrcClient? client;
+    private Channel? activeChannel;
+    private IrcState state;
+
+    public IrcState State
+    {
+        get => state;
+        private set
+        {
+            lock (gate)
+            {
+                if (state == value)
+                    return;
+                state = value;
+                if (value != IrcState.None)
+                    stateChanges.Enqueue(new IrcStateChangedMessage(this));
+            }
+        }
+    }
+
+    public bool IsInitialized => client != null;
+
+    public bool IsConnected => client is { IsConnected: true };
+
+    public long CharacterId => me?.CharacterId ?? IrcUser.UnknownCharacter;
+
+    public IrcUserList? Users => activeChannel?.Users;
+
+    public string EndPointDebugText => client == null ? "" : $"{client.Server}:{client.Port}";
+
+    public void Initialize(IrcServerConfig config, long accountId, string accountNickname, long characterId)
+    {
+        client = new IrcClient(config.HostAddress ?? "", config.Port, accountId, accountNickname, config.Password);
+        State = IrcState.Initialized;
+        PublishStates();
+        me = new IrcUser(client.Nickname, characterId, accountNickname);
+    }
+
+    public void Connect()
+    {
+        if (!IsConnected)
+            StartRoutine(Co_Connect());
+    }
+
+    private IEnumerator Co_Connect()
+    {
+        if (client is not { } own)
+            yield break;
+        for (var attempt = 1; ; attempt++)
+        {
+            var connecting = Task.Run(own.Connect);
+            while (!connecting.IsCompleted)
+                yield return null;
+            if (connecting is { IsCompletedSuccessfully: true, Result: true })
+                break;
+            yield return new WaitRealSeconds(2 * attempt);
+            if (attempt < retryCount)
+                continue;
+            State = IrcState.ConnectFailed;
+            yield break;
+        }
+        State = IrcState.Connected;
+        own.Welcomed += HandleWelcomed;
+        own.ConnectionRefused += HandleRefused;
+        try
+        {
+            own.Register();
+        }
+        catch (Exception error) when (error is IOException or SocketException)
+        {
+            State = IrcState.ConnectFailed;
+        }
+        for (var end = Time.UnscaledNow + WelcomeSeconds; State == IrcState.Connected; )
+        {
+            yield return null;
+            if (Time.UnscaledNow > end && State == IrcState.Connected)
+                State = IrcState.ConnectFailed;
+        }
+    }
+
+    private void HandleWelcomed(object? sender, EventArgs nothing) => State = IrcState.Registered;
+
+    private void HandleRefused(object? sender, EventArgs nothing) => State = IrcState.ConnectFailed;
+
+    public void Disconnect(IrcState reason)
+    {
+        if (client != null)
+        {
+            client.Close();
+            client.Welcomed -= HandleWelcomed;
+            client.ConnectionRefused -= HandleRefused;
+        }
+        activeChannel = null;
+        State = reason;
+        PublishStates();
+    }
+
+    public void Join(string channelName)
+    {
+        activeChannel = client != null && client.TryGetChannel(channelName, out var known) ? known : client?.CreateChannel(channelName, "");
+        if (activeChannel == null)
+            throw new ArgumentException("There is no such channel.", nameof(channelName));
+        activeChannel.MessageReceived -= HandleMessage;
+        activeChannel.MessageReceived += HandleMessage;
+        activeChannel.Kicked -= HandleKicked;
+        activeChannel.Kicked += HandleKicked;
+        activeChannel.Join();
+    }
+
+    private void HandleMessage(object? sender, IrcMessage message)
+    {
+        lock (gate)
+            receivedMessages.Add(message);
+    }
+
+    private void HandleKicked(object? sender, KickEventArgs kick)
+    {
+        if (kick.AccountId == client?.AccountId)
+            State = IrcState.Kicked;
+    }
+
+    public void SendChat(string message) => Send(new IrcJsonMessage(message, AssetHost.ServerTime().Ticks));
+
+    public void SendSticker(long stickerId) =>
+        Send(new IrcJsonMessage("", AssetHost.ServerTime().Ticks) { MessageType = IrcMessageType.Sticker, StickerId = stickerId });
+
+    /// The server does not send it back, so the own line joins the others here, once it is on its way.
+    private void Send(IrcJsonMessage body)
+    {
+        if (activeChannel == null || me == null)
+            return;
+        (body.CharacterId, body.AccountNickname) = (CharacterId, me.AccountNickname);
+        activeChannel.Say(JsonService.Serialize(body));
+        HandleMessage(this, new IrcMessage(me, body));
+    }
+
+    public void SendRawMessage(string message) => activeChannel?.Say(message);
+
+    protected override void Update()
+    {
+        PublishStates();
+        List<IrcMessage> messages;
+        lock (gate)
+        {
+            if (receivedMessages.Count == 0)
+                return;
+            (messages, receivedMessages) = (receivedMessages, []);
+        }
+        messages.Sort(IrcMessage.CompareByMessageTypeNoticeLater);
+        foreach (var message in messages)
+            MessagingSystem.Instance.TriggerMessage(new IrcReceivedMessage(message));
+    }
+
+    private void PublishStates()
+    {
+        lock (gate)
+            while (stateChanges.TryDequeue(out var change))
+                MessagingSystem.Instance.QueueMessage(change);
+    }
+
+    protected override void OnDestroy()
+    {
+        if (IsConnected)
+            client!.Close();
+    }
+}

@@ -1,0 +1,39 @@
+namespace Zorv.Network;
+
+/// Meets the player on the screens, once there are some.
+public static class NetworkScreens
+{
+    public static void Attach()
+    {
+        NetworkHost.SetBusy = static busy =>
+        {
+            UIManager.CanInputLayer[InputLayer.Network] = !busy;
+            UIManager.Instance.UIRepeater.SceneObject.SetActive(busy);
+        };
+        NetworkHost.ShowNotice = static notice => UIManager.Instance.OpenAsync<UIPopup_System>(popup => Fill(popup!, notice));
+        NetworkHost.ShowMessagePopup = static (row, argument) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeByMessagePopup(row, [argument]));
+        NetworkHost.ShowAccountId = UIPopup_System.SetEncryptedUID;
+        NetworkHost.OpenMailBox = static () =>
+        {
+            UIManager.Instance.ClearNonStackedUI(null);
+            UIManager.Instance.OpenAsync("UIMailBox");
+        };
+        NetworkHost.ToLobby = static () => UIManager.Instance.ToLobby(null);
+        NetworkHost.IsMissionScreenOnTop = static () => UIManager.Instance.UIStack is [.., var top] && UIManager.IsScreen(top, "UIMission");
+        NetworkHost.CanOpenScreens = static () => UIManager.CanInputLayer[InputLayer.UIOpen];
+        AssetHost.ForceTouchOn = UIManager.CanInputLayer.ForceTouchOn;
+    }
+
+    private static void Fill(UIPopup_System popup, Notice notice)
+    {
+        if (notice.CancelLabel == null)
+        {
+            popup.Initialize(notice.Title, notice.Message, notice.OkLabel, notice.Ok);
+            return;
+        }
+        popup.InitializeOkCancel(notice.Title, notice.Message, notice.OkLabel, notice.CancelLabel, notice.Ok, notice.Cancel);
+        // A touch beside it would leave the waiting calls without an answer.
+        if (notice.Cancel != null && popup.BlackBgCollider != null)
+            popup.BlackBgCollider.Enabled = false;
+    }
+}

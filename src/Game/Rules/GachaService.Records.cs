@@ -1,0 +1,11 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Zorv.Rules;
+
+public static partial class GachaService
+{
+    /// When the server lets each recruitment begin and end; null before it has told.
+    public static List<ShopRecruitDB>? ShopRecruits { get; set; }
+
+    public static bool FindShopRecruitDB(long shopRecruitId, [NotNullWhen(true)] out ShopRecruitDB? db) => (db = ShopRecruits?.Find(record => record.Id == shopRecruitId)) != null;
+}

@@ -1,0 +1,67 @@
+namespace Zorv.Screens;
+
+/// The stages of a limited season.
+public sealed class UILimitedStage : UIBase
+{
+    [Bind] public LimitedStageList list = null!;
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        list.SetData(DataManager.Need<LimitedStageData>().GetOpenStages(AssetHost.ServerTime()));
+    }
+}
+
+/// Each stage opens when all before it have been cleared.
+public sealed class LimitedStageList : Behaviour
+{
+    [Bind] public Grid grid = null!;
+    [Bind] public UIStageSelectItemActive scrollElementPrefab = null!;
+
+    private readonly List<UIStageSelectItemActive> scrollElements = [];
+    private List<LimitedStageInfo> stageInfos = [];
+
+    protected override void OnCreate() => grid.HidesInactive = true;
+
+    public void SetData(List<LimitedStageInfo> stages)
+    {
+        stageInfos = stages;
+        Refresh();
+    }
+
+    private void Refresh()
+    {
+        var open = true;
+        for (var i = 0; i < stageInfos.Count; i++)
+        {
+            if (i == scrollElements.Count)
+            {
+                scrollElements.Add(Utility.InstanceWithTemplate(scrollElementPrefab, grid.Transform));
+                scrollElements[i].SceneObject.SetActive(true);
+            }
+            var history = ZorvAccount.Instance.LimitedStageObject.GetHistory(stageInfos[i].UniqueId);
+            scrollElements[i].Initialize(stageInfos[i], history, open);
+            open &= history != null;
+        }
+        grid.Reposition();
+    }
+}
+
+/// A stage to choose from.
+public sealed class UIStageSelectItemActive : Behaviour
+{
+    [Bind] public Label nameLabel = null!;
+    [Bind] public SceneObject locked = null!;
+    [Bind(Optional = true)] public SceneObject[] stars = [];
+
+    public CampaignStageInfo? Stage { get; private set; }
+
+    public void Initialize(CampaignStageInfo stage, CampaignStageHistoryDB? history, bool open)
+    {
+        Stage = stage;
+        nameLabel.Text = stage.GetStageNumber();
+        locked.SetActive(!open);
+        for (var i = 0; i < stars.Length; i++)
+            stars[i].SetActive(history?.GetStarFlag(i) == true);
+    }
+}

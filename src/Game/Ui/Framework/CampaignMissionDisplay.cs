@@ -1,0 +1,18 @@
+namespace Zorv.Ui;
+
+/// One star goal of a stage.
+public sealed class CampaignMissionDisplay : Behaviour
+{
+    [Bind] public SceneObject starSuccess = null!;
+    [Bind] public Label? missionGoal;
+    public Color missionSuccessColor = new(44 / 255f, 70 / 255f, 99 / 255f);
+    public Color missionFailColor = new(44 / 255f, 70 / 255f, 99 / 255f, 200 / 255f);
+    public Color redColor = new(1, 0, 0);
+
+    public void SetData(string mission, bool success, bool isRedColor = false)
+    {
+        if (missionGoal != null)
+            (missionGoal.Text, missionGoal.Color) = (mission, isRedColor ? new Color(1, 0, 0) : success ? missionSuccessColor : missionFailColor);
+        starSuccess.SetActive(success);
+    }
+}

@@ -1,0 +1,107 @@
+namespace Zorv.Ui;
+
+/// One place of an inventory. Without an asset, `UniqueId` tells what could lie there.
+public sealed class InventoryScrollItemInfo
+{
+    public AssetObjectBase? AssetObject;
+    public bool IsSelect;
+    public long UniqueId;
+
+    public InventoryScrollItemInfo()
+    {
+    }
+
+    public InventoryScrollItemInfo(AssetObjectBase? asset, bool isSelect, long uniqueId) => (AssetObject, IsSelect, UniqueId) = (asset, isSelect, uniqueId);
+}
+
+/// One row; null is an empty place.
+public sealed class InventoryScrollInfo
+{
+    public InventoryScrollItemInfo?[] InventoryItems = [];
+
+    public InventoryScrollInfo()
+    {
+    }
+
+    public InventoryScrollInfo(int itemCount) => InventoryItems = new InventoryScrollItemInfo?[itemCount];
+}
+
+public sealed class InventoryScrollViewController : ScrollViewController<InventoryScrollInfo>;
+
+public sealed class UIInventoryListItem : ScrollViewElement<InventoryScrollInfo>
+{
+    [Bind] public UIInventoryItem[] Items = [];
+
+    public override void SetData(InventoryScrollInfo row)
+    {
+        for (var i = 0; i < row.InventoryItems.Length && i < Items.Length; i++)
+        {
+            Items[i].SceneObject.SetActive(row.InventoryItems[i] != null);
+            if (row.InventoryItems[i] is { } entry)
+                Items[i].SetData(entry);
+        }
+    }
+}
+
+/// Shows a place on whichever card stands beside it, and tells its inventory of a tap.
+public sealed class UIInventoryItem : Behaviour
+{
+    private UIEquipmentCard? equipmentCard;
+    private UINonEquipmentCard? noneEquipmentCard;
+    private UIExpendables? expendables;
+    private UITrophyCollectionItem? trophyCollectionItem;
+    private InventoryScrollItemInfo? equipmentInfo;
+
+    protected override void OnCreate() => (equipmentCard, noneEquipmentCard, expendables, trophyCollectionItem) =
+        (GetComponent<UIEquipmentCard>(), GetComponent<UINonEquipmentCard>(), GetComponent<UIExpendables>(), GetComponent<UITrophyCollectionItem>());
+
+    public void SetData(InventoryScrollItemInfo entry)
+    {
+        equipmentInfo = entry;
+        var asset = entry.AssetObject;
+        if (equipmentCard != null)
+        {
+            equipmentCard.SetData(asset as EquipmentObject, false, RewardTag.Default);
+            equipmentCard.Selected = entry.IsSelect;
+        }
+        if (noneEquipmentCard != null)
+        {
+            noneEquipmentCard.SetData(asset as ItemObject, false, RewardTag.Default);
+            noneEquipmentCard.Selected = entry.IsSelect;
+        }
+        if (expendables != null)
+        {
+            var type = asset switch { EquipmentObject => ParcelType.Equipment, FurnitureObject => ParcelType.Furniture, _ => ParcelType.Item };
+            expendables.SetData(asset, new ParcelKeyPair(type, asset?.UniqueId ?? entry.UniqueId), null);
+        }
+        if (trophyCollectionItem != null)
+            trophyCollectionItem.SetData(entry.UniqueId, entry.IsSelect);
+    }
+
+    public void OnClick()
+    {
+        Tell(equipmentCard, "UIEquipmentInventory");
+        Tell(noneEquipmentCard, "UINonEquipmentInventory");
+        Tell(trophyCollectionItem, "UITrophyCollection");
+
+        void Tell(Component? card, string screen)
+        {
+            if (card != null && UIManager.Instance.Get(screen) is { } inventory && inventory != null)
+                inventory.SceneObject.Call("OnClickItem", equipmentInfo);
+        }
+    }
+}
+
+/// One trophy of the collection.
+public sealed class UITrophyCollectionItem : Behaviour
+{
+    [Bind] public Picture picture = null!;
+    [Bind(Optional = true)] public SceneObject? selected;
+
+    public void SetData(long trophyId, bool isSelected)
+    {
+        UIService.SetFurnitureParcelTexture(picture, DataManager.Need<CafeData>().TryGetFurniture(trophyId, out var row) ? row.Icon : "");
+        if (selected != null)
+            selected.SetActive(isSelected);
+    }
+}

@@ -1,0 +1,151 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// An inventory that is a strip of one row until it is unfolded into a grid.
+public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBase
+{
+    [Bind(Optional = true)] public ZorvButton? LevelUpButton, LimitBreakButton, TranscendenceButton, SkillButton, EnchantButton;
+    [Bind(Optional = true)] public ClipPlayer? GridControlAni;
+    [Bind(Optional = true)] public SceneObject? ItemEmptyIndicator, ItemNotEmptyIndicator;
+    public bool NeedGridAnimation = true;
+
+    protected long curSelected;
+
+    private UIAssetObjectList_1D<T>? gridClosed;
+    private UIAssetObjectList_2D<T>? gridOpen;
+
+    public UIAssetObjectList_1D<T>? GridClosed => UIService.GetComponentInChildren(this, ref gridClosed);
+
+    public UIAssetObjectList_2D<T>? GridOpen => UIService.GetComponentInChildren(this, ref gridOpen);
+
+    private AnimationClip? GridClip => GridControlAni == null ? null : GridControlAni.Clip;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (GridControlAni != null)
+            GridControlAni.Enabled = false;
+        OnClick(LevelUpButton, OnClickLevelUpButton);
+        OnClick(LimitBreakButton, OnClickLimitBreakButton);
+        OnClick(TranscendenceButton, OnClickTranscendenceButton);
+        OnClick(SkillButton, OnClickSkillButton);
+        OnClick(EnchantButton, OnClickEnchantButton);
+        if (GridClosed is { } strip)
+            strip.SetCallbackListener(OnClickCloseButtonOfItemGridClosed, OnClickFilterCallback, OnClickSortCallback);
+        if (GridOpen is { } grid)
+            grid.SetCallbackListener(OnClickCloseButtonOfItemGridOpen, OnClickFilterCallback, OnClickSortCallback);
+    }
+
+    private static void OnClick(ZorvButton? button, Action action)
+    {
+        if (button != null)
+            button.onClick.Add(action);
+    }
+
+    /// Fills both lists.
+    public abstract void SetData(long selected);
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        SetData(curSelected);
+        if (GridClosed is { } strip)
+            strip.Open();
+    }
+
+    public override void OnBack()
+    {
+        curSelected = 0;
+        if (GridOpen is not { IsOpen: true } || GridControlAni == null)
+        {
+            base.OnBack();
+            return;
+        }
+        OnClickCloseButtonOfItemGridOpen();
+        if (GridClip is { } clip)
+            StartRoutine(CoBack(clip.Length));
+    }
+
+    private IEnumerator CoBack(float seconds)
+    {
+        yield return new WaitSeconds(seconds);
+        base.OnBack();
+    }
+
+    protected virtual void OnClickLevelUpButton() => UIManager.Instance.OpenPopupForUnderConstruction();
+
+    protected virtual void OnClickLimitBreakButton() => UIManager.Instance.OpenPopupForUnderConstruction();
+
+    protected virtual void OnClickTranscendenceButton() => UIManager.Instance.OpenPopupForUnderConstruction();
+
+    protected virtual void OnClickSkillButton() => UIManager.Instance.OpenPopupForUnderConstruction();
+
+    protected virtual void OnClickEnchantButton() => UIManager.Instance.OpenPopupForUnderConstruction();
+
+    /// Folds the grid into the strip.
+    protected virtual void OnClickCloseButtonOfItemGridOpen()
+    {
+        if (GridClosed is not { } strip)
+            return;
+        strip.LoadUnit(() =>
+        {
+            strip.SetData(curSelected);
+            strip.Open();
+            ShowGrowthButtons(ZorvAccount.Instance.EquipmentInventory.Count > 0);
+            Fold(strip.MyRootObject, GridOpen is { } grid ? grid.MyRootObject : null, true);
+        });
+    }
+
+    /// Unfolds the strip into the grid.
+    protected virtual void OnClickCloseButtonOfItemGridClosed()
+    {
+        if (GridOpen is not { } grid)
+            return;
+        grid.LoadUnit(() =>
+        {
+            grid.SetData(curSelected);
+            grid.Open();
+            ShowGrowthButtons(false);
+            Fold(grid.MyRootObject, GridClosed is { } strip ? strip.MyRootObject : null, false);
+        });
+    }
+
+    private void ShowGrowthButtons(bool isShown)
+    {
+        foreach (var button in new[] { LevelUpButton, LimitBreakButton, TranscendenceButton, SkillButton, EnchantButton })
+            Utility.SetActive(button, isShown);
+    }
+
+    private void Fold(SceneObject? shown, SceneObject? hidden, bool isReverse)
+    {
+        if (NeedGridAnimation)
+        {
+            if (GridClip is { } clip && !GridControlAni!.Enabled)
+                StartRoutine(CoFold(clip.Name, isReverse));
+            return;
+        }
+        if (shown != null)
+            shown.SetActive(true);
+        if (hidden != null)
+            hidden.SetActive(false);
+    }
+
+    private IEnumerator CoFold(string clipName, bool isReverse)
+    {
+        yield return WaitEndOfFrame.Instance;
+        yield return Utility.PlayAnimationYield(GridControlAni!, clipName, isReverse, null);
+    }
+
+    protected virtual void OnClickFilterCallback() => UIManager.Instance.OpenPopupForUnderConstruction();
+
+    protected virtual void OnClickSortCallback() => UIManager.Instance.OpenPopupForUnderConstruction();
+
+    protected virtual void OnClickSortingOrderCallback()
+    {
+        if (GridClosed is { SceneObject.ActiveSelf: true } strip)
+            strip.LoadUnit(() => strip.SetData(curSelected));
+        if (GridOpen is { SceneObject.ActiveSelf: true } grid)
+            grid.LoadUnit(() => grid.SetData(curSelected));
+    }
+}

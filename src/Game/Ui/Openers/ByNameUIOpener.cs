@@ -1,0 +1,68 @@
+namespace Zorv.Ui;
+
+/// Opens a screen by its name. Some need fresh state from the server first.
+public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
+{
+    public string UIName { get; } = uiName;
+
+    public override void OpenUI()
+    {
+        switch (UIName)
+        {
+            // These show what the account has when the server can't be asked.
+            case "UIAcademyLobby":
+                Ask<AcademyGetInfoRequest, AcademyGetInfoResponse>(new(), _ => Open(UIName));
+                break;
+            case "UICafe":
+                Ask<CafeGetInfoRequest, CafeGetInfoResponse>(new() { AccountServerId = ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0 }, _ => Open(UIName));
+                break;
+            case "UIArena":
+                OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());
+                break;
+            case "UITimeAttackLobby":
+                OpenWhenAnswered<TimeAttackDungeonLobbyRequest, TimeAttackDungeonLobbyResponse>(new());
+                break;
+            case "UISchoolDungeonLobby":
+                OpenWhenAnswered<SchoolDungeonListRequest, SchoolDungeonListResponse>(new());
+                break;
+            case "UIClanLobby":
+                OpenWhenAnswered<ClanLobbyRequest, ClanLobbyResponse>(new());
+                break;
+            case "UICraftDurationList":
+                Ask<CraftInfoListRequest, CraftInfoListResponse>(new(), OpenCraft);
+                break;
+            case "UILobby":
+                UIManager.Instance.ToLobby(null);
+                break;
+            case "UIPopup_MenuCollection":
+                UIManager.Instance.ToLobby(_ => Open(UIName));
+                break;
+            case "UIGacha":
+                Open(UIName, static screen => screen.Init(0L));
+                break;
+            default:
+                UIManager.Instance.OpenAsync(UIName);
+                break;
+        }
+    }
+
+    private void OpenWhenAnswered<TRequest, TResponse>(TRequest request) where TRequest : RequestPacket where TResponse : ResponsePacket => Ask<TRequest, TResponse>(request, answer =>
+    {
+        if (answer != null)
+            Open(UIName);
+    });
+
+    /// The slot that waits for a choice goes before the list of all.
+    private static void OpenCraft(CraftInfoListResponse? answer)
+    {
+        if (answer == null)
+            return;
+        if (answer.CraftInfos?.Find(static slot => slot.GetState(Now) == CraftState.NodeSelecting) is not { } waiting)
+        {
+            Open("UICraftDurationList", static screen => screen.targetTab = 0);
+            return;
+        }
+        UIManager.Instance.RemoveUI(UIManager.Instance.Get("UICraftDuration"), true);
+        Open("UICraftDuration", screen => screen.Init(waiting, waiting.SlotSequence));
+    }
+}

@@ -1,0 +1,35 @@
+namespace Zorv.Ui;
+
+public sealed class AcademyUIOpener(long locationId, long scheduleId, long zoneId) : UIOpenerBase(0)
+{
+    public long LocationId { get; } = locationId;
+    public long ScheduleId { get; } = scheduleId;
+    public long ZoneId { get; } = zoneId;
+    public bool CanOpenScheduleInfoPopup { get; set; }
+
+    public override void OpenUI()
+    {
+        if (LocationId == 0)
+            return;
+        Open("UIAcademyLocation", screen => screen.SetData(LocationId), _ =>
+        {
+            if (ScheduleId != 0 && ZoneId != 0)
+                Open("UIAcademyScheduleInfoPopup", popup => popup.SetData(ScheduleId, ZoneId));
+        });
+    }
+}
+
+public sealed class GuideMissionUIOpener(long seasonId) : UIOpenerBase(seasonId)
+{
+    public override void OpenUI()
+    {
+        if (!DataManager.Need<MissionData>().TryGetGuideSeason(UniqueId, out var season))
+            return;
+        SetUpAndOpen(season.TabType switch
+        {
+            GuideMissionTabType.Daily => "UIGuideMission",
+            GuideMissionTabType.StageClear => "UIGuideMission_Scenario",
+            _ => throw new NotSupportedException("Undefined GuideMissionTabType"),
+        }, screen => screen.Initialize(season));
+    }
+}

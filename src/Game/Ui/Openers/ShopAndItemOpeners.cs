@@ -1,0 +1,72 @@
+namespace Zorv.Ui;
+
+public sealed class SecretStoneUIOpener() : UIOpenerBase(0)
+{
+    public override void OpenUI() => Open("UIGacha", static screen => screen.Init(0L));
+}
+
+public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair targetParcel, long targetCount) : UIOpenerBase(0, targetParcel, targetCount)
+{
+    public ShopCategoryType ShopCategory { get; } = shopCategory;
+
+    public override void OpenUI()
+    {
+        // The first visit tells a story, and nothing else should ask for attention.
+        if (!ZorvAccount.Instance.ScenarioHistory.NeedToShowContentsScenario("Shop_Enter"))
+            RegisterTargetParcel();
+        Open("UIShop", screen => screen.SelectCategory(ShopCategory));
+    }
+}
+
+public sealed class EventFortuneGachaShopUIOpener(long eventContentId) : UIOpenerBase(eventContentId)
+{
+    /// Each event has a screen of its own.
+    public override void OpenUI()
+    {
+        var events = DataManager.Need<EventContentData>();
+        if (events.TryGetSeasonInfo(UniqueId, EventContentType.FortuneGachaShop, out var season) && events.TryGetFortuneGachaModifyInfo(UniqueId, out var shop))
+            SetUpAndOpen(shop.UsePrefabName, screen => screen.SetData(season, shop));
+    }
+}
+
+public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, ItemObject useItemObj, ParcelKeyPair targetObj) : UIOpenerBase(0)
+{
+    private const string Target = "UINonEquipmentInventory";
+
+    public ParcelType UsingResultParcelType { get; } = usingResultParcelType;
+    public ItemObject UseItemObj { get; } = useItemObj;
+    public ParcelKeyPair TargetObj { get; } = targetObj;
+
+    public override void OpenUI()
+    {
+        if (IsOpen(Target))
+            Use(OpenScreen(Target));
+        else
+            Open(Target, screen =>
+            {
+                screen.selectedItem = UseItemObj;
+                screen.onlyShowCanUseItem = true;
+            }, Use);
+    }
+
+    private void Use(dynamic inventory) => inventory.MoveTo(UseItemObj, (Action)(() =>
+    {
+        if (UsingResultParcelType != ParcelType.Recipe)
+            return;
+        inventory.UIUse.TargetObj = TargetObj;
+        inventory.UIUse.OnClickUse();
+    }));
+}
+
+public enum CraftType
+{
+    Craft,
+    ShiftingCraft,
+}
+
+public sealed class CraftUIOpener(CraftType openCraftType) : UIOpenerBase(0)
+{
+    public CraftType OpenCraftType { get; } = openCraftType;
+
+    public override void OpenUI() => SetUpAndOpen("UICraftDurationList", screen => screen.targetTab = (int)OpenCraftType);
+}

@@ -1,0 +1,84 @@
+namespace Zorv.Ui;
+
+public sealed class ScenarioVolumeUIOpener : UIOpenerBase
+{
+    private const string MainVolumes = "UIScenarioMode_MainVolume", OtherVolumes = "UIScenarioMode_Volume";
+
+    public ScenarioVolumeUIOpener(long scenarioModeId) : base(scenarioModeId) => ScenarioModeId = scenarioModeId;
+
+    public ScenarioVolumeUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType) : base(0) => (Type, ReplayType) = (type, replayType);
+
+    public long? ScenarioModeId { get; }
+    public ScenarioModeTypes Type { get; }
+    public ScenarioModeReplayTypes ReplayType { get; }
+
+    public override void OpenUI()
+    {
+        if (ScenarioModeId is { } id && DataManager.Need<ScenarioModeData>().TryGetModeExcel(id, out var row))
+        {
+            if (row.ModeType == ScenarioModeTypes.Main)
+            {
+                ZorvAccount.Instance.ScenarioHistory.LastSelectedVolumeId = row.VolumeId;
+                Open(MainVolumes);
+            }
+            else
+            {
+                Open(OtherVolumes, screen => screen.SetLastVolumeId(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId));
+            }
+        }
+        else if (Type == ScenarioModeTypes.Main)
+        {
+            Open(MainVolumes);
+        }
+        else
+        {
+            Open(OtherVolumes, screen =>
+            {
+                screen.Type = Type;
+                screen.ReplayType = ReplayType;
+            });
+        }
+    }
+}
+
+public sealed class ScenarioChapterUIOpener : UIOpenerBase
+{
+    public ScenarioChapterUIOpener(ScenarioModeExcel modeExcel, List<ParcelInfo>? totalRewards = null, List<ParcelInfo>? displaySequence = null, Action? cb = null)
+        : this(modeExcel.IsEmpty ? 0 : modeExcel.ModeId, modeExcel, totalRewards, displaySequence, cb)
+    {
+    }
+
+    public ScenarioChapterUIOpener(long scenarioModeId, List<ParcelInfo>? totalRewards = null, List<ParcelInfo>? displaySequence = null, Action? cb = null)
+        : this(scenarioModeId, DataManager.Need<ScenarioModeData>().TryGetModeExcel(scenarioModeId, out var row) ? row : default, totalRewards, displaySequence, cb)
+    {
+    }
+
+    private ScenarioChapterUIOpener(long id, ScenarioModeExcel row, List<ParcelInfo>? totalRewards, List<ParcelInfo>? displaySequence, Action? cb) : base(id)
+    {
+        if (!row.IsEmpty)
+            (Type, VolumeId, ChapterId) = (row.ModeType, row.VolumeId, row.ChapterId);
+        (TotalRewards, DisplaySequence, Callback) = (totalRewards, displaySequence, cb);
+    }
+
+    public ScenarioChapterUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId = 0) : base(0) =>
+        (Type, ReplayType, VolumeId, ChapterId) = (type, replayType, volumeId, chapterId);
+
+    public ScenarioChapterUIOpener(ScenarioModeReplayTypes replayType, long eventContentId) : this(ScenarioModeTypes.Replay, replayType, eventContentId)
+    {
+    }
+
+    public ScenarioModeTypes Type { get; }
+    public ScenarioModeReplayTypes ReplayType { get; }
+    public long VolumeId { get; }
+    public long ChapterId { get; }
+    public List<ParcelInfo>? TotalRewards { get; }
+    public List<ParcelInfo>? DisplaySequence { get; }
+    public Action? Callback { get; }
+
+    public override void OpenUI() => SetUpAndOpen(Type == ScenarioModeTypes.Main ? "UIScenarioMode_MainChapter" : "UIScenarioMode_Chapter", screen => screen.SetData(Type, ReplayType, VolumeId, ChapterId), screen =>
+    {
+        if (TotalRewards is { Count: > 0 })
+            screen.AddRewardSequence(TotalRewards, DisplaySequence);
+        Callback?.Invoke();
+    });
+}

@@ -1,0 +1,81 @@
+namespace Zorv.Ui;
+
+/// Remembers where a shortcut leads, and brings the player there.
+public abstract class UIOpenerBase
+{
+    /// What the shortcut was offered for.
+    protected readonly ParcelKeyPair targetParcel;
+    protected readonly long targetCount;
+
+    protected UIOpenerBase(long uniqueId) : this(uniqueId, ParcelKeyPair.Empty, 0)
+    {
+    }
+
+    protected UIOpenerBase(long uniqueId, ParcelKeyPair targetParcel, long targetCount) => (UniqueId, this.targetParcel, this.targetCount) = (uniqueId, targetParcel, targetCount);
+
+    public long UniqueId { get; }
+
+    protected static DateTime Now => AssetHost.ServerTime();
+
+    /// Two that lead to one place are equal, whatever their kind.
+    public override bool Equals(object? obj) => obj is UIOpenerBase other && other.UniqueId == UniqueId;
+
+    public override int GetHashCode() => UniqueId.GetHashCode();
+
+    public abstract void OpenUI();
+
+    public static void OpenUI(string? uiName, OpenConditionContent openCondition)
+    {
+        if (uiName == "UIWeekDungeonLobby")
+            new WeekDungeonCategoryUIOpener(openCondition == OpenConditionContent.WeekDungeon ? ContentType.WeekDungeon : ContentType.Chaser).OpenUI();
+        else
+            OpenUI(uiName);
+    }
+
+    public static void OpenUI(string? uiName)
+    {
+        if (!string.IsNullOrEmpty(uiName))
+            new ByNameUIOpener(uiName).OpenUI();
+    }
+
+    protected void RegisterTargetParcel()
+    {
+        if (targetParcel.Type == ParcelType.None)
+            TooltipTargetParcel.Clear();
+        else
+            TooltipTargetParcel.Register(targetParcel, targetCount);
+    }
+
+    // The screens that shortcuts lead to know nothing of them and are reached by their names. Their operations are looked up when they run.
+
+    protected static bool IsOpen(string uiName) => UIManager.Instance.IsOpened(uiName);
+
+    protected static dynamic OpenScreen(string uiName) => UIManager.Instance.Get(uiName)!;
+
+    /// `loaded` runs before the screen is shown, `opened` after it.
+    protected static void Open(string uiName, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) =>
+        UIManager.Instance.OpenAsync(uiName, loaded == null ? null : screen => loaded(screen), opened == null ? null : screen => opened(screen));
+
+    /// Sets the screen up before it begins to open.
+    protected static void SetUpAndOpen(string uiName, Action<dynamic> setUp, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) => UIManager.Instance.GetAsync(uiName, screen =>
+    {
+        if (screen == null)
+        {
+            UIManager.CanInputLayer[InputLayer.UIOpen] = true;
+            return;
+        }
+        setUp(screen);
+        Open(uiName, loaded, opened);
+    });
+
+    protected static void ShowMessage(string messageKey) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey(messageKey, null));
+
+    /// Answers once, with null when the server refused or could not be reached.
+    protected static void Ask<TRequest, TResponse>(TRequest request, Action<TResponse?> done) where TRequest : RequestPacket where TResponse : ResponsePacket
+    {
+        TResponse? answer = null;
+        var task = NetworkTaskManager.CreateTask<CommonNetworkTask>();
+        task.InitCommon<TRequest, TResponse>(request, response => answer = response);
+        NetworkTaskManager.Request(task, _ => done(answer));
+    }
+}

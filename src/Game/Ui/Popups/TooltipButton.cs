@@ -1,0 +1,26 @@
+namespace Zorv.Ui;
+
+/// Knows which parcel the player may ask about. There is no tooltip to open yet.
+public sealed class TooltipButton : Behaviour
+{
+    public bool showShortcut;
+
+    /// What the tooltip stands beside.
+    public Widget? Layout { get; set; }
+
+    public ParcelKeyPair ParcelKey { get; set; }
+
+    public long TargetCount { get; set; }
+}
+
+/// The parcel that the player is on the way to collect: what it is, and how many are wanted.
+public static class TooltipTargetParcel
+{
+    public static ParcelKeyPair ParcelKey { get; private set; }
+
+    public static long TargetCount { get; private set; }
+
+    public static void Register(ParcelKeyPair parcelKey, long targetCount) => (ParcelKey, TargetCount) = (parcelKey, targetCount);
+
+    public static void Clear() => Register(ParcelKeyPair.Empty, 0);
+}

@@ -1,0 +1,39 @@
+namespace Zorv.Ui;
+
+/// Lists what the player has just received.
+public sealed class UIRewardPopup : UIBase
+{
+    [Bind] public UISmallParcelList rewards = null!;
+
+    private readonly List<ParcelInfo> totalRewards = [];
+    private Action? onClickContinueAction;
+
+    public int ParcelCount => totalRewards.Count;
+
+    public void Initialize(List<ParcelInfo>? parcels, Action? continueAction = null) => Initialize([parcels], continueAction);
+
+    public void Initialize(Dictionary<RewardTag, List<ParcelInfo>>? rewards, Action? continueAction = null) =>
+        Initialize(UIParcelCardRewardTag.Priority.Select(tag => rewards?.GetValueOrDefault(tag)), continueAction);
+
+    /// One row for each parcel of a list, in the order of the lists.
+    private void Initialize(IEnumerable<List<ParcelInfo>?> lists, Action? continueAction)
+    {
+        onClickContinueAction = continueAction;
+        totalRewards.Clear();
+        foreach (var parcels in lists)
+            totalRewards.AddRange((ParcelService.Summarize(parcels, true) ?? []).OrderBy(static parcel => parcel.Key.Type).ThenBy(static parcel => parcel.Key.Id));
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        rewards.ClearItems();
+        rewards.SetList(totalRewards);
+    }
+
+    public override void OnBack()
+    {
+        base.OnBack();
+        onClickContinueAction?.Invoke();
+    }
+}

@@ -1,0 +1,86 @@
+using System.Buffers;
+using System.IO.Pipelines;
+using System.Net.Sockets;
+using System.Text;
+using System.Threading.Channels;
+
+namespace Zorv.LocalServer;
+
+/// One connection to the chat. Who reads too slowly, or says nothing when asked, is dropped.
+sealed class ChatMember(TcpClient connection) : IDisposable
+{
+    const int LongestLine = 16 * 1024, LinesWaiting = 1000;
+    static readonly TimeSpan Quiet = TimeSpan.FromSeconds(60);
+
+    readonly Channel<string> waiting = System.Threading.Channels.Channel.CreateBounded<string>(LinesWaiting);
+
+    /// 0 until a valid invitation was shown.
+    public long Account { get; set; }
+
+    public string? Room { get; set; }
+
+    public string Nick { get; set; } = "";
+
+    public bool IsKnown { get; set; }
+
+    public void Send(string line)
+    {
+        if (!waiting.Writer.TryWrite(line + "\n"))
+            connection.Dispose();
+    }
+
+    /// Ends with the connection.
+    public async Task Run(Action<string> take, CancellationToken stop)
+    {
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(stop);
+        var writing = Write(end.Token);
+        try
+        {
+            await Read(take, end.Token);
+        }
+        finally
+        {
+            end.Cancel();
+            await writing.ContinueWith(static _ => { }, TaskScheduler.Default);
+        }
+    }
+
+    async Task Write(CancellationToken stop)
+    {
+        await foreach (var line in waiting.Reader.ReadAllAsync(stop))
+            await connection.GetStream().WriteAsync(Encoding.UTF8.GetBytes(line), stop);
+    }
+
+    async Task Read(Action<string> take, CancellationToken stop)
+    {
+        var reader = PipeReader.Create(connection.GetStream());
+        for (var isAsked = false; ;)
+        {
+            using var quiet = CancellationTokenSource.CreateLinkedTokenSource(stop);
+            quiet.CancelAfter(Quiet);
+            ReadResult read;
+            try
+            {
+                read = await reader.ReadAsync(quiet.Token);
+            }
+            catch (OperationCanceledException) when (!stop.IsCancellationRequested && !isAsked)
+            {
+                Send("PING :chat.local");
+                isAsked = true;
+                continue;
+            }
+            isAsked = false;
+            var buffer = read.Buffer;
+            while (buffer.PositionOf((byte)'\n') is { } end)
+            {
+                take(Encoding.UTF8.GetString(buffer.Slice(0, end)).TrimEnd('\r'));
+                buffer = buffer.Slice(buffer.GetPosition(1, end));
+            }
+            if (read.IsCompleted || buffer.Length > LongestLine)
+                return;
+            reader.AdvanceTo(buffer.Start, buffer.End);
+        }
+    }
+
+    public void Dispose() => connection.Dispose();
+}

@@ -1,0 +1,208 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using Zorv.Core;
+using Zorv.Engine;
+using Zorv.Network;
+
+namespace Zorv.LocalServer;
+
+/// The clubs' chat: one room a club, into which the game server invites its members.
+public sealed class ChatServer : IDisposable
+{
+    const int HistoryKept = 1000, HistoryTold = 30;
+    const string Name = "chat.local";
+
+    readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    readonly CancellationTokenSource closing = new();
+    readonly Lock gate = new();
+    readonly Dictionary<string, (long Account, string Room)> invitations = [];
+    readonly Dictionary<string, Room> rooms = [];
+
+    sealed class Room
+    {
+        public readonly List<ChatMember> Members = [];
+        public readonly List<string> History = [];
+    }
+
+    public ChatServer()
+    {
+        listener.Start();
+        _ = Accept();
+    }
+
+    /// What a member's client needs to enter the room, and no other. A new invitation ends the old one.
+    public IrcServerConfig Invite(long account, string room)
+    {
+        var password = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
+        lock (gate)
+        {
+            foreach (var old in invitations.Where(pair => pair.Value.Account == account).Select(pair => pair.Key).ToList())
+                invitations.Remove(old);
+            invitations[password] = (account, "#" + room);
+        }
+        return new() { HostAddress = IPAddress.Loopback.ToString(), Port = ((IPEndPoint)listener.LocalEndpoint).Port, Password = password };
+    }
+
+    /// News of the club, which only the server tells.
+    public void Notify(string room, IrcJsonMessage notice)
+    {
+        lock (gate)
+            Tell(RoomOf("#" + room), null, $":{Name} PRIVMSG #{room} :{JsonService.Serialize(notice)}", keep: true);
+    }
+
+    public void Kick(string room, long account, string reason)
+    {
+        lock (gate)
+        {
+            foreach (var old in invitations.Where(pair => pair.Value.Account == account).Select(pair => pair.Key).ToList())
+                invitations.Remove(old);
+            Tell(RoomOf("#" + room), null, $":{Name} KICK #{room} clan_{account} :{OneLine(reason)}", keep: false);
+            RoomOf("#" + room).Members.RemoveAll(member => member.Account == account);
+        }
+    }
+
+    async Task Accept()
+    {
+        while (!closing.IsCancellationRequested)
+            try
+            {
+                var member = new ChatMember(await listener.AcceptTcpClientAsync(closing.Token));
+                _ = Serve(member);
+            }
+            catch (Exception error) when (error is SocketException or OperationCanceledException or ObjectDisposedException)
+            {
+            }
+    }
+
+    async Task Serve(ChatMember member)
+    {
+        try
+        {
+            await member.Run(line => Take(member, line), closing.Token);
+        }
+        catch (Exception error) when (error is IOException or SocketException or OperationCanceledException or ObjectDisposedException)
+        {
+            // Gone without a word.
+        }
+        catch (Exception error)
+        {
+            Log.Error("A chat member", error);
+        }
+        finally
+        {
+            Leave(member, "");
+            member.Dispose();
+        }
+    }
+
+    void Take(ChatMember member, string line)
+    {
+        if (Reply.Decode(line) is not { } command)
+            return;
+        var first = command.Params.Count > 0 ? command.Params[0] : "";
+        lock (gate)
+            switch (command.Command)
+            {
+                case "PASS":
+                    (member.Account, member.Room) = invitations.GetValueOrDefault(first);
+                    break;
+                case "NICK":
+                    member.Nick = first;
+                    break;
+                case "USER" when member.Account != 0 && member.Nick == $"clan_{member.Account}":
+                    member.IsKnown = true;
+                    member.Send($":{Name} 001 {member.Nick} :Welcome");
+                    break;
+                case "USER":
+                    member.Send($"ERROR :{Name} does not know you");
+                    break;
+                case "PING":
+                    member.Send($":{Name} PONG {Name} :{first}{command.Trailing}");
+                    break;
+                case "PONG":
+                    break;
+                case "QUIT":
+                    Leave(member, command.Trailing);
+                    break;
+                case var _ when !member.IsKnown:
+                    member.Send($":{Name} 451 * :You have not registered");
+                    break;
+                case "JOIN" when first == member.Room:
+                    Join(member);
+                    break;
+                case "JOIN":
+                    member.Send($":{Name} 473 {member.Nick} {first} :You were not invited");
+                    break;
+                case "PART":
+                    Leave(member, command.Trailing);
+                    break;
+                case "PRIVMSG":
+                    Hear(member, first, command.Trailing);
+                    break;
+                default:
+                    member.Send($":{Name} 421 {member.Nick} {command.Command} :Unknown command");
+                    break;
+            }
+    }
+
+    void Join(ChatMember member)
+    {
+        var room = RoomOf(member.Room!);
+        if (room.Members.Contains(member))
+            return;
+        room.Members.Add(member);
+        Tell(room, null, $":{member.Nick} JOIN :{member.Room}", keep: false);
+        member.Send($":{Name} 353 {member.Nick} = {member.Room} :{string.Join(' ', room.Members.Select(static other => other.Nick))}\n:{Name} 366 {member.Nick} {member.Room} :End of names");
+    }
+
+    void Hear(ChatMember member, string target, string text)
+    {
+        var room = RoomOf(member.Room!);
+        if (target != member.Room || !room.Members.Contains(member) || !MayBeSaid(text))
+            member.Send($":{Name} 404 {member.Nick} {target} :Cannot send to channel");
+        else if (text.StartsWith("!!", StringComparison.Ordinal) && int.TryParse(text[2..], out var held))
+            TellHistory(member, room, Math.Max(0, held));
+        else
+            Tell(room, member, $":{member.Nick} PRIVMSG {member.Room} :{text}", keep: true);
+    }
+
+    /// Notices and the history's count come from the server alone.
+    static bool MayBeSaid(string text) => (IrcJsonMessage.Read(text) ?? new IrcJsonMessage(text)).MessageType is IrcMessageType.Chat or IrcMessageType.Sticker;
+
+    /// In one piece, so that nothing said meanwhile comes between.
+    static void TellHistory(ChatMember member, Room room, int held)
+    {
+        var older = room.History.SkipLast(held).TakeLast(HistoryTold).ToList();
+        member.Send(string.Join('\n', older.Prepend($":{Name} PRIVMSG {member.Room} :{IrcJsonMessage.HistoryCount} {older.Count}")));
+    }
+
+    static void Tell(Room room, ChatMember? except, string line, bool keep)
+    {
+        foreach (var member in room.Members)
+            if (member != except)
+                member.Send(line);
+        if (!keep)
+            return;
+        room.History.Add(line);
+        if (room.History.Count > HistoryKept)
+            room.History.RemoveAt(0);
+    }
+
+    void Leave(ChatMember member, string message)
+    {
+        lock (gate)
+            if (member.Room != null && RoomOf(member.Room) is var room && room.Members.Remove(member))
+                Tell(room, null, $":{member.Nick} QUIT :{OneLine(message)}", keep: false);
+    }
+
+    Room RoomOf(string name) => rooms.TryGetValue(name, out var room) ? room : rooms[name] = new Room();
+
+    static string OneLine(string text) => text.Replace('\r', ' ').Replace('\n', ' ');
+
+    public void Dispose()
+    {
+        closing.Cancel();
+        listener.Dispose();
+    }
+}

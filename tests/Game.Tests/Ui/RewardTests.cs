@@ -1,0 +1,50 @@
+using Zorv.Engine.Testing;
+using Zorv.Game.Tests.Data;
+
+namespace Zorv.Game.Tests.Ui;
+
+[Collection(World.Collection)]
+public sealed class RewardTests : ScreenTest
+{
+    static ParcelInfo Parcel(ParcelType type, long id, long amount = 1) => new(type, id, amount);
+
+    bool IsShown<T>() where T : UIBase => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+
+    void See<T>() where T : UIBase =>
+        Assert.True(World.Until(IsShown<T>, 5), $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
+
+    [Fact]
+    public void A_new_lobby_and_a_new_student_are_shown_before_the_sum_of_all()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("Character", new { Id = 10L, TacticEntityType = "Student" }).With("MemoryLobby", new { Id = 5L, RewardTextureName = "lobby" }).With("Item", new { Id = 3L, Icon = "book" });
+        tables.Load<CharacterData>();
+        tables.Load<MemoryLobbyData>();
+        tables.Load<ItemData>();
+        var isFinished = false;
+        List<ParcelInfo> gain = [Parcel(ParcelType.MemoryLobby, 5), Parcel(ParcelType.Character, 10), Parcel(ParcelType.Item, 3, 40)];
+        UIService.ShowRewardUI([.. gain], gain, [10], () => isFinished = true);
+
+        See<UINewMemoryLobby>();
+        Tap(Manager.Get<UINewMemoryLobby>()!.picture);
+        See<UIRewardConfirm>();
+        Assert.True(Manager.Get<UIRewardConfirm>()!.newMark.ActiveSelf);
+        Tap(Manager.Get<UIRewardConfirm>()!.portrait);
+        See<UIRewardPopup>();
+        var popup = Manager.Get<UIRewardPopup>()!;
+        Assert.Equal(["1", "40", "1"], popup.rewards.UIElements.Where(row => row.SceneObject.ActiveSelf).Select(row => row.GetComponent<UISmallParcelCard>()!.CountLabel.Text));
+        Assert.False(isFinished);
+        Manager.OnBack(popup);
+        Assert.True(World.Until(() => isFinished, 2));
+        Assert.True(UIManager.CanInputLayer.CanInput, UIManager.CanInputLayer.GetInputLayerString());
+    }
+
+    [Fact]
+    public void A_reward_without_its_screen_holds_up_nobody()
+    {
+        Screens.Remove("ui/uirewardpopup");
+        var isFinished = false;
+        UIService.ShowRewardUI([Parcel(ParcelType.Currency, 1)], null, null, () => isFinished = true);
+        Assert.True(World.Until(() => isFinished && UIManager.CanInputLayer.CanInput, 5), UIManager.CanInputLayer.GetInputLayerString());
+    }
+}

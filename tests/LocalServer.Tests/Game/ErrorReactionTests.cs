@@ -1,0 +1,134 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// What can go wrong between a client and its server. Whatever the player does then, the next call goes through.
+[Collection(World.Collection)]
+public sealed class ErrorReactionTests
+{
+    const string Reconnect = "Popup_ReconnectOrLogout_Message";
+
+    /// The trouble, what the player reads, and where the button leads.
+    public static TheoryData<string, WireFault, string, string> Troubles => new()
+    {
+        { "no answer", new WireFault.Silence(), Reconnect, "again" },
+        { "late answer", new WireFault.Late(TimeSpan.FromSeconds(6)), Reconnect, "again" },
+        { "cut body", new WireFault.Cut(), "InternalServerError", "title" },
+        { "dropped connection", new WireFault.Dropped(), "InternalServerError", "title" },
+        { "server fault", new WireFault.Status(500), "InternalServerError", "title" },
+        { "conflict", new WireFault.Status(409), "InternalServerError", "title" },
+        { "no JSON", new WireFault.Other("<html>proxy</html>"), "", "" },
+        { "no packet", new WireFault.Other("""{"protocol":"Item_List"}"""), "", "" },
+        { "unknown protocol", new WireFault.Other("""{"protocol":"Item_Lost","packet":"{}"}"""), "", "" },
+        { "another call's answer", new WireFault.Other("""{"protocol":"Mail_List","packet":"{}"}"""), "Mail_List\nInvalidProtocol", "" },
+        { "session lost", WireFault.Error(WebAPIErrorCode.SessionNotFound), "SessionNotFound", "title" },
+        { "client suspected", WireFault.Error(WebAPIErrorCode.ClientSuspectedAsCheater), "ClientSuspectedAsCheater", "title" },
+        { "mailbox full", WireFault.Error(WebAPIErrorCode.MailBoxFull), "Popup_MailBox_Full", "mailbox" },
+        { "inventory full", WireFault.Error(new InventoryFullErrorPacket { ParcelInfos = [new ParcelInfo()] }), "", "inventory" },
+        { "inventory full of nothing", WireFault.Error(WebAPIErrorCode.InventoryAlreadyFull), "InventoryAlreadyFull", "" },
+        { "growth refused", WireFault.Error(WebAPIErrorCode.InvalidCharacterExpGrowthRequest), "InvalidCharacterExpGrowthRequest", "title" },
+        { "content closed", WireFault.Error(WebAPIErrorCode.OpenConditionClosed), "OpenConditionClosed", "lobby" },
+        { "cafe changed", WireFault.Error(WebAPIErrorCode.CafeNotFound), "CafeNotFound", "cafe lobby" },
+        { "maintenance", WireFault.Error(WebAPIErrorCode.AccountIsNotInWhiteList), "Work\n\n2026/01/02 03:04\n~ Not_Decided_Yet", "title" },
+        { "contents locked", WireFault.Error(WebAPIErrorCode.ServerContentsLock), "ServerContentsLock", "lobby" },
+        { "dungeon changed", WireFault.Error(WebAPIErrorCode.TimeAttackDungeonDataNotFound), "TimeAttackDungeonDataNotFound", "dungeon" },
+        { "season over", WireFault.Error(WebAPIErrorCode.WorldRaidSeasonNotOpen), "WorldRaidSeasonNotOpen", "lobby" },
+        { "banned", WireFault.Error(new AccountBanErrorPacket { BanReason = "cheating" }), "AccountBanned\ncheating", "" },
+        { "anything else", WireFault.Error(WebAPIErrorCode.AccountCurrencyCannotAffordCost), "AccountCurrencyCannotAffordCost", "" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Troubles), DisableDiscoveryEnumeration = true)]
+    public async Task The_player_is_met_and_the_next_call_goes_through(string trouble, WireFault fault, string message, string leadsTo)
+    {
+        using var world = new World();
+        await using var play = new Play(world, patience: 30);
+        play.Management = new ManagementData { ServerStatus = ServerStatus.Open, Maintenance = new() { Text = "Work", StartDate = new(2026, 1, 2, 3, 4, 5), EndDate = DateTime.MaxValue } };
+        play.LogIn();
+        var isSpoiled = true;
+        play.Server.Spoil = protocol => isSpoiled && protocol == Protocol.Item_List ? fault : null;
+
+        ItemListResponse? answer = null;
+        var task = NetworkTaskManager.RequestCommon<ItemListRequest, ItemListResponse>(new(), given => answer = given);
+        Assert.True(world.Until(() => task == null || play.Notices.Count > 0, 40), trouble);
+        Assert.Equal(message, string.Join('|', play.Notices.Select(notice => notice.Message)));
+        isSpoiled = false;
+        play.Notices.FirstOrDefault()?.Ok?.Invoke();
+        Assert.True(world.Until(() => task == null, 20), $"{trouble}: the call never ended");
+        Assert.Equal(leadsTo == "again", answer != null);
+        Assert.Equal(leadsTo, leadsTo == "again" ? "again" : string.Join(' ', play.Ways));
+        if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
+            play.LogIn();
+        Assert.NotNull(play.Ask<ItemListRequest, ItemListResponse>(new()));
+        Assert.False(play.IsBusy);
+    }
+
+    [Fact]
+    public async Task Calls_take_turns_and_a_failing_listener_or_handler_stops_none()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        var order = new List<int>();
+        bool Fail(BaseMessage message) => order.Count == 1 ? throw new InvalidOperationException("listener") : true;
+        MessagingSystem.Instance.AttachListener<SessionStateChangedMessage>(Fail);
+        for (var i = 0; i < 4; i++)
+        {
+            var number = i;
+            NetworkSender.SendRequest(new SystemVersionRequest(), (_, _, _) =>
+            {
+                order.Add(number);
+                return number == 2 ? throw new InvalidOperationException("handler") : true;
+            }, null, null);
+        }
+        Assert.True(play.IsBusy);
+        Assert.True(world.Until(() => order.Count == 4 && GameSessionManager.Instance.SessionQueueCount == 0));
+        Assert.Equal([0, 1, 2, 3], order);
+        Assert.False(play.IsBusy);
+    }
+
+    [Fact]
+    public async Task Logging_out_ends_the_calls_that_wait()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.Server.Spoil = _ => new WireFault.Silence();
+        var ends = new List<TaskState>();
+        for (var i = 0; i < 3; i++)
+        {
+            var task = NetworkTaskManager.CreateTask<CommonNetworkTask>();
+            task.InitCommon<SystemVersionRequest, SystemVersionResponse>(new(), null);
+            NetworkTaskManager.Request(task, ends.Add);
+        }
+        world.Frames(5);
+        GameSessionManager.Instance.ClearAllSession();
+        world.Frames(5);
+        Assert.Equal([TaskState.Failed, TaskState.Failed, TaskState.Failed], ends);
+        play.Server.Spoil = _ => null;
+        Assert.NotNull(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
+    }
+
+    /// The game's clock stands still; the exchange has a limit of its own.
+    [Fact]
+    public async Task A_paused_game_learns_of_a_silent_server()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        var usual = WebCallMessage.LongestSeconds;
+        WebCallMessage.LongestSeconds = 0.5f;
+        try
+        {
+            play.Server.Spoil = _ => new WireFault.Silence();
+            Time.Scale = 0;
+            NetworkSender.SendRequest(new SystemVersionRequest(), (_, _, _) => true, () => true, null);
+            Assert.True(world.Until(() => play.Notices.Count > 0));
+            Assert.Equal(Reconnect, play.Notices[0].Message);
+            NetworkSender.SendRequest(new SystemVersionRequest(), (_, _, _) => true, () => true, null);
+            play.Notices[0].Cancel!();
+            Assert.Equal((1, 0), (play.Logouts, GameSessionManager.Instance.SessionQueueCount));
+        }
+        finally
+        {
+            WebCallMessage.LongestSeconds = usual;
+        }
+    }
+}
