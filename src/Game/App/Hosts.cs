@@ -17,24 +17,8 @@ internal static class Hosts
         AssetHost.Logout = static () => TaskManager.Instance.AddTask<LogoutTask>();
         BGMPlayer.IsVideoOpen = static () => UIManager.Instance.IsOpened("UIVideoPlay");
 
-        NetworkHost.SetBusy = static isBusy =>
-        {
-            UIManager.CanInputLayer[InputLayer.Network] = !isBusy;
-            UIManager.Instance.UIRepeater.SceneObject.SetActive(isBusy);
-        };
-        NetworkHost.ShowNotice = static notice => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
-        {
-            if (notice.CancelLabel == null)
-                popup!.Initialize(notice.Title, notice.Message, notice.OkLabel, notice.Ok);
-            else
-                popup!.InitializeOkCancel(notice.Title, notice.Message, notice.OkLabel, notice.CancelLabel, notice.Ok, notice.Cancel);
-        });
-        NetworkHost.ShowMessagePopup = static (row, argument) => UIManager.Instance.OpenMessagePopup(row, argument);
-        NetworkHost.ShowAccountId = UIPopup_System.SetEncryptedUID;
-        NetworkHost.ToLobby = static () => UIManager.Instance.ToLobby(null);
         NetworkHost.FindConnectionGroup = FindGroup;
-        NetworkHost.AskAvailability = static answer => ManagementDataRepository.Instance.DownloadManagementData(data => answer(data == null ? null
-            : new ServerAvailability(data.ServerStatus == ServerStatus.Open, data.Maintenance is { } work ? new MaintenanceTime(work.Text, work.StartDate, work.EndDate) : null)));
+        NetworkHost.DownloadManagementData = static answer => ManagementDataRepository.Instance.DownloadManagementData(answer);
         NetworkHost.ClientUpTime = static () => ClientTimeWatch.Instance.ClientUpTime;
         NetworkHost.SyncServerTime = static ticks =>
         {
