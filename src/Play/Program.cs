@@ -13,6 +13,8 @@ const string Help = """
       --after 0.5                           seconds that a scene runs before its picture is taken
     """;
 
+if (args is ["--uitool", .. var words])
+    return TemplateTool.Run(words);
 var options = Options.Read(args);
 if (options == null)
 {
