@@ -8,14 +8,14 @@ namespace Zorv.Play;
 /// `./play --battle STAGE`: fights without a window and tells how it went.
 static class BattleReport
 {
-    public static int Run(string stage, int seed, string[]? team, int level)
+    public static int Run(string stage, int seed, string[]? team, int level, BattleTypes kind)
     {
         BattleSetting? setting;
         try
         {
-            setting = SampleBattle.Create(stage, seed, team, level);
+            setting = SampleBattle.Create(stage, seed, team, level, kind);
         }
-        catch (KeyNotFoundException unknown)
+        catch (Exception unknown) when (unknown is KeyNotFoundException or ArgumentException or FormatException)
         {
             Console.Error.WriteLine(unknown.Message);
             return 2;

@@ -1,3 +1,4 @@
+using Zorv.Battles;
 using System.Globalization;
 
 namespace Zorv.Play;
@@ -18,6 +19,7 @@ sealed record Options
     public int Seed { get; private init; } = 1;
     public string[]? Team { get; private init; }
     public int Level { get; private init; }
+    public BattleTypes Kind { get; private init; }
 
     /// Null when something in it makes no sense.
     public static Options? Read(string[] args)
@@ -56,6 +58,9 @@ sealed record Options
                     break;
                 case "--level" when i + 1 < args.Length && int.TryParse(args[++i], NumberStyles.None, CultureInfo.InvariantCulture, out var level) && level is > 0 and <= 100:
                     options = options with { Level = level };
+                    break;
+                case "--kind" when i + 1 < args.Length && Enum.TryParse<BattleTypes>(args[++i], true, out var kind) && Enum.IsDefined(kind):
+                    options = options with { Kind = kind };
                     break;
                 default:
                     return null;

@@ -8,11 +8,13 @@ const string Help = """
     ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated
     ./play --shots                          lists the names
     ./play --battle STAGE                   fights a battle without a window and tells how it went
-      --seed 1  --team Ren,Mirae  --level 5
+      --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
       --size 1280x720                       of the window or the picture
       --after 0.5                           seconds that a scene runs before its picture is taken
     """;
 
+if (args is ["--uitool", .. var words])
+    return TemplateTool.Run(words);
 var options = Options.Read(args);
 if (options == null)
 {
@@ -25,7 +27,7 @@ if (options.WantsHelp)
     return 0;
 }
 if (options.Battle is { } stage)
-    return BattleReport.Run(stage, options.Seed, options.Team, options.Level);
+    return BattleReport.Run(stage, options.Seed, options.Team, options.Level, options.Kind);
 Entry.Register();
 Demo.Register();
 DrawingSheet.Register();

@@ -4,6 +4,7 @@ using Zorv.Bench;
 (string Name, Func<IEnumerable<string>> Run)[] rows =
 [
     ("drawing", Drawing.Run),
+    ("screens", Screens.Run),
     ("arithmetic", Arithmetic.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),

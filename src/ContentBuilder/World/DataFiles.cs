@@ -1,7 +1,9 @@
 using System.IO.Hashing;
 using System.Text;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Zorv.Assets;
+using Zorv.Battles;
 using Zorv.Core;
 using Zorv.Data;
 using Zorv.Network;
@@ -76,7 +78,8 @@ public static class DataFiles
         var skills = SkillFile.ReadAll();
         archives["LevelSkill.zip"].AddRange(skills.Select(skill => (XXHashService.CalculateHash(skill.Group), Text: skill.Definitions()))
             .AsParallel().AsOrdered().Select(skill => ($"table/levelskill/{skill.Item1}.bytes", Cipher(skill.Text, PassPhrase(skill.Item1)))));
-        var effects = new JArray(skills.SelectMany(skill => skill.Effects())).ToString(Newtonsoft.Json.Formatting.None);
+        var effects = new JArray(skills.SelectMany(skill => skill.Effects()).Concat(JArray.Parse(File.ReadAllText(Path.Combine(Battle, "effects.json"))))).ToString(Newtonsoft.Json.Formatting.None);
+        CheckSkills(skills, effects);
         archives["Battle.zip"].Add(($"table/battle/{Enciphered.ToLowerInvariant()}.json", Cipher(effects, Enciphered)));
         archives["Battle.zip"].AddRange(StageFile.Stages().Select(stage => ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
         archives["Battle.zip"].AddRange(StageFile.Grids().Select(grid => ($"ground/grid/{grid.Name.ToLowerInvariant()}.bytes", grid.Grid)));
@@ -90,6 +93,26 @@ public static class DataFiles
         foreach (var (archive, files) in archives)
             File.Copy(Packed(archive, files), Path.Combine(folder, archive));
         return archives.ToDictionary(archive => archive.Key, archive => archive.Value.Select(file => "rawdata/" + file.Path).ToList());
+    }
+
+    private static void CheckSkills(List<SkillFile> skills, string effects)
+    {
+        var definitions = skills.SelectMany(skill => Deserialize<List<SkillLogicData>>(skill.Definitions(), skill.Place)).ToList();
+        var mistake = SkillDataChecks.Find(definitions, Deserialize<List<LogicEffectContainer>>(effects, "the logic effects")).FirstOrDefault();
+        if (mistake != null)
+            throw new DescriptionException(skills.Find(skill => mistake.Contains($"'{skill.Group}'") || mistake.Contains($"'{skill.Group}_"))?.Place ?? "effects.json", mistake);
+    }
+
+    private static T Deserialize<T>(string text, string place) where T : class
+    {
+        try
+        {
+            return JsonService.DeserializeClass<T>(text)!;
+        }
+        catch (JsonException fault)
+        {
+            throw new DescriptionException(place, fault.Message);
+        }
     }
 
     /// The password salts each packing anew. What was packed before is taken again, or every build would look like a new version.

@@ -12,16 +12,18 @@ public static class SampleBattle
     public static readonly string[] RecommendedTeam = ["Kaya", "Ren", "Saffi", "Mirae", "Juno", "Pell"];
 
     private static readonly Lock Gate = new();
-    private static bool isLoaded;
+    private static GroundData? grounds;
+    private static int loads;
 
     /// Builds the tables without any art and loads them as the game does.
     public static void LoadTables()
     {
         lock (Gate)
         {
-            if (isLoaded)
+            // Checking a world puts others in their place.
+            if (grounds != null && DataManager.Get<GroundData>() == grounds)
                 return;
-            var folder = Path.Combine(Sources.Cache, "battle", $"{Environment.ProcessId}");
+            var folder = Path.Combine(Sources.Cache, "battle", $"{Environment.ProcessId}-{++loads}");
             try
             {
                 DataFiles.Pack(new WorldTables(), folder);
@@ -33,57 +35,64 @@ public static class SampleBattle
                 // Whatever a battle asks for later is read now, so that the folder can go.
                 foreach (var skill in SkillFile.ReadAll())
                     NewSkillDataRepository.Instance.FindSkill(skill.Group, 1);
-                Grounds = DataManager.Need<GroundData>();
+                grounds = DataManager.Need<GroundData>();
             }
-            finally
+            catch
             {
-                AppDomain.CurrentDomain.ProcessExit += (_, _) =>
-                {
-                    if (Directory.Exists(folder))
-                        Directory.Delete(folder, true);
-                };
+                if (Directory.Exists(folder))
+                    Directory.Delete(folder, true);
+                throw;
             }
-            isLoaded = true;
+            AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, true);
         }
     }
-
-    private static GroundData Grounds { get; set; } = null!;
 
     /// The grounds of the world by the names of their stages.
     public static IEnumerable<(string Stage, GroundExcel Ground)> Stages() =>
         DataManager.GetTable<GroundExcelTable>().Rows().Select(ground => (ground.StageFileName(0), ground));
 
-    /// Null when there is no such stage. Students are as experienced as the enemies unless told otherwise.
-    public static BattleSetting? Create(string stage, int seed, IEnumerable<string>? team = null, int level = 0)
+    /// Null when there is no such stage. Students are as experienced as the enemies unless told otherwise. In the arena the recommended team defends.
+    public static BattleSetting? Create(string stage, int seed, IEnumerable<string>? team = null, int level = 0, BattleTypes type = BattleTypes.None)
     {
         LoadTables();
         if (Stages().FirstOrDefault(known => known.Stage.Equals(stage, StringComparison.OrdinalIgnoreCase)).Ground is not { IsEmpty: false } ground)
             return null;
-        var setting = new BattleSetting(BattleTypes.Adventure, ground)
+        if (type == BattleTypes.None)
+            type = ground.StageFileName(0).StartsWith("Arena", StringComparison.Ordinal) ? BattleTypes.Arena : BattleTypes.Adventure;
+        var setting = new BattleSetting(type, ground)
         {
             RandomSeed = seed,
             BattleDurationInFrame = 180 * LogicGameTime.LogicFramePerSecond,
-            LeftTeam = TeamSettingFactory.CreateEmpty(GroupTag.Group01, 1, 1, "Students"),
-            RightTeam = TeamSettingFactory.CreateEmpty(GroupTag.Group02, 2, 2, "Enemies"),
+            LeftTeam = Team(ground, GroupTag.Group01, 1, "Students", team ?? RecommendedTeam, level),
+            RightTeam = Team(ground, GroupTag.Group02, 2, "Enemies", type == BattleTypes.Arena ? RecommendedTeam : [], 0),
         };
-        setting.LeftTeam.StatCorrection = TeamSettingFactory.CreateStatCorrection(ground, true);
-        setting.RightTeam.StatCorrection = TeamSettingFactory.CreateStatCorrection(ground, false);
-        setting.LeftTeam.InitFormationKey(ground.FormationGroupId);
-        setting.LeftTeam.HandCount = (int)ConstData.CombatData.SkillHandCount;
+        if ((type & BattleTypes.Raid) != 0 || type == BattleTypes.WorldRaid)
+            setting.RaidSetting = new RaidSetting { RaidMembers = new RaidMemberCollection(new RaidMemberDescription { AccountId = setting.LeftTeam.AccountId }) };
+        return setting;
+    }
+
+    private static TeamSetting Team(GroundExcel ground, GroupTag tag, long account, string name, IEnumerable<string> members, int level)
+    {
+        var team = TeamSettingFactory.CreateEmpty(tag, account, account, name);
+        team.StatCorrection = TeamSettingFactory.CreateStatCorrection(ground, tag == GroupTag.Group01);
+        team.InitFormationKey(ground.FormationGroupId);
+        team.HandCount = (int)ConstData.CombatData.SkillHandCount;
         var characters = DataManager.Need<CharacterData>();
-        foreach (var name in team ?? RecommendedTeam)
+        foreach (var member in members)
         {
-            var row = characters.GetCharacterData(name);
+            var row = characters.GetCharacterData(member);
             var hero = HeroSettingFactory.Create(row.Id, row.DefaultStarGrade, level > 0 ? level : (int)ground.LevelMinion, 1, 1, 1, 1, 0, 0);
-            hero.ServerId = setting.LeftTeam.TotalCharacterCount + 1;
+            hero.ServerId = team.TotalCharacterCount + 1;
             if (row.SquadType == SquadType.Support)
             {
-                setting.LeftTeam.AddSupporter(hero);
+                team.AddSupporter(hero);
                 continue;
             }
-            (hero.Line, hero.LineIndex) = (FormationLine.Students, setting.LeftTeam.Starters.Count);
-            setting.LeftTeam.AddStarter(hero);
+            (hero.Line, hero.LineIndex) = (FormationLine.Students, team.Starters.Count);
+            team.AddStarter(hero);
         }
-        return setting;
+        if (account == 1 && team.Starters.Count == 0)
+            throw new ArgumentException($"{string.Join(" and ", members)} can only help from afar: a team needs somebody who fights.");
+        return team;
     }
 }

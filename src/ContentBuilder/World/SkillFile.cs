@@ -142,6 +142,9 @@ public sealed partial class SkillFile
 
     public string Group => group;
 
+    /// Where it is described.
+    public string Place => place;
+
     /// The group's definitions as the game reads them.
     public string Definitions()
     {

@@ -10,6 +10,7 @@ namespace Zorv.ContentBuilder;
 ///   at 16                     how far up the ground the enemies stand; the team comes to 10 metres before them
 ///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
 ///   Visor -1 0                an enemy, its place across and behind the line
+///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
 /// "hole 0 30 2.6" below it closes a circle.
 public static class StageFile
@@ -42,6 +43,8 @@ public static class StageFile
     private static string Stage(string file)
     {
         var encounters = new List<(float Line, JArray Covers, JArray Points)>();
+        var rivals = new JArray();
+        var obstacles = JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(obstacle => (string?)obstacle["UniqueName"]).ToHashSet();
         var number = 0;
         foreach (var line in File.ReadLines(file))
         {
@@ -53,16 +56,24 @@ public static class StageFile
             {
                 if (words[0] == "at")
                     encounters.Add((Number(words[1]), [], []));
+                else if (words[0] == "rivals")
+                    for (var i = 0; i < 2; i++)
+                        rivals.Add(Formation(i, encounters[^1].Line + (i == 0 ? 14 : 2), -1));
+                else if (words[0] == "cover" && !obstacles.Contains($"Cover_{words[1]}"))
+                    throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"tables/ObstacleData.json has no Cover_{words[1]}");
                 else if (words[0] == "cover")
                     encounters[^1].Covers.Add(Cover(words[1], Number(words[2]), encounters[^1].Line - Number(words[3])));
+                else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0] + ".txt")))
+                    throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"there is no character {words[0]}");
                 else
                     encounters[^1].Points.Add(Enemy(encounters.Count, words[0], Number(words[1]), encounters[^1].Line + Number(words[2])));
             }
-            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException or ArgumentOutOfRangeException)
+            catch (Exception fault) when (fault is FormatException and not DescriptionException or IndexOutOfRangeException or ArgumentOutOfRangeException)
             {
                 throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"'{line.Trim()}' can't be read");
             }
         }
+        var places = rivals.Count == 0 ? new JObject[0] : [Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer", ("IsEnemy", true))];
         var sections = new JArray();
         var formations = new JArray(Formation(0, encounters[0].Line - Approach - 12));
         for (var i = 1; i <= encounters.Count; i++)
@@ -88,14 +99,15 @@ public static class StageFile
             ["Global"] = new JObject
             {
                 ["Events"] = new JArray(Event(Of("Zorv.Logic.Battles.GroundConditionBattleStarted"),
-                    Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1)))),
+                    [Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), .. places, Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1))])),
             },
             ["Sections"] = sections,
             ["Formations"] = formations,
+            ["EnemyFormations"] = rivals,
         }.ToString(Formatting.Indented);
     }
 
-    private static JObject Formation(int section, float z) => new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, 1) };
+    private static JObject Formation(int section, float z, int forward = 1) => new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, forward) };
 
     private static JObject Enemy(int encounter, string who, float x, float z) => Of("Zorv.Logic.BattleEntities.SpawnPoint",
         ("CommandIdList", new JArray($"spawn{encounter}")), ("SpawnConditionIdList", new JArray($"dead{encounter}")), ("SpawnAIGroupId", "0"),

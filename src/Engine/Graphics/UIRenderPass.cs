@@ -89,6 +89,7 @@ public sealed class UIRenderPass
         var isDirect = IsDirect && capture is null;
         if (PassSettings.GrabRTBeforeUI && game is not null)
             Grab(device, game);
+        ScreenBlur.RunAsked(device);
         if (!isDirect)
             Fit(ref output, width, height, TextureKind.Target);
         if (BloomSettings.Enable)

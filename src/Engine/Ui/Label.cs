@@ -43,6 +43,9 @@ public class Label : Widget
 {
     private static readonly Vector2[] Around = [new(-1, 0), new(1, 0), new(0, -1), new(0, 1), new(-0.7f, -0.7f), new(-0.7f, 0.7f), new(0.7f, -0.7f), new(0.7f, 0.7f)];
 
+    /// From one line to the next, in letter sizes.
+    public const float LineScale = 1.2f;
+
     [Authored] private string text = "", key = "", font = "";
     [Authored] private bool isBold, hasMarkup = true;
     [Authored] private float fontSize = 40, lineSpacing, letterSpacing;
@@ -184,7 +187,7 @@ public class Label : Widget
 
     private float HeightOf(int lines, float size) => lines * LineHeight(size) + Math.Max(0, lines - 1) * lineSpacing;
 
-    private float LineHeight(float size) => size * 1.2f;
+    private static float LineHeight(float size) => size * LineScale;
 
     private Vector2 brokenFor;
     private int brokenVersion = -1;

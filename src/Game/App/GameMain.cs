@@ -45,6 +45,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
     /// Checks every table after loading it.
     public static bool ValidateData { get; set; }
 
+    /// Calls go out in the gateway's form. The login's answer decides.
     public static bool UseEncryptPacket { get; set; }
 
     public static long ClientBuild_Revision { get; set; }
@@ -63,7 +64,6 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
     /// Such a device keeps less in memory and shrinks what it loads.
     public static bool IsLowMemoryDevice { get; set; } = Machine.MemoryMegabytes < 2100;
 
-    /// Calls go out in the gateway's form. The login's answer decides.
     public static string PersistentDataPath => Folders.Persistent;
 
     public static string StreamingAssetsPath => Folders.BuiltIn;
@@ -92,6 +92,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public IEnumerator InitApp()
     {
+        KibanaLoggingConfiguration.Instance.Initialize();
         MediaService.ClearMediaResources();
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();

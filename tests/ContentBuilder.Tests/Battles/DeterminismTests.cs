@@ -3,6 +3,7 @@ using Zorv.Core;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 
+[Collection("design tables")]
 public class DeterminismTests
 {
     private const string Stage = "Harbour_1";

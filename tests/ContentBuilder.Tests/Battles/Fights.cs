@@ -8,9 +8,10 @@ static class Fights
 {
     public static readonly string[] WeakTeam = ["Tomo", "Mirae"];
 
-    public static HeadlessBattle Begin(string stage, int seed = 1, string[]? team = null, bool autoUse = true, Action<BattleSetting>? change = null)
+    public static HeadlessBattle Begin(string stage, int seed = 1, string[]? team = null, bool autoUse = true, Action<BattleSetting>? change = null,
+        BattleTypes type = BattleTypes.None)
     {
-        var setting = SampleBattle.Create(stage, seed, team) ?? throw new ArgumentException($"no stage {stage}");
+        var setting = SampleBattle.Create(stage, seed, team, type: type) ?? throw new ArgumentException($"no stage {stage}");
         change?.Invoke(setting);
         var run = new HeadlessBattle(setting);
         run.Start();

@@ -3,12 +3,13 @@ using Zorv.Core;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 
+[Collection("design tables")]
 public class WholeBattleTests
 {
     public static TheoryData<string> Stages()
     {
         SampleBattle.LoadTables();
-        return [.. SampleBattle.Stages().Select(known => known.Stage)];
+        return [.. SampleBattle.Stages().Select(known => known.Stage).Where(stage => !stage.StartsWith("Arena", StringComparison.Ordinal))];
     }
 
     [Theory]
@@ -23,6 +24,36 @@ public class WholeBattleTests
         var lost = Fights.Begin(stage, team: Fights.WeakTeam).Finish();
         Assert.True(lost is { IsPlayerWin: false, EndType: BattleEndType.AllNearlyDead }, $"{stage}: {lost.EndType}");
         Assert.All(lost.Group01Summary!.Heroes, hero => Assert.True(hero.IsDead));
+    }
+
+    [Theory]
+    [InlineData("Street_2", BattleTypes.WeekDungeonBlood)]
+    [InlineData("Street_2", BattleTypes.EventContent)]
+    [InlineData("Harbour_Boss", BattleTypes.SingleRaid)]
+    [InlineData("Harbour_Boss", BattleTypes.MultiRaid)]
+    [InlineData("Harbour_Boss", BattleTypes.WorldRaid)]
+    public void Other_kinds_of_battle_are_won_as_well(string stage, BattleTypes type)
+    {
+        var run = Fights.Begin(stage, type: type);
+        var wasGroggy = false;
+        run.StepWhile(battle =>
+        {
+            wasGroggy |= battle.AllAliveCharacters.Exists(character => character.HasStatus(HeroStatus.Groggy));
+            return battle.GameState != BattleLogicState.Finished;
+        });
+        Assert.Equal((true, BattleEndType.Clear), (run.Battle.BattleSummary.IsPlayerWin, run.Battle.BattleSummary.EndType));
+        // In a raid of many the server adds up their points.
+        Assert.Equal(run.Battle is SingleRaidBattle, wasGroggy);
+        if (run.Battle is RaidBattle raid)
+            Assert.Equal(run.Battle.EnemyGroup.ActiveCharacters.Find(enemy => enemy is RaidBossCharacter)!.MaxHitPoint, raid.CurrentBossPlayerDamage);
+    }
+
+    [Fact]
+    public void In_the_arena_equal_teams_win_by_turns()
+    {
+        var results = Enumerable.Range(1, 8).Select(seed => Fights.Begin("Arena_1", seed).Finish()).ToList();
+        Assert.All(results, result => Assert.NotEqual(BattleEndType.TimeOut, result.EndType));
+        Assert.InRange(results.Count(result => result.IsPlayerWin), 1, 7);
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Zorv.Tables;
 namespace Zorv.ContentBuilder.Tests;
 
 /// Descriptions as people write them, and what the builder says when they slip.
+[Collection("design tables")]
 public sealed class WorldTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("world").FullName;

@@ -52,6 +52,9 @@ public sealed class ScreenManagerTests : ScreenTest
         Manager.OpenAsync<UIFirst>(_ => throw new InvalidOperationException("on purpose"));
         Assert.True(World.Until(() => World.Lines.Exists(static line => line.Contains("on purpose")) && UIManager.CanInputLayer.CanInput, 3));
         Assert.Equal("opened", Open<UISecond>().Heard[^1]);
+
+        Manager.OpenAsync<UIThird>(null, screen => Manager.Close(screen!));
+        Assert.True(World.Until(() => Manager.IsLoaded<UIThird>() && UIManager.CanInputLayer.CanInput, 3), "It closed before its animation had ended.");
     }
 
     [Fact]

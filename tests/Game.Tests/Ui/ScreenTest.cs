@@ -73,6 +73,8 @@ public abstract class ScreenTest : IDisposable
 
         public IEnumerable<string> Addresses => entries.Keys;
 
+        public static bool HasTemplate(string screen) => File.Exists(Path.Combine(Folder, "screens", screen + ".ui"));
+
         private static string Find()
         {
             for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)

@@ -10,6 +10,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
     private readonly Character ownerCharacter;
     private readonly NormalAttackPhaseData? phaseData;
     private readonly int[] shotFrameOffsets;
+    private readonly string groupName;
 
     /// Frames left of the phase at normal speed.
     private float currentPhaseEndIn, initCurPhaseEndIn;
@@ -18,6 +19,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
     private long remainBurstRoundCount, lastBurstRoundCount;
     private int currentShotCountInOneAttackingAction;
     private BattleEntity? cachedTarget;
+    private bool isSearching;
     private readonly List<BattleEntity> candidates = [];
 
     public NewNormalAttackAction(Character character, BehaviorType behavior, SkillSlot slot, int level, NormalAttackSkillActionData definition)
@@ -25,6 +27,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
     {
         ownerCharacter = character;
         phaseData = definition.PhaseData;
+        groupName = definition.GroupName;
         Duration = definition.Duration;
         foreach (var entry in definition.AnimationFrames ?? [])
             AnimationFrames.Add(entry.Key, entry.Frame);
@@ -215,7 +218,11 @@ public sealed class NewNormalAttackAction : NewSkillAction
                     remainBurstRoundCount = lastBurstRoundCount = BurstRounds;
                 break;
             case NormalAttackPhaseName.SearchNewTarget:
+                if (isSearching)
+                    throw new DataException($"The normal attack '{groupName}' never stops searching: its rows after SearchNewTarget lead back to SearchNewTarget.");
+                isSearching = true;
                 SearchNewTarget(battle);
+                isSearching = false;
                 break;
             case NormalAttackPhaseName.ExitNormalAttack:
                 Elapsed = Duration;

@@ -28,6 +28,8 @@ public sealed class ArenaBattle : Battle
     protected override void InitFormations(BattleSetting battleSetting)
     {
         base.InitFormations(battleSetting);
+        if (Ground.Stage.EnemyFormations is not { Count: > 0 })
+            throw new DataException($"The stage '{battleSetting.GroundStageName}' has no EnemyFormations, so the defending team has no place to stand.");
         FillLocations(Ground.Stage.EnemyFormations, battleSetting.RightTeam);
     }
 

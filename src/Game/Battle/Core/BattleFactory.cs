@@ -3,7 +3,14 @@ namespace Zorv.Battles;
 public static class BattleFactory
 {
     /// The kind of battle that belongs to the setting's type.
-    public static Battle Create(BattleSetting setting) => setting.BattleType switch
+    public static Battle Create(BattleSetting setting)
+    {
+        // No frame is to wait for a file.
+        NewSkillDataRepository.Instance.LoadSkillData(setting);
+        return CreateKind(setting);
+    }
+
+    private static Battle CreateKind(BattleSetting setting) => setting.BattleType switch
     {
         BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonChaserB
             or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonFindGift => new WeekDungeonBattle(setting),

@@ -173,8 +173,26 @@ public sealed class NewSkillDataRepository
             IEnumerable<string> groups = row.IsFormConversion ? []
                 : [.. row.GetPassiveSkillGroupIdArray(), .. row.GetExtraPassiveSkillGroupIdArray(), .. isLeader ? row.GetLeaderSkillGroupIdArray() : []];
             foreach (var group in groups.Concat(row.GetNormalSkillGroupIdArray()).Concat(row.GetExSkillGroupIdArray()).Concat(row.GetPublicSkillGroupIdArray()))
-                FindSkill(group, 0);
+                Need(group, row);
         }
+    }
+
+    /// A battle would go on without it, and nobody would know why somebody stands idle.
+    private void Need(string group, CharacterSkillListExcel row)
+    {
+        if (group.Length == 0 || group == SkillService.NoSkill)
+            return;
+        Exception? cause = null;
+        try
+        {
+            if (FindSkill(group, 0) is not null)
+                return;
+        }
+        catch (FileNotFoundException missing)
+        {
+            cause = missing;
+        }
+        throw new DataException($"The skill list of character {row.CharacterId} names the skill '{group}', but there is no LevelSkill/{SkillDataFile.KeyOf(group)}.bytes that defines it.", cause);
     }
 }
 

@@ -6,12 +6,23 @@ namespace Zorv.Core;
 /// Takes debug and error events of the logging framework to the engine's log.
 public sealed class EngineLogAppender : AppenderSkeleton
 {
+    /// The engine's line being written came from here.
+    [field: ThreadStatic] public static bool IsForwarding { get; private set; }
+
     protected override void Append(LoggingEvent loggingEvent)
     {
         var text = RenderLoggingEvent(loggingEvent);
-        if (loggingEvent.Level?.Name == "DEBUG")
-            Log.Message(text);
-        else if (loggingEvent.Level?.Name == "ERROR")
-            Log.Error(text);
+        IsForwarding = true;
+        try
+        {
+            if (loggingEvent.Level?.Name == "DEBUG")
+                Log.Message(text);
+            else if (loggingEvent.Level?.Name == "ERROR")
+                Log.Error(text);
+        }
+        finally
+        {
+            IsForwarding = false;
+        }
     }
 }

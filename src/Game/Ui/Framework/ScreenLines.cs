@@ -103,8 +103,12 @@ public static class ScreenLines
         var sprite = WidgetLines.Make<Sprite>(builder, line, parent);
         sprite.SpriteName = line.Get("sprite") ?? look.Get("sprite") ?? "";
         var size = look.Get("size", new Vector2(360, look.Get("height", 128f)));
-        if (!line.Has("size") && !sprite.Edges.IsSet)
-            sprite.SetSize(new Vector2(line.Has("width") ? sprite.Width : size.X, line.Has("height") ? sprite.Height : size.Y));
+        if (!line.Has("size"))
+        {
+            // What neither the line nor two edges settle comes from the style.
+            sprite.SetSize(new Vector2(line.Has("width") || sprite.Edges is { Left: not null, Right: not null } ? sprite.Width : size.X, line.Has("height") || sprite.Edges is { Top: not null, Bottom: not null } ? sprite.Height : size.Y));
+            sprite.UpdateAnchors();
+        }
         var button = MakeTouchable(sprite);
         (button.PressedSprite, button.OffSprite) = (look.Get("pressed") ?? "", look.Get("off") ?? "");
 
@@ -113,6 +117,7 @@ public static class ScreenLines
         {
             var picture = Child<Sprite>(sprite.SceneObject, "icon", 0);
             picture.SpriteName = icon;
+            picture.Color = Styles.ParseColor(look.Get("icon") ?? look.Get("color") ?? (look.Get("text") is { } letters ? Styles.Get("text", letters, "color") : null) ?? "FFFFFF");
             picture.SetSize(new Vector2(Math.Min(sprite.Width, sprite.Height) * 0.56f));
             if (text != null || key != null)
                 picture.Transform.LocalPosition = new Vector3(-sprite.Width / 2 + 80, 4, 0);
@@ -195,8 +200,17 @@ public static class ScreenLines
         var (captions, look) = (line.Get("captions"), Styles.Find("tab", line.Get("style") ?? "side") ?? Styles.Find("toggle", line.Get("style") ?? "") ?? throw line.Fault("there are no such tabs among the styles."));
         var tab = line.Get("tab", new Vector2(380, 112));
         var bar = WidgetLines.Make<Widget>(builder, line, parent);
-        if (bar.GetComponent<Flow>() == null)
+        if (line.Has("cell"))
+        {
+            // Cells hang below the bar's upper edge.
+            var grid = bar.AddComponent<Grid>();
+            (bar.Pivot, grid.Pivot, grid.Cell, grid.MostPerLine) = (new Vector2(0.5f, 1), new Vector2(0.5f, 1), line.Get("cell", Vector2.One), line.Get("per", 1));
+            tab = grid.Cell - new Vector2(line.Get("gap", 16f));
+        }
+        else if (bar.GetComponent<Flow>() == null)
+        {
             (bar.AddComponent<Flow>().IsColumn, bar.GetComponent<Flow>()!.Gap) = (!line.Has("row"), line.Get("gap", 16f));
+        }
         var toggles = keys.Select(key =>
         {
             var back = Child<Widget>(bar.SceneObject, "tab_" + key, 0);

@@ -27,6 +27,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private readonly List<UIBase> openUIList = [];
     private bool isAndroidBackable = true;
 
+    /// Shown last, and still to end its opening animation.
+    private UIBase? opening;
+
     public static InputProtecter CanInputLayer { get; } = new();
 
     public static bool IsFirstEnterLobbyAfterLogin { get; set; }
@@ -154,6 +157,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             return;
         // Given back when the screen's opening animation has ended.
         CanInputLayer[InputLayer.UIOpen] = false;
+        opening = null;
         if (CheckScreenConfigChanged())
             ResetUICameras(ScreenService.ScreenAspectRatio, false);
         StartRoutine(CoOpen(uiName, afterLoadingCallback, opendCallback, insertDepthUnderUI));
@@ -221,6 +225,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     private void Show(UIBase uiBase, bool onBack)
     {
+        opening = uiBase;
         uiBase.SceneObject.SetActive(true);
         var band = 0;
         foreach (var screen in openUIList)
@@ -264,9 +269,19 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private void Hide(UIBase uiBase)
     {
         LastOpenUI = uiBase;
+        LetInputThrough(uiBase);
         uiBase.SceneObject.SetActive(false);
         openUIList.Remove(uiBase);
         uiBase.OnClosed();
+    }
+
+    /// A screen that closes during its opening animation can't report the animation's end any more.
+    private void LetInputThrough(UIBase uiBase)
+    {
+        if (!ReferenceEquals(opening, uiBase) || uiBase.IsAnimationEnd)
+            return;
+        opening = null;
+        CanInputLayer[InputLayer.UIOpen] = true;
     }
 
     public void Hide<T>() where T : UIBase => Hide(Get<T>() ?? throw new InvalidOperationException($"{typeof(T).Name} was never loaded."));
@@ -306,6 +321,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             return;
         if (openUIList.Contains(uiBase))
         {
+            LetInputThrough(uiBase);
             uiBase.StopAllRoutines();
             uiBase.OnClosed();
         }

@@ -11,7 +11,7 @@ public class UIPopup : UIBase
     private Action<int>? onCloseCallback;
     private int defaultCloseIndex;
 
-    private static string Text(string key) => DataManager.Get<LocalizeData>()?.GetText(key) ?? key;
+    private static string Text(string key) => ScreenLooks.Localize(key);
 
     /// `layout` is the number of buttons.
     public void Initialize(int layout, string titleTextKey, string messageTextKey, Action<int>? buttonCallback, int touchElsewhereIndex, string button1TextKey = "", string button2TextKey = "") =>

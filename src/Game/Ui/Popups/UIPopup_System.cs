@@ -57,7 +57,7 @@ public sealed class UIPopup_System : UIBase
     public ZorvButton OkButton => Current.OkButton;
     public ZorvButton CancelButton => Current.CancelButton;
 
-    private static string Text(string key) => DataManager.Get<LocalizeData>() is { } texts && texts.HasData(key) ? texts.GetText(key) : DataManager.Get<LocalizeInBuildData>()?.GetText(key) ?? key;
+    private static string Text(string key) => ScreenLooks.Localize(key);
 
     private static string Text(uint key) => DataManager.Get<LocalizeData>()?.GetText(key) ?? $"{key}";
 

@@ -27,7 +27,7 @@ public sealed class UITop : Behaviour
 
     protected override void OnCreate()
     {
-        tween ??= GetComponent<TweenPosition>();
+        tween ??= GetComponentInChildren<TweenPosition>(includeInactive: true);
         menuButton?.onClick.Add(OnClickMenu);
         optionButton?.onClick.Add(OnClickOption);
         mailButton?.onClick.Add(OnClickMail);

@@ -1,0 +1,61 @@
+namespace Zorv.Engine;
+
+/// What is wrong with an open screen, as a player would notice it: buttons that can't be reached, letters that can't be read, pictures and texts that are missing.
+public static class InterfaceCheck
+{
+    /// Letters may shrink this far.
+    public const float LeastPrintedScale = 0.6f;
+
+    public static IEnumerable<string> FaultsOf(SceneObject screen)
+    {
+        foreach (var component in screen.GetComponentsInChildren<Component>())
+        {
+            var fault = component switch
+            {
+                TouchArea { Enabled: true } area when IsControl(area) => FaultOf(area),
+                Label { Text: not "", IsVisible: true } label when label.PrintedScale < LeastPrintedScale => $"the text \"{label.Text}\" shrinks to {label.PrintedScale:P0}",
+                Label { Key: not "" } label when Label.Localize(label.Key) == label.Key => $"there is no text '{label.Key}'",
+                Sprite { SpriteName: not "" } sprite when SpriteAtlas.Default != null && sprite.AtlasSprite == null => $"there is no sprite '{sprite.SpriteName}'",
+                _ => null,
+            };
+            if (fault != null)
+                yield return $"{PathOf(component.Transform, screen.Transform)}: {fault}";
+        }
+    }
+
+    /// Areas that only hold touches back are meant to cover things.
+    private static bool IsControl(TouchArea area)
+    {
+        foreach (var component in area.SceneObject.Components)
+            if (component is ITouchHandler and not DragScroll)
+                return true;
+        return false;
+    }
+
+    private static string? FaultOf(TouchArea area)
+    {
+        if (area.DrawnBy is not { } panel)
+            return null;
+        var middle = area.Transform.ToWorld(new(area.LocalBox.Center, 0));
+        // What a list hides can be scrolled to.
+        if (!panel.Shows(middle))
+            return null;
+        var pixel = InterfaceRoot.WorldToScreen(middle);
+        if (pixel.X < 0 || pixel.Y < 0 || pixel.X > Screen.Width || pixel.Y > Screen.Height)
+            return "it lies outside the window";
+        var found = InterfaceInput.Find(pixel);
+        return found == null || found.Transform.IsChildOf(area.Transform) ? null : $"'{found.Name}' covers it";
+    }
+
+    private static string PathOf(Transform node, Transform root)
+    {
+        var path = node.Name;
+        for (var at = node.Parent; at is not null && !ReferenceEquals(node, root); at = at.Parent)
+        {
+            path = $"{at.Name}/{path}";
+            if (ReferenceEquals(at, root))
+                break;
+        }
+        return path;
+    }
+}

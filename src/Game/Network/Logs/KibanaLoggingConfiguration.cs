@@ -1,0 +1,121 @@
+using System.Collections;
+using System.Text;
+using log4net;
+using log4net.Appender;
+using log4net.Core;
+using log4net.Layout;
+using log4net.Repository.Hierarchy;
+
+namespace Zorv.Network;
+
+/// Writes the game's log to a file, and posts every distinct failure of a run to the remote log.
+public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConfiguration>
+{
+    private const string EngineLogger = "Engine";
+    private const int LongestLogBody = 4 << 20;
+    private const float PostSeconds = 10;
+
+    private readonly HashSet<string> exceptions = [];
+    private Thread? mainThread;
+    private ILog engineLog = null!;
+
+    public string LogPath { get; private set; } = "";
+
+    /// The end of the previous run's log.
+    public string LogBody { get; private set; } = "";
+
+    public bool IsLogBodyEmpty => string.IsNullOrEmpty(LogBody);
+
+    public void Initialize()
+    {
+        if (mainThread != null)
+            return;
+        mainThread = Thread.CurrentThread;
+        LogPath = GameMain.PersistentDataPath + "/log.txt";
+        TakeOldLog();
+        Configure();
+        Log.Written += HandleLine;
+    }
+
+    private void TakeOldLog()
+    {
+        try
+        {
+            if (!File.Exists(LogPath))
+                return;
+            using (var file = File.OpenRead(LogPath))
+            {
+                file.Seek(-Math.Min(file.Length, LongestLogBody), SeekOrigin.End);
+                LogBody = new StreamReader(file, Encoding.UTF8).ReadToEnd();
+            }
+            File.Delete(LogPath);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            LogBody = "";
+            Log.Warning($"The previous log: {error.Message}");
+        }
+    }
+
+    private void Configure()
+    {
+        var layout = new PatternLayout("%message%newline");
+        layout.ActivateOptions();
+        var file = new FileAppender { File = LogPath, AppendToFile = true, Encoding = Encoding.UTF8, Layout = layout };
+        var engine = new EngineLogAppender { Layout = layout };
+        var console = new ConsoleAppender { Target = ConsoleAppender.ConsoleError, Layout = layout };
+        foreach (var appender in new AppenderSkeleton[] { file, engine, console })
+            appender.ActivateOptions();
+        var repository = (Hierarchy)LogManager.GetRepository(GetType().Assembly);
+        repository.Root.AddAppender(engine);
+        repository.Root.AddAppender(file);
+        repository.Root.Level = Level.Trace;
+        // The engine's own lines must not come back to the engine.
+        var own = (Logger)repository.GetLogger(EngineLogger);
+        own.Additivity = false;
+        own.AddAppender(console);
+        own.AddAppender(file);
+        repository.Configured = true;
+        engineLog = LogManager.GetLogger(GetType().Assembly, EngineLogger);
+    }
+
+    private void HandleLine(LogKind kind, string text, Exception? error)
+    {
+        // Lines of the logging framework stand in the file already.
+        if (!EngineLogAppender.IsForwarding)
+            engineLog.Logger.Log(GetType(), kind switch { LogKind.Error => Level.Error, LogKind.Warning => Level.Warn, _ => Level.Info }, error == null ? $"{kind}: {text}" : $"{kind}: {text}: {error}", null);
+        if (error != null && Thread.CurrentThread == mainThread)
+            HandleException($"{error.GetType().Name}: {error.Message}", error.StackTrace ?? "", kind);
+    }
+
+    public void HandleException(string message, string stackTrace, LogKind type)
+    {
+        if (type == LogKind.Error && exceptions.Add(message + stackTrace))
+            new KibanaLogModel { Type = "Exception", Message = CrashReportService.CreateMessage(message, stackTrace) }.SendLog();
+    }
+
+    /// Goes to the servers that were last connected to; nowhere before the first login.
+    public void SendLog(string log, Action? onComplete)
+    {
+        if (log.Length > 0 && DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<LastConnectSaveData>()
+            && DeviceSaveDataRepository.Instance.Get<LastConnectSaveData>().KibanaURL is { Length: > 0 } url)
+            StartRoutine(co_SendLog(url, log, onComplete));
+    }
+
+    public IEnumerator co_SendLog(string url, string log, Action? onComplete)
+    {
+        using var call = new WebCall(url) { IsPost = true, Body = Encoding.UTF8.GetBytes(log), BodyType = "text/plain", Seconds = PostSeconds };
+        yield return call.Send();
+        Log.Message(call.IsSuccess ? "Upload complete!" : call.Error);
+        onComplete?.Invoke();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Log.Written -= HandleLine;
+        LogManager.GetRepository(GetType().Assembly).ResetConfiguration();
+        ((Hierarchy)LogManager.GetRepository(GetType().Assembly)).Root.RemoveAllAppenders();
+        ((Logger)((Hierarchy)LogManager.GetRepository(GetType().Assembly)).GetLogger(EngineLogger)).RemoveAllAppenders();
+    }
+}

@@ -1,0 +1,173 @@
+namespace Zorv.Ui;
+
+/// Asks which categories of a list stay visible. Each kind of list has a section of its own.
+public sealed class UIPopup_Filter : UIBase
+{
+    [Bind] public UIEquipmentFilter Equipment = null!;
+    [Bind] public UIItemFilter Item = null!;
+    [Bind] public UICraftFilter Craft = null!;
+    [Bind] public UIShiftingCraftRecipeFilter ShiftingCraftRecipe = null!;
+    [Bind] public UIShopFilter Shop = null!;
+
+    /// `startFilter` holds what is hidden, the answer what is chosen.
+    public void InitializeForItem(ItemFilter startFilter, Action<ItemFilter>? action) => Show(Item).Initialize(startFilter, action);
+
+    public void InitializeForCraft(CraftFilter startFilter, Action<CraftFilter>? action) => Show(Craft).Initialize(startFilter, action);
+
+    public void InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter startFilter, Action<ShiftingCraftRecipeFilter>? action) => Show(ShiftingCraftRecipe).Initialize(startFilter, action);
+
+    /// Here `startFilter` holds what is chosen.
+    public void InitializeForShop(ShopFilter startFilter, Action<ShopFilter>? action, IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> parcelInfos) => Show(Shop).Initialize(startFilter, action, parcelInfos);
+
+    public void InitializeForEquipment(EquipmentFilter startFilter, Action<EquipmentFilter>? action) => Show(Equipment);
+
+    private T Show<T>(T chosen) where T : Component
+    {
+        foreach (var section in new Component[] { Equipment, Item, Craft, ShiftingCraftRecipe, Shop })
+            section.SceneObject.SetActive(ReferenceEquals(section, chosen));
+        return chosen;
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        foreach (var section in GetComponentsInChildren<IFilterSection>())
+            section.SetLabels();
+    }
+}
+
+internal interface IFilterSection
+{
+    void SetLabels();
+}
+
+/// A tab a category, one toggle for all of them, and a button to confirm.
+public abstract class UIFilterSection<T> : Behaviour, IFilterSection where T : struct, Enum
+{
+    [Bind] public ZorvButton OkButton = null!;
+    [Bind] public ZorvToggle AllSelectToggle = null!;
+
+    private bool setLabel;
+
+    public Action<T>? OnItemFilter { get; private set; }
+
+    protected abstract TabController<T> Tabs { get; }
+
+    private static readonly int Everything = Convert.ToInt32(Enum.Parse<T>("All"), System.Globalization.CultureInfo.InvariantCulture);
+
+    protected static int Bits(T value) => Convert.ToInt32(value, System.Globalization.CultureInfo.InvariantCulture);
+
+    protected override void OnCreate()
+    {
+        Tabs.Initialize();
+        AllSelectToggle.Initialize();
+        OkButton.onClick.Add(OnClickOk);
+        AllSelectToggle.OnChanged += OnSelectAllToggle;
+        Tabs.OnChanged += OnFilterChanged;
+    }
+
+    public virtual void Initialize(T startFilter, Action<T>? action) => Fill(startFilter, action, isHidden: true);
+
+    protected void Fill(T startFilter, Action<T>? action, bool isHidden)
+    {
+        OnItemFilter = action;
+        foreach (var key in Tabs.Keys)
+            Tabs[key].Value = (Bits(startFilter) & Bits(key)) != 0 != isHidden;
+    }
+
+    public T GetCurrentEnumFlag => (T)Enum.ToObject(typeof(T), Tabs.CurrentSelectList.Aggregate(0, static (all, key) => all | Bits(key)));
+
+    private void OnFilterChanged(bool on, T key)
+    {
+        if (on && Bits(GetCurrentEnumFlag) != Everything)
+            return;
+        if (AllSelectToggle.Value != on)
+            AllSelectToggle.Value = on;
+    }
+
+    /// It also goes off when one category did, which leaves the others alone.
+    private void OnSelectAllToggle(ZorvToggle toggle, bool on)
+    {
+        if (on || Bits(GetCurrentEnumFlag) == Everything)
+            Tabs.SetAllValues(on);
+    }
+
+    public void OnClickOk()
+    {
+        OnItemFilter?.Invoke(GetCurrentEnumFlag);
+        UIManager.Instance.Close<UIPopup_Filter>();
+    }
+
+    public void SetLabels()
+    {
+        if (setLabel)
+            return;
+        setLabel = true;
+        foreach (var key in Tabs.Keys)
+            Describe(key, Tabs[key]);
+    }
+
+    protected virtual void Describe(T key, ZorvToggle tab) => SetText(tab, ScreenLooks.Localize($"UI_Item_Filter_{key}"));
+
+    protected static void SetText(ZorvToggle tab, string text)
+    {
+        foreach (var label in tab.GetComponentsInChildren<Label>(includeInactive: true))
+            label.Text = text;
+    }
+}
+
+public sealed class UIItemFilter : UIFilterSection<ItemFilter>
+{
+    [Bind] public ItemFilterTabController filterTab = null!;
+
+    protected override TabController<ItemFilter> Tabs => filterTab;
+}
+
+public sealed class UICraftFilter : UIFilterSection<CraftFilter>
+{
+    [Bind] public CraftFilterTabController filterTab = null!;
+
+    protected override TabController<CraftFilter> Tabs => filterTab;
+}
+
+public sealed class UIShiftingCraftRecipeFilter : UIFilterSection<ShiftingCraftRecipeFilter>
+{
+    [Bind] public ShiftingCraftRecipeFilterTabController filterTab = null!;
+
+    protected override TabController<ShiftingCraftRecipeFilter> Tabs => filterTab;
+}
+
+public sealed class UIShopFilter : UIFilterSection<ShopFilter>
+{
+    [Bind] public ShopFilterTabController filterTab = null!;
+
+    private IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> filterParcelInfos = new Dictionary<ShopFilter, (long, ParcelType)>();
+
+    protected override TabController<ShopFilter> Tabs => filterTab;
+
+    public void Initialize(ShopFilter startFilter, Action<ShopFilter>? action, IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> parcelInfos)
+    {
+        filterParcelInfos = parcelInfos;
+        AllSelectToggle.CanTab = _ => !AllSelectToggle.Value;
+        Fill(startFilter, action, isHidden: false);
+    }
+
+    protected override void Describe(ShopFilter key, ZorvToggle tab)
+    {
+        if (!filterParcelInfos.TryGetValue(key, out var parcel))
+            return;
+        SetText(tab, DataManager.Get<LocalizeEtcData>()?.GetName(parcel.Type, parcel.Id) ?? "");
+        if (tab.Transform.FindDeep("Icon")?.GetComponent<Sprite>() is not { } icon)
+            return;
+        if (parcel.Type == ParcelType.Currency)
+            UIService.SetCurrencySprite(icon, (CurrencyTypes)parcel.Id);
+        else if (parcel.Type == ParcelType.Item)
+            UIService.SetItemSprite(icon, parcel.Id);
+    }
+}
+
+/// Equipment has no categories.
+public sealed class UIEquipmentFilter : Behaviour
+{
+    [Bind(Optional = true)] public EquipmentFilterTabController? filterTab;
+}

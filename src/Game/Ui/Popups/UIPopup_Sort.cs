@@ -1,0 +1,165 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Zorv.Ui;
+
+/// Asks for the rule by which a list is sorted. Where an event's currencies are offered, they stand in a section of their own.
+public sealed class UIPopup_Sort : UIBase
+{
+    private const SortingRule FirstEventRule = SortingRule.EventItem, LastEventRule = SortingRule.EventToken5;
+
+    [Bind] public ZorvButton closeButton = null!;
+    [Bind] public ZorvButton okButton = null!;
+    [Bind] public ZorvButton cancelButton = null!;
+    [Bind] public SceneObject normalSortingRuleRoot = null!;
+    [Bind] public SortingRuleTabController normalSortingRuleTabController = null!;
+    [Bind] public SceneObject eventSortingRuleRoot = null!;
+    [Bind] public ScrollView eventSortingRuleScrollView = null!;
+    [Bind] public SortingRuleTabController eventSortingRuleTabController = null!;
+    [Bind] public SortingRuleTabController eventNormalSortingRuleTabController = null!;
+    [Bind] public Transform eventNormalSortingRuleTitleTransfrom = null!;
+
+    private long? eventContentId;
+    private SortingRule initialSortingRule = SortingRule.EventItem, chosen;
+    private Action<SortingRule>? okAction;
+    private Vector2? sectionPlace;
+
+    public bool IsEventSortingRepositioned { get; private set; }
+
+    private static bool IsEventRule(SortingRule rule) => rule is >= FirstEventRule and <= LastEventRule;
+
+    private static string Text(string key) => ScreenLooks.Localize(key);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        closeButton.onClick.Set(() => UIManager.Instance.Close(this));
+        cancelButton.onClick.Add(() => UIManager.Instance.Close(this));
+        okButton.onClick.Add(OnClickOk);
+        foreach (var tabs in new[] { normalSortingRuleTabController, eventSortingRuleTabController, eventNormalSortingRuleTabController })
+        {
+            tabs.Initialize();
+            tabs.OnChanged += (on, rule) => OnChosen(tabs, on, rule);
+        }
+    }
+
+    /// The two sections of an event are one choice.
+    private void OnChosen(SortingRuleTabController tabs, bool on, SortingRule rule)
+    {
+        if (!on)
+            return;
+        chosen = rule;
+        if (ReferenceEquals(tabs, normalSortingRuleTabController))
+            return;
+        var other = ReferenceEquals(tabs, eventSortingRuleTabController) ? eventNormalSortingRuleTabController : eventSortingRuleTabController;
+        other.SetAllValues(false);
+    }
+
+    public void Initialize(IReadOnlyList<SortingRule> sortingRuleList, SortingRule initialSortingRule, Action<SortingRule>? okAction, long? eventContentId)
+    {
+        IsEventSortingRepositioned = false;
+        (this.eventContentId, this.initialSortingRule, this.okAction) = (eventContentId, initialSortingRule, okAction);
+        var eventRules = sortingRuleList.Where(IsEventRule).ToArray();
+        normalSortingRuleRoot.SetActive(eventRules.Length == 0);
+        eventSortingRuleRoot.SetActive(eventRules.Length > 0);
+        if (eventRules.Length == 0)
+        {
+            Offer(normalSortingRuleTabController, sortingRuleList);
+            return;
+        }
+        var height = Offer(eventSortingRuleTabController, eventRules);
+        Offer(eventNormalSortingRuleTabController, [.. sortingRuleList.Where(static rule => !IsEventRule(rule))]);
+        // The second section begins where the first one ends.
+        var title = eventNormalSortingRuleTitleTransfrom;
+        sectionPlace ??= new Vector2(title.LocalPosition.Y, eventNormalSortingRuleTabController.Transform.LocalPosition.Y);
+        var first = eventSortingRuleTabController.Transform.LocalPosition.Y - height;
+        eventNormalSortingRuleTabController.Transform.LocalPosition = eventNormalSortingRuleTabController.Transform.LocalPosition with { Y = first - (sectionPlace.Value.X - sectionPlace.Value.Y) };
+        title.LocalPosition = title.LocalPosition with { Y = first };
+        eventSortingRuleScrollView.InvalidateBounds();
+    }
+
+    /// Shows the rows of the offered rules in their order; gives their height.
+    private static float Offer(SortingRuleTabController tabs, IReadOnlyList<SortingRule> rules)
+    {
+        foreach (var tab in tabs.Tabs)
+            tab.SceneObject.SetActive(false);
+        for (var i = 0; i < rules.Count; i++)
+        {
+            tabs[rules[i]].SceneObject.SetActive(true);
+            tabs[rules[i]].Transform.SiblingIndex = i;
+        }
+        if (tabs.GetComponent<Grid>() is not { } grid)
+            return 0;
+        grid.Reposition();
+        return MathF.Ceiling((float)rules.Count / Math.Max(1, grid.MostPerLine)) * grid.Cell.Y;
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        foreach (var tabs in new[] { normalSortingRuleTabController, eventSortingRuleTabController, eventNormalSortingRuleTabController })
+            foreach (var rule in tabs.Keys)
+                foreach (var label in tabs[rule].GetComponentsInChildren<Label>(includeInactive: true))
+                    label.Text = NameOf(rule);
+        var shown = !eventSortingRuleRoot.ActiveSelf ? normalSortingRuleTabController : IsEventRule(initialSortingRule) ? eventSortingRuleTabController : eventNormalSortingRuleTabController;
+        if (eventSortingRuleRoot.ActiveInHierarchy)
+        {
+            eventSortingRuleScrollView.ResetPosition();
+            IsEventSortingRepositioned = true;
+        }
+        if (shown.Keys.Contains(initialSortingRule))
+            shown.SetTab(initialSortingRule);
+    }
+
+    private string NameOf(SortingRule rule)
+    {
+        if (IsEventRule(rule))
+            return eventContentId is { } id && DataManager.Need<EventContentData>().TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
+                ? DataManager.Need<LocalizeEtcData>().GetName(item.LocalizeEtcId) : "-";
+        var text = Text($"UI_Sort_{rule}");
+        return rule == SortingRule.ConquestStep && eventContentId is { } season && DataManager.Need<ConquestData>().TryGetConquestEventExcel(season, out var conquest)
+            ? string.Format(CultureInfo.CurrentCulture, text, Text(conquest.LocalizeStep ?? "")) : text;
+    }
+
+    private void OnClickOk()
+    {
+        okAction?.Invoke(chosen);
+        UIManager.Instance.Close(this);
+    }
+}
+
+/// The same for friends, who have two rules.
+public sealed class UIPopup_SortFriend : UIBase
+{
+    [Bind] public ZorvButton closeButton = null!;
+    [Bind] public ZorvButton okButton = null!;
+    [Bind] public ZorvButton cancelButton = null!;
+    [Bind] public FriendSortingRuleTabController tabController = null!;
+
+    private FriendSortingRule initialSortingRule;
+    private Action<FriendSortingRule>? okAction;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        closeButton.onClick.Set(() => UIManager.Instance.Close(this));
+        cancelButton.onClick.Add(() => UIManager.Instance.Close(this));
+        okButton.onClick.Add(() =>
+        {
+            okAction?.Invoke(tabController.Current);
+            UIManager.Instance.Close(this);
+        });
+        tabController.Initialize();
+    }
+
+    public void Initialize(FriendSortingRule initialSortingRule, Action<FriendSortingRule>? okAction) => (this.initialSortingRule, this.okAction) = (initialSortingRule, okAction);
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        foreach (var rule in tabController.Keys)
+            foreach (var label in tabController[rule].GetComponentsInChildren<Label>(includeInactive: true))
+                label.Text = ScreenLooks.Localize($"UI_Sort_{rule}");
+        tabController.SetTab(initialSortingRule);
+    }
+}

@@ -1,0 +1,49 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// A hint after a lost battle, chosen for what was lost.
+public sealed class UITutorialFailure : UIBase
+{
+    [Bind] public Picture tutorialFailureImage = null!;
+    [Bind] public Label tutorialFailureText = null!;
+
+    private string imageAddressKey = "", textKey = "";
+
+    /// Before the screen loads.
+    public void SetData(TutorialFailureContentType contents, string type)
+    {
+        (imageAddressKey, textKey) = ("", "");
+        if (DataManager.Get<TutorialFailureData>()?.SelectImageExcel(contents, type) is { } row)
+            (imageAddressKey, textKey) = ((GameSetting.Language == Language.Jp ? row.ImagePathJp : row.ImagePathKr) ?? "", $"TutorialFailure_{row.Id}");
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        (tutorialFailureImage.Texture, tutorialFailureText.Text) = (null, "");
+        if (imageAddressKey == "")
+            yield break;
+        var isAnswered = false;
+        ResourceService.LoadAsync<Texture>(imageAddressKey, texture =>
+        {
+            isAnswered = true;
+            tutorialFailureImage.Texture = texture;
+            tutorialFailureText.Text = texture == null ? "" : ScreenLooks.Localize(textKey);
+        });
+        while (!isAnswered)
+            yield return null;
+    }
+
+    public override void OnClosed()
+    {
+        tutorialFailureImage.Texture = null;
+        base.OnClosed();
+    }
+
+    public override void OnAndroidBackButton()
+    {
+        if (IsAnimationEnd)
+            androidBackButtonAction?.Invoke();
+    }
+}
