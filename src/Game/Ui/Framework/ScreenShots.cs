@@ -11,6 +11,13 @@ internal static class ScreenShots
         Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
         Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
         Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
+        Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(
+            popup => popup!.Initialize([.. Enumerable.Range(1, 6).Select(static id => new ParcelInfo(ParcelType.AccountExp, id, id * 20))]), ShowRewards));
+        Add("UIRewardConfirm", static () => UIManager.Instance.OpenAsync<UIRewardConfirm>(null, static screen =>
+        {
+            UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
+            screen.nameLabel.Text = "렌";
+        }));
         Shots.Register("UIToast", static () =>
         {
             Begin();
@@ -20,6 +27,13 @@ internal static class ScreenShots
             toasts.ShowToast("スキルポイントが足りません", ToastType.Tactic_Left, 5);
             toasts.ShowMissionToast("임무를 3회 완료하기", "", 5, 2, 3);
         });
+    }
+
+    private static void ShowRewards(UIRewardPopup? popup)
+    {
+        string[] icons = ["Item_Icon_Report_3", "Item_Icon_Disc", "Item_Icon_Tape", "Item_Icon_Book", "Item_Icon_Report_1", "Item_Icon_Report_0"];
+        for (var i = 0; i < icons.Length && i < popup!.rewards.UIElements.Count; i++)
+            popup.rewards.UIElements[i].GetComponent<UISmallParcelCard>()!.SetUI("UIs/01_Common/03_NonEquipment/" + icons[i], 5 * i + 1, (Rarity)(i % 4), RewardTag.Default);
     }
 
     /// Screens outlive scenes, so those of the shot before are closed.
