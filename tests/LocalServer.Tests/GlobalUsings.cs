@@ -1,17 +1,2 @@
-global using Zorv.Accounts;
-global using Zorv.App;
-global using Zorv.Assets;
-global using Zorv.Battles;
-global using Zorv.Core;
-global using Zorv.Data;
-global using Zorv.Engine;
-global using Zorv.Network;
-global using Zorv.Presentation;
-global using Zorv.Rules;
-global using Zorv.Screens;
-global using Zorv.Tables;
-global using Zorv.Ui;
-global using TableCatalog = Zorv.Tables.TableCatalog;
 global using Zorv.Game.Tests.Accounts;
 global using Zorv.Game.Tests.Data;
-global using Xunit;

@@ -20,6 +20,20 @@ public sealed class ControlTests : ScreenTest
     }
 
     [Fact]
+    public void Fields_that_clips_move_reach_their_component()
+    {
+        var node = new SceneObject("Slider");
+        var slider = node.AddComponent<Slider>();
+        var driver = node.AddComponent<SliderModifier>();
+        driver.value = 0.25f;
+        World.Frames(1);
+        Assert.Equal(0.25f, slider.Value);
+        driver.value = 0.5f;
+        driver.Enabled = false;
+        Assert.Equal(0.5f, slider.Value);
+    }
+
+    [Fact]
     public void A_button_clicks_once_unless_the_finger_left_or_swiped()
     {
         var screen = Controls();

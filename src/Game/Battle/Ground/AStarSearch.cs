@@ -148,20 +148,28 @@ public struct AStarSearch
     public List<GroundNode> FindPath()
     {
         var path = new List<GroundNode>();
-        for (var node = goal; node != start;)
+        FindPath(path);
+        return path;
+    }
+
+    /// Fills the caller's list. False when there is no way.
+    public bool FindPath(List<GroundNode> path)
+    {
+        path.Clear();
+        for (var node = goal; node != start; node = notes.From(PlaceOf(node)))
         {
             if (!notes.IsReached(PlaceOf(node)))
             {
                 if (isOverheadOccurred)
                     graph.ProcessPathFindFailOver();
                 isOverheadOccurred = false;
-                return [];
+                path.Clear();
+                return false;
             }
             path.Add(node);
-            node = notes.From(PlaceOf(node));
         }
         path.Add(start);
-        return path;
+        return true;
     }
 
     /// Leaves out the nodes of straight stretches over open ground.
@@ -169,7 +177,21 @@ public struct AStarSearch
     {
         if (path is null || path.Count < 2)
             return path;
-        var shortened = new List<GroundNode> { path[0] };
+        var shortened = new List<GroundNode>();
+        OptimizePath(path, grid, blockedAreas, checkTSSBlocked, shortened);
+        return shortened;
+    }
+
+    /// Fills the caller's list, which is another one than the path.
+    public static void OptimizePath(List<GroundNode> path, GroundGrid grid, List<BlockedArea>? blockedAreas, bool checkTSSBlocked, List<GroundNode> shortened)
+    {
+        shortened.Clear();
+        if (path.Count < 2)
+        {
+            shortened.AddRange(path);
+            return;
+        }
+        shortened.Add(path[0]);
         var anchor = path[0].Position2D;
         var type = path[0].NodeType;
         var previous = Vec2.Zero;
@@ -189,7 +211,6 @@ public struct AStarSearch
         }
         if (shortened[^1] != path[^1])
             shortened.Add(path[^1]);
-        return shortened;
     }
 
     private static bool IsStraight(GroundGrid grid, Vec2 from, Vec2 to, Vec2 direction, List<BlockedArea>? blockedAreas, bool checkTSSBlocked, ref GroundNodeType type)

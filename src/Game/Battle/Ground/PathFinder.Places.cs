@@ -6,6 +6,10 @@ public sealed partial class PathFinder
     private const float Shortest = 1e-10f;
     private const int AttackPasses = 5;
 
+    private readonly List<(float Distance, ObstaclePoint Point, GroundObstacle Obstacle)> covers = [];
+    private readonly HashSet<GroundObstacle> takenObstacles = [];
+    private readonly List<GroundNode> attackablePlaces = [];
+
     private GroundNodeType StandType => passableNodeType < GroundNodeType.TSSOnly ? GroundNodeType.WalkAble : GroundNodeType.TSSOnly;
 
     private bool IsForNormalAttack => HeroService.IsNormalAttackBehavior(Owner.TargetContainer.BehaviorType);
@@ -21,10 +25,10 @@ public sealed partial class PathFinder
 
     private static bool IsInRange(GroundNode node, Vec2 target, long range) => Truncate.ToInt64(GroundNode.DistanceSqr(node, target) * 10000) <= range * range;
 
-    private List<GroundNode>? SearchTo(GroundNode node) => Search(node, passableNodeType, OwnAreas);
+    private List<GroundNode>? SearchTo(GroundNode node, List<GroundNode> path) => Search(node, passableNodeType, OwnAreas, path);
 
-    private List<GroundNode>? Search(GroundNode node, GroundNodeType type, List<BlockedArea>? areas) =>
-        new AStarSearch(Grid, Owner.NearestGroundNode!, node, type, areas, checkTSSBlocked).FindPath() is { Count: > 0 } path ? path : null;
+    private List<GroundNode>? Search(GroundNode node, GroundNodeType type, List<BlockedArea>? areas, List<GroundNode> path) =>
+        new AStarSearch(Grid, Owner.NearestGroundNode!, node, type, areas, checkTSSBlocked).FindPath(path) ? path : null;
 
     private bool IsInOwnArea(GroundNode node) => BlockedArea.IsInAny(OwnAreas, node);
 
@@ -39,21 +43,22 @@ public sealed partial class PathFinder
         var reach = ReachOf(IsUseInitialRangeRate && IsForNormalAttack);
         var areas = OwnAreas is { Count: > 0 } own ? own : null;
         var passedAreas = BlockedArea.IsInAny(areas, start) ? null : areas;
-        foreach (var position in FindCover(obstacles, target).OrderBy(position => GroundNode.DistanceSqr(position.ObstaclePoint.GroundNode, start)))
+        FindCover(obstacles, target, start);
+        foreach (var (_, point, obstacle) in covers)
         {
-            var node = position.ObstaclePoint.GroundNode!;
+            var node = point.GroundNode!;
             if (BlockedArea.IsInAny(areas, node) || !IsInRange(node, target, reach)
-                || !IsLineOfFireBetweenPositions(position.ObstaclePoint.Position2D, target, position.GroundObstacle)
+                || !IsLineOfFireBetweenPositions(point.Position2D, target, obstacle)
                 || !CanPass(passedAreas, start, node))
                 continue;
             if (lastFailedPathInfo?.IsSame(start, node, passedAreas, obstacles) == true)
                 return null;
-            var path = Search(node, Owner.IsJumpable ? GroundNodeType.JumpAble : GroundNodeType.WalkAble, passedAreas);
+            var path = Search(node, Owner.IsJumpable ? GroundNodeType.JumpAble : GroundNodeType.WalkAble, passedAreas, coverPath);
             lastFailedPathInfo = null;
             if (path is null || path[^1] != node)
                 continue;
             path.Add(node);
-            obstaclePosition = position;
+            obstaclePosition = new ObstaclePosition(point, obstacle);
             return path;
         }
         return null;
@@ -68,30 +73,38 @@ public sealed partial class PathFinder
         return true;
     }
 
-    /// Free points of obstacles between the owner and its target.
-    private List<ObstaclePosition> FindCover(List<GroundObstacle> obstacles, Vec2 target)
+    /// Free points of obstacles between the owner and its target, the nearest first.
+    private void FindCover(List<GroundObstacle> obstacles, Vec2 target, GroundNode start)
     {
-        var taken = TakenObstacles();
-        var positions = new List<ObstaclePosition>();
+        FindTakenObstacles();
+        covers.Clear();
         var distance = Vec2.SqrDistance(target, Owner.Position2D);
         for (var i = obstacles.Count - 1; i >= 0; i--)
         {
             var obstacle = obstacles[i];
             var away = Vec2.SqrDistance(obstacle.Position2D, Owner.Position2D);
             if (obstacle.IsDestroyed || away > distance || Vec2.SqrDistance(obstacle.Position2D, target) < away || !CanStandObstaclePoint(obstacle)
-                || taken.Contains(obstacle) || !OwnerCharacterGroup.IsObstacleInSightOfGroup(obstacle))
+                || takenObstacles.Contains(obstacle) || !OwnerCharacterGroup.IsObstacleInSightOfGroup(obstacle))
                 continue;
             foreach (var point in obstacle.GetGroundPointsForCharacterGroup(OwnerCharacterGroup.GroupTag, false))
                 if (point.GroundNode is { NodeType: GroundNodeType.WalkAble } node && !IsInOwnArea(node) && !IsTakenByFriend(obstacle, point)
                     && !IsAllNeighborGroundNodeNotWalkable(node.X, node.Y))
-                    positions.Add(new ObstaclePosition(point, obstacle));
+                    AddCover(GroundNode.DistanceSqr(node, start), point, obstacle);
         }
-        return positions;
     }
 
-    private HashSet<GroundObstacle> TakenObstacles()
+    /// Behind those that are as near.
+    private void AddCover(float distance, ObstaclePoint point, GroundObstacle obstacle)
     {
-        var taken = new HashSet<GroundObstacle>();
+        var place = covers.Count;
+        while (place > 0 && covers[place - 1].Distance > distance)
+            place--;
+        covers.Insert(place, (distance, point, obstacle));
+    }
+
+    private void FindTakenObstacles()
+    {
+        takenObstacles.Clear();
         var tag = OwnerCharacterGroup.GroupTag;
         foreach (var other in Battle.AllAliveCharacters)
         {
@@ -99,11 +112,10 @@ public sealed partial class PathFinder
                 continue;
             var isFoe = other.GroupTag != tag;
             if (other.PathFinder?.ObstacleToAttackTarget?.GroundObstacle is { } aimedAt && (isFoe || aimedAt.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
-                taken.Add(aimedAt);
+                takenObstacles.Add(aimedAt);
             else if (other.LinkedObstacle is { } used && (isFoe || used.GetGroundPointsForCharacterGroup(tag, false).Count <= 1))
-                taken.Add(used);
+                takenObstacles.Add(used);
         }
-        return taken;
     }
 
     private bool IsTakenByFriend(GroundObstacle obstacle, ObstaclePoint point)
@@ -139,8 +151,8 @@ public sealed partial class PathFinder
         var isInCover = Owner.LinkedObstacle is not null;
         var isMoving = HeroService.IsMovingBehavior(Owner.CurrentBehavior) && !Owner.IsCurrentActionFinished;
         if (IsAttackablePosition(start, aim, StandType, Squared(isMoving ? reach : fullReach), gap * gap, isInCover))
-            return [start];
-        if (Destination is { } held && held != target && IsAttackablePosition(held, aim, StandType, Squared(reach), gap * gap, isInCover) && SearchTo(held) is { } again)
+            return Only(start);
+        if (Destination is { } held && held != target && IsAttackablePosition(held, aim, StandType, Squared(reach), gap * gap, isInCover) && SearchTo(held, directPath) is { } again)
             return again;
         var place = FindAttackablePositionToMove(start, target, gap, reach, isInCover);
         if (place is null)
@@ -148,12 +160,19 @@ public sealed partial class PathFinder
             reach = fullReach;
             place = FindAttackablePositionToMove(start, target, gap, reach, isInCover) ?? FindAttackablePositionToMove(start, target, 0, reach, isInCover);
         }
-        if (place is not null && place != start && SearchTo(place) is { } path)
+        if (place is not null && place != start && SearchTo(place, directPath) is { } path)
             return path;
         if (IsAttackablePosition(start, aim, StandType, Squared(reach), 0, isInCover))
-            return [start];
+            return Only(start);
         lastFailedPathInfo = new LastFailedPathInfo { StartNode = start, EndNode = target, BlockedAreas = [.. OwnAreas ?? []], GroundObstacles = [.. SectionObstacles ?? []] };
         return null;
+    }
+
+    private List<GroundNode> Only(GroundNode node)
+    {
+        directPath.Clear();
+        directPath.Add(node);
+        return directPath;
     }
 
     private static long Squared(long number) => number * number;
@@ -187,7 +206,8 @@ public sealed partial class PathFinder
             side = Owner.Direction;
         var reach = attackRange * 0.01f;
         var distance = GroundNode.DistanceSqr(start, target);
-        var found = new List<GroundNode>();
+        var found = attackablePlaces;
+        found.Clear();
         var gap = positioningGap;
         for (var pass = 0; pass < AttackPasses; pass++)
         {
@@ -256,7 +276,7 @@ public sealed partial class PathFinder
             if (CheckOtherExistsNear(node, setting.PositioningGapSqr)
                 && FindNewPositionWithGap(node, target, setting.PositioningGap, setting.PositioningGapSqr, reach) is { } beside)
                 return beside;
-            return SearchTo(node) ?? [];
+            return SearchTo(node, formationPath) ?? [];
         }
         var limit = reach * 0.01f;
         return FindNewPositionOutOfCircleWithGap(target, target, Grid.Gap * 4, setting.PositioningGap, setting.PositioningGapSqr, StandType, OwnAreas, limit * limit, true);
@@ -312,7 +332,7 @@ public sealed partial class PathFinder
                     for (var sign = 1; sign >= -1; sign -= 2)
                         if (Grid.NearestNode(target.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is { } place
                             && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked) && !IsInOwnArea(place) && IsInRange(place, target.Position2D, attackRange)
-                            && !CheckOtherExistsNear(place, positioningGapSqr) && IsLineOfFireBetweenPositions(place, target, null) && SearchTo(place) is { } path)
+                            && !CheckOtherExistsNear(place, positioningGapSqr) && IsLineOfFireBetweenPositions(place, target, null) && SearchTo(place, formationPath) is { } path)
                             return path;
             }
         }
@@ -345,7 +365,7 @@ public sealed partial class PathFinder
                         if (Grid.NearestNode(circleCenter.Position2D + MathHelper.RotateDegree(side, j * Truncate.ToInt32(sign * turn))) is { } place
                             && GroundNode.DistanceSqr(place, current) <= maxDistanceSqr && !BlockedArea.IsInAny(blockedAreas, place)
                             && place.NodeType <= StandType && !(checkTSSBlocked && place.TSSBlocked) && !CheckOtherExistsNear(place, positioningGapSqr)
-                            && (!checkFireLine || IsLineOfFireBetweenPositions(place, current, null)) && Search(place, canMoveType, OwnAreas) is { } path)
+                            && (!checkFireLine || IsLineOfFireBetweenPositions(place, current, null)) && Search(place, canMoveType, OwnAreas, []) is { } path)
                             return path;
             }
         }

@@ -36,6 +36,10 @@ public sealed partial class PathFinder
     private LastFailedPathInfo? lastFailedPathInfo;
     private List<GroundNode>? pathToAttackTarget;
 
+    // One list for each kind of place to attack from, and one for the path that was chosen: searches fill them again and again.
+    private readonly List<GroundNode> coverPath = [], directPath = [], formationPath = [], chosenPath = [];
+    private readonly LineSegment fireLine = new(Vec2.Zero, Vec2.Zero);
+
     public PathFinder(Battle battle, CharacterGroup ownerCharacterGroup, Character owner)
     {
         (Battle, OwnerCharacterGroup, Owner) = (battle, ownerCharacterGroup, owner);
@@ -68,7 +72,7 @@ public sealed partial class PathFinder
 
     private List<BlockedArea>? OwnAreas => Owner.CanBattleItemMove ? OwnerCharacterGroup.BlockedAreas : null;
 
-    /// True when the path was looked for anew, found or not.
+    /// True when the path was looked for anew, found or not. The path holds until the next search.
     public bool GetPathToAttackTarget(out List<GroundNode>? path, out ObstaclePosition? obstacleToHide, bool forceUpdate)
     {
         path = pathToAttackTarget;
@@ -91,8 +95,10 @@ public sealed partial class PathFinder
             else
                 found = Choose(found, direct, direct is null ? FindPathToAttackRangePointInFormation() : null, ref cover);
         }
-        path = pathToAttackTarget = found is null ? null
-            : AStarSearch.OptimizePath(found, Owner, Grid, OwnAreas is { Count: > 0 } areas ? areas : null, checkTSSBlocked);
+        pathToAttackTarget = null;
+        if (found is not null)
+            AStarSearch.OptimizePath(found, Grid, OwnAreas is { Count: > 0 } areas ? areas : null, checkTSSBlocked, pathToAttackTarget = chosenPath);
+        path = pathToAttackTarget;
         obstacleToHide = ObstacleToAttackTarget = cover;
         return true;
     }
@@ -196,11 +202,11 @@ public sealed partial class PathFinder
     {
         if (SectionObstacles is not { Count: > 0 } obstacles)
             return true;
-        LineSegment? line = null;
+        (fireLine.Origin, fireLine.Dest) = (start, target);
         var applyType = Owner.FindPrimarySkillApplyType(Owner.TargetContainer.BehaviorType);
         foreach (var obstacle in obstacles)
             if (!obstacle.IsDestroyed && Blocks(obstacle, ownObstacle, applyType)
-                && ((line ??= new LineSegment(start, target)).Intersects(obstacle.InnerCircle) || line.Intersects(obstacle.OBB)))
+                && (fireLine.Intersects(obstacle.InnerCircle) || fireLine.Intersects(obstacle.OBB)))
                 return false;
         return true;
     }

@@ -144,38 +144,56 @@ public static partial class SkillService
         return true;
     }
 
-    public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target, ModifierCheckTarget checkTarget)
+    public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target, ModifierCheckTarget checkTarget) =>
+        GetConditionalModifierTarget(battle, executer, target, checkTarget, []);
+
+    /// Fills the caller's list, for those who ask frame after frame.
+    public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target, ModifierCheckTarget checkTarget, List<BattleEntity> found)
     {
+        found.Clear();
+        if ((checkTarget == ModifierCheckTarget.Target ? target : executer) is not { } center)
+            return null;
         switch (checkTarget)
         {
-            case ModifierCheckTarget.Caster:
-                return executer is null ? null : [executer];
-            case ModifierCheckTarget.Target:
-                return target is null ? null : [target];
+            case ModifierCheckTarget.Caster or ModifierCheckTarget.Target:
+                found.Add(center);
+                return found;
             case ModifierCheckTarget.CasterAlly:
-                return Allies();
+                AddAll(battle.FindGroup(center.GroupTag), found);
+                return found;
             case ModifierCheckTarget.CasterEnemy:
-                return Enemies();
+                AddAll(battle.FindOppositeGroup(center.GroupTag), found);
+                return found;
             case ModifierCheckTarget.All:
-                var all = Allies();
-                all?.AddRange(Enemies() ?? []);
-                return all;
+                AddAll(battle.FindGroup(center.GroupTag), found);
+                AddAll(battle.FindOppositeGroup(center.GroupTag), found);
+                return found;
             case ModifierCheckTarget.CasterAllyExceptCaster:
-                var others = Allies();
-                others?.Remove(executer!);
-                return others;
+                AddAll(battle.FindGroup(center.GroupTag), found);
+                found.Remove(center);
+                return found;
             default:
                 return null;
         }
+    }
 
-        List<BattleEntity>? Allies() => executer is null ? null : GetAllCharactersAndSupporters(battle, battle.FindGroup(executer.GroupTag));
-
-        List<BattleEntity>? Enemies() => executer is null ? null : GetAllCharactersAndSupporters(battle, battle.FindOppositeGroup(executer.GroupTag));
+    public static List<BattleEntity> GetAllCharactersAndSupporters(Battle battle, CharacterGroup? characterGroup)
+    {
+        var all = new List<BattleEntity>();
+        AddAll(characterGroup, all);
+        return all;
     }
 
     /// Supporters first.
-    public static List<BattleEntity> GetAllCharactersAndSupporters(Battle battle, CharacterGroup? characterGroup) =>
-        characterGroup is null ? [] : [.. characterGroup.Supporters, .. characterGroup.AliveCharacters];
+    private static void AddAll(CharacterGroup? group, List<BattleEntity> found)
+    {
+        if (group is null)
+            return;
+        foreach (var supporter in group.Supporters)
+            found.Add(supporter);
+        foreach (var character in group.AliveCharacters)
+            found.Add(character);
+    }
 
     // What an ability does.
 

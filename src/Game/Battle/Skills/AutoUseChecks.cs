@@ -76,6 +76,7 @@ public abstract class AutoUseCheck
     private readonly int triggerRate;
     private readonly bool checkMountStatus;
     private readonly ModifierCheckTarget checkTarget;
+    private readonly List<BattleEntity> candidates = [];
     private long startCoolTimeNotTriggerFrame;
     private int coolFrame;
     private int startCoolFrame;
@@ -175,13 +176,25 @@ public abstract class AutoUseCheck
 
     protected abstract bool CheckConditionInternal();
 
-    /// Whose state or events count.
-    protected List<BattleEntity>? Candidates() => SkillService.GetConditionalModifierTarget(Battle, Owner, Owner.MainTarget, checkTarget);
+    /// Whose state or events count. They hold until the next call.
+    protected List<BattleEntity> Candidates()
+    {
+        SkillService.GetConditionalModifierTarget(Battle, Owner, Owner.MainTarget, checkTarget, candidates);
+        return candidates;
+    }
+
+    private bool IsCandidate(EntityId id)
+    {
+        foreach (var candidate in Candidates())
+            if (candidate.EntityId == id)
+                return true;
+        return false;
+    }
 
     /// Remembers an event that befell one of those it looks at.
     protected void Latch(EntityId id)
     {
-        if (!id.IsValid || !IsCoolTimeNotTriggerOver() || Candidates()?.Exists(candidate => candidate.EntityId == id) != true)
+        if (!id.IsValid || !IsCoolTimeNotTriggerOver() || !IsCandidate(id))
             return;
         IsConditionOK = true;
         CurrentTryCount++;
@@ -395,10 +408,15 @@ internal sealed class AutoUseCheckPolled(in AutoUseContext context, Func<BattleE
 {
     protected override bool CheckConditionInternal()
     {
-        if (!IsActive || CurrentTriggerCount >= MaxTriggerCount || Candidates()?.Exists(entity => holds(entity)) != true)
+        if (!IsActive || CurrentTriggerCount >= MaxTriggerCount)
             return false;
-        CurrentTryCount++;
-        return true;
+        foreach (var entity in Candidates())
+            if (holds(entity))
+            {
+                CurrentTryCount++;
+                return true;
+            }
+        return false;
     }
 }
 
@@ -439,7 +457,7 @@ internal sealed class AutoUseCheckAmmoCountUnder(in AutoUseContext context) : Au
     {
         if (!IsActive)
             return false;
-        foreach (var entity in Candidates() ?? [])
+        foreach (var entity in Candidates())
         {
             if (entity is not Character character || character.BulletCount > ammoCount || !triggeredCharacters.Add(character))
                 continue;
@@ -505,7 +523,7 @@ internal sealed class AutoUseCheckCoverTime : AutoUseCheck
     {
         if (!IsActive)
             return false;
-        foreach (var entity in Candidates() ?? [])
+        foreach (var entity in Candidates())
             if (entity is Character character && coverFrameRemained.TryGetValue(character, out var remained) && remained <= 0)
             {
                 do

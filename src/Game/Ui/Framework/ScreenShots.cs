@@ -11,13 +11,13 @@ internal static class ScreenShots
         Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
         Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
         Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
-        Add("UITitle", static () => OverTitle<UITitle>(static screen => (screen.buildVersionLabel!.Text, screen.uIDLabel.Text) = ("Ver : " + Persistent.BuildVcsRevisionNumber, "UID : 12 345 678")));
-        Add("UIPatchDownload", static () => OverTitle<UIPatchDownload>(static screen =>
+        Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(
+            popup => popup!.Initialize([.. Enumerable.Range(1, 6).Select(static id => new ParcelInfo(ParcelType.AccountExp, id, id * 20))]), ShowRewards));
+        Add("UIRewardConfirm", static () => UIManager.Instance.OpenAsync<UIRewardConfirm>(null, static screen =>
         {
-            MessagingSystem.Instance.TriggerMessage(new DownloadProgressMessage { CurrentRecievedBytes = 18 << 20, TotalBytes = 27 << 20, SubProgressValue = 40, TotalCount = 31 });
-            screen.patchDescriptionLabel.Text = ScreenLooks.Localize("DOWNLOAD_GETTING_UPDATE");
-        }, static screen => screen.Initialize(false, false, null)));
-        Add("UIPopup_MailLogin", static () => UIManager.Instance.OpenAsync<UIPopup_MailLogin>());
+            UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
+            screen.nameLabel.Text = "렌";
+        }));
         Shots.Register("UIToast", static () =>
         {
             Begin();
@@ -29,6 +29,13 @@ internal static class ScreenShots
         });
     }
 
+    private static void ShowRewards(UIRewardPopup? popup)
+    {
+        string[] icons = ["Item_Icon_Report_3", "Item_Icon_Disc", "Item_Icon_Tape", "Item_Icon_Book", "Item_Icon_Report_1", "Item_Icon_Report_0"];
+        for (var i = 0; i < icons.Length && i < popup!.rewards.UIElements.Count; i++)
+            popup.rewards.UIElements[i].GetComponent<UISmallParcelCard>()!.SetUI("UIs/01_Common/03_NonEquipment/" + icons[i], 5 * i + 1, (Rarity)(i % 4), RewardTag.Default);
+    }
+
     /// Screens outlive scenes, so those of the shot before are closed.
     private static void Begin()
     {
@@ -36,12 +43,6 @@ internal static class ScreenShots
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
         ScreenLooks.RefreshLanguage();
-    }
-
-    private static void OverTitle<T>(Action<T> fill, Action<T>? prepare = null) where T : UIBase
-    {
-        GameMain.InitInBuildDataManager();
-        UIManager.Instance.OpenAsync<UITitleVideoPlay>(null, _ => UIManager.Instance.OpenAsync<T>(screen => prepare?.Invoke(screen!), screen => fill(screen!)));
     }
 
     private static void Add(string name, Action open) => Shots.Register(name, () =>

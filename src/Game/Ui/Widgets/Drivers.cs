@@ -2,62 +2,45 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Clips move fields; this carries one over to the widget beside it.
-public sealed class WidgetAlpha : Behaviour
+/// Clips move fields; this carries them over to the component beside it.
+public abstract class FieldDriver<T> : Behaviour where T : Component
+{
+    private T? target;
+
+    protected override void OnCreate() => target = GetComponent<T>();
+
+    protected override void Update() => Sample();
+
+    protected override void OnDisable() => Sample();
+
+    public void Sample()
+    {
+        if (target != null)
+            Drive(target);
+    }
+
+    protected abstract void Drive(T target);
+}
+
+public sealed class WidgetAlpha : FieldDriver<Widget>
 {
     public float alpha = 1;
 
-    private Widget? widget;
-
-    protected override void OnCreate() => widget = GetComponent<Widget>();
-
-    protected override void Update() => Sample();
-
-    protected override void OnDisable() => Sample();
-
-    public void Sample()
-    {
-        if (widget != null)
-            widget.Alpha = alpha;
-    }
+    protected override void Drive(Widget target) => target.Alpha = alpha;
 }
 
-public sealed class WidgetSizeModifier : Behaviour
+public sealed class WidgetSizeModifier : FieldDriver<Widget>
 {
     public int width = 100, height = 100;
 
-    private Widget? widget;
-
-    protected override void OnCreate() => widget = GetComponent<Widget>();
-
-    protected override void Update() => Sample();
-
-    protected override void OnDisable() => Sample();
-
-    public void Sample()
-    {
-        if (widget != null)
-            widget.SetSize(new Vector2(width, height));
-    }
+    protected override void Drive(Widget target) => target.SetSize(new Vector2(width, height));
 }
 
-public sealed class SliderModifier : Behaviour
+public sealed class SliderModifier : FieldDriver<Slider>
 {
     public float value;
 
-    private Slider? slider;
-
-    protected override void OnCreate() => slider = GetComponent<Slider>();
-
-    protected override void Update() => Sample();
-
-    protected override void OnDisable() => Sample();
-
-    public void Sample()
-    {
-        if (slider != null)
-            slider.Value = value;
-    }
+    protected override void Drive(Slider target) => target.Value = value;
 }
 
 /// Plays one set of tweens for on and another for off.
