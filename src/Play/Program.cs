@@ -49,8 +49,9 @@ foreach (var (name, _) in options.Shots)
 
 GameMain.GivenLanguage = options.Language;
 // The road is a new player's.
-if (options.Road != null)
-    Folders.Use(Directory.CreateTempSubdirectory("zorv-road-").FullName);
+var newHome = options.Road == null ? null : Directory.CreateTempSubdirectory("zorv-road-");
+if (newHome != null)
+    Folders.Use(newHome.FullName);
 try
 {
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
@@ -85,4 +86,8 @@ catch (FormatException wrong)
     // A wrong description names its file and line.
     Console.Error.WriteLine(wrong.Message);
     return 1;
+}
+finally
+{
+    newHome?.Delete(recursive: true);
 }

@@ -22,7 +22,6 @@ public sealed class LogoutTask : ITask
     {
         try
         {
-            ResourcePatcher.Instance.Initialize(AssetHost.ConnectionGroup());
             MediaService.ClearMediaResources();
             BGMPlayer.Instance.Stop();
             ZorvAccount.Instance.AccountInfo.SessionKey = null;
@@ -32,8 +31,9 @@ public sealed class LogoutTask : ITask
             TableService.ClearCache();
             yield return new WaitRealSeconds(0.1f);
             Scenes.Load(Persistent.EmptyScene);
-            // The servers may have moved meanwhile.
+            // The servers may have moved, or be known only now.
             yield return GameMain.Instance.InitGameData(true);
+            ResourcePatcher.Instance.Initialize(AssetHost.ConnectionGroup());
             TaskManager.Instance.OnLogout();
         }
         finally

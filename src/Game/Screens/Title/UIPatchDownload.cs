@@ -29,7 +29,7 @@ public sealed partial class UIPatchDownload : UIBase
     private long currentRecievedCount;
 
     /// On every start until the login is through.
-    public bool IsFirstInstall { get; private set; } = true;
+    public bool IsFirstInstall { get; private set; }
 
     public bool isBackgroundPatch { get; private set; }
 
