@@ -64,6 +64,9 @@ sealed class LoginCalls
 
     QueuingGetTicketResponse GetTicket(ServerCall call, QueuingGetTicketRequest request)
     {
+        // Nobody has to wait here, so the place in the queue is from another run.
+        if (request is { PellamUID: 0, WaitingTicket.Length: > 0 })
+            throw new GameError(WebAPIErrorCode.GatewayWaitingTicketTimeOut, "The place in the queue is gone.");
         var owner = "publisher " + request.PellamUID.ToString(CultureInfo.InvariantCulture);
         if (request.PellamUID <= 0 || string.IsNullOrEmpty(request.PellamToken) || !call.Store.IsOwner(owner, request.PellamToken))
             throw new GameError(WebAPIErrorCode.InvalidToken, "The publisher account's token is wrong.");

@@ -22,6 +22,13 @@ public sealed class LoginTests
             var answer = ProofTokenHelper.Solve(question.Question!, question.Hint, CancellationToken.None);
             Assert.NotNull(play.Ask<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(new() { Answer = answer }));
             Assert.Empty(play.Notices);
+
+            // As a killed process would leave the files.
+            var left = Directory.CreateDirectory(Path.Combine(world.Folder, "killed")).FullName;
+            foreach (var file in Directory.GetFiles(world.Folder, "accounts.db*"))
+                File.Copy(file, Path.Combine(left, Path.GetFileName(file)));
+            using var store = new AccountStore(Path.Combine(left, "accounts.db"));
+            Assert.Equal("Mina", store.Read<AccountDB>(account, "account")!.Nickname);
         }
         await using (var play = new Play(world))
         {
@@ -67,5 +74,17 @@ public sealed class LoginTests
         play.Notices[0].Ok!();
         Assert.True(world.Until(() => answer != null));
         Assert.Equal(1, runs);
+    }
+
+    [Fact]
+    public async Task The_clock_follows_the_server()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.Server.Clock = static () => new DateTime(2031, 5, 6, 7, 8, 9);
+        var clock = ClientTimeWatch.Instance;
+        clock.RequestNetworkTimeSync();
+        Assert.True(world.Until(() => clock.Initialized));
+        Assert.InRange(clock.CurrentTime, new DateTime(2031, 5, 6, 7, 8, 9), new DateTime(2031, 5, 6, 7, 9, 9));
     }
 }
