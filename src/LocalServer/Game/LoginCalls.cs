@@ -57,6 +57,7 @@ sealed class LoginCalls
             new() { AcademyDB = call.Store.Read<AcademyDB>(call.Account, "academy") ?? new AcademyDB { AccountId = call.Account, LastUpdate = call.Now }, AcademyLocationDBs = call.Read<List<AcademyLocationDB>>("academy locations") });
         server.On<ItemListRequest, ItemListResponse>(static (call, _) => new() { ItemDBs = call.Read<List<ItemDB>>("items"), ExpiryItemDBs = [] });
         server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
+        server.On<ToastListRequest, ToastListResponse>(static (call, _) => new() { ToastDBs = [.. call.Server.Notices] });
         server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) => new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, needsSession: false);
         server.On<SessionInfoRequest, SessionInfoResponse>(static (call, _) => new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } });
         server.On<SystemVersionRequest, SystemVersionResponse>(static (_, _) => new() { CurrentVersion = 1, MinimumVersion = 1 }, needsSession: false);

@@ -87,4 +87,36 @@ public sealed class LoginTests
         Assert.True(world.Until(() => clock.Initialized));
         Assert.InRange(clock.CurrentTime, new DateTime(2031, 5, 6, 7, 8, 9), new DateTime(2031, 5, 6, 7, 9, 9));
     }
+
+    [Fact]
+    public async Task A_notice_is_fetched_once_after_it_was_announced()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.LogIn();
+        var toasts = new ToastTask();
+        var asked = 0;
+        NetworkHost.RequestNoticeToast = () =>
+        {
+            asked++;
+            toasts.RequestNoticeToast(isDelayed: true);
+        };
+        play.Server.Announce(new ToastDB { Text = "Festival today" });
+        play.Ask<ItemListRequest, ItemListResponse>(new());
+        Assert.True(toasts.WaitForNotice);
+        Assert.True(world.Until(() => !toasts.WaitForNotice));
+        play.Ask<ItemListRequest, ItemListResponse>(new());
+        Assert.Equal((1, (ServerNotificationFlag)0), (asked, SessionTask.NotificationFlag));
+    }
+
+    [Fact]
+    public async Task The_plainest_form_is_understood_too()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        using var message = new Http1Message(play.Root + "/api/system/version", Protocol.System_Version, JsonService.SerializePlainObject(new SystemVersionRequest()), HttpMethodType.POST);
+        GameSessionManager.Instance.StartRoutine(message.Send());
+        Assert.True(world.Until(() => message.DownloadText.Length > 0));
+        Assert.Equal(Protocol.System_Version, NetworkService.ParseProtocol(message.DownloadText));
+    }
 }
