@@ -1,10 +1,13 @@
 using System.Numerics;
 using Zorv.App;
 using Zorv.Engine;
+using Zorv.Screens;
+using Zorv.Ui;
 
 namespace Zorv.Play;
 
-/// What moves in the window while the sample world is being built: a tide of bars under the game's name. It needs no content.
+/// What moves in the window while the sample world is being built: a tide of bars under the game's name. It needs no content,
+/// and clears away over the title's picture.
 sealed class Curtain : Behaviour
 {
     const int Bars = 24;
@@ -14,19 +17,27 @@ sealed class Curtain : Behaviour
 
     readonly List<Plain> bars = [];
 
+    const int AboveAll = 500_000;
+    const float FadeSeconds = 0.5f;
+
+    Panel panel = null!;
+
     public static void Open()
     {
-        var eye = new SceneObject("Camera").AddComponent<Camera>();
-        eye.Background = Ground;
-        var root = new SceneObject("Curtain") { Layer = InterfaceRenderer.DefaultLayer };
+        var root = new SceneObject("Curtain", Scenes.Kept) { Layer = InterfaceRenderer.DefaultLayer };
         root.AddComponent<InterfaceRoot>();
-        var panel = new SceneObject("Panel", root.Transform) { Layer = root.Layer };
-        panel.AddComponent<Panel>();
-        panel.AddComponent<Curtain>();
+        root.AddComponent<Camera>().Background = Ground;
+        var node = new SceneObject("Panel", root.Transform) { Layer = root.Layer };
+        node.AddComponent<Panel>().Depth = AboveAll;
+        node.AddComponent<Curtain>();
     }
 
     protected override void OnCreate()
     {
+        panel = GetComponent<Panel>()!;
+        var ground = Add<Plain>();
+        ground.Color = Ground;
+        ground.SetSize(new Vector2(9000));
         var isJapanese = GameMain.GivenLanguage == nameof(Tables.Language.Jp);
         if (Fonts.IsKnown("Curtain") || Fonts.RegisterSystem("Curtain", isJapanese ? "ja" : "ko"))
         {
@@ -55,6 +66,8 @@ sealed class Curtain : Behaviour
 
     protected override void Update()
     {
+        if (UIManager.IsAlive && UIManager.Instance.IsOpened<UIPatchDownload>() && (panel.Alpha -= Time.UnscaledDelta / FadeSeconds) <= 0)
+            Destroy(Transform.Parent!.SceneObject);
         for (var i = 0; i < bars.Count; i++)
         {
             var tide = (MathF.Sin(Time.UnscaledNow * 2.4f + i * 0.45f) + 1) / 2;

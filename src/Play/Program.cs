@@ -55,7 +55,8 @@ if (newHome != null)
 try
 {
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
-    Scenes.Load("Curtain", Curtain.Open, SceneMode.Single);
+    if (options.Shots.Count == 0)
+        Curtain.Open();
     using var world = new LocalWorld();
     while (!world.IsReady && window.Step())
     {

@@ -12,7 +12,8 @@ public sealed partial class UIPatchDownload
     /// Rounds of repair that bring nothing before the player is told.
     private const int IdleRounds = 5;
 
-    private static readonly TimeSpan StepTime = TimeSpan.FromMilliseconds(8);
+    /// Seconds of loading in one frame: half a frame at full speed, and as long as the drawing takes on a slow machine.
+    private static float StepTime => Math.Clamp(Time.UnscaledDelta / 2, 0.008f, 0.05f);
 
     private static Routine? bootRoutine, preCheckRoutine;
 
@@ -278,7 +279,7 @@ public sealed partial class UIPatchDownload
                 // Small tables take less than a frame; several of them may share one.
                 do
                     goesOn = load.MoveNext();
-                while (goesOn && load.Current is string && frame.Elapsed < StepTime);
+                while (goesOn && load.Current is string && frame.Elapsed.TotalSeconds < StepTime);
             }
             catch (Exception error)
             {
