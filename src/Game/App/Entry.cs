@@ -23,5 +23,8 @@ public static class Entry
         foreach (var (layer, name) in LayerNames)
             Layers.SetName(layer, name);
         ScreenShots.Register();
+        TitleShots.Register();
+        Scenes.Register(FirstScene, static () => new SceneObject(nameof(Persistent)).AddComponent<Persistent>());
+        Scenes.Register(Persistent.EmptyScene, static () => { });
     }
 }
