@@ -18,6 +18,13 @@ internal static class ScreenShots
             UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
             screen.nameLabel.Text = "렌";
         }));
+        Shots.Register("FX_Touch", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync("UILoading");
+            foreach (var finger in new[] { 0, 1, 2 })
+                UIManager.Instance.StartRoutine(TouchLater(finger));
+        });
         Shots.Register("UIToast", static () =>
         {
             Begin();
@@ -43,6 +50,12 @@ internal static class ScreenShots
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
         ScreenLooks.RefreshLanguage();
+    }
+
+    private static System.Collections.IEnumerator TouchLater(int finger)
+    {
+        yield return new WaitRealSeconds(0.3f + finger * 0.06f);
+        TouchEffectCreater.Instance.CreateEffect(finger, new(Screen.Width * (finger + 1) / 4f, Screen.Height / 2f));
     }
 
     private static void Add(string name, Action open) => Shots.Register(name, () =>
