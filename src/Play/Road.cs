@@ -48,6 +48,12 @@ sealed class Road(Window window, string folder)
             Tap(Title!.agreementPopup.confirmButton);
             Until("the question about a new account", IsAsked);
             Tap(Screens.Get<UIPopup_System>()!.ConfirmButton);
+            Until("the question for a name", static () => Title!.nicknamePopup.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+            Tap(Title!.nicknamePopup.nicknameInput);
+            Input.ReportTyped("Mina");
+            Rest(0.2f);
+            Keep("name");
+            Tap(Title!.nicknamePopup.confirmButton);
             Until("the account", static () => TaskManager.Instance.GetTask<LoginTask>()?.IsLoginFinished() == true && IsAsked());
             Rest(0.5f);
             Keep("account");

@@ -24,7 +24,12 @@ public static class Entry
             Layers.SetName(layer, name);
         ScreenShots.Register();
         TitleShots.Register();
-        Scenes.Register(FirstScene, static () => new SceneObject(nameof(Persistent)).AddComponent<Persistent>());
+        Scenes.Register(FirstScene, static () =>
+        {
+            var first = new SceneObject(nameof(Persistent));
+            first.AddComponent<Persistent>();
+            new SceneObject(nameof(LocalNotificationManager), first.Transform).AddComponent<LocalNotificationManager>();
+        });
         Scenes.Register(Persistent.EmptyScene, static () => { });
     }
 }

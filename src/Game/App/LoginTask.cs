@@ -113,9 +113,35 @@ public sealed class LoginTask : ITask
         GameConfig.Instance.SetLastLoginName($"{AssetHost.AccountServerId()}");
         GameConfig.Instance.SaveLocal();
         DeviceSaveDataRepository.Instance.Get<LastConnectSaveData>().Update();
+        UITitle.EndWait();
+        if (Account.Nickname == "" && Title is { } title)
+            title.ShowNicknamePopup(true);
+        else
+            OnNamed();
+    }
+
+    public void SetAccountNickname(string nickname)
+    {
+        UITitle.BeginWait();
+        var request = NetworkTaskManager.RequestCommon<AccountNicknameRequest, AccountNicknameResponse>(new() { Nickname = nickname }, answer =>
+        {
+            UITitle.EndWait();
+            Account.Nickname = answer.AccountDB?.Nickname ?? nickname;
+            Title?.ShowNicknamePopup(false);
+            OnNamed();
+        });
+        // The panel stays for another try.
+        request.CustomWebAPIErrorAction.Add(static _ =>
+        {
+            UITitle.EndWait();
+            return false;
+        });
+    }
+
+    private void OnNamed()
+    {
         ClientSaveDataRepository.Instance.Initialize();
         loginState = LoginState.Finished;
-        UITitle.EndWait();
         OnLoginFinish();
     }
 
@@ -129,7 +155,7 @@ public sealed class LoginTask : ITask
             return;
         }
         Title?.loginGroup.SceneObject.SetActive(false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeWithKey("UI_Title_Welcome", static () => Title?.ActivateScreenEvent(true)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Account.Nickname), static () => Title?.ActivateScreenEvent(true)));
     }
 
     public void Close()

@@ -17,6 +17,7 @@ public sealed partial class UITitle : UIBase
     [Bind] public TouchListener screenEventTrigger = null!;
     [Bind] public UITitleAgreementPopup agreementPopup = null!;
     [Bind] public UITitleLoginGroup loginGroup = null!;
+    [Bind] public UITitleNicknamePopup nicknamePopup = null!;
     [Bind] public UITitleLoginCacheAux loginCacheAux = null!;
 
     private TouchArea screenEventTriggerCollider = null!;
@@ -63,6 +64,7 @@ public sealed partial class UITitle : UIBase
             service.RequestAgreementResponded += OnRequestAgreementResponded;
         }
         loginGroup.SceneObject.SetActive(false);
+        ShowNicknamePopup(false);
         ActivateScreenEvent(true);
     }
 
@@ -313,6 +315,13 @@ public sealed partial class UITitle : UIBase
 
     // What the server's part shows.
 
+    public void ShowNicknamePopup(bool show)
+    {
+        if (show)
+            loginGroup.SceneObject.SetActive(false);
+        nicknamePopup.SceneObject.SetActive(show);
+    }
+
     public void ShowAccountSyncFailPopup() => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey("AccountLoginError", () =>
     {
         if (Service is { HasCachedLogin: true } && !forceShowLoginGroup)
@@ -326,6 +335,8 @@ public sealed partial class UITitle : UIBase
     {
         if (agreementPopup.SceneObject.ActiveSelf)
             agreementPopup.OnClickCancelButton();
+        else if (nicknamePopup.SceneObject.ActiveSelf)
+            nicknamePopup.Confirm();
         else if (loginGroup.SceneObject.ActiveSelf)
             loginGroup.Cancel();
         else if (touchToStartIndicator.ActiveSelf)
