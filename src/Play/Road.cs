@@ -66,6 +66,9 @@ sealed class Road(Window window, string folder)
             Until("the title again", static () => IsTitleWaiting);
             Console.WriteLine($"The way back to the title took {(clock.Elapsed - again).TotalSeconds:0.0} s.");
             Keep("again");
+            Tap(null);
+            Until("the same account", static () => TaskManager.Instance.GetTask<LoginTask>()?.IsLoginFinished() == true && IsAsked());
+            Keep("welcome");
             return true;
         }
         catch (TimeoutException late)

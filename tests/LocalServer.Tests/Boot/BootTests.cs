@@ -58,6 +58,7 @@ public sealed class BootTests : IAsyncLifetime
     [InlineData("new client", "새로운 버전이 나왔습니다.")]
     [InlineData("strange version", "서버의 버전 정보가 올바르지 않습니다.")]
     [InlineData("broken catalog", "서버 정보를 받지 못했습니다.")]
+    [InlineData("full disk", "저장 공간이 부족합니다.")]
     [InlineData("maintenance", "2026/05/01 10:00\n~ 2026/05/01 12:00")]
     public void Every_fault_has_its_message_and_its_way_on(string fault, string message)
     {
@@ -88,6 +89,11 @@ public sealed class BootTests : IAsyncLifetime
                 break;
         }
         Scenes.Load(Entry.FirstScene);
+        if (fault == "full disk")
+        {
+            Assert.True(world.Until(static () => UIManager.IsAlive && UIManager.Instance.Get<UIPatchDownload>() is { SceneObject.ActiveSelf: true }));
+            MessagingSystem.Instance.TriggerMessage(new PatchStatusChangedMessage(PatchStatus.DiskFull));
+        }
         Assert.True(world.Until(static () => Popup != null, 60), Story);
         Assert.Contains(message, Popup!.MessageLabels[0].Text);
         world.Frames(60);
@@ -106,6 +112,8 @@ public sealed class BootTests : IAsyncLifetime
         Scenes.Load(Entry.FirstScene);
         ReachTitle();
         Assert.True(GameMain.DataManagerLoaded);
+        Assert.True(world.Until(static () => BGMPlayer.Instance.AudioSources!.Any(static source => source.IsPlaying)));
+        Assert.Equal("Audio/BGM/Theme_01", BGMPlayer.Instance.CurBGMExcel!.Value.Path);
         Assert.Equal("ko-KR", GameSetting.LanguageCultureInfo.Name);
         Assert.Equal(ContentDocuments.GroupName, GameConfig.Instance.FindLastServer());
 
