@@ -47,13 +47,20 @@ public sealed class Window : IDisposable
     {
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        clock.Restart();
-        while (!Raylib.WindowShouldClose() && !GameLoop.QuitRequested)
+        while (Step())
         {
-            var delta = (float)clock.Elapsed.TotalSeconds;
-            clock.Restart();
-            Frame(delta);
         }
+    }
+
+    /// A frame on the real clock; false once the program is to end.
+    public bool Step()
+    {
+        if (Raylib.WindowShouldClose() || GameLoop.QuitRequested)
+            return false;
+        var delta = (float)clock.Elapsed.TotalSeconds;
+        clock.Restart();
+        Frame(delta);
+        return true;
     }
 
     /// Who asks twice doesn't want to wait.

@@ -1,30 +1,40 @@
+using Zorv.App;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.LocalServer;
 
 namespace Zorv.Play;
 
-/// The sample world and its server, inside this process. What changed since the last start is built first.
+/// The sample world and its servers, inside this process. What changed since the last start is built first, beside the window.
 sealed class LocalWorld : IDisposable
 {
-    readonly GameServer game;
-    readonly Task<ContentServer> server;
+    readonly Task<(GameServer Game, ContentServer Content)> start;
+    readonly string accounts = Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
 
-    public LocalWorld()
+    public LocalWorld() => start = Task.Run(Start);
+
+    async Task<(GameServer, ContentServer)> Start()
     {
         var world = WorldBuilder.Build();
         Folders.BuiltIn = world.BuiltIn;
-        game = new GameServer(Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db"));
-        // The window need not wait for it.
-        server = Task.Run(() => ContentServer.Start(world.Served, extend: game.Map));
+        var game = new GameServer(accounts);
+        var content = await ContentServer.Start(world.Served, extend: game.Map);
+        ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
+        // Reachable whatever the machine's own network does.
+        Machine.Reach = static () => NetworkReach.Local;
+        return (game, content);
     }
 
-    /// Where a client begins to ask.
-    public string ServerInfoUrl => server.GetAwaiter().GetResult().ServerInfoUrl;
+    public bool IsReady => start.IsCompleted;
+
+    /// Also tells what went wrong.
+    public void Wait() => start.GetAwaiter().GetResult();
 
     public void Dispose()
     {
-        server.GetAwaiter().GetResult().DisposeAsync().AsTask().Wait();
-        game.Dispose();
+        if (!start.IsCompletedSuccessfully)
+            return;
+        start.Result.Content.DisposeAsync().AsTask().Wait();
+        start.Result.Game.Dispose();
     }
 }

@@ -14,6 +14,13 @@ sealed record Options
     public int Height { get; private init; } = 720;
     public float After { get; private init; } = 0.5f;
 
+    /// Another server than the one in this process.
+    public string? Server { get; private init; }
+    public string? Language { get; private init; }
+
+    /// Where the pictures of the way from the start into an account go.
+    public string? Road { get; private init; }
+
     /// The stage to fight on, without a window.
     public string? Battle { get; private init; }
     public int Seed { get; private init; } = 1;
@@ -47,6 +54,15 @@ sealed record Options
                 case "--after" when i + 1 < args.Length && float.TryParse(args[++i], NumberStyles.Float, CultureInfo.InvariantCulture, out var after) && after >= 0:
                     options = options with { After = after };
                     break;
+                case "--server" when i + 1 < args.Length && Uri.TryCreate(args[++i], UriKind.Absolute, out var server) && server.Scheme is "http" or "https":
+                    options = options with { Server = server.AbsoluteUri };
+                    break;
+                case "--language" when i + 1 < args.Length && args[++i] is "Kr" or "Jp":
+                    options = options with { Language = args[i] };
+                    break;
+                case "--road" when i + 1 < args.Length:
+                    options = options with { Road = args[++i] };
+                    break;
                 case "--battle" when i + 1 < args.Length:
                     options = options with { Battle = args[++i] };
                     break;
@@ -66,6 +82,6 @@ sealed record Options
                     return null;
             }
         }
-        return options.IsHeadless && options.Shots.Count == 0 ? null : options;
+        return options.IsHeadless && options.Shots.Count == 0 && options.Road == null ? null : options;
     }
 }

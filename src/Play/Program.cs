@@ -9,6 +9,9 @@ const string Help = """
     ./play --shots                          lists the names
     ./play --battle STAGE                   fights a battle without a window and tells how it went
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
+    ./play --headless --road FOLDER         walks from the start into an account and keeps pictures
+      --server URL                          of the server information, in place of the built-in world's
+      --language Kr|Jp
       --size 1280x720                       of the window or the picture
       --after 0.5                           seconds that a scene runs before its picture is taken
     """;
@@ -44,14 +47,33 @@ foreach (var (name, _) in options.Shots)
     return 2;
 }
 
+GameMain.GivenLanguage = options.Language;
+// The road is a new player's.
+var newHome = options.Road == null ? null : Directory.CreateTempSubdirectory("zorv-road-");
+if (newHome != null)
+    Folders.Use(newHome.FullName);
 try
 {
-    using var world = new LocalWorld();
-    AssetLoader.Source = new BuiltContent();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
+    if (options.Shots.Count == 0)
+        Curtain.Open();
+    using var world = new LocalWorld();
+    while (!world.IsReady && window.Step())
+    {
+    }
+    if (!world.IsReady)
+        return 0;
+    world.Wait();
+    if (options.Server != null)
+        ServerInfoDataRepository.GivenUrl = options.Server;
     if (options.Shots.Count > 0)
+    {
+        AssetLoader.Source = new BuiltContent();
         return options.Shots.Count(shot => !Photographer.Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
+    }
     Scenes.Load(Entry.FirstScene);
+    if (options.Road != null)
+        return new Road(window, options.Road).Walk() ? 0 : 1;
     window.Run();
     return 0;
 }
@@ -59,4 +81,14 @@ catch (PlatformNotSupportedException missing)
 {
     Console.Error.WriteLine(missing.Message);
     return 1;
+}
+catch (FormatException wrong)
+{
+    // A wrong description names its file and line.
+    Console.Error.WriteLine(wrong.Message);
+    return 1;
+}
+finally
+{
+    newHome?.Delete(recursive: true);
 }

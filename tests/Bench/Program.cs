@@ -10,6 +10,7 @@ using Zorv.Bench;
     ("world loading", WorldLoading.Run),
     ("accessors", Accessors.Run),
     ("patching", Patching.Run),
+    ("game calls", GameCalls.Run),
     ("battle", LongBattle.Run),
 ];
 

@@ -31,6 +31,9 @@ public sealed class FolderSource : AssetSource
             var address = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/').ToLowerInvariant();
             entries.TryAdd(address, new AssetEntry(address, Path.GetExtension(file).TrimStart('.').ToLowerInvariant(), file));
         }
+        // An atlas needs its pages, which are numbered beside it.
+        foreach (var atlas in entries.Values.Where(static entry => entry.Kind == "atlas").ToArray())
+            entries[atlas.Address] = atlas with { Dependencies = [.. Enumerable.Range(0, entries.Count).Select(page => $"{atlas.Address}_{page}").TakeWhile(entries.ContainsKey)] };
     }
 
     public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);

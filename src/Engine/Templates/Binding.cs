@@ -61,6 +61,9 @@ internal static class Binding
     /// Level by level, so that the nearest comes first. Below a node whose own component has a field of that name, the nodes are that component's.
     private static void Visit(Component owner, string field, Func<SceneObject, bool> isFound)
     {
+        // What stands beside the owner is nearer than anything below.
+        if (isFound(owner.SceneObject))
+            return;
         var queue = new Queue<Transform>();
         queue.Enqueue(owner.Transform);
         while (queue.TryDequeue(out var at))

@@ -4,6 +4,8 @@ namespace Zorv.Engine;
 public static class Fonts
 {
     private static readonly Dictionary<string, (FontFace? Regular, FontFace? Bold)> Families = new(StringComparer.OrdinalIgnoreCase);
+    private const string Other = " (other language)";
+
     private static string usual = "";
 
     /// Taken by labels that name no family.
@@ -53,6 +55,13 @@ public static class Fonts
             var regular = FontFace.Load(File.ReadAllBytes(set[0].File), set[0].Index);
             var bold = set.Length > 1 && File.Exists(set[1].File) ? FontFace.Load(File.ReadAllBytes(set[1].File), set[1].Index) : regular;
             Register(family, regular, bold);
+            // Faces of one language alone ask that of the other.
+            if (!set[0].File.Contains("CJK", StringComparison.Ordinal) && !family.EndsWith(Other, StringComparison.Ordinal) && RegisterSystem(family + Other, isKorean ? "ja" : "ko"))
+            {
+                regular.Fallback = Families[family + Other].Regular;
+                if (!ReferenceEquals(bold, regular))
+                    bold.Fallback = Families[family + Other].Bold;
+            }
             return true;
         }
         return false;

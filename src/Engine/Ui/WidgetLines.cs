@@ -173,7 +173,7 @@ public static class WidgetLines
     {
         var node = NodeOf(builder, line, parent);
         var panel = node.GetOrAddComponent<Panel>();
-        panel.Depth = line.Get("depth", 1);
+        panel.Depth = line.Get("depth", DepthAbove(parent));
         if (line.Has("clip"))
             panel.Clipping = line.Get("clip") == "soft" ? Clipping.Soft : Clipping.Hard;
         if (line.Has("alpha"))
@@ -184,12 +184,15 @@ public static class WidgetLines
         return panel;
     }
 
+    /// Before whatever the panel around it shows.
+    private static int DepthAbove(SceneObject parent) => (parent.GetComponentInParent<Panel>()?.Depth ?? 0) + 1;
+
     /// A clipped panel whose content can be dragged.
     public static ScrollView MakeScroll(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var node = NodeOf(builder, line, parent);
         var panel = node.GetOrAddComponent<Panel>();
-        (panel.Depth, panel.Clipping) = (line.Get("depth", 1), line.Get("clip") == "soft" ? Clipping.Soft : Clipping.Hard);
+        (panel.Depth, panel.Clipping) = (line.Get("depth", DepthAbove(parent)), line.Get("clip") == "soft" ? Clipping.Soft : Clipping.Hard);
         Place(line, panel);
         var view = node.GetOrAddComponent<ScrollView>();
         view.Movement = line.Has("horizontal") ? line.Has("vertical") ? ScrollMovement.Free : ScrollMovement.Horizontal : ScrollMovement.Vertical;

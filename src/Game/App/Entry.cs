@@ -23,5 +23,13 @@ public static class Entry
         foreach (var (layer, name) in LayerNames)
             Layers.SetName(layer, name);
         ScreenShots.Register();
+        TitleShots.Register();
+        Scenes.Register(FirstScene, static () =>
+        {
+            var first = new SceneObject(nameof(Persistent));
+            first.AddComponent<Persistent>();
+            new SceneObject(nameof(LocalNotificationManager), first.Transform).AddComponent<LocalNotificationManager>();
+        });
+        Scenes.Register(Persistent.EmptyScene, static () => { });
     }
 }

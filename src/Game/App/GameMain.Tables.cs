@@ -4,22 +4,6 @@ namespace Zorv.App;
 
 public sealed partial class GameMain
 {
-    /// One a frame, in this order.
-    private static readonly Action[] TableGroups =
-    [
-        Load<AcademyData>, Load<AccountExpInfoData>, Load<AnimationBlendData>, Load<Data.AnimatorData>, Load<ArenaData>, Load<AttendanceData>, Load<BGMData>, Load<CameraData>,
-        Load<CampaignData>, Load<ConquestData>, Load<CharacterData>, Load<CafeData>, Load<CharacterDialogData>, Load<ConstData>, Load<ContentsScenarioData>, Load<CraftData>,
-        Load<CurrencyData>, Load<EmoticonData>, Load<EquipmentItemData>, Load<FavorData>, Load<FormationData>, Load<GroundData>, Load<ItemData>, Load<LoadingImageData>,
-        Load<LocalizeData>, Load<MemoryLobbyData>, Load<MessagePopupData>, Load<MissionData>, Load<ObstacleData>, Load<OpenConditionData>, Load<OperatorData>, Load<LocalizeEtcData>,
-        Load<RaidData>, Load<RecipeData>, Load<ScenarioData>, Load<ScenarioModeData>, Load<ShopData>, Load<ServiceActionData>, Load<ShortcutData>, Load<SoundData>,
-        Load<SkillData>, Load<SpineLipsyncData>, Load<StatLevelInterpolationData>, Load<TagData>, Load<ToastData>, Load<WeaponData>, Load<WeekDungeonData>, Load<TutorialNewData>,
-        Load<TutorialCharacterDialogData>, Load<AudioData>, Load<TutorialFailureData>, Load<EventContentData>, Load<EventNotifyData>, Load<MiniGameData>, Load<WorldRaidData>, Load<InformationData>,
-        Load<FixedEchelonSettingData>, Load<ClanChattingEmojiData>, Load<ClanData>, Load<SchoolDungeonData>, Load<TimeAttackDungeonData>, Load<GearData>, Load<FriendData>, Load<ContentsShortcutData>,
-        Load<ScenarioResourceData>, Load<FarmingDungeonData>,
-    ];
-
-    private static void Load<T>() where T : DataBase, new() => DataManager.LoadDataFromAsset<T>();
-
     private static string Progress(float percent) => $"Data Initialize...{Truncate.ToInt32(percent)}%";
 
     /// Loads all tables and battle data; yields progress texts. Any fault ends it.
@@ -34,7 +18,7 @@ public sealed partial class GameMain
         }
         var complete = 1f;
         yield return Progress(0);
-        foreach (var load in TableGroups)
+        foreach (var load in GameTables.Loaders)
         {
             load();
             yield return Progress(complete++);

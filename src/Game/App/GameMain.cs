@@ -78,16 +78,10 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
     private const bool IsDebugBuild = false;
 #endif
 
-    /// Shows the title's film, then the patch screen, which leads on from there.
-    public static Action OpenBootScreens { get; set; } = static () => { };
-
     protected override void OnCreate()
     {
         UseWorkResources = false;
-        AssetHost.ConnectionGroup = static () => ServerInfoDataRepository.Instance.GetConfig(GameConfig.Instance.FindLastServer(), Entry.Version);
-        AssetHost.RefreshServerInfo = static () => ServerInfoDataRepository.Instance.DownloadServerInfoDataHttp2();
-        AssetHost.DownloadLimitTime = static () => ManagementDataRepository.Instance.Data?.DownloadLimitTime ?? 0;
-        AssetHost.ServerTime = static () => ClientTimeWatch.Instance.CurrentTime;
+        Hosts.Connect();
     }
 
     public IEnumerator InitApp()
@@ -96,6 +90,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         MediaService.ClearMediaResources();
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();
+        yield return ResourceLoader.Instance.InitializeAddressables();
         yield return InitGameData(false);
         InitSDK();
     }
@@ -162,14 +157,20 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
     public IEnumerator CoInitialize(Action? endAction)
     {
         DataManagerLoaded = false;
+        GameSessionManager.Instance.Initialize();
+        GameSessionManager.Instance.SetServerUrl(GameConfig.Instance.FindLastServer());
         if (TableService.HasChanged)
         {
             var load = CoInitDataManager(false);
             while (load.MoveNext())
                 yield return load.Current;
         }
+        GameSessionManager.Instance.DownloadProhibitedWord();
+        Time.Scale = ConstData.CommonData.BaseTimeScale * 0.0001f;
         BGMPlayer.Instance.Initialize();
         AmbientAudioPlayer.Instance.Initialize();
+        TaskManager.Instance.Initialize();
+        ScreenLooks.RefreshLanguage();
         DataManagerLoaded = true;
         yield return null;
         endAction?.Invoke();

@@ -6,6 +6,8 @@ namespace Zorv.App;
 /// The first object. It outlives every scene, and long-lived services hang below it.
 public sealed class Persistent : MonoSingleton<Persistent>
 {
+    public const string EmptyScene = "EmptyScene";
+
     public static readonly string BuildVcsStreamName = "build_r57";
     public static readonly string BuildVcsRevisionNumber = "218202";
 
@@ -18,9 +20,17 @@ public sealed class Persistent : MonoSingleton<Persistent>
         Time.TargetFrameRate = 60;
         ClientVersionSetting();
         yield return GameMain.Instance.InitApp();
-        Scenes.Load("EmptyScene");
-        GameMain.OpenBootScreens();
+        Scenes.Load(EmptyScene);
+        OpenBootScreens();
     }
+
+    /// The title's film, and over it the patch screen, which leads on from there.
+    public static void OpenBootScreens() => UIManager.Instance.OpenAsync<UITitleVideoPlay>(null, static _ => UIManager.Instance.OpenAsync<UIPatchDownload>(static screen =>
+    {
+        screen!.Initialize(true, false, null);
+        UIManager.CanInputLayer.ForceTouchOn();
+        UIManager.Instance.Close<UILoading>();
+    }));
 
     public static void ClientVersionSetting() =>
         GameMain.ClientBuild_Revision = long.TryParse(BuildVcsRevisionNumber, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var revision) ? revision : 0;

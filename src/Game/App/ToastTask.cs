@@ -64,4 +64,24 @@ public sealed class ToastTask : ITask
         if (toastUI != null)
             toastUI.ShowMissionToast(description, portraitPath, lifeTime, currentCount, completeCount);
     }
+
+    /// One request at a time. However it ends, the next announcement asks again.
+    public void RequestNoticeToast(bool isDelayed)
+    {
+        if (WaitForNotice)
+            return;
+        WaitForNotice = true;
+        if (isDelayed)
+            NetworkTaskManager.WaitOneFrameRequest<ToastListNetworkTask>(Ask);
+        else
+            Ask(NetworkTaskManager.CreateTask<ToastListNetworkTask>());
+
+        void Ask(ToastListNetworkTask task) => NetworkTaskManager.Request(task, _ => OnNoticeResponsed());
+    }
+
+    public void OnNoticeResponsed()
+    {
+        SessionTask.NotificationFlag &= ~ServerNotificationFlag.NewToastDetected;
+        WaitForNotice = false;
+    }
 }

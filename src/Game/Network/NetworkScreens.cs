@@ -21,6 +21,11 @@ public static class NetworkScreens
         NetworkHost.ToLobby = static () => UIManager.Instance.ToLobby(null);
         NetworkHost.IsMissionScreenOnTop = static () => UIManager.Instance.UIStack is [.., var top] && UIManager.IsScreen(top, "UIMission");
         NetworkHost.CanOpenScreens = static () => UIManager.CanInputLayer[InputLayer.UIOpen];
+        NetworkHost.RequestNoticeToast = static () =>
+        {
+            if (TaskManager.IsAlive)
+                TaskManager.Instance.GetTask<ToastTask>()?.RequestNoticeToast(isDelayed: true);
+        };
         AssetHost.ForceTouchOn = UIManager.CanInputLayer.ForceTouchOn;
     }
 

@@ -20,6 +20,9 @@ public sealed class GameServer : IDisposable
 {
     readonly Dictionary<Protocol, CallHandler> handlers = [];
 
+    /// Sessions that know of the newest notice.
+    readonly HashSet<string> told = [];
+
     internal sealed record CallHandler(Type Request, Type Response, bool NeedsSession, Func<ServerCall, RequestPacket, ResponsePacket> Run);
 
     public GameServer(string storePath)
@@ -37,6 +40,19 @@ public sealed class GameServer : IDisposable
 
     /// Whether clients are told to use the gateway's form after their login.
     public bool UseEncryptPacket { get; set; } = true;
+
+    /// Shown to everybody over whatever they do.
+    public IReadOnlyList<ToastDB> Notices { get; private set; } = [];
+
+    /// Each session learns of it with its next answer.
+    public void Announce(ToastDB notice)
+    {
+        lock (Store.Turn)
+        {
+            Notices = [.. Notices, notice];
+            told.Clear();
+        }
+    }
 
     /// Spoils answers, for tests.
     public Func<Protocol, WireFault?> Spoil { get; set; } = static _ => null;
@@ -116,10 +132,12 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    static ResponsePacket Stamp(ServerCall call, ResponsePacket answer)
+    ResponsePacket Stamp(ServerCall call, ResponsePacket answer)
     {
         answer.ServerTimeTicks = call.Now.Ticks;
         answer.SessionKey ??= call.Key;
+        if (Notices.Count > 0 && call.Session != null && told.Add(call.Session.Token))
+            answer.ServerNotification |= ServerNotificationFlag.NewToastDetected;
         return answer;
     }
 

@@ -57,6 +57,7 @@ sealed class LoginCalls
             new() { AcademyDB = call.Store.Read<AcademyDB>(call.Account, "academy") ?? new AcademyDB { AccountId = call.Account, LastUpdate = call.Now }, AcademyLocationDBs = call.Read<List<AcademyLocationDB>>("academy locations") });
         server.On<ItemListRequest, ItemListResponse>(static (call, _) => new() { ItemDBs = call.Read<List<ItemDB>>("items"), ExpiryItemDBs = [] });
         server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
+        server.On<ToastListRequest, ToastListResponse>(static (call, _) => new() { ToastDBs = [.. call.Server.Notices] });
         server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) => new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, needsSession: false);
         server.On<SessionInfoRequest, SessionInfoResponse>(static (call, _) => new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } });
         server.On<SystemVersionRequest, SystemVersionResponse>(static (_, _) => new() { CurrentVersion = 1, MinimumVersion = 1 }, needsSession: false);
@@ -64,6 +65,9 @@ sealed class LoginCalls
 
     QueuingGetTicketResponse GetTicket(ServerCall call, QueuingGetTicketRequest request)
     {
+        // Nobody has to wait here, so the place in the queue is from another run.
+        if (request is { PellamUID: 0, WaitingTicket.Length: > 0 })
+            throw new GameError(WebAPIErrorCode.GatewayWaitingTicketTimeOut, "The place in the queue is gone.");
         var owner = "publisher " + request.PellamUID.ToString(CultureInfo.InvariantCulture);
         if (request.PellamUID <= 0 || string.IsNullOrEmpty(request.PellamToken) || !call.Store.IsOwner(owner, request.PellamToken))
             throw new GameError(WebAPIErrorCode.InvalidToken, "The publisher account's token is wrong.");

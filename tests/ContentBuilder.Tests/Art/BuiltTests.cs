@@ -17,7 +17,8 @@ public class BuiltTests
     [Fact]
     public void The_engine_reads_everything()
     {
-        foreach (var asset in assets)
+        // Screens ask for the game's own widgets: its tests open each of them.
+        foreach (var asset in assets.Where(static asset => !asset.File.Contains("/screens-", StringComparison.Ordinal)))
         {
             var text = asset.Kind is "png" or "ogg" ? "" : File.ReadAllText(asset.File);
             switch (asset.Kind)

@@ -33,6 +33,7 @@ public sealed class RewardTests : ScreenTest
         See<UIRewardPopup>();
         var popup = Manager.Get<UIRewardPopup>()!;
         Assert.Equal(["1", "40", "1"], popup.rewards.UIElements.Where(row => row.SceneObject.ActiveSelf).Select(row => row.GetComponent<UISmallParcelCard>()!.CountLabel.Text));
+        Assert.True(popup.rewards.ScrollView.Panel.Depth > popup.GetComponent<Panel>()!.Depth, "the rewards lie behind the popup's frame");
         Assert.False(isFinished);
         Manager.OnBack(popup);
         Assert.True(World.Until(() => isFinished, 2));

@@ -22,6 +22,13 @@ public sealed class LoginTests
             var answer = ProofTokenHelper.Solve(question.Question!, question.Hint, CancellationToken.None);
             Assert.NotNull(play.Ask<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(new() { Answer = answer }));
             Assert.Empty(play.Notices);
+
+            // As a killed process would leave the files.
+            var left = Directory.CreateDirectory(Path.Combine(world.Folder, "killed")).FullName;
+            foreach (var file in Directory.GetFiles(world.Folder, "accounts.db*"))
+                File.Copy(file, Path.Combine(left, Path.GetFileName(file)));
+            using var store = new AccountStore(Path.Combine(left, "accounts.db"));
+            Assert.Equal("Mina", store.Read<AccountDB>(account, "account")!.Nickname);
         }
         await using (var play = new Play(world))
         {
@@ -67,5 +74,49 @@ public sealed class LoginTests
         play.Notices[0].Ok!();
         Assert.True(world.Until(() => answer != null));
         Assert.Equal(1, runs);
+    }
+
+    [Fact]
+    public async Task The_clock_follows_the_server()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.Server.Clock = static () => new DateTime(2031, 5, 6, 7, 8, 9);
+        var clock = ClientTimeWatch.Instance;
+        clock.RequestNetworkTimeSync();
+        Assert.True(world.Until(() => clock.Initialized));
+        Assert.InRange(clock.CurrentTime, new DateTime(2031, 5, 6, 7, 8, 9), new DateTime(2031, 5, 6, 7, 9, 9));
+    }
+
+    [Fact]
+    public async Task A_notice_is_fetched_once_after_it_was_announced()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.LogIn();
+        var toasts = new ToastTask();
+        var asked = 0;
+        NetworkHost.RequestNoticeToast = () =>
+        {
+            asked++;
+            toasts.RequestNoticeToast(isDelayed: true);
+        };
+        play.Server.Announce(new ToastDB { Text = "Festival today" });
+        play.Ask<ItemListRequest, ItemListResponse>(new());
+        Assert.True(toasts.WaitForNotice);
+        Assert.True(world.Until(() => !toasts.WaitForNotice));
+        play.Ask<ItemListRequest, ItemListResponse>(new());
+        Assert.Equal((1, (ServerNotificationFlag)0), (asked, SessionTask.NotificationFlag));
+    }
+
+    [Fact]
+    public async Task The_plainest_form_is_understood_too()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        using var message = new Http1Message(play.Root + "/api/system/version", Protocol.System_Version, JsonService.SerializePlainObject(new SystemVersionRequest()), HttpMethodType.POST);
+        GameSessionManager.Instance.StartRoutine(message.Send());
+        Assert.True(world.Until(() => message.DownloadText.Length > 0));
+        Assert.Equal(Protocol.System_Version, NetworkService.ParseProtocol(message.DownloadText));
     }
 }

@@ -43,6 +43,7 @@ sealed class Play : IAsyncDisposable
             Ways.Add("title");
             GameSessionManager.Instance.ClearAllSession();
         };
+        NetworkHost.RequestNoticeToast = static () => { };
         NetworkHost.OpenMailBox = () => Ways.Add("mailbox");
         NetworkHost.ShowInventoryFull = _ => Ways.Add("inventory");
         NetworkHost.ToLobby = () => Ways.Add("lobby");

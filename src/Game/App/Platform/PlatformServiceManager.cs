@@ -18,11 +18,10 @@ public static class PlatformServiceHelper
     {
         if (resultCode is null or 0)
             return true;
-        AssetHost.ShowPopup(Text("POPUP_TITLE_NOTICE"), $"{Text("PellamRequestFail")}\n({((ResultCodePellam)resultCode).ToErrorMessage()})", Text("BUTTON_OK"), null);
+        var message = $"{ScreenLooks.Localize("PellamRequestFail")}\n({((ResultCodePellam)resultCode).ToErrorMessage()})";
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(message, null));
         return false;
     }
-
-    private static string Text(string key) => DataManager.Get<LocalizeData>()?.GetText(key) ?? key;
 }
 
 public static class ExtensionResultCodePellam

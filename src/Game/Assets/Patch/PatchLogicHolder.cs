@@ -41,6 +41,9 @@ public static class PatchLogicHolder
     /// Null for a text that is no usable address, which is told to the remote log.
     public static Uri? CreateUri(string path)
     {
+        // A bare name: no server is known yet, which is no fault of its address.
+        if (!path.Contains('/'))
+            return null;
         string fault;
         try
         {

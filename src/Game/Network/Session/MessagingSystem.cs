@@ -1,3 +1,5 @@
+using System.Buffers;
+
 namespace Zorv.Network;
 
 /// What travels on the message bus. Its class is its address, so the simple name must be unique.
@@ -61,12 +63,22 @@ public class MessagingSystem : MonoSingleton<MessagingSystem>
     {
         if (!_listenerDict.TryGetValue(KeyOf(message.name), out var listeners))
             return false;
-        var answer = true;
-        // Listeners may detach any of them meanwhile; one attached now hears the next message.
-        for (var i = listeners.Count - 1; i >= 0; i--)
-            if (i < listeners.Count)
-                answer &= listeners[i](message);
-        return answer;
+        // They may detach themselves and each other meanwhile; one attached now hears the next message.
+        var count = listeners.Count;
+        var called = ArrayPool<MessageHandlerDelegate>.Shared.Rent(count);
+        listeners.CopyTo(called);
+        try
+        {
+            var answer = true;
+            for (var i = count - 1; i >= 0; i--)
+                if (listeners.Contains(called[i]))
+                    answer &= called[i](message);
+            return answer;
+        }
+        finally
+        {
+            ArrayPool<MessageHandlerDelegate>.Shared.Return(called, clearArray: true);
+        }
     }
 
     /// Refused while nobody listens.

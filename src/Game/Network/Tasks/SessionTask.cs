@@ -57,10 +57,10 @@ public abstract partial class SessionTask : AbstractNetworkTask
     protected virtual bool WebAPIErrorAction(ErrorPacket errorPacket) => false;
 
     /// The run that nearly every task has: send, wait, tell how it ended.
-    protected IEnumerator Run(RequestPacket request)
+    protected IEnumerator Run(RequestPacket request, Action? requestHandler = null)
     {
         State = TaskState.Started;
-        SessionId = NetworkSender.SendRequest(request, HandleMessage, ErrorHandler, null);
+        SessionId = NetworkSender.SendRequest(request, HandleMessage, ErrorHandler, requestHandler);
         return WaitForEnd();
     }
 

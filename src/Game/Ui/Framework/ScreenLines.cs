@@ -117,6 +117,7 @@ public static class ScreenLines
         {
             var picture = Child<Sprite>(sprite.SceneObject, "icon", 0);
             picture.SpriteName = icon;
+            picture.Color = Styles.ParseColor(look.Get("icon") ?? look.Get("color") ?? (look.Get("text") is { } letters ? Styles.Get("text", letters, "color") : null) ?? "FFFFFF");
             picture.SetSize(new Vector2(Math.Min(sprite.Width, sprite.Height) * 0.56f));
             if (text != null || key != null)
                 picture.Transform.LocalPosition = new Vector3(-sprite.Width / 2 + 80, 4, 0);

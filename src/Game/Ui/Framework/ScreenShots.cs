@@ -11,6 +11,20 @@ internal static class ScreenShots
         Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
         Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
         Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
+        Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(
+            popup => popup!.Initialize([.. Enumerable.Range(1, 6).Select(static id => new ParcelInfo(ParcelType.AccountExp, id, id * 20))]), ShowRewards));
+        Add("UIRewardConfirm", static () => UIManager.Instance.OpenAsync<UIRewardConfirm>(null, static screen =>
+        {
+            UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
+            screen.nameLabel.Text = "렌";
+        }));
+        Shots.Register("FX_Touch", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync("UILoading");
+            foreach (var finger in new[] { 0, 1, 2 })
+                UIManager.Instance.StartRoutine(TouchLater(finger));
+        });
         Shots.Register("UIToast", static () =>
         {
             Begin();
@@ -22,6 +36,13 @@ internal static class ScreenShots
         });
     }
 
+    private static void ShowRewards(UIRewardPopup? popup)
+    {
+        string[] icons = ["Item_Icon_Report_3", "Item_Icon_Disc", "Item_Icon_Tape", "Item_Icon_Book", "Item_Icon_Report_1", "Item_Icon_Report_0"];
+        for (var i = 0; i < icons.Length && i < popup!.rewards.UIElements.Count; i++)
+            popup.rewards.UIElements[i].GetComponent<UISmallParcelCard>()!.SetUI("UIs/01_Common/03_NonEquipment/" + icons[i], 5 * i + 1, (Rarity)(i % 4), RewardTag.Default);
+    }
+
     /// Screens outlive scenes, so those of the shot before are closed.
     private static void Begin()
     {
@@ -29,6 +50,12 @@ internal static class ScreenShots
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
         ScreenLooks.RefreshLanguage();
+    }
+
+    private static System.Collections.IEnumerator TouchLater(int finger)
+    {
+        yield return new WaitRealSeconds(0.3f + finger * 0.06f);
+        TouchEffectCreater.Instance.CreateEffect(finger, new(Screen.Width * (finger + 1) / 4f, Screen.Height / 2f));
     }
 
     private static void Add(string name, Action open) => Shots.Register(name, () =>

@@ -33,7 +33,13 @@ public sealed class FXTouch : Behaviour
 /// Shows an effect wherever the player touches.
 public sealed class TouchEffectCreater : MonoSingleton<TouchEffectCreater>
 {
-    private const string Template = "UI/FX_Touch";
+    private const string Address = "UI/FX_Touch";
+
+    /// Interface units for one unit of the effect.
+    private const float Scale = 140;
+
+    /// Above every screen.
+    private const int Queue = 16383;
 
     private readonly ComponentPool<FXTouch> touchEffectPool = new();
     private readonly Dictionary<int, FXTouch> dragTouchEffects = [];
@@ -43,7 +49,20 @@ public sealed class TouchEffectCreater : MonoSingleton<TouchEffectCreater>
 
     public bool IsOff { get; set; }
 
-    protected override void OnCreate() => touchEffectPool.Initialize(Template, 1, SceneObject, null);
+    protected override void OnCreate() => ResourceService.LoadAsync<Template>(Address, template =>
+    {
+        if (template == null || this == null)
+            return;
+        var effect = template.Create(Transform);
+        effect.SetLayerOfTree(UIManager.Instance.screenRoot.SceneObject.Layer);
+        effect.SetActive(false);
+        foreach (var renderer in effect.GetComponentsInChildren<Renderer>(includeInactive: true))
+        {
+            renderer.Material = renderer.CurrentMaterial.Copy();
+            renderer.Material.Queue = Queue;
+        }
+        touchEffectPool.Initialize(effect.GetOrAddComponent<FXTouch>(), 1, SceneObject);
+    });
 
     protected override void Update()
     {
@@ -70,6 +89,7 @@ public sealed class TouchEffectCreater : MonoSingleton<TouchEffectCreater>
         if (touchEffectPool.GetObject() is not { } effect || effect == null)
             return;
         effect.Transform.SetParent(UIManager.Instance.screenRoot.Transform, keepWorld: false);
+        effect.Transform.LocalScale = new Vector3(Scale);
         SetDragPosition(effect, pos);
         Utility.SetActive(effect, true);
         effect.Play();

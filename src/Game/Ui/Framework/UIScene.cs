@@ -38,6 +38,9 @@ internal static class UIScene
 
         manager.LetterBox = AddBars(manager.screenRoot.Transform, Layers.IndexOf("LetterBox") is >= 0 and var bars ? bars : layer);
         manager.Color = UIColor.FromStyles();
+        // Touches spark as soon as there is something to spark with.
+        if (AssetLoader.Source.Find("ui/fx_touch") != null )
+            _ = TouchEffectCreater.Instance;
     }
 
     private static T Add<T>(string name, Transform parent, int layer) where T : Component, new()

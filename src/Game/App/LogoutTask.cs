@@ -1,0 +1,45 @@
+using System.Collections;
+
+namespace Zorv.App;
+
+/// Brings the client back to its beginning, from wherever it is: every reaction that ends a session leads here.
+public sealed class LogoutTask : ITask
+{
+    public void Initialize()
+    {
+        GameMain.EndPatchDownload = false;
+        TouchEffectCreater.Instance.IsOff = false;
+        UIManager.Instance.StopAllRoutines();
+        TaskManager.Instance.StopAllRoutines();
+        TaskManager.Instance.StartRoutine(Run());
+    }
+
+    public void Release()
+    {
+    }
+
+    private static IEnumerator Run()
+    {
+        try
+        {
+            MediaService.ClearMediaResources();
+            BGMPlayer.Instance.Stop();
+            ZorvAccount.Instance.AccountInfo.SessionKey = null;
+            GameSessionManager.Instance.ClearAllSession();
+            UIManager.CanInputLayer[InputLayer.UIOpen] = false;
+            yield return ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, true);
+            TableService.ClearCache();
+            yield return new WaitRealSeconds(0.1f);
+            Scenes.Load(Persistent.EmptyScene);
+            // The servers may have moved, or be known only now.
+            yield return GameMain.Instance.InitGameData(true);
+            ResourcePatcher.Instance.Initialize(AssetHost.ConnectionGroup());
+            TaskManager.Instance.OnLogout();
+        }
+        finally
+        {
+            TaskManager.Instance.RemoveTask<LogoutTask>();
+        }
+        Persistent.OpenBootScreens();
+    }
+}

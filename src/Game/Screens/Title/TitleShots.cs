@@ -1,0 +1,22 @@
+namespace Zorv.Screens;
+
+/// The title's screens as `./play --shot` shows them.
+internal static class TitleShots
+{
+    public static void Register()
+    {
+        Add<UITitle>(static screen => (screen.buildVersionLabel!.Text, screen.uIDLabel.Text) = ("Ver : " + Persistent.BuildVcsRevisionNumber, "UID : 12 345 678"));
+        Add<UIPatchDownload>(static screen =>
+        {
+            MessagingSystem.Instance.TriggerMessage(new DownloadProgressMessage { CurrentRecievedBytes = 18 << 20, TotalBytes = 27 << 20, SubProgressValue = 40, TotalCount = 31 });
+            screen.patchDescriptionLabel.Text = ScreenLooks.Localize("DOWNLOAD_GETTING_UPDATE");
+        }, static screen => screen.Initialize(false, false, null));
+        Add<UIPopup_MailLogin>(static _ => { });
+    }
+
+    private static void Add<T>(Action<T> fill, Action<T>? prepare = null) where T : UIBase => Shots.Register(typeof(T).Name, () =>
+    {
+        GameMain.InitInBuildDataManager();
+        UIManager.Instance.OpenAsync<UITitleVideoPlay>(null, _ => UIManager.Instance.OpenAsync<T>(screen => prepare?.Invoke(screen!), screen => fill(screen!)));
+    }, static () => UIManager.Instance.Get<T>() is { SceneObject.ActiveSelf: true });
+}

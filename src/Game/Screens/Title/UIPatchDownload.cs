@@ -1,0 +1,192 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// The first screen with work to do: checks that the client may start, brings its content up to date and loads the game behind it.
+public sealed partial class UIPatchDownload : UIBase
+{
+    public enum AppVersionStatus
+    {
+        None = 0,
+        InvalidVersionFormat = 1,
+        NeedAppUpdate = 2,
+    }
+
+    private const double KB = 1024, MB = 1048576;
+
+    [Bind] public Slider patchSlider = null!;
+    [Bind] public Slider patchSubSlider = null!;
+    [Bind] public Label patchSizeLabel = null!;
+    [Bind] public Label progressLabel = null!;
+    [Bind] public Label patchDescriptionLabel = null!;
+    [Bind] public ZorvButton TouchToStartBtn = null!;
+
+    /// Shown only while something is downloaded.
+    [Bind] public List<SceneObject> progressUIList = [];
+
+    private string initializeCatalogMessage = "";
+    private long currentRecievedCount;
+
+    /// On every start until the login is through.
+    public bool IsFirstInstall { get; private set; }
+
+    public bool isBackgroundPatch { get; private set; }
+
+    public bool waitForDownloadAllComplete { get; private set; }
+
+    public Action? downloadCallback { get; private set; }
+
+    public override bool HasBGM => false;
+
+    /// By whoever opens the screen, once it has loaded.
+    public void Initialize(bool isFirstInstall, bool isBackgroundPatch, Action? callback) =>
+        (IsFirstInstall, this.isBackgroundPatch, downloadCallback) = (isFirstInstall, isBackgroundPatch, callback);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        patchSizeLabel.SceneObject.SetActive(true);
+        ResourcePatcher.Instance.Initialize(AssetHost.ConnectionGroup());
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        MessagingSystem.Instance.AttachListener<PatchStatusChangedMessage>(OnStatusChanged);
+        MessagingSystem.Instance.AttachListener<DownloadProgressMessage>(OnDownloadProgress);
+        MessagingSystem.Instance.AttachListener<DownloadCatalogProgressMessage>(OnCatalogProgress);
+        patchDescriptionLabel.Text = patchSizeLabel.Text = progressLabel.Text = "";
+    }
+
+    protected override void OnDisable()
+    {
+        if (MessagingSystem.IsAlive)
+        {
+            MessagingSystem.Instance.DetachListener<PatchStatusChangedMessage>(OnStatusChanged);
+            MessagingSystem.Instance.DetachListener<DownloadProgressMessage>(OnDownloadProgress);
+            MessagingSystem.Instance.DetachListener<DownloadCatalogProgressMessage>(OnCatalogProgress);
+        }
+        base.OnDisable();
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        Clear();
+        UIManager.Instance.Close<UITitle>();
+        if (IsFirstInstall)
+            StartBoot();
+    }
+
+    public override void OnClosed()
+    {
+        base.OnClosed();
+        Clear();
+    }
+
+    public override void OnAndroidBackButton()
+    {
+    }
+
+    private void Clear()
+    {
+        TouchToStartBtn.SceneObject.SetActive(false);
+        patchDescriptionLabel.SceneObject.SetActive(true);
+        patchSlider.Value = 0;
+        patchSizeLabel.Text = "";
+        currentRecievedCount = 0;
+        ShowProgress(false);
+        waitForDownloadAllComplete = false;
+    }
+
+    private void ShowProgress(bool shown)
+    {
+        foreach (var item in progressUIList)
+            item.SetActive(shown);
+    }
+
+    private bool OnStatusChanged(BaseMessage message)
+    {
+        if (message is not PatchStatusChangedMessage { Status: var status })
+            return false;
+        switch (status)
+        {
+            case PatchStatus.ClientNetworkUnreachable:
+                ShowNoNetwork();
+                break;
+            case PatchStatus.DiskFull:
+                ShowDiskFull();
+                break;
+            case PatchStatus.DownloadStart:
+                currentRecievedCount = 0;
+                ShowProgress(true);
+                break;
+            case PatchStatus.DownloadComplete:
+                ShowProgress(false);
+                break;
+        }
+        return true;
+    }
+
+    private bool OnDownloadProgress(BaseMessage message)
+    {
+        if (message is not DownloadProgressMessage progress)
+            return false;
+        if (progressUIList.Exists(static item => !item.ActiveSelf))
+        {
+            ShowProgress(true);
+            patchDescriptionLabel.Text = Text("DOWNLOAD_GETTING_UPDATE");
+        }
+        patchSizeLabel.Text = $"[{Size(progress.CurrentRecievedBytes)} / {Size(progress.TotalBytes)}]{ResourcePatcher.Instance.BPS}";
+        var ratio = progress.TotalBytes > 0 ? (double)progress.CurrentRecievedBytes / progress.TotalBytes : 1;
+        patchSlider.Value = (float)ratio;
+        patchSubSlider.Value = progress.SubProgressValue * 0.01f;
+        if (progress.SubProgressValue == 100)
+            currentRecievedCount++;
+        progressLabel.Text = $"[{currentRecievedCount}/{progress.TotalCount}] {Percent(ratio * 100)} % ";
+        return true;
+    }
+
+    private static string Size(long bytes) =>
+        bytes > MB ? (bytes / MB).ToString("0.00", CultureInfo.InvariantCulture) + "MB" : (bytes / KB).ToString("0.00", CultureInfo.InvariantCulture) + "KB";
+
+    private static string Percent(double value) => value.ToString("N2", CultureInfo.InvariantCulture);
+
+    private bool OnCatalogProgress(BaseMessage message)
+    {
+        if (message is not DownloadCatalogProgressMessage progress)
+            return false;
+        var percent = progress.DownloadLength > 0 ? Math.Clamp(progress.Downloaded * 100.0 / progress.DownloadLength, 0, 100) : 0;
+        patchDescriptionLabel.Text = $"{initializeCatalogMessage} [{Percent(percent)}%]";
+        return true;
+    }
+
+    /// From the table delivered with the application.
+    private static string Text(string key) => DataManager.Get<LocalizeInBuildData>()?.GetText(key) ?? key;
+
+    /// From the document that can be read before any table.
+    private static string Early(string key) => (early ??= JsonService.Deserialize<LocalizeInbuildResource>(ResourceService.Load<string>("Localize/InbuildLocalize") ?? "{}"))?.GetText(key) ?? key;
+
+    private static LocalizeInbuildResource? early;
+
+    /// Tells the operator what went wrong in an earlier run.
+    public static void SendPatchErrorkibanaLogs()
+    {
+        var errors = ResourcePatcher.Instance.PatchErrorkibanaLogs;
+        if (errors.Length == 0)
+            return;
+        var record = new KibanaLogModel { Type = "PatchErrorkibanaLogs" };
+        if (record.AccountId == 0)
+        {
+            record.AccountId = long.TryParse(Settings.Get(UITitle.SAVE_UID_KEY).Replace(" ", ""), NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0;
+            errors.Append("Device UniqueId : ").Append(Machine.DeviceId).Append('/');
+        }
+        record.Message = errors.ToString();
+        Log.Error("Send Patch Error kibanaLogs");
+        record.SendLog();
+    }
+
+    /// A desktop has no store that sells the game.
+    public static string GetAppMarketUri() => "";
+}

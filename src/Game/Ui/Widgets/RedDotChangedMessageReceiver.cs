@@ -1,0 +1,38 @@
+namespace Zorv.Ui;
+
+/// A badge that shows while the server has something of its kind to tell.
+public sealed class RedDotChangedMessageReceiver : Behaviour
+{
+    [Bind(Optional = true)] public SceneObject? redDot;
+    public ServerNotificationFlag flag;
+
+    /// The arena knows by itself whether its daily reward still waits.
+    public static Func<bool> HasArenaReward { get; set; } = static () => false;
+
+    protected override void OnCreate() => MessagingSystem.Instance.AttachListener<RedDotChangedMessage>(OnRedDotChanged);
+
+    protected override void OnDestroy()
+    {
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<RedDotChangedMessage>(OnRedDotChanged);
+    }
+
+    protected override void OnEnable() => SetRedDot();
+
+    private bool OnRedDotChanged(BaseMessage message)
+    {
+        if (message is not RedDotChangedMessage)
+            return false;
+        SetRedDot();
+        return true;
+    }
+
+    public void SetRedDot()
+    {
+        if (redDot != null)
+            redDot.SetActive(ShowRedDot());
+    }
+
+    public bool ShowRedDot() => (SessionTask.NotificationFlag & flag) != 0
+        || flag.HasFlag(ServerNotificationFlag.CanReceiveArenaDailyReward) && (flag & (ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.HasUnreadMail)) == 0 && HasArenaReward();
+}

@@ -1,0 +1,78 @@
+using System.Numerics;
+using Zorv.App;
+using Zorv.Engine;
+using Zorv.Screens;
+using Zorv.Ui;
+
+namespace Zorv.Play;
+
+/// What moves in the window while the sample world is being built: a tide of bars under the game's name. It needs no content,
+/// and clears away over the title's picture.
+sealed class Curtain : Behaviour
+{
+    const int Bars = 24;
+    const float Width = 70;
+
+    static readonly Color Ground = new(0.15f, 0.19f, 0.29f), Deep = new(0.18f, 0.55f, 0.58f), Crest = new(0.95f, 0.72f, 0.29f);
+
+    readonly List<Plain> bars = [];
+
+    const int AboveAll = 500_000;
+    const float FadeSeconds = 0.5f;
+
+    Panel panel = null!;
+
+    public static void Open()
+    {
+        var root = new SceneObject("Curtain", Scenes.Kept) { Layer = InterfaceRenderer.DefaultLayer };
+        root.AddComponent<InterfaceRoot>();
+        root.AddComponent<Camera>().Background = Ground;
+        var node = new SceneObject("Panel", root.Transform) { Layer = root.Layer };
+        node.AddComponent<Panel>().Depth = AboveAll;
+        node.AddComponent<Curtain>();
+    }
+
+    protected override void OnCreate()
+    {
+        panel = GetComponent<Panel>()!;
+        var ground = Add<Plain>();
+        ground.Color = Ground;
+        ground.SetSize(new Vector2(9000));
+        var isJapanese = GameMain.GivenLanguage == nameof(Tables.Language.Jp);
+        if (Fonts.IsKnown("Curtain") || Fonts.RegisterSystem("Curtain", isJapanese ? "ja" : "ko"))
+        {
+            Write(Entry.Title.ToUpperInvariant(), 150, 190, isBold: true);
+            Write(isJapanese ? "学園の準備をしています" : "학원을 준비하고 있습니다", 52, -430, isBold: false);
+        }
+        for (var i = 0; i < Bars; i++)
+        {
+            var bar = Add<Plain>();
+            bar.Pivot = new Vector2(0.5f, 0);
+            bar.Transform.LocalPosition = new Vector3((i - (Bars - 1) / 2f) * (Width + 16), -300, 0);
+            bars.Add(bar);
+        }
+        Update();
+    }
+
+    void Write(string text, float size, float height, bool isBold)
+    {
+        var label = Add<Label>();
+        (label.Font, label.FontSize, label.IsBold, label.Color, label.Text) = ("Curtain", size, isBold, Color.White, text);
+        label.SetSize(new Vector2(2400, size * 1.4f));
+        label.Transform.LocalPosition = new Vector3(0, height, 0);
+    }
+
+    T Add<T>() where T : Component, new() => new SceneObject(typeof(T).Name, Transform) { Layer = SceneObject.Layer }.AddComponent<T>();
+
+    protected override void Update()
+    {
+        if (UIManager.IsAlive && UIManager.Instance.IsOpened<UIPatchDownload>() && (panel.Alpha -= Time.UnscaledDelta / FadeSeconds) <= 0)
+            Destroy(Transform.Parent!.SceneObject);
+        for (var i = 0; i < bars.Count; i++)
+        {
+            var tide = (MathF.Sin(Time.UnscaledNow * 2.4f + i * 0.45f) + 1) / 2;
+            bars[i].SetSize(new Vector2(Width, 40 + tide * 260));
+            bars[i].Color = new Color(Deep.R + (Crest.R - Deep.R) * tide, Deep.G + (Crest.G - Deep.G) * tide, Deep.B + (Crest.B - Deep.B) * tide);
+        }
+    }
+}

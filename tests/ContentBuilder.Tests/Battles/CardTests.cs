@@ -1,0 +1,59 @@
+using Zorv.Battles;
+using Zorv.Core;
+
+namespace Zorv.ContentBuilder.Tests.Battles;
+
+[Collection("design tables")]
+public class CardTests
+{
+    [Fact]
+    public void Cards_are_paid_for_and_go_round()
+    {
+        var run = Fights.Begin("Harbour_3");
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        var (uses, paid, before) = (0, 0, 0f);
+        SkillCard? used = null;
+        cards.SkillCardStateChanged += (_, args) =>
+        {
+            if (args.State != SkillCardState.Used)
+                return;
+            (uses, paid, used) = (uses + 1, paid + args.SkillCard.CostUsed, args.SkillCard);
+            // The news comes before the payment.
+            before = cards.CurCost;
+            Assert.True(before >= args.SkillCard.Cost - 0.01f, $"{args.SkillCard.ActionName} costs {args.SkillCard.Cost}, and there were only {before}");
+        };
+        run.StepWhile(_ => used is null);
+        Assert.Equal(6, cards.Deck.Count + cards.Hand.Count(slot => slot.SkillCard is not null));
+        Assert.Same(used, cards.Deck[^1]);
+        Assert.InRange(cards.CurCost, before - used!.CostUsed - 0.01f, before - used.CostUsed + 0.01f);
+
+        // The emptied slot waits a second, then takes the card that has waited longest.
+        var (slot, next) = (Array.FindIndex(cards.Hand, slot => slot.SkillCard is null), cards.Deck[0]);
+        for (var frame = 0; frame < LogicGameTime.LogicFramePerSecond - 2; frame++)
+            run.Step();
+        Assert.Null(cards.Hand[slot].SkillCard);
+        for (var frame = 0; frame < 4; frame++)
+            run.Step();
+        Assert.Same(next, cards.Hand[slot].SkillCard);
+
+        run.Finish();
+        Assert.InRange(uses, 5, 12);
+        // Six members bring 0.42 a second after the first two seconds.
+        Assert.InRange(paid, 10, 2 + 0.42 * run.Battle.BattleSummary.Seconds());
+    }
+
+    [Fact]
+    public void A_card_that_nobody_pays_for_stays_in_the_hand()
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false);
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        for (var frame = 0; frame < 400; frame++)
+            run.Step();
+        var hand = cards.Hand.Select(slot => slot.SkillCard).ToArray();
+        Assert.All(hand, card => Assert.Equal(SkillCardState.CoolTimeComplete, card!.State));
+        for (var frame = 0; frame < 400; frame++)
+            run.Step();
+        Assert.Equal(hand, cards.Hand.Select(slot => slot.SkillCard));
+        Assert.Equal(cards.MaxCost, cards.CurCost);
+    }
+}

@@ -1,0 +1,171 @@
+using Zorv.Battles;
+using Zorv.Core;
+using Zorv.Tables;
+using Fighter = Zorv.Battles.Character;
+
+namespace Zorv.ContentBuilder.Tests.Battles;
+
+/// What skills do to those they hit. Both sides are still far apart, so nothing else disturbs them.
+[Collection("design tables")]
+public class CombatTests
+{
+    private const int Second = LogicGameTime.LogicFramePerSecond;
+
+    private readonly HeadlessBattle run = Fights.Begin("Harbour_1", autoUse: false);
+    private readonly Fighter ren, kaya, visor, pailer;
+
+    public CombatTests()
+    {
+        Wait(10);
+        (kaya, ren) = (run.Battle.PlayerGroup.ActiveCharacters[0], run.Battle.PlayerGroup.ActiveCharacters[1]);
+        (visor, pailer) = (run.Battle.EnemyGroup.ActiveCharacters[0], run.Battle.EnemyGroup.ActiveCharacters[2]);
+    }
+
+    private void Wait(int frames)
+    {
+        for (var frame = 0; frame < frames; frame++)
+            run.Step();
+    }
+
+    /// Takes hold in the next frame.
+    private void Send(LogicEffectData data, Fighter from, Fighter to, string skill = "Ren_Normal")
+    {
+        (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = ("Trial", "Trial", 1, 10000);
+        run.Battle.Push(data.ToLogicEffectValue().CreateEffect(new EffectSource(from, to, to, "Trial", unchecked((int)SkillDataFile.KeyOf(skill)), SkillSlot.NormalAttack01, 0,
+            to.Position2D, from.Position2D, Vec2.Zero, null))!);
+        run.Step();
+    }
+
+    private static DamageEffectData Damage(long amount, bool defence = false, bool bullets = false) => new()
+    {
+        Category = LogicEffectCategory.Attack,
+        CriticalCheck = DamageCriticalType.Never,
+        Amount = amount,
+        ApplyDefense = defence,
+        DefensePenetrationRate = 10000,
+        ApplyBulletType = bullets,
+    };
+
+    [Fact]
+    public void Defence_and_armour_change_what_a_shot_does()
+    {
+        // Both are of level 5, whose factor is 120. The draw may take away a part of the power, which is the same for every shot of hers.
+        var weakest = 1 - 120.0 / (120 + ren.CurrentStat[StatType.StabilityPoint]) + ren.CurrentStat[StatType.StabilityRate] / 10000.0;
+        var defended = 120.0 / (120 + pailer.CurrentStat[StatType.DefensePower]);
+        foreach (var (target, defence, bullets, factor) in new[]
+        {
+            (visor, false, false, 1.0),
+            (pailer, true, false, defended),
+            (pailer, false, true, 2.0), // piercing shots against heavy armour
+            (visor, false, true, 1.0),
+            (pailer, true, true, 2 * defended),
+        })
+        {
+            var before = target.HitPoint;
+            Send(Damage(500, defence, bullets), ren, target);
+            Assert.InRange(before - target.HitPoint, (long)(500 * weakest * factor) - 2, (long)(500 * factor) + 1);
+        }
+    }
+
+    [Fact]
+    public void A_shield_breaks_before_hit_points_are_lost_and_ends_with_its_time()
+    {
+        var full = visor.HitPoint;
+        ShieldEffectData Shield() => new() { Category = LogicEffectCategory.Buff, BaseAmount = 300, Duration = 1000 };
+        Send(Shield(), visor, visor);
+        Send(Damage(200), ren, visor);
+        Assert.Equal(full, visor.HitPoint);
+        Send(Damage(1000), ren, visor);
+        Assert.InRange(full - visor.HitPoint, 500, 1000 - 100);
+
+        var left = visor.HitPoint;
+        Send(Shield(), visor, visor);
+        Wait(Second + 1);
+        Send(Damage(100), ren, visor);
+        Assert.InRange(left - visor.HitPoint, 80, 100);
+    }
+
+    [Fact]
+    public void Heals_fill_up_to_the_brim()
+    {
+        Send(Damage(1000), visor, ren);
+        var hurt = ren.HitPoint;
+        Send(new HealEffectData { Category = LogicEffectCategory.Heal, Amount = 300 }, kaya, ren);
+        Assert.Equal(300, ren.HitPoint - hurt);
+        Send(new HealEffectData { Category = LogicEffectCategory.Heal, Amount = 100_000 }, kaya, ren);
+        Assert.Equal(ren.MaxHitPoint, ren.HitPoint);
+    }
+
+    [Fact]
+    public void A_buff_lasts_its_time_or_until_it_is_dispelled()
+    {
+        var usual = kaya.CurrentStat[StatType.AttackPower];
+        StatChangeEffectData Stronger() => new()
+        {
+            Category = LogicEffectCategory.Buff, StatType = StatType.AttackPower, TargetCoefficientAmount = 5000, Dispellable = true,
+            EndCondition = EndCondition.Duration, EndConditionArgumentFirst = "1000", RemoveCondition = EndCondition.None,
+        };
+        Send(Stronger(), ren, kaya);
+        Wait(1);
+        Assert.Equal(usual * 3 / 2, kaya.CurrentStat[StatType.AttackPower]);
+        Wait(Second - 5);
+        Assert.NotEqual(usual, kaya.CurrentStat[StatType.AttackPower]);
+        Wait(8);
+        Assert.Equal(usual, kaya.CurrentStat[StatType.AttackPower]);
+
+        Send(Stronger(), ren, kaya);
+        Wait(1);
+        Send(new DispelEffectData { Category = LogicEffectCategory.Debuff, DispelTarget = LogicEffectCategory.Buff, DispelCount = 9 }, visor, kaya);
+        Wait(1);
+        Assert.Equal(usual, kaya.CurrentStat[StatType.AttackPower]);
+    }
+
+    [Fact]
+    public void The_stunned_stand_still_for_their_time_unless_they_are_immune()
+    {
+        StatusAddEffectData Status(HeroStatus status) => new() { Category = LogicEffectCategory.Debuff, TargetStatus = status, Duration = 1000 };
+        Send(Status(HeroStatus.Stunned), visor, ren);
+        Wait(1);
+        var place = ren.Position2D;
+        Assert.Equal(BehaviorType.Stunned, ren.CurrentBehavior);
+        Wait(Second - 4);
+        Assert.Equal((BehaviorType.Stunned, place), (ren.CurrentBehavior, ren.Position2D));
+        Wait(8);
+        Assert.NotEqual(BehaviorType.Stunned, ren.CurrentBehavior);
+
+        Send(Status(HeroStatus.ImmuneStunned), kaya, kaya);
+        Wait(1);
+        Send(Status(HeroStatus.Stunned), visor, kaya);
+        Wait(1);
+        Assert.NotEqual(BehaviorType.Stunned, kaya.CurrentBehavior);
+    }
+
+    [Fact]
+    public void Damage_over_time_ticks()
+    {
+        var before = pailer.HitPoint;
+        Send(new DamageOverTimeEffectData { Category = LogicEffectCategory.Debuff, Amount = 100, Duration = 2000, Period = 500, DefensePenetrationRate = 10000 }, ren, pailer);
+        var ticks = 0;
+        for (var frame = 0; frame < 3 * Second; frame++)
+        {
+            run.Step();
+            if (pailer.HitPoint < before)
+                ticks++;
+            before = pailer.HitPoint;
+        }
+        Assert.InRange(ticks, 4, 5);
+    }
+
+    [Fact]
+    public void Enemies_fall_at_once_and_students_lie_down_first()
+    {
+        Send(Damage(1_000_000), ren, visor);
+        Send(Damage(1_000_000), visor, ren);
+        Wait(1);
+        Assert.Equal((true, true), (visor.HasStatus(HeroStatus.Dead), ren.HasStatus(HeroStatus.Dying)));
+        Assert.False(ren.Alive);
+        Wait(4 * Second);
+        Assert.True(ren.HasStatus(HeroStatus.Dead));
+        Assert.DoesNotContain(ren, run.Battle.AllAliveCharacters);
+    }
+}

@@ -1,0 +1,104 @@
+using Newtonsoft.Json.Linq;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests;
+
+/// The publisher's accounts as a desktop has them.
+[Collection(World.Collection)]
+public sealed class PlatformTests : IDisposable
+{
+    readonly World world = new();
+    readonly PlatformServicePellam service = new();
+
+    public PlatformTests() => NativeCallBack.Instance.Init();
+
+    public void Dispose() => world.Dispose();
+
+    static string Account => Path.Combine(Folders.Persistent, "guest-account.json");
+
+    [Fact]
+    public void A_guest_is_made_once_and_kept_for_its_user_alone()
+    {
+        var accounts = new DesktopAccounts();
+        var answers = new List<RetLogin>();
+        service.LoginResponded += answers.Add;
+        accounts.Call("QuickLogin");
+        world.Frames(2);
+        Assert.Equal((int)ResultCode.UID_OR_TOKEN_INVALIDCERT, service.LastResultCode);
+        Assert.False(service.HasCachedLogin);
+
+        accounts.Call("SDKLogin", 0, "", "", false);
+        new DesktopAccounts().Call("QuickLogin");
+        world.Frames(3);
+        Assert.Equal(3, answers.Count);
+        Assert.Equal((answers[1].UID, answers[1].ACCESS_TOKEN, true, false), (answers[2].UID, answers[2].ACCESS_TOKEN, answers[1].IS_NEW, answers[2].IS_NEW));
+        Assert.True(long.Parse(answers[1].UID) > 0);
+        Assert.Equal((LoginMethod.Device, answers[1].UID), (service.CachedLoginMethod, service.CachedUid));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Account));
+
+        // The account outlives its place on the title.
+        accounts.Call("SDKClearAccount");
+        world.Frames(2);
+        Assert.False(service.HasCachedLogin);
+        Assert.Contains(answers[1].UID, File.ReadAllText(Account));
+        Assert.DoesNotContain(world.Lines, line => line.Contains(answers[1].ACCESS_TOKEN));
+    }
+
+    [Fact]
+    public void Answers_come_one_a_frame_and_name_only_known_handlers()
+    {
+        var codes = new List<int>();
+        service.ShareImageResponded += answer => codes.Add(answer.RESULT_CODE);
+        foreach (var text in new[] { "", "{}", "no json", """{"METHOD":"Release"}""", """{"METHOD":"OnSystemShareNotify","R_CODE":1,"more":2}""", """{"METHOD":"OnSystemShareNotify","R_CODE":2}""" })
+            Assert.Equal("", NativeCallBack.CallBack(text));
+        world.Frames(2);
+        Assert.Equal([1], codes);
+        world.Frames(1);
+        Assert.Equal([1, 2], codes);
+        Assert.True(NativeCallBack.Instance.Alive());
+    }
+
+    [Theory]
+    [InlineData(LoginMethod.MigrationCode, "", "7", 100117)]
+    [InlineData(LoginMethod.PublisherPlatform, "nobody", "7", 100300)]
+    [InlineData(LoginMethod.PublisherPlatform, "a@b.example", "", 100306)]
+    public void What_can_be_seen_to_be_wrong_is_refused_at_once(LoginMethod method, string first, string second, int code)
+    {
+        Assert.Equal(code, service.Login(method, first, second));
+        Assert.Equal(code, service.LastResultCode);
+        Assert.Throws<ArgumentOutOfRangeException>(() => service.Login(method, first));
+        Assert.Throws<ArgumentException>(() => service.Login(LoginMethod.Amazon));
+        Assert.Equal(100211, service.BindAccount(LoginMethod.Device));
+    }
+
+    [Fact]
+    public void A_crash_report_is_json_whose_facts_are_texts()
+    {
+        var report = JObject.Parse(CrashReportService.CreateMessage("It broke", "at Somewhere"));
+        Assert.Equal(["message", "stack_trace", "user", "build", "info"], report.Properties().Select(static property => property.Name));
+        Assert.Equal("218202(build_r57)", (string?)report["build"]!["revision"]);
+        Assert.NotNull(JObject.Parse((string)report["info"]!["system"]!)["supports_render_texture_format"]);
+    }
+}
+
+[Collection(World.Collection)]
+public sealed class ClockTests
+{
+    [Fact]
+    public void The_servers_time_goes_on_by_itself_and_requests_count_from_each_other()
+    {
+        using var world = new World();
+        var clock = ClientTimeWatch.Instance;
+        Assert.Equal(0, clock.ClientUpTime);
+        var start = new DateTime(2026, 5, 1, 12, 0, 0);
+        clock.SyncServerTimeTicks(start.Ticks);
+        Assert.Equal(0, clock.ClientUpTime);
+        world.Frames(10, 0.25f);
+        Assert.Equal(2, clock.ClientUpTime);
+        world.Frames(14, 0.25f);
+        Assert.Equal(4, clock.ClientUpTime);
+        Assert.Equal(6, (clock.CurrentTime - start).TotalSeconds, 3);
+        Assert.Equal(-1, ClientTimeWatch.DateTimeToUnixTimestamp(new DateTime(1969, 12, 31, 23, 59, 58, 500)));
+    }
+}

@@ -1,0 +1,31 @@
+using Zorv.Engine.Testing;
+using Zorv.Game.Tests.Data;
+
+namespace Zorv.Game.Tests.Ui;
+
+[Collection(World.Collection)]
+public sealed class LimitedStageTests : ScreenTest
+{
+    [Fact]
+    public void A_stage_opens_when_all_before_it_are_cleared()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("LimitedStageSeason", new { Id = 1L, StartDate = "2020-01-01", EndDate = "2099-01-01" })
+            .With("LimitedStage", [.. Enumerable.Range(1, 3).Select(id => (object)new { Id = (long)id, SeasonId = 1L, StageNumber = $"{id}" })]);
+        tables.Load<ConstData>();
+        tables.Load<LimitedStageData>().DataPreprocessing();
+        var histories = ZorvAccount.Instance.LimitedStageObject.Histories;
+        histories[1] = new CampaignStageHistoryDB { Star1Flag = true };
+        try
+        {
+            var list = Open<UILimitedStage>().list;
+            var items = list.GetComponentsInChildren<UIStageSelectItemActive>();
+            Assert.Equal([("1", false), ("2", false), ("3", true)], items.Select(item => (item.nameLabel.Text, item.locked.ActiveSelf)));
+            Assert.Equal([true, false, false], items[0].stars.Select(star => star.ActiveSelf));
+        }
+        finally
+        {
+            histories.Clear();
+        }
+    }
+}

@@ -1,0 +1,122 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests;
+
+public sealed class ChatRow : ListPopulatorUnit;
+
+public sealed class ChatList : ListPopulatorBase<ChatRow>
+{
+    public IEnumerable<int> Shown => itemPool.Where(static row => row.SceneObject.ActiveSelf).OrderByDescending(static row => row.Transform.LocalPosition.Y).Select(static row => row.ItemDataIndex);
+}
+
+[Collection(World.Collection)]
+public sealed class WidgetBehaviourTests : ScreenTest
+{
+    private readonly Panel panel;
+
+    public WidgetBehaviourTests() => panel = Node<Panel>("panel", Manager.screenRoot.Transform);
+
+    private static T Node<T>(string name, Transform parent) where T : Component, new() => new SceneObject(name, parent) { Layer = 5 }.AddComponent<T>();
+
+    [Fact]
+    public void A_pooled_list_moves_its_end_rows_and_grows_at_its_end()
+    {
+        (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(600, 1000));
+        var view = panel.AddComponent<ScrollView>();
+        var row = Node<Plain>("row", view.Transform);
+        row.SetSize(new Vector2(600, 110));
+        var list = Node<ChatList>("list", view.Transform);
+        (list.scrollView, list.itemTemplate) = (view, row.AddComponent<ChatRow>());
+        row.SceneObject.SetActive(false);
+
+        list.InitTableView(4);
+        Assert.Equal([0, 1, 2, 3], list.Shown);
+        list.InitTableView(100);
+        Assert.Equal(Enumerable.Range(0, 15), list.Shown);
+
+        view.StartDrag();
+        for (var i = 0; i < 60; i++)
+        {
+            view.Drag(new Vector2(0, 40));
+            World.Frames(1);
+        }
+        view.EndDrag();
+        var shown = list.Shown.ToArray();
+        Assert.True(shown[0] > 5 && shown.SequenceEqual(Enumerable.Range(shown[0], 15)), string.Join(" ", shown));
+
+        list.InitTableView(10);
+        list.AddItem(2);
+        Assert.Equal(Enumerable.Range(0, 12), list.Shown);
+    }
+
+    [Fact]
+    public void A_held_button_counts_ever_faster_and_stops_at_the_limit()
+    {
+        var counter = Node<UIMaxMinButtonController>("counter", panel.Transform);
+        (counter.InputCountLabel, counter.CanInputCount) = (Node<Label>("count", counter.Transform), 30);
+        counter.OnClickItem();
+        Assert.Equal(1, counter.InputCount);
+        counter.OnPressItem(true);
+        World.Frames(60);
+        var afterOne = counter.InputCount;
+        World.Frames(60);
+        Assert.True(counter.InputCount - afterOne > afterOne, $"{afterOne}, then {counter.InputCount}");
+        World.Frames(300);
+        Assert.Equal((30, "30"), (counter.InputCount, counter.InputCountLabel!.Text));
+        counter.OnClickAddIngredient();
+        Assert.Equal(30, counter.InputCount);
+    }
+
+    [Theory]
+    [InlineData(2960, 1440, 1, 1)]
+    [InlineData(1280, 720, 1, 1.0577f)]
+    [InlineData(1280, 960, 1, 1.15f)]
+    public void Layouts_follow_the_shape_of_the_screen(int width, int height, float background, float byAspect)
+    {
+        Screen.Resize(width, height);
+        var extended = Node<UIBackgroundExtender>("background", panel.Transform);
+        var nested = Node<UIBackgroundExtender>("nested", extended.Transform);
+        var target = Node<Widget>("target", panel.Transform);
+        var scaler = new SceneObject("scaler", panel.Transform);
+        scaler.SetActive(false);
+        scaler.AddComponent<UIManualScaleByAspect>().scaleTransforms = [target.Transform];
+        scaler.SetActive(true);
+        Assert.Equal((background, 1f), (extended.Transform.LocalScale.X, nested.Transform.LocalScale.X));
+        Assert.Equal(byAspect, target.Transform.LocalScale.X, 1e-3f);
+        scaler.SetActive(false);
+        Assert.Equal(1, target.Transform.LocalScale.X, 1e-5f);
+    }
+
+    [Fact]
+    public void A_mask_cuts_what_lies_below_it()
+    {
+        var mask = Node<UITextureMask>("mask", panel.Transform);
+        mask.SceneObject.SetActive(false);
+        mask.SetSize(new Vector2(200));
+        var picture = Node<Plain>("picture", mask.Transform);
+        picture.SetSize(new Vector2(100));
+        mask.SceneObject.SetActive(true);
+        World.Frames(1);
+        Assert.Equal([new(0.25f, 0.75f), new(0.25f, 0.25f), new(0.75f, 0.25f), new(0.75f, 0.75f)], picture.DrawCall!.Vertices.Take(4).Select(static corner => new Vector2(MathF.Round(corner.Uv2.X, 3), MathF.Round(corner.Uv2.Y, 3))));
+        mask.SceneObject.SetActive(false);
+        Assert.Null(picture.Material);
+    }
+
+    [Fact]
+    public void The_grey_and_the_gradient_sprite_follow_their_colours()
+    {
+        SpriteAtlas.Default = new SpriteAtlas();
+        SpriteAtlas.Default.Add(new AtlasSprite("Card", Texture.Blank(64, 64), 0, 0, 64, 64, new Vector4(16)));
+        var sprite = Node<UIGradientSprite>("sprite", panel.Transform);
+        (sprite.SpriteName, sprite.HasCenter, sprite.LeftBottom, sprite.RightBottom) = ("Card", false, Color.Black, Color.Black);
+        World.Frames(1);
+        Assert.Equal(8, sprite.Geometry.QuadCount);
+        Assert.Equal((0xFF000000u, uint.MaxValue), (sprite.Geometry.Vertices[0].Color, sprite.Geometry.Vertices.Take(32).Max(static corner => corner.Color)));
+        var grey = sprite.AddComponent<UIGrayScale>();
+        Assert.Same(grey.Mat, sprite.Material);
+        grey.Enabled = false;
+        Assert.Null(sprite.Material);
+        SpriteAtlas.Default = null;
+    }
+}

@@ -1,0 +1,149 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Zorv.ContentBuilder;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.LocalServer.Tests;
+
+/// From the first object to the title, on the sample world and without a window.
+[Collection(World.Collection)]
+public sealed class BootTests : IAsyncLifetime
+{
+    static readonly Lazy<ContentBuilder.World> Built = new(static () => WorldBuilder.Build());
+
+    readonly World world = new();
+    ContentServer server = null!;
+
+    /// Paths that the server refuses for now.
+    string refused = "";
+
+    public async ValueTask InitializeAsync()
+    {
+        server = await ContentServer.Start(Built.Value.Served, 0, app => app.Use((HttpContext call, RequestDelegate next) =>
+        {
+            if (refused == "" || !call.Request.Path.Value!.Contains(refused, StringComparison.Ordinal))
+                return next(call);
+            // Some servers say so with a page, as if all were well.
+            call.Response.StatusCode = refused == "management" ? StatusCodes.Status200OK : StatusCodes.Status503ServiceUnavailable;
+            return call.Response.WriteAsync("<html>Closed</html>");
+        }));
+        Folders.BuiltIn = Built.Value.BuiltIn;
+        Machine.Reach = static () => NetworkReach.Local;
+        ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
+        Screen.Resize(1280, 720);
+        Entry.Register();
+        UIManager.CanInputLayer.ForceTouchOn();
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        ServerInfoDataRepository.GivenUrl = "";
+        UIManager.CanInputLayer.ForceTouchOn();
+        world.Dispose();
+        await server.DisposeAsync();
+    }
+
+    static UIPopup_System? Popup => UIManager.IsAlive && UIManager.Instance.IsOpened<UIPopup_System>() ? UIManager.Instance.Get<UIPopup_System>() : null;
+
+    static bool IsAtTitle => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>();
+
+    string Story => string.Join("\n", world.Lines.TakeLast(12));
+
+    void ReachTitle() => Assert.True(world.Until(static () => IsAtTitle || Popup != null, 120) && Popup == null, $"{Popup?.MessageLabels[0].Text}\n{Story}");
+
+    [Theory]
+    [InlineData("no network", "네트워크에 연결할 수 없습니다.")]
+    [InlineData("server off", "서버 정보를 받지 못했습니다.")]
+    [InlineData("no management data", "서버의 상태를 확인하지 못했습니다.")]
+    [InlineData("new client", "새로운 버전이 나왔습니다.")]
+    [InlineData("strange version", "서버의 버전 정보가 올바르지 않습니다.")]
+    [InlineData("broken catalog", "서버 정보를 받지 못했습니다.")]
+    [InlineData("full disk", "저장 공간이 부족합니다.")]
+    [InlineData("maintenance", "2026/05/01 10:00\n~ 2026/05/01 12:00")]
+    public void Every_fault_has_its_message_and_its_way_on(string fault, string message)
+    {
+        switch (fault)
+        {
+            case "no network":
+                Machine.Reach = static () => NetworkReach.None;
+                break;
+            case "server off":
+                refused = "server-info";
+                break;
+            case "no management data":
+                refused = "management";
+                break;
+            case "new client":
+                server.Documents.LatestClientVersion = "1.1.0";
+                break;
+            case "strange version":
+                server.Documents.LatestClientVersion = "1.1";
+                break;
+            case "broken catalog":
+                refused = "MediaCatalog";
+                break;
+            case "maintenance":
+                refused = "TableCatalog";
+                server.Documents.ServerStatus = 7;
+                server.Documents.Maintenance = (new(2026, 5, 1, 10, 0, 0), new(2026, 5, 1, 12, 0, 0), "Tide work");
+                break;
+        }
+        Scenes.Load(Entry.FirstScene);
+        if (fault == "full disk")
+        {
+            Assert.True(world.Until(static () => UIManager.IsAlive && UIManager.Instance.Get<UIPatchDownload>() is { SceneObject.ActiveSelf: true }));
+            MessagingSystem.Instance.TriggerMessage(new PatchStatusChangedMessage(PatchStatus.DiskFull));
+        }
+        Assert.True(world.Until(static () => Popup != null, 60), Story);
+        Assert.Contains(message, Popup!.MessageLabels[0].Text);
+        world.Frames(60);
+        Assert.False(UIManager.Instance.IsOpened<UITitle>());
+
+        refused = "";
+        Machine.Reach = static () => NetworkReach.Local;
+        (server.Documents.LatestClientVersion, server.Documents.ServerStatus, server.Documents.Maintenance) = ("1.0.0", 1, null);
+        Popup.OnConfirmButtonClicked();
+        ReachTitle();
+    }
+
+    [Fact]
+    public void A_second_start_fetches_nothing_but_what_was_damaged()
+    {
+        Scenes.Load(Entry.FirstScene);
+        ReachTitle();
+        Assert.True(GameMain.DataManagerLoaded);
+        Assert.True(world.Until(static () => BGMPlayer.Instance.AudioSources!.Any(static source => source.IsPlaying)));
+        Assert.Equal("Audio/BGM/Theme_01", BGMPlayer.Instance.CurBGMExcel!.Value.Path);
+        Assert.Equal("ko-KR", GameSetting.LanguageCultureInfo.Name);
+        Assert.Equal(ContentDocuments.GroupName, GameConfig.Instance.FindLastServer());
+
+        var starts = new List<long>();
+        MessagingSystem.Instance.AttachListener<DownloadProgressMessage>(message =>
+        {
+            starts.Add(((DownloadProgressMessage)message).TotalCount);
+            return true;
+        });
+        var archive = Directory.EnumerateFiles(TablePatchStrategy.Folder).First(static file => !Path.HasExtension(file));
+        var bytes = File.ReadAllBytes(archive);
+        AssetHost.Logout();
+        Assert.True(world.Until(static () => !IsAtTitle));
+        ReachTitle();
+        Assert.Empty(starts);
+
+        File.WriteAllBytes(archive, [.. bytes.Select(static value => (byte)~value)]);
+        AssetHost.Logout();
+        Assert.True(world.Until(static () => !IsAtTitle));
+        ReachTitle();
+        Assert.Equal(bytes, File.ReadAllBytes(archive));
+    }
+
+    [Theory]
+    [InlineData("1.2.4", "1.2.3", UIPatchDownload.AppVersionStatus.NeedAppUpdate)]
+    [InlineData("1.2.9", "1.2.10", UIPatchDownload.AppVersionStatus.None)]
+    [InlineData("1.2.9", "1.3.0", UIPatchDownload.AppVersionStatus.NeedAppUpdate)]
+    [InlineData("1.2", "1.2.0", UIPatchDownload.AppVersionStatus.InvalidVersionFormat)]
+    [InlineData("1.2.0", "1.2", UIPatchDownload.AppVersionStatus.NeedAppUpdate)]
+    [InlineData("", "1.2", UIPatchDownload.AppVersionStatus.None)]
+    public void A_client_must_know_what_the_servers_speak(string latest, string own, UIPatchDownload.AppVersionStatus expected) =>
+        Assert.Equal(expected, UIPatchDownload.CheckAppVersion(latest, own));
+}
