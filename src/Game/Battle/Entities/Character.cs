@@ -323,6 +323,8 @@ public partial class Character : BattleEntity, ICombatant
 
     public void SetActionChangedListener()
     {
+        if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
+            return;
         foreach (var character in BattleCache.AllAliveCharacters)
             character.ActionChanged += Character_ActionChanged;
         foreach (var supporter in BattleCache.PlayerSupporters)
