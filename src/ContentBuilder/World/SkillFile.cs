@@ -161,8 +161,16 @@ public sealed partial class SkillFile
         ["TemplateId"] = effect.Name,
         ["Level"] = level,
         ["ApplyRate"] = values.TryGetValue("Chance", out _) ? long.Parse(Value("Chance", level), CultureInfo.InvariantCulture) : 10000,
-        ["EffectData"] = Parse(effect.Text, level),
+        ["EffectData"] = WithChannel(Parse(effect.Text, level)),
     }));
+
+    /// Changes of one channel by the same kind of skill replace each other. Those of different stats are to last side by side.
+    private static JObject WithChannel(JObject effect)
+    {
+        if ((string?)effect["StatType"] is { } stat)
+            effect["Channel"] = (int)Enum.Parse<StatType>(stat);
+        return effect;
+    }
 
     /// The table rows that go with the skill: its price, and what it is called.
     public IEnumerable<Row> Rows(Row character)

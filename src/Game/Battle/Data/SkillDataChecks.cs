@@ -63,6 +63,8 @@ public sealed class SkillDataChecks
             CheckAction(owner, action);
         if (skill is PassiveSkillData { Duration: 0 })
             Report(owner, "Duration is left out, so it can trigger in the first frame only; -1 has no end");
+        if (skill is PassiveSkillData { TriggerCondition.Event: var trigger, TriggerSourceFindRule.EssentialCandidate.MaxTargetCount: 0 } && SkillService.RequireTriggerSource(trigger))
+            Report(owner, $"it waits for {trigger}, but its TriggerSourceFindRule says of nobody, so it never triggers");
         if (skill is TimelineSkillActionData { EntityTimeline: var timeline } && !HasEnd(timeline) || skill is PassiveSkillData { EntityTimeline: var passive } && !HasEnd(passive))
             Report(owner, "no entry of its timeline is tagged ActionEnd");
 
