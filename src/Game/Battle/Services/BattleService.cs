@@ -75,7 +75,7 @@ public static class BattleService
         BattleTypes.TimeAttack => EchelonType.TimeAttack,
         BattleTypes.WorldRaid => EchelonType.WorldRaid,
         BattleTypes.Conquest => EchelonType.Conquest,
-        _ => throw new NotImplementedException($"No echelon fights battles of the kind {battleTypes}."),
+        _ => throw new NotSupportedException($"No echelon fights battles of the kind {battleTypes}."),
     };
 
     public static BattleTypes GetBattleTypes(EchelonType echelonType) => echelonType switch
@@ -95,7 +95,7 @@ public static class BattleService
         EchelonType.SchoolDungeonC => BattleTypes.SchoolDungeonC,
         EchelonType.TimeAttack => BattleTypes.TimeAttack,
         EchelonType.Conquest => BattleTypes.Conquest,
-        _ => throw new NotImplementedException($"The echelon {echelonType} fights no battles of its own."),
+        _ => throw new NotSupportedException($"The echelon {echelonType} fights no battles of its own."),
     };
 
     // Raid bosses. A phase that the server knows is kept; otherwise the hit points tell it.
