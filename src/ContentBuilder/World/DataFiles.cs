@@ -77,7 +77,7 @@ public static class DataFiles
         }
         var skills = SkillFile.ReadAll();
         archives["LevelSkill.zip"].AddRange(skills.Select(skill => (XXHashService.CalculateHash(skill.Group), Text: skill.Definitions()))
-            .AsParallel().AsOrdered().Select(skill => ($"table/levelskill/{skill.Item1}.bytes", Cipher(skill.Text, PassPhrase(skill.Item1)))));
+            .AsParallel().AsOrdered().Select(skill => ($"table/levelskill/{skill.Item1}.bytes", Cipher(skill.Text, SkillDataFile.PassPhrase(skill.Item1)))));
         var effects = new JArray(skills.SelectMany(skill => skill.Effects()).Concat(JArray.Parse(File.ReadAllText(Path.Combine(Battle, "effects.json"))))).ToString(Newtonsoft.Json.Formatting.None);
         CheckSkills(skills, effects);
         archives["Battle.zip"].Add(($"table/battle/{Enciphered.ToLowerInvariant()}.json", Cipher(effects, Enciphered)));
@@ -145,7 +145,7 @@ public static class DataFiles
             return folder switch
             {
                 // A group's file is called after the group; the game knows the name's hash only.
-                "skills" when XXHashService.CalculateHash(name) is var key => ($"{place}/{key}.bytes", Cipher(File.ReadAllText(file), PassPhrase(key))),
+                "skills" when XXHashService.CalculateHash(name) is var key => ($"{place}/{key}.bytes", Cipher(File.ReadAllText(file), SkillDataFile.PassPhrase(key))),
                 "grids" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("GroundGridFlat", file)),
                 "nodelayers" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("GroundNodeLayerFlat", file)),
                 "rootmotion" when isText => ($"{place}/{name.ToLowerInvariant()}.bytes", Flat("RootMotionFlat", file)),
@@ -158,8 +158,6 @@ public static class DataFiles
             throw new DescriptionException(shown, fault.Message);
         }
     }
-
-    private static string PassPhrase(uint group) => Convert.ToBase64String(TableEncryptionService.XOR($"{group}", BitConverter.GetBytes(group)));
 
     private static byte[] Content(string path, string text) =>
         path == $"table/battle/{Enciphered.ToLowerInvariant()}.json" ? Cipher(text, Enciphered)

@@ -46,6 +46,14 @@ public sealed class PlatformTests : IDisposable
     }
 
     [Fact]
+    public void A_way_in_that_a_desktop_lacks_is_refused_not_ignored()
+    {
+        NoxaSDK.Instance.LoginWithApple(false);
+        world.Frames(2);
+        Assert.Equal((int)ResultCode.SOCIAL_ACCOUNT_NOT_LINK, service.LastResultCode);
+    }
+
+    [Fact]
     public void Answers_come_one_a_frame_and_name_only_known_handlers()
     {
         var codes = new List<int>();

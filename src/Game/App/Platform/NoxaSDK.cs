@@ -156,7 +156,12 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
         Login(LoginPlatform.GOOGLE, isNew: bIsCreateNewAccount);
     }
 
-    public void LoginWithApple(bool bIsCreateNewAccount) => NoxaDebug.Log("Function LoginWithApple is not implemented on Android");
+    /// The player hears that it can't be, and may choose another way in.
+    public void LoginWithApple(bool bIsCreateNewAccount)
+    {
+        NoxaDebug.Log("Function LoginWithApple is not implemented on Android");
+        Login(LoginPlatform.APPLE, isNew: bIsCreateNewAccount);
+    }
 
     public int LoginWithMigrationCode(string code, string uid)
     {

@@ -24,11 +24,8 @@ internal static class BossHealth
         if (!characters.TryGetCharacterData(characterId, out var character) || !characters.HasStatData(characterId))
             return null;
         var stat = characters.GetStatData(characterId);
-        var (first, last) = (stat.MaxHP1, stat.MaxHP100);
-        var hp = level == 1 ? first : level < 1 ? 0
-            : first + (long)Math.Round((double)(DataManager.Need<StatLevelInterpolationData>().GetStatRatio(character.StatLevelUpType, level) * (last - first)), MidpointRounding.AwayFromZero);
-        if (characters.TryGetTranscendence(characterId, out var stars))
-            hp += (int)MathF.Ceiling(hp * stars.GetStatBonusRateHPArray().Take((int)grade).Sum() * 0.0001f);
+        var hp = BattleEntityStatFactory.ApplyBonusStat(StatType.MaxHP, characterId,
+            BattleEntityStatFactory.CalcLevelStat(character.StatLevelUpType, stat.MaxHP1, stat.MaxHP100, level), (int)grade);
         return characters.GetStatLimitData(character.TacticEntityType)?.TryGetValue(StatType.MaxHP, out var limit) == true ? Math.Clamp(hp, limit.StatMinValue, limit.StatMaxValue) : hp;
     }
 }

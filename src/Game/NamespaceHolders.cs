@@ -1,1 +1,0 @@
-namespace Zorv.Screens { internal static class NamespaceHolder; }
