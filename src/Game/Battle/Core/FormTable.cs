@@ -10,8 +10,10 @@ public sealed class FormTable<TKey, TValue> : IEnumerable<KeyValuePair<(TKey Key
 {
     private readonly List<KeyValuePair<(TKey Key, bool IsFormConversed), TValue>> entries = [];
 
+    private static readonly int PlaceCount = Enum.GetValues<TKey>().Max(key => PlaceOf((key, true))) + 1;
+
     /// One more than the entry's index, by number and form.
-    private ushort[] places = [];
+    private readonly byte[] places = new byte[PlaceCount];
 
     public int Count => entries.Count;
 
@@ -53,7 +55,7 @@ public sealed class FormTable<TKey, TValue> : IEnumerable<KeyValuePair<(TKey Key
         entries.RemoveAt(Find(key));
         places[PlaceOf(key)] = 0;
         for (var i = 0; i < entries.Count; i++)
-            places[PlaceOf(entries[i].Key)] = (ushort)(i + 1);
+            places[PlaceOf(entries[i].Key)] = (byte)(i + 1);
         return true;
     }
 
@@ -69,10 +71,7 @@ public sealed class FormTable<TKey, TValue> : IEnumerable<KeyValuePair<(TKey Key
 
     private void Append((TKey Key, bool IsFormConversed) key, TValue value)
     {
-        var place = PlaceOf(key);
-        if (place >= places.Length)
-            Array.Resize(ref places, Math.Max(place + 1, places.Length * 2));
+        places[PlaceOf(key)] = checked((byte)(entries.Count + 1));
         entries.Add(new(key, value));
-        places[place] = (ushort)entries.Count;
     }
 }
