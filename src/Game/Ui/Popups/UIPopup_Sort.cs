@@ -102,11 +102,8 @@ public sealed class UIPopup_Sort : UIBase
                 foreach (var label in tabs[rule].GetComponentsInChildren<Label>(includeInactive: true))
                     label.Text = NameOf(rule);
         var shown = !eventSortingRuleRoot.ActiveSelf ? normalSortingRuleTabController : IsEventRule(initialSortingRule) ? eventSortingRuleTabController : eventNormalSortingRuleTabController;
-        if (eventSortingRuleRoot.ActiveInHierarchy)
-        {
-            eventSortingRuleScrollView.ResetPosition();
-            IsEventSortingRepositioned = true;
-        }
+        shown.GetComponentInParent<ScrollView>()?.ResetPosition();
+        IsEventSortingRepositioned = eventSortingRuleRoot.ActiveInHierarchy;
         if (shown.Keys.Contains(initialSortingRule))
             shown.SetTab(initialSortingRule);
     }
