@@ -18,6 +18,7 @@ internal static class ScreenShots
             UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
             screen.nameLabel.Text = "렌";
         }));
+        Add("UISwipeLtoR", static () => UIManager.Instance.OpenAsync<UISwipeLtoR>(static screen => screen!.SetPortrait("UIs/03_Scenario/02_Character/CharacterSpine_Ren")));
         Shots.Register("FX_Touch", static () =>
         {
             Begin();
