@@ -5,7 +5,7 @@ namespace Zorv.Ui;
 /// A step in which the guide speaks, a line for each tap.
 public sealed class UITutorialCharacterDialog : Behaviour, ITouchHandler
 {
-    public Widget? spineRenderOrder;
+    [Bind(Optional = true)] public Widget? spineRenderOrder;
     [Bind] public SceneObject spineParent = null!;
 
     /// Below "UIs/".
