@@ -40,6 +40,7 @@ public sealed class QuadBatch : DeviceAsset
 
     /// `InterfaceRenderer` draws it.
     internal bool IsKept;
+    internal int Arrival;
 
     public Texture Texture = Texture.White;
     public Material Material = Material.Sprite;

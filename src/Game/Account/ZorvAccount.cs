@@ -41,6 +41,8 @@ public partial class AccountInfo
 
     public int Level { get; set; } = 1;
 
+    public List<long> TutorialCompletionIds { get; set; } = [];
+
     /// What the player tells the support.
     public string EncryptedUID { get; set; } = "";
 }

@@ -18,6 +18,12 @@ internal static class ScreenShots
             UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
             screen.nameLabel.Text = "렌";
         }));
+        Add("UISwipeLtoR", static () => UIManager.Instance.OpenAsync<UISwipeLtoR>(static screen => screen!.SetPortrait("UIs/03_Scenario/02_Character/CharacterSpine_Ren")));
+        Shots.Register("Tutorial", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize("편성을 저장했습니다.\n編成を保存しました。", null), static popup => UIManager.Instance.StartRoutine(GuideLater(popup!)));
+        });
         Shots.Register("FX_Touch", static () =>
         {
             Begin();
@@ -72,6 +78,17 @@ internal static class ScreenShots
     {
         yield return new WaitRealSeconds(0.3f + finger * 0.06f);
         TouchEffectCreater.Instance.CreateEffect(finger, new(Screen.Width * (finger + 1) / 4f, Screen.Height / 2f));
+    }
+
+    /// The guide and the pointer of a tutorial's steps, over a popup.
+    private static System.Collections.IEnumerator GuideLater(UIPopup_System popup)
+    {
+        yield return new WaitRealSeconds(0.3f);
+        var guide = ResourceService.Load<Template>("UI/Parts/TutorialGuide")!.Create(popup.Transform).GetComponent<UITutorialCharacterDialog>()!;
+        var pointer = ResourceService.Load<Template>("UI/Parts/TutorialPointer")!.Create(popup.Transform);
+        pointer.Transform.Position = popup.ConfirmButton.Transform.Position;
+        yield return new WaitRealSeconds(0.1f);
+        guide.tutorialCharacterChat.dialogBox.Show("선생님, 여기를 눌러 주세요!\n先生、ここを押してください！");
     }
 
     private static void Add(string name, Action open) => Shots.Register(name, () =>
