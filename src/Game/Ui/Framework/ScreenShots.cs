@@ -31,6 +31,14 @@ internal static class ScreenShots
             foreach (var finger in new[] { 0, 1, 2 })
                 UIManager.Instance.StartRoutine(TouchLater(finger));
         });
+        Shots.Register("ListSorts", static () =>
+        {
+            Begin();
+            var characters = DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Select(static id => new CharacterObject(CharacterDBFactory.Create(id))).ToList();
+            Part<UICharacterSort>("CharacterSort", 300).Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, null, SortingRule.StarGrade, SortingOrder.Descending, SquadType.Main, null);
+            Part<UIItemSort>("ListSort", 0).Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending, ItemFilter.Coin, false);
+            Part<UIFurnitureSort>("FurnitureSort", -300).Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
+        });
         Shots.Register("UIToast", static () =>
         {
             Begin();
@@ -40,6 +48,14 @@ internal static class ScreenShots
             toasts.ShowToast("スキルポイントが足りません", ToastType.Tactic_Left, 5);
             toasts.ShowMissionToast("임무를 3회 완료하기", "", 5, 2, 3);
         });
+    }
+
+    /// A part of screens by itself.
+    private static T Part<T>(string name, float height) where T : Component
+    {
+        var panel = new SceneObject(name, UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        panel.Transform.LocalPosition = new(0, height, 0);
+        return AssetLoader.LoadNow($"ui/parts/{name}").As<Template>()!.Create(panel.Transform).GetComponent<T>()!;
     }
 
     private static void ShowRewards(UIRewardPopup? popup)
