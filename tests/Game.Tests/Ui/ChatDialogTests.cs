@@ -16,7 +16,11 @@ public sealed class ChatDialogTests : ScreenTest
     {
         using var tables = new TablesInMemory();
         tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" }).With("CharacterDialog", [.. new[] { "안녕하세요", "어서 오세요" }
-            .Select((text, i) => (object)new { CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = i == 0 ? DialogCondition.Enter : DialogCondition.Idle, GroupId = i + 1L, DialogType = DialogType.Talk, LocalizeKR = text, LocalizeJP = text, Duration = 500L })]);
+            .Select((text, i) => (object)new
+            {
+                CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = i == 0 ? DialogCondition.Enter : DialogCondition.Idle,
+                GroupId = i + 1L, DialogType = DialogType.Talk, LocalizeKR = text, Duration = 500L,
+            })]);
         tables.Load<ConstData>();
         tables.Load<CharacterData>();
         tables.Load<CharacterDialogData>();

@@ -139,6 +139,25 @@ public sealed class TimelineScreenTests : ScreenTest
     }
 
     [Fact]
+    public void A_loop_goes_on_until_it_is_stopped_and_keeps_its_place_while_it_is_held()
+    {
+        var (stage, player, loops) = (Stage("loop"), TimeLinePlayer.Instance, 0);
+        player.PlayLoop(stage, Lasting(1), 2, false, () => told.Add("stopped"), () => told.Add("last"), () => loops++);
+        World.Frames(50, 0.1f);
+        // While somebody waits for the last moment, a slow frame counts a thirtieth of a second.
+        Assert.Equal(3, loops);
+        player.Pause(stage);
+        World.Frames(2, 0.1f);
+        var at = stage.Time;
+        World.Frames(20, 0.1f);
+        Assert.Equal(at, stage.Time);
+        player.Resume(stage);
+        player.Stop(stage);
+        Assert.Equal("stopped", Assert.Single(told));
+        Assert.False(player.IsPlaying);
+    }
+
+    [Fact]
     public void The_sweep_closes_by_itself()
     {
         Manager.OpenAsync<UISwipeLtoR>();

@@ -28,7 +28,7 @@ public sealed class TutorialTests : ScreenTest, IDisposable
             new { ID = 30L, UIName = new[] { "UITaught", "UIPopup" }, TutorialParentName = new[] { "Buttons", "Buttons" } },
             new { ID = 31L, DescriptionTutorial = true, UIName = new[] { "UITaught" }, TutorialParentName = new[] { "Talk" } },
             new { ID = 40L, TutorialStageId = 55L, UIName = new[] { "UIBattle" }, TutorialParentName = new[] { "Fight" } });
-        tables.With("TutorialCharacterDialog", [.. Enumerable.Range(1, 3).Select(i => (object)new { TalkId = 7L, LocalizeKR = $"말 {i}", LocalizeJP = $"声 {i}" })]);
+        tables.With("TutorialCharacterDialog", [.. Enumerable.Range(1, 3).Select(i => (object)new { TalkId = 7L, LocalizeKR = $"말 {i}", SoundPathKR = i == 2 ? "none" : "" })]);
         tables.Load<ConstData>();
         tables.Load<TutorialNewData>();
         tables.Load<TutorialCharacterDialogData>();
@@ -70,7 +70,8 @@ public sealed class TutorialTests : ScreenTest, IDisposable
     }
 
     private static string? Step(UIBase screen) =>
-        screen.Transform.Find("TutorialNew") is { SceneObject.ActiveSelf: true } host ? string.Join(" ", Children(host).SelectMany(Children).Where(static step => step.SceneObject.ActiveInHierarchy).Select(static step => step.Name)) : null;
+        screen.Transform.Find("TutorialNew") is { SceneObject.ActiveSelf: true } host
+            ? string.Join(" ", Children(host).SelectMany(Children).Where(static step => step.SceneObject.ActiveInHierarchy).Select(static step => step.Name)) : null;
 
     private static IEnumerable<Transform> Children(Transform node) => Enumerable.Range(0, node.ChildCount).Select(node.GetChild);
 
@@ -116,11 +117,17 @@ public sealed class TutorialTests : ScreenTest, IDisposable
         void Hear()
         {
             Assert.True(World.Until(() => guide.tutorialCharacterChat.dialogBox.SceneObject.ActiveInHierarchy, 2));
-            for (var i = 1; i <= 3; i++)
+            Assert.EndsWith(" 1", text.Text);
+            // The second line's voice is on its way: an impatient finger must not skip the line.
+            guide.OnClick();
+            guide.OnClick();
+            Assert.EndsWith(" 2", text.Text);
+            Assert.True(World.Until(() =>
             {
-                Assert.EndsWith($" {i}", text.Text);
-                Tap(guide);
-            }
+                guide.OnClick();
+                return text.Text.EndsWith(" 3", StringComparison.Ordinal);
+            }, 2));
+            Tap(guide);
         }
 
         UIPopup_System Popup()

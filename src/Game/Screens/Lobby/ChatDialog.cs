@@ -89,7 +89,9 @@ public class ChatDialog : Behaviour
     /// As long as the voice lasts, or as the table says for a line without one.
     private static IEnumerator CoVoice(CharacterDialogInfoBase line)
     {
-        var names = GameSetting.Language == Language.Kr ? Enumerable.Range(0, line.VoiceClipsKrLength).Select(line.VoiceClipsKr) : Enumerable.Range(0, line.VoiceClipsJpLength).Select(line.VoiceClipsJp);
+        var names = GameSetting.Language == Language.Kr
+            ? Enumerable.Range(0, line.VoiceClipsKrLength).Select(line.VoiceClipsKr)
+            : Enumerable.Range(0, line.VoiceClipsJpLength).Select(line.VoiceClipsJp);
         List<SoundClip>? voices = null;
         AudioService.LoadAudioClipsByDialog(names, clips => voices = clips);
         while (voices == null)
@@ -129,7 +131,8 @@ public sealed class ChatDialogEvent : ChatDialog
     public void Init(DialogCategory dialogCategory, long characterId, DialogCondition condition, EventContentSeasonInfo seasonInfo, SpineCharacter? character)
     {
         Init(dialogCategory, characterId, condition, character);
-        eventId = DataManager.Get<EventContentData>()?.TryGetSeasonInfo(seasonInfo.EventContentId, EventContentType.MiniEvent, out var mini) == true ? mini.OriginalEventContentId : seasonInfo.EventContentId;
+        eventId = DataManager.Get<EventContentData>()?.TryGetSeasonInfo(seasonInfo.EventContentId, EventContentType.MiniEvent, out var mini) == true
+            ? mini.OriginalEventContentId : seasonInfo.EventContentId;
         var now = AssetHost.ServerTime();
         (conditionDetail, conditionDetailValue) = now > seasonInfo.CloseTime ? (DialogConditionDetail.Close, 0)
             : now > seasonInfo.OpenTime ? (DialogConditionDetail.Day, TimeService.GetNumberOfDaysSince(now, seasonInfo.OpenTime, 0))

@@ -27,7 +27,8 @@ public sealed class UITimelinePlayer : UIBase
     }
 
     /// Plays a scene, or lets it wait for the one that plays. `stoppedAction` comes however it ends, also when there is nothing to play.
-    public void Initialize(TimelineDirector? playing, Timeline? asset, bool canSkip, bool destroyDirectorAfterPlaying, bool pauseGame, bool applyTimeScale, Action? stoppedAction, Action? lastFrameAction)
+    public void Initialize(TimelineDirector? playing, Timeline? asset, bool canSkip, bool destroyDirectorAfterPlaying, bool pauseGame,
+        bool applyTimeScale, Action? stoppedAction, Action? lastFrameAction)
     {
         if (playing == null || asset == null)
         {

@@ -33,7 +33,7 @@ public class SpineChatDialogContainer : Behaviour
         if (AssetReference == "")
             UIService.LoadPortraitSpineCharacterAsync(CharacterId, SceneObject, SpineRenderOrder, TakeOver, false, false);
         else
-            Utility.InstanceWithLoadAsync<SpineCharacter>(AssetReference, (SpinePosition ?? SceneObject).Transform, character =>
+            Utility.InstanceWithLoadAsync<SpineCharacter>(AssetReference, (SpinePosition == null ? SceneObject : SpinePosition).Transform, character =>
             {
                 if (character != null)
                     SetOrder(character);

@@ -142,7 +142,8 @@ public sealed class UITutorialBattleCharacterPos : TutorialStep
         if (Task is not { } task || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: { } battle, Handler: { } handler })
             return;
         var side = playerTaget ? battle.PlayerGroup : battle.EnemyGroup;
-        var visual = handler.ActorComponent.Actors.FirstOrDefault(actor => actor.Character is { } character && character.CharacterId == task.BattleFocusCharacterID && side.AliveCharacters.Contains(character));
+        var visual = handler.ActorComponent.Actors.FirstOrDefault(actor =>
+            actor.Character is { } character && character.CharacterId == task.BattleFocusCharacterID && side.AliveCharacters.Contains(character));
         if (visual != null)
             StandOver(visual);
     }
