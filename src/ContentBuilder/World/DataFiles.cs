@@ -47,15 +47,22 @@ public static class DataFiles
 
     public static IEnumerable<string> Files => Directory.Exists(Battle) ? Directory.EnumerateFiles(Battle, "*", SearchOption.AllDirectories) : [];
 
-    /// The stage scripts as the accessors' checks look for them. Gives the folder.
+    /// The stage scripts and hexagonal maps as the accessors' checks look for them. Gives the folder.
     public static string LayOut(string folder)
     {
-        var (from, to) = (Path.Combine(Battle, "stages"), Directory.CreateDirectory(Path.Combine(folder, "Ground", "Stage")).FullName);
-        foreach (var file in Directory.Exists(from) ? Directory.EnumerateFiles(from, "*.json", SearchOption.AllDirectories) : [])
-            File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+        var stages = Copy("stages", Path.Combine("Ground", "Stage"));
         foreach (var (name, text) in StageFile.Stages())
-            File.WriteAllText(Path.Combine(to, name + ".json"), text);
+            File.WriteAllText(Path.Combine(stages, name + ".json"), text);
+        Copy("hexamaps", "HexaMap");
         return folder;
+
+        string Copy(string source, string place)
+        {
+            var (from, to) = (Path.Combine(Battle, source), Directory.CreateDirectory(Path.Combine(folder, place)).FullName);
+            foreach (var file in Directory.Exists(from) ? Directory.EnumerateFiles(from, "*.json", SearchOption.AllDirectories) : [])
+                File.Copy(file, Path.Combine(to, Path.GetFileName(file)));
+            return to;
+        }
     }
 
     /// The relative paths that each archive packs.
