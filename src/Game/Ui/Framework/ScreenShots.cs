@@ -20,6 +20,7 @@ public static class ScreenShots
         Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
         Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
         Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
+        Add("UIShowFPS", static () => UIManager.Instance.OpenAsync<UIShowFPS>(null));
         Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
         Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(
             popup => popup!.Initialize([.. Enumerable.Range(1, 6).Select(static id => new ParcelInfo(ParcelType.AccountExp, id, id * 20))]), ShowRewards));
@@ -28,12 +29,26 @@ public static class ScreenShots
             UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
             screen.nameLabel.Text = "렌";
         }));
+        Add("UISwipeLtoR", static () => UIManager.Instance.OpenAsync<UISwipeLtoR>(static screen => screen!.SetPortrait("UIs/03_Scenario/02_Character/CharacterSpine_Ren")));
+        Shots.Register("Tutorial", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize("편성을 저장했습니다.\n編成を保存しました。", null), static popup => UIManager.Instance.StartRoutine(GuideLater(popup!)));
+        });
         Shots.Register("FX_Touch", static () =>
         {
             Begin();
             UIManager.Instance.OpenAsync("UILoading");
             foreach (var finger in new[] { 0, 1, 2 })
                 UIManager.Instance.StartRoutine(TouchLater(finger));
+        });
+        Shots.Register("ListSorts", static () =>
+        {
+            Begin();
+            var characters = DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Select(static id => new CharacterObject(CharacterDBFactory.Create(id))).ToList();
+            Part<UICharacterSort>("CharacterSort", 300).Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, null, SortingRule.StarGrade, SortingOrder.Descending, SquadType.Main, null);
+            Part<UIItemSort>("ListSort", 0).Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending, ItemFilter.Coin, false);
+            Part<UIFurnitureSort>("FurnitureSort", -300).Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
         });
         Shots.Register("UIToast", static () =>
         {
@@ -44,6 +59,14 @@ public static class ScreenShots
             toasts.ShowToast("スキルポイントが足りません", ToastType.Tactic_Left, 5);
             toasts.ShowMissionToast("임무를 3회 완료하기", "", 5, 2, 3);
         });
+    }
+
+    /// A part of screens by itself.
+    private static T Part<T>(string name, float height) where T : Component
+    {
+        var panel = new SceneObject(name, UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        panel.Transform.LocalPosition = new(0, height, 0);
+        return AssetLoader.LoadNow($"ui/parts/{name}").As<Template>()!.Create(panel.Transform).GetComponent<T>()!;
     }
 
     private static void ShowRewards(UIRewardPopup? popup)
@@ -66,6 +89,17 @@ public static class ScreenShots
     {
         yield return new WaitRealSeconds(0.3f + finger * 0.06f);
         TouchEffectCreater.Instance.CreateEffect(finger, new(Screen.Width * (finger + 1) / 4f, Screen.Height / 2f));
+    }
+
+    /// The guide and the pointer of a tutorial's steps, over a popup.
+    private static System.Collections.IEnumerator GuideLater(UIPopup_System popup)
+    {
+        yield return new WaitRealSeconds(0.3f);
+        var guide = ResourceService.Load<Template>("UI/Parts/TutorialGuide")!.Create(popup.Transform).GetComponent<UITutorialCharacterDialog>()!;
+        var pointer = ResourceService.Load<Template>("UI/Parts/TutorialPointer")!.Create(popup.Transform);
+        pointer.Transform.Position = popup.ConfirmButton.Transform.Position;
+        yield return new WaitRealSeconds(0.1f);
+        guide.tutorialCharacterChat.dialogBox.Show("선생님, 여기를 눌러 주세요!\n先生、ここを押してください！");
     }
 
     internal static void Add(string name, Action open)
