@@ -151,14 +151,15 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             var screen = Enter(name, ScreenShots.Open);
             if (screen?.GetComponentsInChildren<TouchArea>().Where(IsButton).ElementAtOrDefault(i) is not { } button)
             {
-                isLeft |= screen == null;
+                // Transitions end by themselves.
+                isLeft = isLeft || Grounds.Contains(name) || World.Until(() => !Manager.IsOpened(name), 3);
                 break;
             }
             button.Tap();
             Assert.True(World.Until(static () => UIManager.CanInputLayer.CanInput, 3), $"{name} is blocked after '{button.Name}': {Story}");
             isLeft |= !Manager.IsOpened(name);
         }
-        Assert.True(isLeft || Grounds.Contains(name), "No touch leads back.");
+        Assert.True(isLeft, "No touch leads back.");
         NothingFailed();
 
         static bool IsButton(TouchArea area) => area.Enabled && (area.GetComponent<ZorvButton>() != null || area.GetComponent<ZorvToggle>() != null) && InterfaceCheck.FaultOf(area) == null;
