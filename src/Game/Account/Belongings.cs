@@ -75,6 +75,9 @@ public class FurnitureObject(FurnitureDB db) : StackObject(db)
         && row.CafeCharacterStateReqLength + row.CafeCharacterStateAddLength + row.CafeCharacterStateMakeLength + row.CafeCharacterStateOnlyLength > 0;
 }
 
+/// The items that the player owns have changed.
+public sealed class SyncItemInventoryMessage : BaseMessage;
+
 public class ItemInventoryObject : InventoryObjectBase<ItemObject>
 {
     public void Add(ItemDB db) => Put(db.ServerId, new(db));

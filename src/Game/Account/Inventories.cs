@@ -36,6 +36,9 @@ public abstract class InventoryObjectBase<T> where T : AssetObjectBase
 
     public T? Find(long serverId) => table.TryGetValue(serverId, out var found) && found.IsValid ? found : null;
 
+    /// Over all stacks of that kind.
+    public long GetCountSum(long uniqueId) => All.Where(asset => asset.IsValid && asset.UniqueId == uniqueId).Sum(static asset => asset.StackCount);
+
     public void Remove(long serverId) => table.Remove(serverId);
 
     protected void Put(long serverId, T asset) => table[serverId] = asset;

@@ -43,6 +43,9 @@ public partial class AccountInfo
 
     public List<long> TutorialCompletionIds { get; set; } = [];
 
+    /// Null until the player was rewarded for linking the publisher's account.
+    public DateTime? LinkRewardDate { get; set; }
+
     /// What the player tells the support.
     public string EncryptedUID { get; set; } = "";
 }

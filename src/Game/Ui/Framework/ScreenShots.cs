@@ -10,6 +10,7 @@ internal static class ScreenShots
         Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
         Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
         Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
+        Add("UIShowFPS", static () => UIManager.Instance.OpenAsync<UIShowFPS>(null));
         Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
         Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(
             popup => popup!.Initialize([.. Enumerable.Range(1, 6).Select(static id => new ParcelInfo(ParcelType.AccountExp, id, id * 20))]), ShowRewards));
