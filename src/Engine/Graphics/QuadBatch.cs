@@ -67,6 +67,12 @@ public sealed class QuadBatch : DeviceAsset
     /// Into the interface's frame: y from -1 (bottom) to 1, x to the right, the middle at 0, +z away from the player.
     public Matrix4x4 World = Matrix4x4.Identity;
 
+    /// Draws that many of its quads.
+    internal DrawCall Call(IGraphicsDevice device, int firstQuad, int quads) => new()
+    {
+        Geometry = Prepare(device), First = firstQuad * 6, Count = quads * 6, Material = Material, Texture = Texture, World = World, Tint = Tint, Clips = Clips, ClipCount = ClipCount,
+    };
+
     internal int Prepare(IGraphicsDevice device)
     {
         if (DeviceNumber == 0)

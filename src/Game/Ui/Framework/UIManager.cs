@@ -393,11 +393,16 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void RemoveOpenedList(UIBase uiBase) => openUIList.Remove(uiBase);
 
-    public void SetOpenedUIsVisibility(bool show)
+    public void SetOpenedUIsVisibility(bool show, UIBase? except = null)
     {
         foreach (var screen in openUIList)
-            if (!IsScreen(screen, "UIPatchDownload"))
-                screen.SceneObject.SetActive(show);
+        {
+            if (IsScreen(screen, "UIPatchDownload") || ReferenceEquals(screen, except))
+                continue;
+            if (!show)
+                LetInputThrough(screen);
+            screen.SceneObject.SetActive(show);
+        }
     }
 
     // Fades.
