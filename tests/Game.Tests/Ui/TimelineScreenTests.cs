@@ -161,7 +161,10 @@ public sealed class TimelineScreenTests : ScreenTest
     public void The_sweep_closes_by_itself()
     {
         Manager.OpenAsync<UISwipeLtoR>();
-        Assert.True(World.Until(() => Manager.IsOpened<UISwipeLtoR>(), 2));
+        Assert.True(World.Until(() => Manager.Get<UISwipeLtoR>() is { director.State: DirectorState.Playing }, 2));
+        var place = Manager.Get<UISwipeLtoR>()!.parent.Transform;
+        Assert.InRange(place.LocalPosition.X, -5000, -2000);
+        Assert.True(World.Until(() => place.LocalPosition.X > 2000, 3));
         Assert.True(World.Until(() => !Manager.IsOpened<UISwipeLtoR>(), 3));
         Assert.True(UIManager.CanInputLayer.CanInput);
     }
