@@ -1,10 +1,20 @@
 namespace Zorv.Ui;
 
 /// Screens as `./play --shot` shows them, filled with something to look at.
-internal static class ScreenShots
+public static class ScreenShots
 {
+    private static readonly Dictionary<string, Action> Openings = [];
+
+    public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract);
+
+    /// Over whatever is open.
+    public static void Open(string screen) => Openings[screen]();
+
     public static void Register()
     {
+        // Every screen can be looked at, also one that has nothing to show yet.
+        foreach (var screen in Screens)
+            Add(screen.Name, () => UIManager.Instance.OpenAsync(screen.Name));
         Add("UIPopup_System", static () => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancel(
             ScreenLooks.Localize("POPUP_TITLE_NOTICE"), "정말로 게임을 종료하시겠습니까?\n[2E8C93]ゲームを終了しますか?[-]", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null)));
         Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
@@ -39,6 +49,20 @@ internal static class ScreenShots
             Part<UICharacterSort>("CharacterSort", 300).Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, null, SortingRule.StarGrade, SortingOrder.Descending, SquadType.Main, null);
             Part<UIItemSort>("ListSort", 0).Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending, ItemFilter.Coin, false);
             Part<UIFurnitureSort>("FurnitureSort", -300).Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
+        });
+        Shots.Register("TopBar", static () =>
+        {
+            Begin();
+            ZorvAccount.Instance.AccountInfo.Level = 10;
+            ZorvAccount.Instance.CurrencyInfo.DBCache = new AccountCurrencyDB
+            {
+                AccountLevel = 10, CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
+                UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
+            };
+            // Its way back leads to the screen that it belongs to.
+            var screen = TemplateBuilder.Build("screen Bar:UILoading\n  use Backdrop picture=\n  use TopBar title=UI_Sort", "TopBar", static part =>
+                AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is { } entry ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
+            screen.Create(UIManager.Instance.screenRoot.Transform).GetComponentInChildren<UITop>()!.PlayTween(true);
         });
         Shots.Register("UIToast", static () =>
         {
@@ -92,9 +116,13 @@ internal static class ScreenShots
         guide.tutorialCharacterChat.dialogBox.Show("선생님, 여기를 눌러 주세요!\n先生、ここを押してください！");
     }
 
-    private static void Add(string name, Action open) => Shots.Register(name, () =>
+    internal static void Add(string name, Action open)
     {
-        Begin();
-        open();
-    }, () => UIManager.Instance.Get(name) is { SceneObject.ActiveSelf: true });
+        Openings[name] = open;
+        Shots.Register(name, () =>
+        {
+            Begin();
+            open();
+        }, () => UIManager.Instance.Get(name) is { SceneObject.ActiveSelf: true });
+    }
 }
