@@ -55,10 +55,11 @@ if (newHome != null)
     Folders.Use(newHome.FullName);
 try
 {
+    // Its servers get ready while the window opens.
+    using var world = new LocalWorld();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
     if (options.Shots.Count == 0)
         Curtain.Open();
-    using var world = new LocalWorld();
     window.Step();
     var shown = StartTimes.Now;
     while (!world.IsReady && window.Step())
