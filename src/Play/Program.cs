@@ -60,6 +60,7 @@ try
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
     if (options.Shots.Count == 0)
         Curtain.Open();
+    // Something moves before anything else is ready.
     window.Step();
     var shown = StartTimes.Now;
     while (!world.IsReady && window.Step())

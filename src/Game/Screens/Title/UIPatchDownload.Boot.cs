@@ -265,10 +265,15 @@ public sealed partial class UIPatchDownload
 
     private IEnumerator InitializeAfterDownload(PatchOption option)
     {
-        TableLoader.Instance.InitializeTableReader(option);
-        TableLoader.Instance.BuildCache();
         var description = Text("DATA_INITIALIZE_MESSAGE");
         patchDescriptionLabel.Text = description;
+        while (TablesAhead.IsUnderWay)
+            yield return null;
+        if (!option.UseTable || !TablesAhead.Take())
+        {
+            TableLoader.Instance.InitializeTableReader(option);
+            TableLoader.Instance.BuildCache();
+        }
         var load = GameMain.Instance.CoInitialize(null);
         var frame = Stopwatch.StartNew();
         while (true)
