@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text;
+using System.Text.RegularExpressions;
 
 namespace Zorv.Engine.Desktop;
 
@@ -135,11 +136,16 @@ internal sealed unsafe class GlShader
         Gl.Uniform4fv(clipSizes, call.ClipCount, (float*)sizes);
     }
 
+    private static string Read(string name)
+    {
+        using var reader = new StreamReader(typeof(GlShader).Assembly.GetManifestResourceStream(name)!);
+        return reader.ReadToEnd();
+    }
+
     private void Attach(int kind, string name, string define)
     {
-        using var stream = typeof(GlShader).Assembly.GetManifestResourceStream(name)!;
-        using var reader = new StreamReader(stream);
-        var text = reader.ReadToEnd();
+        // What several shaders share stands in a file of its own.
+        var text = Regex.Replace(Read(name), @"^#include (\w+)$", static line => Read(line.Groups[1].Value), RegexOptions.Multiline);
         // Nothing may stand before the version.
         if (define != "")
             text = text.Insert(text.IndexOf('\n') + 1, $"#define {define}\n");

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorv.Engine;
+using Zorv.Ui;
 
 namespace Zorv.Play;
 
@@ -15,6 +16,24 @@ static class DrawingSheet
     {
         Shots.Register("Drawing", static () => Open(hasBloom: false), static () => loads is { IsDone: true });
         Shots.Register("Bloom", static () => Open(hasBloom: true), static () => loads is { IsDone: true });
+        Shots.Register("Backgrounds", static () =>
+        {
+            Open(hasBloom: false);
+            var root = UIManager.Instance.screenRoot;
+            UIManager.Instance.GameCamera.Enabled = false;
+            var panel = new SceneObject("Backgrounds", root.Transform) { Layer = root.SceneObject.Layer }.AddComponent<Panel>();
+            Piece<ComputeBlur>(panel, -740);
+            Piece<GlitchRGB>(panel, 740).interval = 0;
+        }, static () => loads is { IsDone: true });
+    }
+
+    /// A part of the screen whose background is treated.
+    static T Piece<T>(Panel panel, float left) where T : Component, new()
+    {
+        var node = new SceneObject(typeof(T).Name, panel.Transform) { Layer = panel.SceneObject.Layer };
+        node.Transform.LocalPosition = new Vector3(left, 0, 0);
+        node.AddComponent<Picture>().SetSize(new Vector2(1300, 1100));
+        return node.AddComponent<T>();
     }
 
     static void Open(bool hasBloom)

@@ -1,4 +1,5 @@
 using Zorv.App;
+using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
 using Zorv.Play;
@@ -74,6 +75,7 @@ try
     if (options.Shots.Count > 0)
     {
         AssetLoader.Source = new BuiltContent();
+        SampleBattle.LoadTables();
         return options.Shots.Count(shot => !Photographer.Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
     }
     Scenes.Load(Entry.FirstScene);

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using System.Runtime.InteropServices;
+using System.Text;
 using Raylib_cs;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
@@ -14,11 +15,16 @@ namespace Zorv.Bench;
 /// it is the same work for both and, where there is no graphics card, most of it.
 static unsafe class Drawing
 {
-    const int Frames = 200, Sprites = 10_000, Widgets = 500, Changing = 10, PerBatch = 50, Side = 8;
+    const int Frames = 200, Sprites = 10_000, Changing = 10, Side = 8;
 
     static readonly Vector2[] places = [.. Enumerable.Range(0, Sprites).Select(static i => new Vector2(i % 125 * 10 + 15, i / 125 * 8.5f + 20))];
 
     static Action work = static () => { };
+
+    /// Before the loop brings the interface up to date; the clock then starts here.
+    static Action? change;
+
+    static long started, allocated;
     static TimedDevice device = null!;
     static double seconds, driver;
     static long bytes;
@@ -61,18 +67,17 @@ static unsafe class Drawing
 
         foreach (var sprite in sprites)
             EngineObject.DestroyNow(sprite.SceneObject);
-        var batches = Enumerable.Range(0, Widgets / PerBatch).Select(_ => new QuadBatch { Texture = picture, Vertices = new QuadVertex[PerBatch * 4], QuadCount = PerBatch }).ToArray();
-        for (var i = 0; i < Widgets; i++)
-            Write(batches, i, 0);
-        foreach (var batch in batches)
-            InterfaceRenderer.Add(batch);
-        yield return Compare(window, "500 interface quads, 10 change", () =>
+        var screen = new SampleScreen(new SceneObject("Root").AddComponent<InterfaceRoot>().Transform, picture);
+        new SceneObject("Changes").AddComponent<Changes>();
+        UseBatch(SampleScreen.Cards * 16);
+        // Every widget has shown every text once, so that none needs more room than it has.
+        for (var i = 0; i < SampleScreen.Texts.Length; i++)
         {
-            frame++;
-            for (var i = 0; i < Changing; i++)
-                Write(batches, (frame * Changing + i) % Widgets, frame);
-            RenderPipeline.Draw();
-        }, () => DrawTheirs(theirs, Widgets, ++frame));
+            screen.Change(SampleScreen.Widgets, i);
+            window.Frame(1 / 60f);
+        }
+        yield return Compare(window, $"{SampleScreen.Widgets} widgets of a screen, {Changing} change", RenderPipeline.Draw, () => DrawTheirs(theirs, ++frame), () => screen.Change(Changing, ++frame));
+        yield return Compare(window, $"{SampleScreen.Widgets} resting widgets", RenderPipeline.Draw, () => DrawTheirs(theirs, 0), static () => { });
 
         work = RenderPipeline.Draw;
         for (var i = 0; i < 30; i++)
@@ -85,26 +90,43 @@ static unsafe class Drawing
         GameLoop.Reset();
     }
 
-    static void Timed()
+    sealed class Changes : Behaviour
     {
-        var (start, before) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
-        device.Restart();
-        driver = 0;
-        work();
-        driver += device.Seconds;
-        (seconds, bytes) = (Stopwatch.GetElapsedTime(start).TotalSeconds, GC.GetAllocatedBytesForCurrentThread() - before);
+        protected override void LateUpdate()
+        {
+            if (change == null)
+                return;
+            Start();
+            change();
+        }
     }
 
-    static string Compare(Window window, string name, Action ours, Action theirs)
+    static void Start()
+    {
+        (started, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+        device.Restart();
+        driver = 0;
+    }
+
+    static void Timed()
+    {
+        if (change == null)
+            Start();
+        work();
+        driver += device.Seconds;
+        (seconds, bytes) = (Stopwatch.GetElapsedTime(started).TotalSeconds, GC.GetAllocatedBytesForCurrentThread() - allocated);
+    }
+
+    static string Compare(Window window, string name, Action ours, Action theirs, Action? changes = null)
     {
         var (mine, others) = (new (double All, double Own)[Frames], new (double All, double Own)[Frames]);
         var (mineBytes, otherBytes) = (0L, 0L);
         for (var i = -30; i < Frames; i++)
         {
-            work = ours;
+            (change, work) = (changes, ours);
             window.Frame(1 / 60f);
             var (took, inDriver, made) = (seconds, driver, bytes);
-            work = theirs;
+            (change, work) = (null, theirs);
             window.Frame(1 / 60f);
             if (i < 0)
                 continue;
@@ -129,6 +151,30 @@ static unsafe class Drawing
             var place = places[i] + (frame == 0 ? default : Shift(frame, i));
             Raylib.DrawTexturePro(texture, new Rectangle(0, 0, 32, 32), new Rectangle(place.X, place.Y, Side, Side), new Vector2(Side / 2f), 0, Raylib_cs.Color.White);
         }
+        Flush();
+    }
+
+    /// The sample screen's cards: as many pictures and letters, with the font that Raylib brings.
+    static void DrawTheirs(Texture2D texture, int frame)
+    {
+        var scale = Screen.Height / InterfaceRoot.Current!.VisibleHeight;
+        var patch = new NPatchInfo { Source = new Rectangle(0, 0, 32, 32), Left = 8, Top = 8, Right = 8, Bottom = 8, Layout = NPatchLayout.NinePatch };
+        var (font, middle) = (Raylib.GetFontDefault(), new Vector2(Screen.Width, Screen.Height) / 2);
+        // One texture after the other, or most of its time would go into changing them.
+        for (var i = 0; i < SampleScreen.Cards; i++)
+            Raylib.DrawTextureNPatch(texture, patch, new Rectangle(Place(i), SampleScreen.Size * scale), default, 0, Raylib_cs.Color.White);
+        for (var i = 0; i < SampleScreen.Cards; i++)
+            fixed (byte* text = theirTexts[(frame + i) % theirTexts.Length])
+                Raylib.DrawTextEx(font, (sbyte*)text, Place(i), 28 * scale, 1, Raylib_cs.Color.White);
+        Flush();
+
+        Vector2 Place(int i) => middle + (SampleScreen.Places[i] - SampleScreen.Size / 2 + (frame == 0 ? default : SampleScreen.Shift(frame, i))) * scale;
+    }
+
+    static readonly byte[][] theirTexts = [.. SampleScreen.Texts.Select(static text => Encoding.ASCII.GetBytes(text + '\0'))];
+
+    static void Flush()
+    {
         var start = Stopwatch.GetTimestamp();
         Rlgl.DrawRenderBatchActive();
         driver = Stopwatch.GetElapsedTime(start).TotalSeconds;
@@ -139,18 +185,5 @@ static unsafe class Drawing
         var batch = (RenderBatch*)NativeMemory.Alloc((nuint)sizeof(RenderBatch));
         *batch = Rlgl.LoadRenderBatch(1, quads);
         Rlgl.SetRenderBatchActive(batch);
-    }
-
-    static void Write(QuadBatch[] batches, int widget, int frame)
-    {
-        var batch = batches[widget / PerBatch];
-        var place = (places[widget * 20] + Shift(frame, widget) - new Vector2(640, 360)) / 360;
-        var corners = batch.Vertices.AsSpan(widget % PerBatch * 4, 4);
-        for (var i = 0; i < 4; i++)
-        {
-            var corner = new Vector2(i is 1 or 2 ? 1 : 0, i >= 2 ? 1 : 0);
-            corners[i] = new QuadVertex { Position = new Vector3(place + corner * (Side / 360f), 0), Uv = new(corner.X, 1 - corner.Y), Color = Color.White.ToBytes() };
-        }
-        batch.Version++;
     }
 }

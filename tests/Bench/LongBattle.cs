@@ -29,13 +29,32 @@ static class LongBattle
             + $"{busy.Average():N0} in the others; {last.Collections} collections; {last.PathSearches:N0} path searches";
         yield return $"the same battle ends the same: {(runs.All(run => run.End == first.End) ? "yes" : "NO")}, {first.End.Characters:x16}, all frames {first.AllFrames:x16}";
 
-        var alone = Enumerable.Range(1, Together).Select(seed => new Fight(seed)).ToArray();
-        var beside = new Fight[Together];
-        var threads = Enumerable.Range(0, Together).Select(i => new Thread(() => beside[i] = new Fight(i + 1))).ToList();
-        threads.ForEach(thread => thread.Start());
-        threads.ForEach(thread => thread.Join());
-        yield return $"{Together} battles: one after the other {alone.Average(fight => fight.Seconds):0.00} s each, all at once {beside.Average(fight => fight.Seconds):0.00} s each "
-            + $"on {Environment.ProcessorCount} cores; results {(alone.Zip(beside).All(pair => pair.First.End == pair.Second.End) ? "equal" : "DIFFER")}";
+        // Turn and turn about, so that whatever else the machine does meets both.
+        var (alone, beside) = (new Fight[Runs][], new Fight[Runs][]);
+        var (collections, pauses) = (0, TimeSpan.Zero);
+        for (var run = 0; run < Runs; run++)
+        {
+            alone[run] = [.. Enumerable.Range(1, Together).Select(seed => new Fight(seed))];
+            (collections, pauses) = (collections - GC.CollectionCount(0), pauses - GC.GetTotalPauseDuration());
+            beside[run] = FightAtOnce();
+            (collections, pauses) = (collections + GC.CollectionCount(0), pauses + GC.GetTotalPauseDuration());
+        }
+        yield return $"{Together} battles: one after the other {Seconds(alone):0.000} s each, all at once {Seconds(beside):0.000} s each on {Environment.ProcessorCount} cores, where "
+            + $"{(double)collections / Runs:0.0} collections stop them for {pauses.TotalSeconds / Runs:0.000} s; results "
+            + (alone.Concat(beside).All(round => round.Zip(alone[0]).All(pair => pair.First.End == pair.Second.End)) ? "equal" : "DIFFER");
+
+        static Fight[] FightAtOnce()
+        {
+            var fights = new Fight[Together];
+            var threads = Enumerable.Range(0, Together).Select(i => new Thread(() => fights[i] = new Fight(i + 1))).ToList();
+            threads.ForEach(thread => thread.Start());
+            threads.ForEach(thread => thread.Join());
+            return fights;
+        }
+
+        // Of one battle, each frame at its best.
+        static double Seconds(Fight[][] rounds) =>
+            Enumerable.Range(0, Together).Average(i => Enumerable.Range(0, Frames).Sum(frame => rounds.Min(round => round[i].Times[frame]))) / 1000;
 
         // The frame in which the measurement itself protects everybody has no event, but isn't quiet either.
         long[] BytesWhere(bool isQuiet) => [.. last.Bytes.Where((_, frame) => first.IsQuiet[frame] == isQuiet && frame != Protection)];

@@ -7,39 +7,28 @@ namespace Zorv.Bench;
 /// Opening a screen of 500 widgets again, and scrolling a list that stands for 10,000 rows.
 static class Screens
 {
-    const int Widgets = 500, Times = 200;
+    const int Times = 200;
 
     public static IEnumerable<string> Run()
     {
         GameLoop.Reset();
-        if (!Fonts.IsKnown("bench")) Fonts.RegisterSystem("bench", "ko");
         var root = new SceneObject("root") { Layer = InterfaceRenderer.DefaultLayer }.AddComponent<InterfaceRoot>();
-        var screen = Panel(root.Transform);
-        for (var i = 0; i < Widgets; i++)
-        {
-            var node = Node(screen.Transform, new Vector2(i % 25 * 100 - 1200, i / 25 * 60 - 600));
-            if (i % 2 == 0) node.AddComponent<Plain>();
-            else
-            {
-                var label = node.AddComponent<Label>();
-                (label.FontSize, label.Text) = (30, $"항목 {i}");
-            }
-        }
+        var screen = new SampleScreen(root.Transform, Texture.White).Node;
         GameLoop.Frame(1 / 60f);
         double open = 0, worst = 0;
         for (var i = 0; i < Times; i++)
         {
-            screen.SceneObject.SetActive(false);
+            screen.SetActive(false);
             GameLoop.Frame(1 / 60f);
             var watch = Stopwatch.StartNew();
-            screen.SceneObject.SetActive(true);
+            screen.SetActive(true);
             GameLoop.Frame(1 / 60f);
             var milliseconds = watch.Elapsed.TotalMilliseconds;
             (open, worst) = (open + milliseconds, Math.Max(worst, milliseconds));
         }
-        yield return $"open a screen of {Widgets} widgets: {open / Times:F2} ms on average, {worst:F2} ms at most (wanted: under 10)";
+        yield return $"open a screen of {SampleScreen.Widgets} widgets: {open / Times:F2} ms on average, {worst:F2} ms at most (wanted: under 10)";
 
-        screen.SceneObject.SetActive(false);
+        screen.SetActive(false);
         var list = Panel(root.Transform);
         (list.Clipping, list.ClipSize) = (Clipping.Hard, new Vector2(800, 1400));
         var view = list.AddComponent<ScrollView>();

@@ -16,8 +16,10 @@ public static class Objects
     }
 
     public static void Portrait(Output output, string address) => output.Text(address, "ui", $"""
-        node {Name(address)}
+        node {Name(address)}  layer=UI
           + SkeletonPlayer  Data={address}_Data ClipName=Idle
+          + PortraitSpineCharacter
+          + UIViewRenderQueueOrder
 
         """, address + "_Data");
 

@@ -54,10 +54,11 @@ public static class WorldBuilder
         return new World(folder, File.ReadAllLines(Path.Combine(folder, FindingsFile)));
     }
 
-    /// Two older worlds stay, for processes that still serve them.
+    /// Work trees share the cache, and some process may still serve what it took this day.
     private static void Forget(string root, string folder)
     {
-        foreach (var old in new DirectoryInfo(root).GetDirectories().Where(old => old.FullName != folder && !old.Name.Contains('.')).OrderByDescending(old => old.CreationTimeUtc).Skip(2))
+        Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
+        foreach (var old in new DirectoryInfo(root).GetDirectories().Where(old => !old.Name.Contains('.') && old.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-1)))
             old.Delete(true);
     }
 

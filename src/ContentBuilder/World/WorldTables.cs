@@ -9,6 +9,9 @@ namespace Zorv.ContentBuilder;
 /// All design tables of the sample world.
 public sealed class WorldTables
 {
+    /// Accessors that read other files.
+    private static readonly Type[] WithoutTables = [typeof(LocalizeInBuildData), typeof(ProtocolSettingData), typeof(GridAndStageData)];
+
     private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).ToLookup(row => row.Table);
 
     public static IEnumerable<string> Files =>
@@ -54,7 +57,7 @@ public sealed class WorldTables
             // As the game loads them, then those that it loads on demand.
             var startUp = GameTables.Loaders.Select(load => load.Method.GetGenericArguments()[0]).ToList();
             var accessors = typeof(DataBase).Assembly.GetTypes()
-                .Where(type => type.IsSubclassOf(typeof(DataBase)) && !type.IsAbstract && type.GetConstructor([]) != null && type != typeof(LocalizeInBuildData) && type != typeof(ProtocolSettingData))
+                .Where(type => type.IsSubclassOf(typeof(DataBase)) && !type.IsAbstract && type.GetConstructor([]) != null && !WithoutTables.Contains(type))
                 .OrderBy(type => startUp.IndexOf(type) is >= 0 and var at ? at : int.MaxValue).ThenBy(type => type.Name, StringComparer.Ordinal).ToArray();
             foreach (var type in accessors)
                 Try(type, found, () => typeof(DataManager).GetMethod(nameof(DataManager.LoadDataFromAsset))!.MakeGenericMethod(type).Invoke(null, null));

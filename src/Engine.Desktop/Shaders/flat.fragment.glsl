@@ -6,10 +6,12 @@ uniform sampler2D _MainTex;
 
 out vec4 result;
 
+#include glitch
+
 #ifdef PLAIN
 void main()
 {
-    result = texture(_MainTex, place) * tint;
+    result = picture(place) * tint;
 }
 #else
 uniform sampler2D _MaskTex;
@@ -39,7 +41,7 @@ float inside()
 
 void main()
 {
-    vec4 color = texture(_MainTex, place) * tint * (texture(_MaskTex, other).a * inside());
+    vec4 color = picture(place) * tint * (texture(_MaskTex, other).a * inside());
     color.rgb = mix(color.rgb, _FillColor.rgb * color.a, _FillColor.a);
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray);
     result = color;

@@ -11,6 +11,8 @@ uniform float _Cutoff;
 
 out vec4 result;
 
+#include glitch
+
 #ifdef TOON
 uniform vec3 _LightDirection = vec3(-0.433, 0.736, 0.520), _LightColor = vec3(1), _ShadeColor = vec3(0.8, 0.76, 0.88);
 uniform vec3 _AmbientSky = vec3(1), _AmbientSide = vec3(1), _AmbientGround = vec3(1);
@@ -36,7 +38,7 @@ vec3 light(vec4 color)
 
 void main()
 {
-    vec4 color = texture(_MainTex, place);
+    vec4 color = picture(place);
     if (color.a < _Cutoff)
         discard;
     color *= vec4(tint.rgb * tint.a, tint.a);

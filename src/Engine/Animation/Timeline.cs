@@ -94,14 +94,25 @@ public abstract class TimelineBehaviour
 /// Poses the track's bound object with an animation clip.
 public sealed class AnimationTimelineClip : TimelineClip
 {
-    public AnimationClip Clip { get; set; } = null!;
+    public AnimationClip? Clip { get; set; }
+
+    /// In place of `Clip`: one of the bound object's own clip player.
+    public string ClipName { get; set; } = "";
+
     public float ClipIn { get; set; }
     public float Speed { get; set; } = 1;
 
-    protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>
-        director.BoundObject(track) is { } target ? new Player(this, target) : null;
+    protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track)
+    {
+        if (director.BoundObject(track) is not { } target)
+            return null;
+        if ((Clip ?? target.GetComponent<ClipPlayer>()?[ClipName]?.Clip) is { } clip)
+            return new Player(this, clip, target);
+        Log.Warning($"The timeline of '{director.Name}' has no clip '{ClipName}' for '{target.Name}'.");
+        return null;
+    }
 
-    private sealed class Player(AnimationTimelineClip clip, SceneObject target) : TimelineBehaviour
+    private sealed class Player(AnimationTimelineClip part, AnimationClip clip, SceneObject target) : TimelineBehaviour
     {
         private readonly ClipBinder binder = new(target);
         private ClipBinder.BoundTrack[]? tracks;
@@ -110,9 +121,9 @@ public sealed class AnimationTimelineClip : TimelineClip
         {
             if (target == null)
                 return;
-            tracks ??= binder.Bind(clip.Clip);
+            tracks ??= binder.Bind(clip);
             binder.Begin();
-            binder.Apply(tracks, Clips.Wrap(clip.ClipIn + time * clip.Speed, clip.Clip.Length, clip.Clip.Wrap), weight, 0);
+            binder.Apply(tracks, Clips.Wrap(part.ClipIn + time * part.Speed, clip.Length, clip.Wrap), weight, 0);
         }
     }
 }

@@ -54,6 +54,12 @@ public sealed class Camera : Behaviour
     /// Degrees from the lower to the upper edge.
     public float FieldOfView { get; set; } = 60;
 
+    /// On a narrower picture the view grows upwards and downwards instead of losing its sides. 0 for no limit.
+    public float NarrowestAspect { get; set; }
+
+    /// Half the height that is seen one unit ahead.
+    private float HalfHeight => MathF.Tan(FieldOfView * (MathF.PI / 360)) * Math.Max(1, NarrowestAspect / CurrentAspect);
+
     public float Near { get; set; } = 0.1f;
     public float Far { get; set; } = 1000;
 
@@ -91,7 +97,7 @@ public sealed class Camera : Behaviour
 
     public Matrix4x4 Projection => Orthographic
         ? Projections.Flat(Size * CurrentAspect, Size, Near, Far)
-        : Projections.Perspective(FieldOfView, CurrentAspect, Near, Far);
+        : Projections.Perspective(MathF.Atan(HalfHeight) * (360 / MathF.PI), CurrentAspect, Near, Far);
 
     /// Pixels from the picture's lower left corner; z is the distance ahead, negative behind the camera.
     public Vector3 WorldToScreen(Vector3 point)
@@ -114,7 +120,7 @@ public sealed class Camera : Behaviour
 
     public Vector3 ViewportToWorld(Vector3 place)
     {
-        var height = Orthographic ? Size : place.Z * MathF.Tan(FieldOfView * (MathF.PI / 360));
+        var height = Orthographic ? Size : place.Z * HalfHeight;
         var local = new Vector3((place.X * 2 - 1) * height * CurrentAspect, (place.Y * 2 - 1) * height, place.Z);
         return Transform.Position + Vector3.Transform(local, Transform.Rotation);
     }

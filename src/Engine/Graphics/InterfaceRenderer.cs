@@ -7,6 +7,7 @@ public static class InterfaceRenderer
 
     private static readonly List<QuadBatch> Kept = [];
     private static bool isSorted = true;
+    private static int arrivals;
 
     public static IReadOnlyList<QuadBatch> Batches => Kept;
 
@@ -14,7 +15,7 @@ public static class InterfaceRenderer
     {
         if (batch.IsKept)
             return;
-        batch.IsKept = true;
+        (batch.IsKept, batch.Arrival) = (true, arrivals++);
         Kept.Add(batch);
         isSorted = false;
     }
@@ -34,11 +35,9 @@ public static class InterfaceRenderer
     {
         if (isSorted)
             return Kept;
-        // Equal queues keep the order in which they came.
-        var ordered = Kept.OrderBy(static batch => batch.Queue).ToArray();
-        Kept.Clear();
-        Kept.AddRange(ordered);
         isSorted = true;
+        // Equal queues keep the order in which they came.
+        Kept.Sort(static (a, b) => a.Queue != b.Queue ? a.Queue.CompareTo(b.Queue) : a.Arrival - b.Arrival);
         return Kept;
     }
 

@@ -93,7 +93,7 @@ public sealed class Material : MaterialProperties
 {
     public const int Geometry = 2000, Transparent = 3000;
 
-    private static readonly string[] Shaders = ["toon", "unlit", "particle", "sprite", "skeleton", "line", "copy", "bloom"];
+    private static readonly string[] Shaders = ["toon", "unlit", "particle", "sprite", "skeleton", "line", "copy", "bloom", "blur", "glitch", "glitchplane"];
 
     private int queue = -1;
 
@@ -102,8 +102,8 @@ public sealed class Material : MaterialProperties
         if (!Shaders.Contains(shader))
             throw new ArgumentException($"There is no shader '{shader}'; there are {string.Join(", ", Shaders)}.", nameof(shader));
         Shader = shader;
-        IsSolid = shader is "toon" or "unlit";
-        Blend = shader is "copy" or "bloom" || IsSolid ? BlendMode.None : BlendMode.Normal;
+        IsSolid = shader is "toon" or "unlit" or "glitchplane";
+        Blend = shader is "copy" or "bloom" or "blur" || IsSolid ? BlendMode.None : BlendMode.Normal;
         WritesDepth = TestsDepth = IsSolid;
         TestsDepth |= shader is "particle" or "line" or "sprite" or "skeleton";
         CullsBack = IsSolid;

@@ -40,6 +40,7 @@ public sealed class QuadBatch : DeviceAsset
 
     /// `InterfaceRenderer` draws it.
     internal bool IsKept;
+    internal int Arrival;
 
     public Texture Texture = Texture.White;
     public Material Material = Material.Sprite;
@@ -65,6 +66,12 @@ public sealed class QuadBatch : DeviceAsset
 
     /// Into the interface's frame: y from -1 (bottom) to 1, x to the right, the middle at 0, +z away from the player.
     public Matrix4x4 World = Matrix4x4.Identity;
+
+    /// Draws that many of its quads.
+    internal DrawCall Call(IGraphicsDevice device, int firstQuad, int quads) => new()
+    {
+        Geometry = Prepare(device), First = firstQuad * 6, Count = quads * 6, Material = Material, Texture = Texture, World = World, Tint = Tint, Clips = Clips, ClipCount = ClipCount,
+    };
 
     internal int Prepare(IGraphicsDevice device)
     {

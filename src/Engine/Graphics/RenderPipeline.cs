@@ -61,7 +61,7 @@ public static class RenderPipeline
         InterfacePass.Draw(device, isDrawn && !isDirect ? game : null, isDrawn, mask, capture);
     }
 
-    private static void Draw(IGraphicsDevice device, Camera camera, int target, int width, int height, bool isFirst)
+    internal static void Draw(IGraphicsDevice device, Camera camera, int target, int width, int height, bool isFirst)
     {
         if (isFirst)
         {

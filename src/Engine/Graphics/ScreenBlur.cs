@@ -1,29 +1,25 @@
+using System.Numerics;
+
 namespace Zorv.Engine;
 
-/// Blurs a picture in passes that halve it. They run when the next frame is drawn.
+/// Blurs a picture, or a part of it, in passes that halve it. They run when the next frame is drawn.
 public sealed class ScreenBlur(int passes) : IDisposable
 {
-    private const float HalvingPass = 2;
-
     private static readonly List<ScreenBlur> Asked = [];
-    private static readonly Material Halving = MakeHalving();
 
+    private readonly Material first = new("blur"), halving = new("blur");
     private readonly Texture?[] buffers = new Texture?[Math.Max(1, passes)];
     private Texture? source;
+    private int width, height;
 
     /// The last and smallest picture; null before the first blur.
     public Texture? Result { get; private set; }
 
-    private static Material MakeHalving()
+    /// `part` is left, bottom, width and height as shares of the picture; `size` is how many pixels it covers on the screen.
+    public void Ask(Texture picture, Vector4 part, Vector2 size)
     {
-        var material = new Material("bloom");
-        material.Set("_Pass", HalvingPass);
-        return material;
-    }
-
-    public void Ask(Texture picture)
-    {
-        source = picture;
+        (source, width, height) = (picture, Math.Max(1, (int)MathF.Round(size.X)), Math.Max(1, (int)MathF.Round(size.Y)));
+        first.Set("_Part", part);
         if (!Asked.Contains(this))
             Asked.Add(this);
     }
@@ -39,13 +35,14 @@ public sealed class ScreenBlur(int passes) : IDisposable
     {
         if (source is not { IsDestroyed: false } last)
             return;
+        var (across, up) = (width, height);
         for (var i = 0; i < buffers.Length; i++)
         {
             // Even sizes keep the samples between the pixels.
-            var (width, height) = (Even((last.Width + 1) / 2), Even((last.Height + 1) / 2));
-            UIRenderPass.Fit(ref buffers[i], width, height, TextureKind.Target);
-            device.SetTarget(buffers[i]!.Handle, 0, 0, width, height);
-            RenderPipeline.Blit(device, last, Halving);
+            (across, up) = (Even((across + 1) / 2), Even((up + 1) / 2));
+            UIRenderPass.Fit(ref buffers[i], across, up, TextureKind.Target);
+            device.SetTarget(buffers[i]!.Handle, 0, 0, across, up);
+            RenderPipeline.Blit(device, last, i == 0 ? first : halving);
             last = buffers[i]!;
         }
         Result = last;

@@ -13,7 +13,14 @@ public sealed class Texture : DeviceAsset
             throw new ArgumentException($"A texture can't measure {width} x {height}.");
         (Width, Height, Kind) = (width, height, kind);
         DeviceNumber = Graphics.Device?.CreateTexture(width, height, kind, smooth, pixels) ?? 0;
+        if (DeviceNumber != 0)
+            BytesOnCard += Bytes;
     }
+
+    /// Of all pictures that are there now.
+    public static long BytesOnCard { get; private set; }
+
+    private long Bytes => (long)Width * Height * (Kind == TextureKind.Mask ? 1 : 4);
 
     public int Width { get; }
 
@@ -105,7 +112,10 @@ public sealed class Texture : DeviceAsset
     protected override void Release()
     {
         if (DeviceNumber != 0)
+        {
             Graphics.Device?.DeleteTexture(DeviceNumber);
+            BytesOnCard -= Bytes;
+        }
         DeviceNumber = 0;
     }
 }

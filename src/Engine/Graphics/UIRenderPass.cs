@@ -89,6 +89,7 @@ public sealed class UIRenderPass
         var isDirect = IsDirect && capture is null;
         if (PassSettings.GrabRTBeforeUI && game is not null)
             Grab(device, game);
+        ScreenCapture.RunAsked(device);
         ScreenBlur.RunAsked(device);
         if (!isDirect)
             Fit(ref output, width, height, TextureKind.Target);
@@ -131,11 +132,7 @@ public sealed class UIRenderPass
             if (batch.QuadCount == 0 || !Layers.Holds(mask, batch.Layer))
                 continue;
             run = pass.Draw(device, view, run, batch.Queue + 1);
-            device.Draw(new DrawCall
-            {
-                Geometry = batch.Prepare(device), Count = batch.QuadCount * 6, Material = batch.Material, Texture = batch.Texture, World = batch.World,
-                Tint = batch.Tint, Clips = batch.Clips, ClipCount = batch.ClipCount,
-            });
+            device.Draw(batch.Call(device, 0, batch.QuadCount));
         }
         pass.Draw(device, view, run);
     }

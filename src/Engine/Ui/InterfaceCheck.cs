@@ -32,7 +32,8 @@ public static class InterfaceCheck
         return false;
     }
 
-    private static string? FaultOf(TouchArea area)
+    /// Why it can't be touched; null when it can.
+    public static string? FaultOf(TouchArea area)
     {
         if (area.DrawnBy is not { } panel)
             return null;
@@ -43,8 +44,22 @@ public static class InterfaceCheck
         var pixel = InterfaceRoot.WorldToScreen(middle);
         if (pixel.X < 0 || pixel.Y < 0 || pixel.X > Screen.Width || pixel.Y > Screen.Height)
             return "it lies outside the window";
+        if (ReachesOut(area))
+            return "it reaches out of the window";
         var found = InterfaceInput.Find(pixel);
         return found == null || found.Transform.IsChildOf(area.Transform) ? null : $"'{found.Name}' covers it";
+    }
+
+    /// By what is seen of it; a finger needs no more. Whatever is wider than the window is meant to fill it.
+    private static bool ReachesOut(TouchArea area)
+    {
+        if (area.GetComponent<Widget>() is not { } widget)
+            return false;
+        var corners = widget.WorldCorners;
+        var (low, high) = (InterfaceRoot.WorldToScreen(corners[0]), InterfaceRoot.WorldToScreen(corners[2]));
+        return IsOut(low.X, high.X, Screen.Width) || IsOut(low.Y, high.Y, Screen.Height);
+
+        static bool IsOut(float from, float to, float size) => to - from < size - 1 && (from < -1 || to > size + 1);
     }
 
     private static string PathOf(Transform node, Transform root)

@@ -203,16 +203,16 @@ public class Label : Widget
         switch (overflow)
         {
             case Overflow.Grow:
-                lines.Break(FaceOf, fontSize, 0, mostLines, letterSpacing);
+                lines.Break(FaceOf(false), FaceOf(true), fontSize, 0, mostLines, letterSpacing);
                 SetSize(new Vector2(MathF.Ceiling(lines.Width), HeightOf(lines.LineCount, fontSize)));
                 break;
             case Overflow.GrowHeight:
-                lines.Break(FaceOf, fontSize, Width, mostLines, letterSpacing);
+                lines.Break(FaceOf(false), FaceOf(true), fontSize, Width, mostLines, letterSpacing);
                 SetSize(new Vector2(Width, HeightOf(lines.LineCount, fontSize)));
                 break;
             case Overflow.Clamp:
                 var most = Math.Max(1, (int)((Height + lineSpacing + 0.5f) / (LineHeight(fontSize) + lineSpacing)));
-                lines.Break(FaceOf, fontSize, Width, mostLines > 0 ? Math.Min(mostLines, most) : most, letterSpacing);
+                lines.Break(FaceOf(false), FaceOf(true), fontSize, Width, mostLines > 0 ? Math.Min(mostLines, most) : most, letterSpacing);
                 break;
             default:
                 Shrink(lines);
@@ -241,7 +241,7 @@ public class Label : Widget
         {
             printedScale = scale;
             // One line never breaks, it only shrinks.
-            lines.Break(FaceOf, fontSize * scale, mostLines == 1 ? 0 : Width, mostLines, letterSpacing);
+            lines.Break(FaceOf(false), FaceOf(true), fontSize * scale, mostLines == 1 ? 0 : Width, mostLines, letterSpacing);
             return lines.IsWhole && lines.Width <= Width + 0.5f && (lines.LineCount <= 1 && scale > 0.5f && LineHeight(fontSize * scale) <= Height * 1.3f || HeightOf(lines.LineCount, fontSize * scale) <= Height + 0.5f);
         }
     }

@@ -86,12 +86,11 @@ public sealed class TextLayout
     }
 
     /// `width` 0 never breaks but at line ends; `mostLines` 0 takes all.
-    public void Break(Func<bool, FontFace?> face, float size, float width, int mostLines, float spacing = 0)
+    public void Break(FontFace? regular, FontFace? bold, float size, float width, int mostLines, float spacing = 0)
     {
         Letters.Clear();
         widths.Clear();
         (Width, IsWhole) = (0, true);
-        var (regular, bold) = (face(false), face(true));
         var (x, line, lineStart, breakAt) = (0f, 0, 0, -1);
         for (var i = 0; i < letters.Count; i++)
         {

@@ -184,16 +184,3 @@ public sealed class TweenScale : Tween
 
     protected override void Show(float share) => Transform.LocalScale = From + (To - From) * share;
 }
-
-/// Moves the shown part of a picture.
-public sealed class TweenUv : Tween
-{
-    public Vector4 From { get; set; } = new(0, 0, 1, 1);
-    public Vector4 To { get; set; } = new(0, 0, 1, 1);
-
-    protected override void Show(float share)
-    {
-        if (GetComponent<Picture>() is { } picture)
-            picture.UvRect = From + (To - From) * share;
-    }
-}

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Runtime.InteropServices;
 using Newtonsoft.Json.Linq;
 
 namespace Zorv.Engine;
@@ -7,6 +8,8 @@ namespace Zorv.Engine;
 /// Gives the pictures of a film one after another. Used on a thread of its own.
 public abstract class VideoDecoder : IDisposable
 {
+    public const int SoundRate = 44100;
+
     public int Width { get; protected set; }
     public int Height { get; protected set; }
     public float Rate { get; protected set; } = 30;
@@ -16,6 +19,9 @@ public abstract class VideoDecoder : IDisposable
 
     /// Throws when the file can't be shown.
     public abstract void Open(string path, float start);
+
+    /// Of the whole film, two channels in turn, `SoundRate` a second. None for a silent one.
+    public virtual short[]? ReadSound(string path) => null;
 
     /// Fills a buffer with red, green, blue and alpha, top line first. False at the end.
     public abstract bool Read(byte[] picture);
@@ -39,6 +45,19 @@ public sealed class FfmpegDecoder : VideoDecoder
         process = Run("ffmpeg", "-v", "error", "-nostdin", "-protocol_whitelist", "file", "-ss", Text(start), "-i", "file:" + file,
             "-an", "-r", Text(Rate), "-f", "rawvideo", "-pix_fmt", "rgba", "pipe:1");
         process.BeginErrorReadLine();
+    }
+
+    public override short[]? ReadSound(string path)
+    {
+        using var reader = Run("ffmpeg", "-v", "error", "-nostdin", "-protocol_whitelist", "file", "-i", "file:" + Path.GetFullPath(path),
+            "-vn", "-ac", "2", "-ar", $"{SoundRate}", "-f", "s16le", "pipe:1");
+        reader.BeginErrorReadLine();
+        using var all = new MemoryStream();
+        reader.StandardOutput.BaseStream.CopyTo(all);
+        reader.WaitForExit();
+        // Both channels, or neither.
+        var bytes = all.GetBuffer().AsSpan(0, (int)(all.Length & ~3));
+        return bytes.IsEmpty ? null : MemoryMarshal.Cast<byte, short>(bytes).ToArray();
     }
 
     public override bool Read(byte[] picture)

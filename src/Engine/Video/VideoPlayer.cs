@@ -21,6 +21,12 @@ public sealed class VideoPlayer : Behaviour
 
     public float Speed { get; set; } = 1;
 
+    /// Also fetches what the film sounds like. To be set before it is prepared.
+    public bool WantsSound { get; set; }
+
+    /// For whoever plays it beside the film; none for a silent one.
+    public SoundClip? SoundTrack { get; private set; }
+
     /// True once the first picture is there, and for a film that failed.
     public bool IsPrepared { get; private set; }
 
@@ -97,7 +103,7 @@ public sealed class VideoPlayer : Behaviour
     public void Stop()
     {
         reader?.Dispose();
-        (reader, time, IsPlaying, IsPrepared) = (null, 0, false, false);
+        (reader, time, IsPlaying, IsPrepared, SoundTrack) = (null, 0, false, false, null);
     }
 
     protected internal override void OnDisable() => Stop();
@@ -121,6 +127,8 @@ public sealed class VideoPlayer : Behaviour
                 return;
             (Width, Height, Length) = (film.Decoder.Width, film.Decoder.Height, film.Decoder.Length);
             Show(film, all: false);
+            if (film.Sound is { } sound)
+                SoundTrack = SoundClip.FromSamples(Path, 2, VideoDecoder.SoundRate, sound);
             IsPrepared = true;
             Prepared?.Invoke(this);
         }
@@ -173,7 +181,7 @@ public sealed class VideoPlayer : Behaviour
     {
         reader?.Dispose();
         Error = "";
-        reader = new Reader(MakeDecoder(), Path, time);
+        reader = new Reader(MakeDecoder(), Path, time, WantsSound && SoundTrack == null);
     }
 
     /// Decodes a few pictures ahead.
@@ -188,12 +196,13 @@ public sealed class VideoPlayer : Behaviour
         public readonly ConcurrentBag<byte[]> Spare = [];
         public volatile bool IsOver;
         public volatile Exception? Failure;
+        public volatile short[]? Sound;
         public float NextTime;
 
-        public Reader(VideoDecoder decoder, string path, float start)
+        public Reader(VideoDecoder decoder, string path, float start, bool wantsSound)
         {
             (Decoder, NextTime) = (decoder, start);
-            new Thread(() => Run(path, start)) { IsBackground = true, Name = "Video" }.Start();
+            new Thread(() => Run(path, start, wantsSound)) { IsBackground = true, Name = "Video" }.Start();
         }
 
         public VideoDecoder Decoder { get; }
@@ -210,12 +219,14 @@ public sealed class VideoPlayer : Behaviour
             room.Release();
         }
 
-        private void Run(string path, float start)
+        private void Run(string path, float start, bool wantsSound)
         {
             try
             {
                 using var decoder = Decoder;
                 decoder.Open(path, start);
+                if (wantsSound)
+                    Sound = decoder.ReadSound(path);
                 for (var count = 0; ; count++)
                 {
                     room.Wait();

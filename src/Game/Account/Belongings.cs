@@ -35,22 +35,48 @@ public abstract class StackObject(ConsumableItemBaseDB db) : AssetObjectBase
     public override long UniqueId => db.UniqueId;
 
     public override long StackCount => db.StackCount;
+
+    public override string Name => Localized(db.Type);
 }
 
 public class ItemObject(ItemDB db) : StackObject(db)
 {
+    private DateTime? expiration;
+
     public ItemDB DB { get; } = db;
+
+    public ItemExcel ItemExcel { get; } = DataManager.Get<ItemData>() is { } items && items.TryGetData(db.UniqueId, out var row) ? row : default;
+
+    /// The end of time for an item that doesn't expire.
+    public DateTime ExpirationDateTime => expiration ??= !ItemExcel.IsEmpty && TimeService.TryParse(ItemExcel.ExpirationDateTime, out var time) ? time : DateTime.MaxValue;
+
+    public override long LevelUpFeedExp => ItemExcel.IsEmpty ? 0 : ItemExcel.StackableFunction;
 }
 
 public class EquipmentObject(EquipmentDB db) : StackObject(db)
 {
     public EquipmentDB DB { get; } = db;
+
+    public EquipmentExcel EquipmentExcel { get; } = DataManager.Get<EquipmentItemData>() is { } pieces && pieces.TryGetEquipmentData(db.UniqueId, out var row) ? row : default;
+
+    public EquipmentStatExcel EquipmentStatExcel { get; } = DataManager.Get<EquipmentItemData>() is { } pieces && pieces.TryGetEquipmentStatExcel(db.UniqueId, out var row) ? row : default;
+
+    public override long LevelUpFeedExp => EquipmentStatExcel.IsEmpty ? 0 : EquipmentStatExcel.LevelUpFeedExp;
 }
 
 public class FurnitureObject(FurnitureDB db) : StackObject(db)
 {
     public FurnitureDB DB { get; } = db;
+
+    public FurnitureExcel FurnitureExcel { get; } = DataManager.Get<CafeData>() is { } cafe && cafe.TryGetFurniture(db.UniqueId, out var row) ? row : default;
+
+    /// Whether visitors have something to do with it.
+    public bool CanInteractFurniture => FurnitureExcel is { IsEmpty: false } row
+        && row.CafeCharacterStateReqLength + row.CafeCharacterStateAddLength + row.CafeCharacterStateMakeLength + row.CafeCharacterStateOnlyLength > 0;
 }
+
+/// The items that the player owns have changed.
+public sealed class SyncItemInventoryMessage : BaseMessage;
 
 public class ItemInventoryObject : InventoryObjectBase<ItemObject>
 {

@@ -16,6 +16,11 @@ public abstract partial class AssetObjectBase
 {
     /// One that is not valid is kept but not found.
     public virtual bool IsValid => true;
+
+    /// In the game's language.
+    public virtual string Name => "";
+
+    protected string Localized(ParcelType type) => DataManager.Get<LocalizeEtcData>()?.GetName(type, UniqueId) ?? "";
 }
 
 /// What the player owns of one kind, by server id.
@@ -31,21 +36,13 @@ public abstract class InventoryObjectBase<T> where T : AssetObjectBase
 
     public T? Find(long serverId) => table.TryGetValue(serverId, out var found) && found.IsValid ? found : null;
 
+    /// Over all stacks of that kind.
+    public long GetCountSum(long uniqueId) => All.Where(asset => asset.IsValid && asset.UniqueId == uniqueId).Sum(static asset => asset.StackCount);
+
     public void Remove(long serverId) => table.Remove(serverId);
 
     protected void Put(long serverId, T asset) => table[serverId] = asset;
 }
-
-public class CharacterObject(CharacterDB db) : AssetObjectBase
-{
-    public CharacterDB DB { get; } = db;
-
-    public override long ServerId => DB.ServerId;
-
-    public override long UniqueId => DB.UniqueId;
-}
-
-public class TSSObject(CharacterDB db) : CharacterObject(db);
 
 public class WeaponObject(WeaponDB db) : AssetObjectBase
 {
@@ -54,6 +51,8 @@ public class WeaponObject(WeaponDB db) : AssetObjectBase
     public override long ServerId => DB.BoundCharacterServerId;
 
     public override long UniqueId => DB.UniqueId;
+
+    public override string Name => DataManager.Get<CharacterData>()?.GetWeaponName(UniqueId) ?? "";
 }
 
 public class GearObject(GearDB db) : AssetObjectBase
@@ -63,6 +62,8 @@ public class GearObject(GearDB db) : AssetObjectBase
     public override long ServerId => DB.ServerId;
 
     public override long UniqueId => DB.UniqueId;
+
+    public override string Name => Localized(ParcelType.Equipment);
 }
 
 public class CharacterInventoryObject : InventoryObjectBase<CharacterObject>

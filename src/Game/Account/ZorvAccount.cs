@@ -13,7 +13,21 @@ public partial class ZorvAccount
 
     public ScenarioHistoryObject ScenarioHistory { get; } = new();
 
-    public long GetCurrentCurrency(CurrencyTypes type) => CurrencyInfo.DBCache?.CurrencyDict?.GetValueOrDefault(type) ?? 0;
+    /// What charges by itself is brought forward to the server's time. Null before the first record.
+    public CurrencySnapshot? CurrentCurrencySnapshot => CurrencyService.CurrentCurrencySnapshot(CurrencyInfo.DBCache, AssetHost.ServerTime());
+
+    public long GetCurrentCurrency(CurrencyTypes type) => CurrentCurrencySnapshot?.GetValue(type) ?? 0;
+
+    /// Whether what the recipe takes can be paid now. Locked things, and pieces that somebody wears, are no material.
+    public bool CanConsumeItem(long ingredientUniqueId)
+    {
+        if (!DataManager.Need<RecipeData>().TryGetIngredientData(ingredientUniqueId, out var ingredient) || CurrentCurrencySnapshot is not { } currencies)
+            return false;
+        if (ingredient.ParcelCost is not { } cost)
+            return true;
+        var stocks = EquipmentInventory.All.Select(static piece => piece.DB).Where(static piece => !piece.IsLocked).Concat<ConsumableItemBaseDB>(ItemInventory.All.Select(static item => item.DB).Where(static item => !item.IsLocked));
+        return (!cost.HasCurrency || currencies.CanAffordCost(cost.Currency)) && ParcelService.CanAffordCost(cost, stocks);
+    }
 }
 
 public partial class AccountInfo
@@ -26,6 +40,11 @@ public partial class AccountInfo
     public string Nickname { get; set; } = "";
 
     public int Level { get; set; } = 1;
+
+    public List<long> TutorialCompletionIds { get; set; } = [];
+
+    /// Null until the player was rewarded for linking the publisher's account.
+    public DateTime? LinkRewardDate { get; set; }
 
     /// What the player tells the support.
     public string EncryptedUID { get; set; } = "";

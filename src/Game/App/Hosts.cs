@@ -15,6 +15,7 @@ internal static class Hosts
         AssetHost.ShowPopup = static (title, message, button, action) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(title, message, button, action));
         AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
         AssetHost.Logout = static () => TaskManager.Instance.AddTask<LogoutTask>();
+        AudioPlayer.Pitch = static () => TimeScaleService.AudioPitch;
         BGMPlayer.IsVideoOpen = static () => UIManager.Instance.IsOpened("UIVideoPlay");
 
         NetworkHost.FindConnectionGroup = FindGroup;

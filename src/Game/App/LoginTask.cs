@@ -109,6 +109,7 @@ public sealed class LoginTask : ITask
     {
         ClientTimeWatch.Instance.SyncServerTimeTicks(answer.ServerTimeTicks);
         (Account.Nickname, Account.Level, Account.EncryptedUID) = (answer.AccountDB?.Nickname ?? "", answer.AccountDB?.Level ?? 1, answer.EncryptedUID ?? "");
+        Account.LinkRewardDate = answer.AccountDB?.LinkRewardDate;
         Title?.SetTitleUID(AssetHost.AccountServerId());
         GameConfig.Instance.SetLastLoginName($"{AssetHost.AccountServerId()}");
         GameConfig.Instance.SaveLocal();

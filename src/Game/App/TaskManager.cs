@@ -58,17 +58,3 @@ public sealed class TaskManager : MonoSingleton<TaskManager>
 
     public void OnLogout() => GetTask<ToastTask>()?.Release();
 }
-
-/// No tutorial runs until there is one.
-public sealed class TutorialTask : ITask
-{
-    public bool IsTutorialState => false;
-
-    public void Initialize()
-    {
-    }
-
-    public void Release()
-    {
-    }
-}

@@ -27,9 +27,10 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         }
     }
 
-    public float MostNarrowAspectRatio
+    public void ChangeMostNarrowAspectRatio(float mostNarrowAspectRatio)
     {
-        set => PassSettings.MostNarrowAspectRatio = value;
+        PassSettings.MostNarrowAspectRatio = ScreenService.MostNarrowAspectRatio = mostNarrowAspectRatio;
+        UIManager.Instance.ResetUICameras(Screen.Aspect, true);
     }
 
     protected override void OnCreate()

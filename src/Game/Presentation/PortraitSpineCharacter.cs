@@ -2,24 +2,25 @@ using System.Collections;
 
 namespace Zorv.Presentation;
 
-/// A drawn student who moves and talks.
-public sealed class PortraitSpineCharacter : Behaviour
+/// A student as screens and stories show her.
+public sealed class PortraitSpineCharacter : SpineCharacter
 {
-    private SkeletonPlayer? player;
+    private const string UIDefaultClipName = "00";
 
-    private SkeletonPlayer? Player => player != null ? player : player = GetComponentInChildren<SkeletonPlayer>(includeInactive: true);
+    private bool isDefaultDue;
 
-    public bool HasClip(string clipName) => Player?.Data?.FindClip(clipName) != null;
-
-    /// Without such a clip, the first one there is, when `fallback` is on.
-    public void PlayTalkAnimation(string clipName, bool fallback = true)
+    /// Now, or as soon as she is shown.
+    public void PlayUIDefaultAnimation()
     {
-        if (Player is not { } shown || !shown.Initialize())
-            return;
-        if (!HasClip(clipName))
-            clipName = fallback && shown.Data!.Clips is [var first, ..] ? first.Name : "";
-        if (clipName != "")
-            shown.Tracks!.Set(0, clipName, false);
+        isDefaultDue = !SceneObject.ActiveInHierarchy;
+        if (!isDefaultDue)
+            PlayTalkAnimation(UIDefaultClipName);
+    }
+
+    protected override void OnEnable()
+    {
+        if (isDefaultDue)
+            PlayUIDefaultAnimation();
     }
 
     /// Answers at once when the clip isn't playing.
@@ -27,7 +28,7 @@ public sealed class PortraitSpineCharacter : Behaviour
 
     private IEnumerator CoWait(string clipName, Action onFinish)
     {
-        while (Player?.Tracks?[0] is { IsComplete: false } entry && entry.Clip.Name == clipName)
+        while (Player?.Tracks?[FaceTrack] is { IsComplete: false } entry && entry.Clip.Name == clipName)
             yield return null;
         onFinish();
     }

@@ -1,7 +1,7 @@
 namespace Zorv.Rules;
 
 /// How characters grow: levels from books and gold, favour from gifts. The screens preview with the very rules that the server applies.
-public static class CharacterDBService
+public static partial class CharacterDBService
 {
     public static long LevelUpCurrencyRequired(long totalExp) => totalExp * ConstData.CommonData.CharacterLvUpCoefficient;
 

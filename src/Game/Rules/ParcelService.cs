@@ -48,6 +48,13 @@ public static partial class ParcelService
         return left;
     }
 
+    /// Only things: currencies are asked of their snapshot.
+    public static bool CanAffordCost(ParcelCost cost, IEnumerable<ConsumableItemBaseDB>? stocks)
+    {
+        var left = (stocks ?? []).Where(static stock => stock.CanConsume).GroupBy(static stock => stock.Key).ToDictionary(static group => group.Key, static group => group.Sum(static stock => stock.StackCount));
+        return cost.ConsumableItemBaseDBs.All(due => left.TryGetValue(due.Key, out var own) && (left[due.Key] = own - due.StackCount) >= 0);
+    }
+
     public static string ToString(IEnumerable<ParcelInfo> parcelInfos) => "ParcelInfos :" + string.Concat(parcelInfos.Select(info => info + " / "));
 
     public static string ToString(IEnumerable<ParcelBase> parcelBases) => "parcelBases :" + string.Concat(parcelBases.Select(parcel => parcel + " / "));

@@ -27,6 +27,15 @@ public static class ScreenService
 
     public static float SafeAreaScaleFactor => IsBoxed ? 1 : Math.Min(1, TooWideToValidAspectMultiplier);
 
+    /// Battles may be boxed to their own shape; `forceDefault` gives the usual one back for a while. Nothing outside a battle.
+    public static void ChangeMostNarrowAspectRatio(bool forceDefault)
+    {
+        if (!TaskManager.IsAlive || !GraphicsManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: not null })
+            return;
+        if (DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<DeviceOption>() && DeviceSaveDataRepository.Instance.Get<DeviceOption>().LetterBoxInBattle != ToggleValue.Off)
+            GraphicsManager.Instance.ChangeMostNarrowAspectRatio(forceDefault ? MostNarrowAspectRatioDefault : MostNarrowAspectRatioInBattle);
+    }
+
     /// Wider upwards on narrow screens, so that the view to the sides stays.
     public static float GetScaledFov(float fieldOfView) => ScreenAspectRatio >= MostNarrowAspectRatio + float.Epsilon
         ? fieldOfView

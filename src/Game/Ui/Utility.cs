@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Zorv.Ui;
 
 /// Small operations that nearly every screen needs: showing and hiding, clips in real time, copies of templates.
-public static class Utility
+public static partial class Utility
 {
     private const int GCIterationCount = 1;
 

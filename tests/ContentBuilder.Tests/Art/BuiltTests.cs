@@ -6,6 +6,9 @@ public class BuiltTests
 {
     static readonly IReadOnlyList<BuiltAsset> assets = ArtBuilder.Build();
 
+    /// Portraits carry components of the game.
+    static BuiltTests() => App.Entry.Register();
+
     [Fact]
     public void What_an_asset_needs_is_built_too()
     {

@@ -33,6 +33,19 @@ public sealed class CameraTests : IDisposable
     }
 
     [Theory]
+    [InlineData(1280, 960, 16 / 9f, 4 / 3f, "the sides stay where they were")]
+    [InlineData(1280, 640, 2, 1, "a wide picture is as usual")]
+    public void A_narrow_picture_shows_more_above_and_below(int width, int height, float right, float top, string why)
+    {
+        Screen.Resize(width, height);
+        var camera = new SceneObject("Camera").AddComponent<Camera>();
+        (camera.FieldOfView, camera.NarrowestAspect) = (90, 16 / 9f);
+        var corner = camera.WorldToScreen(new Vector3(right, top, 1));
+        Assert.True((MathF.Round(corner.X), MathF.Round(corner.Y)) == (width, height), $"{why}: {corner}");
+        Assert.Equal(top, camera.ScreenToWorld(corner).Y, 1e-3f);
+    }
+
+    [Theory]
     [InlineData(16 / 9f, true, 2.0555556f, 2.0555556f, 1.15625f)]
     [InlineData(4 / 3f, false, 2.0555556f, 1.3333334f, 1)]
     [InlineData(2.2f, true, 2.0555556f, 2.2f, 1)]

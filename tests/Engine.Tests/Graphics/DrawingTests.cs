@@ -132,6 +132,38 @@ public sealed class DrawingTests : IDisposable
         Assert.DoesNotContain(second.Calls, static call => call.Corners.Length == 0);
     }
 
+    [Theory]
+    [InlineData(1000, 500, 4, "64 x 32", "halved and made even each time")]
+    [InlineData(3, 3, 1, "2 x 2", "never smaller than what can be blurred")]
+    public void A_blur_halves_the_part_that_it_shows(int width, int height, int passes, string expected, string why)
+    {
+        using var blur = new ScreenBlur(passes);
+        blur.Ask(red, new Vector4(0, 0, 0.5f, 0.5f), new Vector2(width, height));
+        Draw();
+        Assert.True($"{blur.Result!.Width} x {blur.Result.Height}" == expected, why);
+    }
+
+    [Fact]
+    public void Some_things_of_the_interface_can_be_pictured_alone()
+    {
+        new SceneObject("Root") { Layer = 5 }.AddComponent<InterfaceRoot>();
+        var panel = new SceneObject("Panel", InterfaceRoot.Current!.Transform) { Layer = 5 }.AddComponent<Panel>();
+        var wanted = Add(blue);
+        Add(red);
+        var neighbour = Add(red);
+        world.Frames(1);
+        using var capture = new ScreenCapture([wanted, neighbour]);
+        var seen = Draw();
+        Assert.Equal([(blue, 0, 6), (red, 6, 6)], seen.Where(call => call.Target == capture.Result!.Handle).Select(static call => (call.Call.Texture, call.Call.First, call.Call.Count)));
+
+        SceneObject Add(Texture texture)
+        {
+            var node = new SceneObject("Picture", panel.Transform) { Layer = 5 };
+            node.AddComponent<Picture>().Texture = texture;
+            return node;
+        }
+    }
+
     [Fact]
     public void A_frame_can_be_kept_as_a_picture()
     {

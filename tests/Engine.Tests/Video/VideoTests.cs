@@ -37,7 +37,7 @@ public sealed class VideoTests : IDisposable
         var file = Path.Combine(folder, "-red.mp4");
         try
         {
-            using var maker = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "color=red:size=32x16:rate=10:duration=1", "-c:v", "mpeg4", "-q:v", "2", "file:" + file]);
+            using var maker = Process.Start("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "color=red:size=32x16:rate=10:duration=1", "-f", "lavfi", "-i", "sine=duration=1", "-c:v", "mpeg4", "-q:v", "2", "file:" + file]);
             maker.WaitForExit();
         }
         catch (System.ComponentModel.Win32Exception)
@@ -45,12 +45,13 @@ public sealed class VideoTests : IDisposable
             Assert.Skip("ffmpeg is not installed");
         }
         var (player, ended) = (new SceneObject("film").AddComponent<VideoPlayer>(), false);
-        player.Path = file;
+        (player.Path, player.WantsSound) = (file, true);
         player.Ended += _ => ended = true;
         player.Prepare();
         Run(() => player.IsPrepared);
         Assert.Equal((32, 16, 1, 32 * 16 * 4), (player.Width, player.Height, player.PictureVersion, player.Pixels.Length));
         Assert.True(player.Pixels[0] > 240 && player.Pixels[1] < 16 && player.Pixels[3] == 255);
+        Assert.InRange(player.SoundTrack!.Length, 0.95f, 1.1f);
         player.Play();
         Run(() => ended);
         Assert.Equal(10, player.PictureVersion);

@@ -29,6 +29,13 @@ public class ShapeTests
             Assert.True(a is Donut || b.Collide(a) == collide, what + ", the other way round");
     }
 
+    [Theory]
+    [InlineData(0, 2)]
+    [InlineData(1, 1)]
+    [InlineData(1.1f, 0)]
+    public void A_line_crosses_a_circle_beyond_its_segment(float height, int points) =>
+        Assert.Equal(points, new LineSegment(new Vec2(5, height), new Vec2(6, height)).FindLineCircleIntersections(new Circle(Vec2.Zero, 1)));
+
     [Fact]
     public void No_test_of_two_shapes_allocates()
     {

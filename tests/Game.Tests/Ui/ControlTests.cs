@@ -37,7 +37,7 @@ public sealed class ControlTests : ScreenTest
     public void A_button_clicks_once_unless_the_finger_left_or_swiped()
     {
         var screen = Controls();
-        Tap(screen.go);
+        screen.Tap("go");
         Assert.Equal(1, screen.Clicks);
         var at = InterfaceRoot.WorldToScreen(screen.go.Transform.Position);
         Drag(at, at + new Vector2(0, 300));
@@ -98,9 +98,9 @@ public sealed class ControlTests : ScreenTest
         var told = new List<(bool, Fruit)>();
         tabs.SetTab(Fruit.Pear);
         tabs.OnChanged += (on, key) => told.Add((on, key));
-        Tap(tabs[Fruit.Pear]);
+        tabs.Tap("[Pear]");
         Assert.Empty(told);
-        Tap(tabs[Fruit.Plum]);
+        tabs.Tap("[Plum]");
         Assert.Equal([(false, Fruit.Apple), (false, Fruit.Pear), (true, Fruit.Plum)], told);
         Assert.Equal(Fruit.Plum, tabs.Current);
     }
@@ -110,8 +110,8 @@ public sealed class ControlTests : ScreenTest
     {
         var chosen = "";
         var popup = Open<UIPopup_System>(screen => screen.InitializeOkCancel("Title", "Message", "Yes", "No", () => chosen = Manager.IsOpened<UIPopup_System>() ? "too early" : "yes", () => chosen = "no"));
-        Assert.Equal(("Title", "Message"), (popup.TitleLabel.Text, popup.MessageLabels[0].Text));
-        Tap(popup.OkButton);
+        Assert.Equal(("Title", "Message"), (popup.Read("TitleLabel"), popup.Read("MessageLabels[0]")));
+        popup.Tap("OkButton");
         Assert.Equal("yes", chosen);
 
         Open<UIPopup_System>(screen => screen.InitializeOkCancel("Message", () => chosen = "yes", () => chosen = "no"));
@@ -120,8 +120,8 @@ public sealed class ControlTests : ScreenTest
         Assert.Equal(("no", false), (chosen, Manager.IsOpened<UIPopup_System>()));
 
         Open<UIPopup_System>(screen => screen.Initialize("Message", () => chosen = "ok"));
-        Assert.False(popup.TwoButtonRoot.ActiveSelf);
-        Tap(popup.ConfirmButton);
+        Assert.False(popup.Shows("TwoButtonRoot"));
+        popup.Tap("ConfirmButton");
         Assert.Equal("ok", chosen);
     }
 

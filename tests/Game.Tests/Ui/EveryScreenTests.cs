@@ -1,35 +1,180 @@
+using System.Collections;
+using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;
 
-/// Every screen that has a template is opened in windows of three shapes, and left again. No picture, sound or table is there; one
-/// that has nothing to show may close by itself.
-[Collection(World.Collection)]
-public sealed class EveryScreenTests : ScreenTest
+/// Ways that lead from a lobby into every screen that there is, and back.
+public abstract class EveryScreen : ScreenTest
 {
-    /// Opened by the screen manager itself, at moments of its own.
-    private static readonly string[] Special = ["UILoading"];
+    /// What the program shows before there is a lobby; nobody gets behind these.
+    protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
-    public static TheoryData<string> Names => [.. typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract).Select(static type => type.Name)
-        .Where(static name => !Special.Contains(name) && TestScreens.HasTemplate(name))];
+    /// The first leaves the back key to what lies below it; the second does then what its opener says.
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure"];
+
+    /// The screen manager lays it over a long way and takes it away at the end.
+    protected const string Cover = "UILoading";
+
+    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name != Cover)];
+
+    private readonly HashSet<string> shown = [];
+
+    protected EveryScreen()
+    {
+        MessagingSystem.Instance.AttachListener<UIOpenMessage>(message =>
+        {
+            shown.Add(((UIOpenMessage)message).UIBase.Name);
+            return true;
+        });
+        Screens.Add("ui/UILobby", "ui", "screen UILobby  IsAddStack\n  plain ground  size=400x400\n  button door  at=0,0 text=Enter\n");
+    }
+
+    protected string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", World.Lines)}";
+
+    /// Through the lobby's door. Null when it had nothing to show and closed by itself.
+    protected UIBase? Enter(string name, Action<string> open)
+    {
+        Manager.CloseAll();
+        var door = Open<UILobby>().GetComponentInChildren<ZorvButton>()!;
+        door.onClick.Set(() => open(name));
+        shown.Clear();
+        door.Tap();
+        Assert.True(World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3), $"{name} does not open: {Story}");
+        // Another one may have opened behind it.
+        World.Frames(10);
+        World.Until(static () => UIManager.CanInputLayer.CanInput, 1);
+        // What was skipped gives the input back.
+        if (Manager.Get(name) is UISkip skip)
+            skip.Initialize(() => Manager.StartRoutine(GiveInputBack()));
+        return Manager.IsOpened(name) ? Manager.Get(name) : null;
+
+        static IEnumerator GiveInputBack()
+        {
+            yield return null;
+            UIManager.CanInputLayer[InputLayer.Temp1] = true;
+        }
+    }
+
+    protected void GoBack(string name)
+    {
+        Input.ReportKey(Key.Back);
+        World.Frames(5);
+        if (Keyless.Contains(name))
+            Manager.Close(name);
+        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && (Grounds.Contains(name) || !Manager.IsOpened(name)), 3), $"There is no way back from {name}: {Story}");
+        Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name), $"{name} leads elsewhere: {Story}");
+    }
+
+    protected void NothingFailed() => Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+}
+
+/// The sample world's tables, texts and pictures.
+public sealed class SampleWorld : IDisposable
+{
+    public AssetSource Assets { get; } = new BuiltContent();
+
+    public byte[] FirstTexts { get; } = new WorldTables().Write(TableCatalog.Find("LocalizeCodeInBuild")!);
+
+    public void Dispose()
+    {
+        DataManager.Initialize();
+        SpriteAtlas.Default = null;
+        GameSetting.Language = Language.Kr;
+    }
+}
+
+[Collection(World.Collection)]
+public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
+{
+    private static readonly (int Width, int Height)[] Shapes = [(1280, 960), (1280, 720), (1300, 600)];
+
+    public EveryScreenTests(SampleWorld sample)
+    {
+        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
+        SampleBattle.LoadTables();
+        Folders.BuiltIn = World.Folder;
+        Directory.CreateDirectory(Path.Combine(World.Folder, "Table"));
+        File.WriteAllBytes(Path.Combine(World.Folder, "Table", "LocalizeCodeInBuildExcelTable.bytes"), sample.FirstTexts);
+        DataManager.LoadDataFromAsset<LocalizeInBuildData>();
+        ScreenLooks.Prepare();
+    }
 
     [Theory]
     [MemberData(nameof(Names))]
-    public void It_opens_reads_well_and_closes(string name)
+    public void It_reads_well_in_every_window_and_the_back_key_leaves_it(string name)
     {
         var faults = new List<string>();
-        foreach (var (width, height) in new[] { (1280, 960), (1280, 720), (1300, 600) })
+        foreach (var language in new[] { Language.Kr, Language.Jp })
         {
-            Screen.Resize(width, height);
-            Manager.OpenAsync(name);
-            Assert.True(World.Until(() => Manager.Get(name) is { } screen && (screen.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3), $"It does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("\n", World.Lines)}");
-            World.Frames(2);
-            faults.AddRange(InterfaceCheck.FaultsOf(Manager.Get(name)!.SceneObject).Where(static fault => !fault.Contains("there is no text")).Select(fault => $"{width} x {height}: {fault}"));
-            Manager.Close(name);
-            World.Frames(2);
-            Assert.True(UIManager.CanInputLayer.CanInput);
+            GameSetting.Language = language;
+            ScreenLooks.RefreshLanguage();
+            foreach (var (width, height) in Shapes)
+            {
+                Screen.Resize(width, height);
+                if (Enter(name, ScreenShots.Open) is { } screen)
+                    faults.AddRange(InterfaceCheck.FaultsOf(screen.SceneObject).Select(fault => $"{width} x {height}, {language}: {fault}"));
+                GoBack(name);
+            }
         }
         Assert.Empty(faults);
-        Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.Contains("is not loaded"));
+        NothingFailed();
+    }
+
+    [Fact]
+    public void What_a_player_would_stumble_over_is_found()
+    {
+        Screens.Add("ui/UIFirst", "ui", """
+            screen UIFirst
+              button covered  at=0,0 text=A
+              plain cover  at=0,0 size=400x400
+                + TouchArea
+              button outside  at=1900,300 text=B
+              button half  right=-100 top=40 text=C
+              label tiny  at=0,-400 size=100x40 text=Much_too_long_for_such_a_small_place
+              sprite nothing  at=0,-500 sprite=Nothing
+              label speechless  at=0,-600 size=600x60 key=Nothing
+              button good  at=0,500 text=D
+            """);
+        string[] expected = ["covered: 'cover' covers it", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window", "speechless: there is no text 'Nothing'", "tiny: the text"];
+        Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject).Select(static fault => fault["UIFirst/".Length..].Split(" \"")[0]).Order());
+    }
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void Each_of_its_buttons_can_be_pressed(string name)
+    {
+        var isLeft = false;
+        for (var i = 0; ; i++)
+        {
+            var screen = Enter(name, ScreenShots.Open);
+            if (screen?.GetComponentsInChildren<TouchArea>().Where(IsButton).ElementAtOrDefault(i) is not { } button)
+            {
+                // Transitions end by themselves.
+                isLeft = isLeft || Grounds.Contains(name) || World.Until(() => !Manager.IsOpened(name), 3);
+                break;
+            }
+            button.Tap();
+            Assert.True(World.Until(static () => UIManager.CanInputLayer.CanInput, 3), $"{name} is blocked after '{button.Name}': {Story}");
+            isLeft |= !Manager.IsOpened(name);
+        }
+        Assert.True(isLeft, "No touch leads back.");
+        NothingFailed();
+
+        static bool IsButton(TouchArea area) => area.Enabled && (area.GetComponent<ZorvButton>() != null || area.GetComponent<ZorvToggle>() != null) && InterfaceCheck.FaultOf(area) == null;
+    }
+}
+
+[Collection(World.Collection)]
+public sealed class EveryScreenWithoutAssetsTests : EveryScreen
+{
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void It_is_entered_and_left(string name)
+    {
+        Enter(name, screen => Manager.OpenAsync(screen));
+        GoBack(name);
+        NothingFailed();
     }
 }

@@ -10,8 +10,11 @@ public sealed class RewardTests : ScreenTest
 
     bool IsShown<T>() where T : UIBase => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
-    void See<T>() where T : UIBase =>
+    T See<T>() where T : UIBase
+    {
         Assert.True(World.Until(IsShown<T>, 5), $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
+        return Manager.Get<T>()!;
+    }
 
     [Fact]
     public void A_new_lobby_and_a_new_student_are_shown_before_the_sum_of_all()
@@ -25,17 +28,15 @@ public sealed class RewardTests : ScreenTest
         List<ParcelInfo> gain = [Parcel(ParcelType.MemoryLobby, 5), Parcel(ParcelType.Character, 10), Parcel(ParcelType.Item, 3, 40)];
         UIService.ShowRewardUI([.. gain], gain, [10], () => isFinished = true);
 
-        See<UINewMemoryLobby>();
-        Tap(Manager.Get<UINewMemoryLobby>()!.picture);
-        See<UIRewardConfirm>();
-        Assert.True(Manager.Get<UIRewardConfirm>()!.newMark.ActiveSelf);
-        Tap(Manager.Get<UIRewardConfirm>()!.portrait);
-        See<UIRewardPopup>();
-        var popup = Manager.Get<UIRewardPopup>()!;
-        Assert.Equal(["1", "40", "1"], popup.rewards.UIElements.Where(row => row.SceneObject.ActiveSelf).Select(row => row.GetComponent<UISmallParcelCard>()!.CountLabel.Text));
+        See<UINewMemoryLobby>().Tap("picture");
+        var student = See<UIRewardConfirm>();
+        Assert.True(student.Shows("newMark"));
+        student.Tap("portrait");
+        var popup = See<UIRewardPopup>();
+        Assert.Equal(["1", "40", "1"], popup.rewards.UIElements.Where(row => row.SceneObject.ActiveSelf).Select(row => row.Read("CountLabel")));
         Assert.True(popup.rewards.ScrollView.Panel.Depth > popup.GetComponent<Panel>()!.Depth, "the rewards lie behind the popup's frame");
         Assert.False(isFinished);
-        Manager.OnBack(popup);
+        popup.Tap("continueButton");
         Assert.True(World.Until(() => isFinished, 2));
         Assert.True(UIManager.CanInputLayer.CanInput, UIManager.CanInputLayer.GetInputLayerString());
     }

@@ -38,12 +38,7 @@ public abstract class ScreenTest : IDisposable
     }
 
     /// Touches a widget in its middle, as a person would: whatever covers it gets the touch.
-    protected void Tap(Component target)
-    {
-        var corners = target.GetComponent<Widget>()!.WorldCorners;
-        World.Tap(InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2));
-        World.Frames(2);
-    }
+    protected static void Tap(Component target) => ScreenDriver.TapMiddle(target);
 
     protected string Stack => string.Join(" ", Manager.UIStack.Select(screen => screen.Name));
 

@@ -1,6 +1,7 @@
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
@@ -12,21 +13,28 @@ public sealed class BootTests : IAsyncLifetime
     static readonly Lazy<ContentBuilder.World> Built = new(static () => WorldBuilder.Build());
 
     readonly World world = new();
+    readonly GameServer game;
     ContentServer server = null!;
 
     /// Paths that the server refuses for now.
     string refused = "";
 
+    public BootTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"));
+
     public async ValueTask InitializeAsync()
     {
-        server = await ContentServer.Start(Built.Value.Served, 0, app => app.Use((HttpContext call, RequestDelegate next) =>
+        server = await ContentServer.Start(Built.Value.Served, 0, app =>
         {
-            if (refused == "" || !call.Request.Path.Value!.Contains(refused, StringComparison.Ordinal))
-                return next(call);
-            // Some servers say so with a page, as if all were well.
-            call.Response.StatusCode = refused == "management" ? StatusCodes.Status200OK : StatusCodes.Status503ServiceUnavailable;
-            return call.Response.WriteAsync("<html>Closed</html>");
-        }));
+            app.Use((HttpContext call, RequestDelegate next) =>
+            {
+                if (refused == "" || !call.Request.Path.Value!.Contains(refused, StringComparison.Ordinal))
+                    return next(call);
+                // Some servers say so with a page, as if all were well.
+                call.Response.StatusCode = refused == "management" ? StatusCodes.Status200OK : StatusCodes.Status503ServiceUnavailable;
+                return call.Response.WriteAsync("<html>Closed</html>");
+            });
+            game.Map(app);
+        });
         Folders.BuiltIn = Built.Value.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
@@ -39,8 +47,9 @@ public sealed class BootTests : IAsyncLifetime
     {
         ServerInfoDataRepository.GivenUrl = "";
         UIManager.CanInputLayer.ForceTouchOn();
-        world.Dispose();
         await server.DisposeAsync();
+        game.Dispose();
+        world.Dispose();
     }
 
     static UIPopup_System? Popup => UIManager.IsAlive && UIManager.Instance.IsOpened<UIPopup_System>() ? UIManager.Instance.Get<UIPopup_System>() : null;
@@ -162,6 +171,42 @@ public sealed class BootTests : IAsyncLifetime
         LoadAhead();
         File.SetLastWriteTimeUtc(TablePatchStrategy.PathOf("Excel.zip"), DateTime.UtcNow.AddMinutes(1));
         Assert.False(TablesAhead.Take());
+    }
+
+    [Fact]
+    public void A_new_player_comes_from_the_title_to_an_account()
+    {
+        Scenes.Load(Entry.FirstScene);
+        ReachTitle();
+        Await(static () => UIManager.Instance.Get<UITitle>()!.IsAnimationEnd && UIManager.CanInputLayer.CanInput);
+        var title = UIManager.Instance.Get<UITitle>()!;
+        title.Tap("screenEventTrigger");
+        Await(() => title.Shows("loginGroup"));
+        title.Tap("loginGroup.platformLoginGroupCloseButton");
+        Assert.True(title.Shows("touchToStartIndicator"));
+        title.Tap("screenEventTrigger");
+        Await(() => title.Shows("loginGroup"));
+        title.Tap("loginGroup.guestLoginButton");
+
+        Await(() => title.Shows("agreementPopup") && title.agreementPopup.HasAgreementContent);
+        title.Tap("agreementPopup.userAgreementContentAcceptCheckBox");
+        title.Tap("agreementPopup.confirmButton");
+        Assert.True(title.Shows("agreementPopup"), "one of two was accepted");
+        title.Tap("agreementPopup.privacyPolicyContentAcceptCheckBox");
+        title.Tap("agreementPopup.confirmButton");
+
+        Await(IsAsked);
+        Popup!.Tap("ConfirmButton");
+        Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
+        title.Write("nicknamePopup.nicknameInput", "Mina");
+        title.Tap("nicknamePopup.confirmButton");
+        Await(IsAsked);
+        Assert.Contains("Mina", Popup!.Read("MessageLabels[0]"));
+        Assert.StartsWith("UID", title.Read("uIDLabel"));
+
+        static bool IsAsked() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+
+        void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
     }
 
     [Theory]

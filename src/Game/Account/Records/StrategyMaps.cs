@@ -4,6 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace Zorv.Accounts;
 
 /// A cell of a hexagonal map in cube coordinates.
+[WireNamespace("Zorv.Campaign")]
 [JsonObject(MemberSerialization.OptIn)]
 public readonly record struct HexLocation(
     [property: JsonProperty("x", DefaultValueHandling = DefaultValueHandling.Include)] int X,
@@ -30,6 +31,7 @@ public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
 }
 
 /// An echelon or an enemy on a strategy map.
+[WireNamespace("Zorv.Campaign")]
 public class HexaUnit : StrategyMapRecord<HexaUnit>
 {
     public long EntityId { get; set; }
@@ -68,12 +70,14 @@ public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
 public class ConquestDisplayInfo : StrategyMapRecord<ConquestDisplayInfo>;
 
 /// The skill cards that a unit carries from one battle to the next.
+[WireNamespace("Zorv.Campaign")]
 public class SkillCardHand
 {
     public float Cost { get; set; }
     public List<SkillCardInfo> SkillCardsInHand { get; set; } = [];
 }
 
+[WireNamespace("Zorv.Campaign")]
 public struct SkillCardInfo
 {
     public long CharacterId { get; set; }

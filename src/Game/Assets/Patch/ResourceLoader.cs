@@ -10,6 +10,7 @@ public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
     /// Delivered files first: they are there before anything was downloaded.
     public IEnumerator InitializeAddressables()
     {
+        using var section = new SectionProfiler("ResourceLoader.InitializeAddressables");
         if (_addressableInitialized)
             yield break;
         _addressableInitialized = true;

@@ -5,21 +5,25 @@ public static class BulletFactors
 {
     private const string DefaultGroup = "default";
 
-    public static Dictionary<(BulletType, ArmorType), BulletArmorFactor> Of(string? groupId) =>
-        new(DataManager.Need<CharacterData>().GetBulletArmorDamageFactor(string.IsNullOrEmpty(groupId) ? DefaultGroup : groupId));
+    public static IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> Of(string? groupId) =>
+        DataManager.Need<CharacterData>().GetBulletArmorDamageFactor(string.IsNullOrEmpty(groupId) ? DefaultGroup : groupId);
 
-    /// Only rates add up; a pair that was lacking comes in as a plain one.
-    public static void AddEquipments(Dictionary<(BulletType, ArmorType), BulletArmorFactor> table, List<Equipment>? equipments)
+    /// Only rates add up; a pair that was lacking comes in as a plain one. Those without such equipment share the table.
+    public static IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> WithEquipments(
+        IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> shared, List<Equipment>? equipments)
     {
+        Dictionary<(BulletType, ArmorType), BulletArmorFactor>? table = null;
         foreach (var equipment in equipments ?? [])
         {
             if (string.IsNullOrEmpty(equipment.DamageFactorGroupId))
                 continue;
+            table ??= new(shared);
             foreach (var (key, factor) in DataManager.Need<CharacterData>().GetBulletArmorDamageFactor(equipment.DamageFactorGroupId))
                 table[key] = table.TryGetValue(key, out var own)
                     ? own with { DamageRate = own.DamageRate + factor.DamageRate }
                     : factor with { Attribute = DamageAttribute.Normal };
         }
+        return table ?? shared;
     }
 
     public static void RemoveChannel(OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> overrides, int channel) =>

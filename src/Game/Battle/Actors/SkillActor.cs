@@ -1,3 +1,5 @@
+using System.Collections.Frozen;
+
 namespace Zorv.Battles;
 
 /// Stands for a side instead of fighting for it: it uses skills in the side's name, from the side's middle.
@@ -34,7 +36,7 @@ public class SkillActor : BattleEntity
 
     public Dictionary<BehaviorType, NewSkillAction> ActionTable { get; } = [];
 
-    public Dictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; set; } = [];
+    public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; set; } = FrozenDictionary<(BulletType, ArmorType), BulletArmorFactor>.Empty;
 
     public OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> BulletTypeOverrideTable { get; set; } = [];
 
@@ -166,7 +168,10 @@ public class SkillActor : BattleEntity
     }
 
     /// Characters first, and among them whoever draws fire.
-    public List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action) => EntityTargetFinder.FindTargets(Battle,
+    public List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action) => FindSkillTargets(slot, action, []);
+
+    /// Fills the caller's list, for those who ask frame after frame.
+    protected List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action, List<BattleEntity> found) => EntityTargetFinder.FindTargets(Battle,
         new TargetSearch(action.PrimaryCandidateRule, action.PrimarySortRule)
         {
             TargetPosition = Position2D,
@@ -178,7 +183,7 @@ public class SkillActor : BattleEntity
             SkillSlot = slot,
             IsCharacterFirst = true,
             CheckConfusion = true,
-        });
+        }, found);
 
     private void Activate(NewSkillAction action, SkillSlot slot, int extraCostUsed)
     {

@@ -3,6 +3,8 @@ namespace Zorv.Battles;
 /// A student who helps from behind the lines: nobody can reach her, and she never falls.
 public class SupportActor : SkillActor, ICombatant
 {
+    private readonly List<BattleEntity> publicSkillTargets = new(16);
+
     public SupportActor(Battle battle, EntityId id, CharacterGroup group, BattleEntityStat stat, CharacterExcel row, long serverId, WeaponSetting weaponSetting,
         GearSetting gearSetting) : base(battle, id, group.GroupTag, stat)
     {
@@ -116,7 +118,7 @@ public class SupportActor : SkillActor, ICombatant
     {
         const SkillSlot slot = SkillSlot.PublicSkill01;
         if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || SkillProcessor.FindSkillPack(slot, false) is not { AutoUseCheck: { } check } pack
-            || !check.CheckCondition() || !CharacterGroup.CanUseAutoSkill() || FindSkillTargets(slot, pack.Action) is not { Count: > 0 } targets
+            || !check.CheckCondition() || !CharacterGroup.CanUseAutoSkill() || FindSkillTargets(slot, pack.Action, publicSkillTargets) is not { Count: > 0 } targets
             || (pack.CheckCanUseSkillPoint && targets[0].NearestGroundNode?.CanNotUseSkill == true) || !check.TryToUseSkill())
             return;
         var rule = pack.Action.PrimaryCandidateRule;
@@ -134,7 +136,7 @@ public class SupportActor : SkillActor, ICombatant
     {
         EquipmentProcessor.BatchEquip(equipments);
         StatProcessor.InitEquipmentOptions(EquipmentProcessor.OptionTable, favorRankOptions, weaponOptions, gearOptions);
-        BulletFactors.AddEquipments(BulletArmorFactorTable, equipments);
+        BulletArmorFactorTable = BulletFactors.WithEquipments(BulletArmorFactorTable, equipments);
     }
 
     public override long EquipmentSumOf(EquipmentOptionType optionType) => EquipmentProcessor.SumOf(optionType);

@@ -21,6 +21,7 @@ public abstract partial class Battle
     private readonly List<EntityId> spawnersToRemove = [];
     private readonly List<SpawningEntity> spawnersToAdd = [];
     private bool isProcessingSpawners;
+    private EventHandler<NormalAttackDelivererEventArgs>? normalAttackHit;
     private readonly List<GroundObstacle> groundObstacles = [];
     private readonly EntityCollection<GroundObstacle> runtimeObstacles = [];
     private readonly List<EntityId> obstaclesToRemove = [];
@@ -192,7 +193,7 @@ public abstract partial class Battle
     {
         ThrowIfNull(attack, nameof(attack));
         normalAttacks.Add(attack);
-        attack.Hit += NormalAttack_Hit;
+        attack.Hit += normalAttackHit ??= NormalAttack_Hit;
         OnNormalAttackSpawned(new NormalAttackSpawnedEventArgs(attack));
     }
 
@@ -351,7 +352,7 @@ public abstract partial class Battle
     {
         if (sender is not NormalAttackDeliverer attack)
             return;
-        attack.Hit -= NormalAttack_Hit;
+        attack.Hit -= normalAttackHit;
         normalAttackToRemove.Add(attack.EntityId);
         OnNormalAttackHit(new NormalAttackHitEventArgs(attack, e.CollidedPosition));
     }

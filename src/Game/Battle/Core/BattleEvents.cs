@@ -202,7 +202,7 @@ public sealed class ProjectileCollidedEventArgs(Projectile projectile, EntityId 
     public EntityId ProjectileId { get; } = projectile.EntityId;
 }
 
-public sealed class NormalAttackSpawnedEventArgs(NormalAttackDeliverer attack) : EventArgs
+public readonly struct NormalAttackSpawnedEventArgs(NormalAttackDeliverer attack)
 {
     public EntityId InvokerId { get; } = attack.Invoker.EntityId;
     public int SkillId { get; } = attack.SkillId;
@@ -212,7 +212,7 @@ public sealed class NormalAttackSpawnedEventArgs(NormalAttackDeliverer attack) :
     public string SkillEntityName { get; } = attack.SkillEntityName;
 }
 
-public sealed class NormalAttackHitEventArgs(NormalAttackDeliverer attack, Vec2 position) : EventArgs
+public readonly struct NormalAttackHitEventArgs(NormalAttackDeliverer attack, Vec2 position)
 {
     public EntityId ProjectileId { get; } = attack.EntityId;
     public Vec2 HitPosition { get; } = position;
@@ -242,7 +242,7 @@ public sealed class AuraEventArgs(Aura aura, EntityId hitEntityId, EntityId targ
     public Aura Aura { get; } = aura;
 }
 
-public sealed class SkillEntityRemovedEventArgs(EntityId id) : EventArgs
+public readonly struct SkillEntityRemovedEventArgs(EntityId id)
 {
     public EntityId EntityId { get; } = id;
 }
@@ -290,7 +290,7 @@ public sealed class BattleItemRecognitionEventArgs : EventArgs
 // Characters and groups.
 
 /// Both previous coordinates are the smallest number when the character had no node before.
-public sealed class CharacterGroundNodeChangedEventArgs(EntityId entityId, Character character, int previousX, int previousY) : EventArgs
+public readonly struct CharacterGroundNodeChangedEventArgs(EntityId entityId, Character character, int previousX, int previousY)
 {
     public EntityId EntityId { get; } = entityId;
     public Character Character { get; } = character;

@@ -1,7 +1,7 @@
 namespace Zorv.Battles;
 
 /// An attack about to be applied, before shields and hit points limit its damage.
-public sealed class AttackEventArgs : EventArgs
+public readonly struct AttackEventArgs
 {
     public AttackEventArgs(DamageEffect effect, long damage, FontType hitResult) : this((LogicEffect)effect, damage, hitResult)
     {
@@ -56,7 +56,7 @@ public sealed class AttackEventArgs : EventArgs
 }
 
 /// Damage that has been applied.
-public sealed class DamageResultEventArgs : EventArgs
+public readonly struct DamageResultEventArgs
 {
     public DamageResultEventArgs(DamageEffect effect, DamageResult result, long appliedDamage)
         : this(effect, result.AttackPower, appliedDamage, result.HitResultType)
@@ -127,7 +127,7 @@ public sealed class DamageResultEventArgs : EventArgs
     public bool IsCritical => HitResult is FontType.Critical or FontType.CriticalResist or FontType.CriticalWeak or FontType.CriticalEffective;
 }
 
-public sealed class BattleEntityDamagedEventArgs(EntityId attackerId, EntityId targetId, long damageTaken, FontType hitResultType) : EventArgs
+public readonly struct BattleEntityDamagedEventArgs(EntityId attackerId, EntityId targetId, long damageTaken, FontType hitResultType)
 {
     public EntityId AttackerId { get; } = attackerId;
     public EntityId TargetId { get; } = targetId;
@@ -227,113 +227,75 @@ public sealed class LogicEffectImmuneEventArgs(LogicEffect effect, ImmuneEffect 
 }
 
 /// A logic effect processed against its target; `IsHit` tells whether it took hold.
-public sealed class LogicEffectHitEventArgs : EventArgs, IEquatable<LogicEffectHitEventArgs>
+public readonly struct LogicEffectHitEventArgs(LogicEffect effect, bool isHit, SkillType skillType) : IEquatable<LogicEffectHitEventArgs>
 {
     private const float SamePlaceSquared = 9.9999994e-11f;
 
-    public LogicEffectHitEventArgs(LogicEffect effect, bool isHit, SkillType skillType)
-    {
-        ArgumentNullException.ThrowIfNull(effect);
-        Effect = effect;
-        Category = effect.Category;
-        AttackerId = effect.InvokerEntityId;
-        AttackerBehavior = effect.Invoker?.CurrentBehavior ?? BehaviorType.None;
-        AttackerActionState = effect.Invoker?.CurrentActionState ?? ActionState.None;
-        TargetId = effect.TargetEntityId;
-        SkillId = effect.SkillId;
-        SkillEntityName = effect.SkillEntityName;
-        GroupId = effect.GroupId;
-        CommonVisualId = effect.CommonVisualId;
-        DurationFrame = SkillService.GetDurationFrame(effect);
-        HitPosition = effect.HitPosition;
-        BulletPosition = effect.BulletPosition;
-        BulletDirection = effect.BulletDirection;
-        BulletEntity = effect.BulletEntity;
-        DotIndex = effect.DotIndex;
-        TemplateId = effect.TemplateId;
-        IsHit = isHit;
-        SkillType = skillType;
-    }
-
-    public LogicEffect Effect { get; }
+    public LogicEffect Effect { get; } = effect;
     public Type TypeOfLogicEffect => Effect.GetType();
-    public LogicEffectCategory Category { get; }
-    public EntityId AttackerId { get; }
-    public BehaviorType AttackerBehavior { get; }
-    public ActionState AttackerActionState { get; }
-    public EntityId TargetId { get; }
-    public int SkillId { get; }
-    public string SkillEntityName { get; }
-    public string GroupId { get; }
-    public string CommonVisualId { get; }
-    public int DurationFrame { get; }
-    public Vec2 HitPosition { get; }
-    public Vec2 BulletPosition { get; }
-    public Vec2 BulletDirection { get; }
-    public Entity? BulletEntity { get; }
-    public int DotIndex { get; }
-    public string TemplateId { get; }
-    public bool IsHit { get; }
-    public SkillType SkillType { get; }
+    public LogicEffectCategory Category => Effect.Category;
+    public EntityId AttackerId => Effect.InvokerEntityId;
+    public BehaviorType AttackerBehavior { get; } = effect.Invoker?.CurrentBehavior ?? BehaviorType.None;
+    public ActionState AttackerActionState { get; } = effect.Invoker?.CurrentActionState ?? ActionState.None;
+    public EntityId TargetId => Effect.TargetEntityId;
+    public int SkillId => Effect.SkillId;
+    public string SkillEntityName => Effect.SkillEntityName;
+    public string GroupId => Effect.GroupId;
+    public string CommonVisualId => Effect.CommonVisualId;
+    public int DurationFrame => SkillService.GetDurationFrame(Effect);
+    public Vec2 HitPosition { get; } = effect.HitPosition;
+    public Vec2 BulletPosition { get; } = effect.BulletPosition;
+    public Vec2 BulletDirection { get; } = effect.BulletDirection;
+    public Entity? BulletEntity { get; } = effect.BulletEntity;
+    public int DotIndex { get; } = effect.DotIndex;
+    public string TemplateId => Effect.TemplateId;
+    public bool IsHit { get; } = isHit;
+    public SkillType SkillType { get; } = skillType;
 
-    public bool Equals(LogicEffectHitEventArgs? other) => ReferenceEquals(this, other)
-        || other is not null
-        && AttackerId == other.AttackerId && TargetId == other.TargetId && SkillId == other.SkillId
+    public bool Equals(LogicEffectHitEventArgs other) => AttackerId == other.AttackerId && TargetId == other.TargetId && SkillId == other.SkillId
         && AttackerBehavior == other.AttackerBehavior && AttackerActionState == other.AttackerActionState && DurationFrame == other.DurationFrame
         && SamePlace(HitPosition, other.HitPosition) && SamePlace(BulletPosition, other.BulletPosition) && SamePlace(BulletDirection, other.BulletDirection)
         && GroupId == other.GroupId && DotIndex == other.DotIndex && TemplateId == other.TemplateId && Category == other.Category;
 
-    public override bool Equals(object? obj) => Equals(obj as LogicEffectHitEventArgs);
+    public override bool Equals(object? obj) => obj is LogicEffectHitEventArgs other && Equals(other);
 
     /// Covers the exact hit position: in a set, hits of one frame at different places stay apart.
     public override int GetHashCode() => Hash397.Of(AttackerId.UniqueId).And(TargetId.UniqueId).And(SkillId).And((int)AttackerBehavior)
         .And((int)AttackerActionState).And(DurationFrame).And(HitPosition.GetHashCode()).And(GroupId).And(DotIndex).And(TemplateId).And((int)Category);
 
-    public static bool operator ==(LogicEffectHitEventArgs? a, LogicEffectHitEventArgs? b) => a is null ? b is null : a.Equals(b);
+    public static bool operator ==(in LogicEffectHitEventArgs a, in LogicEffectHitEventArgs b) => a.Equals(b);
 
-    public static bool operator !=(LogicEffectHitEventArgs? a, LogicEffectHitEventArgs? b) => !(a == b);
+    public static bool operator !=(in LogicEffectHitEventArgs a, in LogicEffectHitEventArgs b) => !a.Equals(b);
 
     private static bool SamePlace(Vec2 a, Vec2 b) => (a - b).SqrMagnitude < SamePlaceSquared;
 }
 
 /// A logic effect that ended on its target.
-public sealed class LogicEffectExpiredEventArgs : EventArgs, IEquatable<LogicEffectExpiredEventArgs>
+public readonly struct LogicEffectExpiredEventArgs(LogicEffect effect) : IEquatable<LogicEffectExpiredEventArgs>
 {
-    public LogicEffectExpiredEventArgs(LogicEffect effect)
-    {
-        ArgumentNullException.ThrowIfNull(effect);
-        TypeOfLogicEffect = effect.GetType();
-        AttackerId = effect.InvokerEntityId;
-        TargetId = effect.TargetEntityId;
-        SkillId = effect.SkillId;
-        Channel = effect.Channel;
-        GroupId = effect.GroupId;
-        SkillEntityName = effect.SkillEntityName;
-        TemplateId = effect.TemplateId;
-        Category = effect.Category;
-    }
+    private readonly LogicEffect effect = effect;
 
-    public Type TypeOfLogicEffect { get; }
-    public EntityId AttackerId { get; }
-    public EntityId TargetId { get; }
-    public int SkillId { get; }
-    public int Channel { get; }
-    public string GroupId { get; }
-    public string SkillEntityName { get; }
-    public string TemplateId { get; }
+    public Type TypeOfLogicEffect => effect.GetType();
+    public EntityId AttackerId => effect.InvokerEntityId;
+    public EntityId TargetId => effect.TargetEntityId;
+    public int SkillId => effect.SkillId;
+    public int Channel => effect.Channel;
+    public string GroupId => effect.GroupId;
+    public string SkillEntityName => effect.SkillEntityName;
+    public string TemplateId => effect.TemplateId;
     public SkillType SkillType => SkillType.None;
-    public LogicEffectCategory Category { get; }
+    public LogicEffectCategory Category => effect.Category;
 
-    public bool Equals(LogicEffectExpiredEventArgs? other) => ReferenceEquals(this, other)
-        || other is not null && AttackerId == other.AttackerId && TargetId == other.TargetId && SkillId == other.SkillId && TemplateId == other.TemplateId;
+    public bool Equals(LogicEffectExpiredEventArgs other) =>
+        AttackerId == other.AttackerId && TargetId == other.TargetId && SkillId == other.SkillId && TemplateId == other.TemplateId;
 
-    public override bool Equals(object? obj) => Equals(obj as LogicEffectExpiredEventArgs);
+    public override bool Equals(object? obj) => obj is LogicEffectExpiredEventArgs other && Equals(other);
 
     public override int GetHashCode() => Hash397.Of(AttackerId.UniqueId).And(TargetId.UniqueId).And(SkillId).And(TemplateId);
 
-    public static bool operator ==(LogicEffectExpiredEventArgs? a, LogicEffectExpiredEventArgs? b) => a is null ? b is null : a.Equals(b);
+    public static bool operator ==(LogicEffectExpiredEventArgs a, LogicEffectExpiredEventArgs b) => a.Equals(b);
 
-    public static bool operator !=(LogicEffectExpiredEventArgs? a, LogicEffectExpiredEventArgs? b) => !(a == b);
+    public static bool operator !=(LogicEffectExpiredEventArgs a, LogicEffectExpiredEventArgs b) => !a.Equals(b);
 }
 
 public sealed class DotEventArgs(DotAbility ability) : EventArgs

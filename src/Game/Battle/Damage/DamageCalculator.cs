@@ -140,16 +140,18 @@ public static class DamageCalculator
     }
 
     private static long GetExtraStatAmount(ExtraStatType type, BasisPoint rate, BattleEntity? invoker, BattleEntity? target) =>
-        type == ExtraStatType.None ? 0 : Math.Max(0, rate * type switch
-        {
-            ExtraStatType.InvokerCurrentHP => invoker!.HitPoint,
-            ExtraStatType.TargetCurrentHP => target!.HitPoint,
-            ExtraStatType.InvokerMaxHP => invoker!.MaxHitPoint,
-            ExtraStatType.TargetMaxHP => target!.MaxHitPoint,
-            ExtraStatType.InvokerLostHP => invoker!.LostHitPoint,
-            ExtraStatType.TargetLostHP => target!.LostHitPoint,
-            _ => throw Unknown(type),
-        });
+        type == ExtraStatType.None ? 0 : Math.Max(0, rate * GetExtraStat(type, invoker, target));
+
+    internal static long GetExtraStat(ExtraStatType type, BattleEntity? invoker, BattleEntity? target) => type switch
+    {
+        ExtraStatType.InvokerCurrentHP => invoker!.HitPoint,
+        ExtraStatType.TargetCurrentHP => target!.HitPoint,
+        ExtraStatType.InvokerMaxHP => invoker!.MaxHitPoint,
+        ExtraStatType.TargetMaxHP => target!.MaxHitPoint,
+        ExtraStatType.InvokerLostHP => invoker!.LostHitPoint,
+        ExtraStatType.TargetLostHP => target!.LostHitPoint,
+        _ => throw Unknown(type),
+    };
 
     private static NotSupportedException Unknown(ExtraStatType type) => new($"[{type}] 은 아직 구현하지 않은 비율효과 원천 입니다.");
 

@@ -9,7 +9,7 @@ public sealed partial class LogicEffectProcessor
     private const int LastFramesWithoutHits = 3;
 
     private readonly List<LogicEffect> logicEffects = [];
-    private readonly DataLogicEffectComparer priorityComparer = new();
+    private readonly Comparison<LogicEffect> byPriority = new DataLogicEffectComparer().Compare;
 
     /// An immunity of the target has stopped an effect.
     public event EventHandler<LogicEffectImmuneEventArgs>? LogicEffectImmune;
@@ -39,7 +39,7 @@ public sealed partial class LogicEffectProcessor
         if (logicEffects.Count == 0)
             return;
         var topography = battle.StageTopography;
-        logicEffects.Sort(priorityComparer);
+        logicEffects.Sort(byPriority);
         for (var resolved = 0; logicEffects.Count > 0; resolved++)
         {
             if (resolved == MostEffectsInOneDrain)

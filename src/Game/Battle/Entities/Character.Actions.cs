@@ -12,8 +12,11 @@ public partial class Character
 
     private HeroAction? currentAction;
 
+    /// One of each for all of the character's dozens of actions.
+    private EventHandler? actionStarted, actionFinished, actionInterrupted, actionStateChanged;
+
     /// By behaviour and form; what serves both forms stands in it twice.
-    public OrderedDictionary<(BehaviorType Behavior, bool IsFormConversed), HeroAction> ActionTable { get; } = [];
+    public FormTable<BehaviorType, HeroAction> ActionTable { get; } = [];
 
     /// While it is held, only an action's end lets the next one in.
     public ActionLock ActionLock { get; } = new();
@@ -89,18 +92,18 @@ public partial class Character
     {
         if (!ActionTable.Remove((type, isFormConversed), out var action))
             return;
-        action.Started -= Action_Started;
-        action.Finished -= Action_Finished;
-        action.Interrupted -= Action_Interrupted;
-        action.ActionStateChanged -= Action_ActionStateChanged;
+        action.Started -= actionStarted;
+        action.Finished -= actionFinished;
+        action.Interrupted -= actionInterrupted;
+        action.ActionStateChanged -= actionStateChanged;
     }
 
     private void Listen(HeroAction action)
     {
-        action.Started += Action_Started;
-        action.Finished += Action_Finished;
-        action.Interrupted += Action_Interrupted;
-        action.ActionStateChanged += Action_ActionStateChanged;
+        action.Started += actionStarted ??= Action_Started;
+        action.Finished += actionFinished ??= Action_Finished;
+        action.Interrupted += actionInterrupted ??= Action_Interrupted;
+        action.ActionStateChanged += actionStateChanged ??= Action_ActionStateChanged;
     }
 
     public List<HeroAction>? FindActions(SkillType type)

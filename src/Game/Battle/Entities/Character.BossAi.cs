@@ -284,6 +284,9 @@ public partial class Character
 
     // What it hears.
 
+    /// With everybody listening to everybody, each hit and each step of an action would call all the others.
+    protected virtual bool HearsOthers => ExternalBTExcelsByArgumentByTriggerByPhaseTable is not null;
+
     private void Battle_BattleEntitySpawned(object? sender, BattleEntitySpawnedEventArgs e)
     {
         if (e.EntityId == EntityId)
@@ -295,9 +298,6 @@ public partial class Character
         }
         if (e.Entity is SummonedCharacter summon && summon.Summoner == this)
             TriggerSummonCounts();
-        // With everybody listening to everybody, each step of an action would call all the others.
-        if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
-            return;
         if (e.Entity is Character character)
             character.ActionChanged += Character_ActionChanged;
         else if (e.Entity is SupportActor supporter)
@@ -317,7 +317,7 @@ public partial class Character
 
     private void HandleLogicEffectHitEvent(object? sender, LogicEffectHitEventArgs e)
     {
-        if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null || e.TargetId != EntityId)
+        if (e.TargetId != EntityId)
             return;
         TriggerEventReceived(ExternalBTTrigger.ApplySkillEffectCategory, e.Category.ToString());
         TriggerEventReceived(ExternalBTTrigger.ApplyLogicEffectTemplateId, e.TemplateId);

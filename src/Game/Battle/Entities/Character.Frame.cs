@@ -248,8 +248,10 @@ public partial class Character
         if (BattleCache is not { } battle)
             return;
         PassiveSkillProcessor.ClearOnDead(battle);
-        battle.LogicEffectProcessor.LogicEffectHit -= HandleLogicEffectHitEvent;
         battle.BattleSectionChanged -= HandleBattleSectionChangedEvent;
+        if (!HearsOthers)
+            return;
+        battle.LogicEffectProcessor.LogicEffectHit -= HandleLogicEffectHitEvent;
         battle.LogicEffectProcessor.DamageProcessed -= HandleDamageProcessedEvent;
         battle.BattleEntitySpawned -= Battle_BattleEntitySpawned;
         battle.CharacterDied -= HandleBattleCharacterDiedEvent;

@@ -1,3 +1,5 @@
+using System.Collections.Frozen;
+
 namespace Zorv.Battles;
 
 // Skills, orders to use them, equipment, and what its bullets do.
@@ -9,7 +11,7 @@ public partial class Character
 
     public SkillCommandInfo? CurrentSkillCommandInfo { get; set; }
 
-    public Dictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; private set; } = [];
+    public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; private set; } = FrozenDictionary<(BulletType, ArmorType), BulletArmorFactor>.Empty;
 
     /// What effects make of the bullets of a slot; the last one counts.
     public OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> BulletTypeOverrideTable { get; private set; } = [];
@@ -71,7 +73,7 @@ public partial class Character
     {
         EquipmentProcessor.BatchEquip(equipments);
         StatProcessor.InitEquipmentOptions(EquipmentProcessor.OptionTable, favorRankOptions, weaponOptions, gearOptions);
-        BulletFactors.AddEquipments(BulletArmorFactorTable, equipments);
+        BulletArmorFactorTable = BulletFactors.WithEquipments(BulletArmorFactorTable, equipments);
     }
 
     public void CreateBulletArmorFactorTable(string? bulletArmorDamageFactorGroupId)

@@ -304,11 +304,14 @@ public partial class Character : BattleEntity, ICombatant
     {
         BattleCache = battle;
         battle.DotAbilityRemoved += Battle_DotAbilityRemoved;
-        battle.LogicEffectProcessor.LogicEffectHit += HandleLogicEffectHitEvent;
         battle.BattleSectionChanged += HandleBattleSectionChangedEvent;
-        battle.LogicEffectProcessor.DamageProcessed += HandleDamageProcessedEvent;
-        battle.BattleEntitySpawned += Battle_BattleEntitySpawned;
-        battle.CharacterDied += HandleBattleCharacterDiedEvent;
+        if (HearsOthers)
+        {
+            battle.LogicEffectProcessor.LogicEffectHit += HandleLogicEffectHitEvent;
+            battle.LogicEffectProcessor.DamageProcessed += HandleDamageProcessedEvent;
+            battle.BattleEntitySpawned += Battle_BattleEntitySpawned;
+            battle.CharacterDied += HandleBattleCharacterDiedEvent;
+        }
         if (battle.EnemyGroup is not null && battle.PlayerGroup is not null)
             SetActionChangedListener();
         else

@@ -19,7 +19,7 @@ public enum SkillCardState
     Switched = 10,
 }
 
-public sealed class ActionChangedEventArgs(EntityId id, BehaviorType behavior, ActionState state, bool isActionStartedEvent) : EventArgs
+public readonly struct ActionChangedEventArgs(EntityId id, BehaviorType behavior, ActionState state, bool isActionStartedEvent)
 {
     public EntityId EntityId { get; } = id;
     public BehaviorType Behavior { get; } = behavior;
@@ -65,7 +65,7 @@ public sealed class ImmuneRemovedEventArgs(EntityId id, string immuneTemplateId)
     public string ImmuneTemplateId { get; } = immuneTemplateId;
 }
 
-public sealed class SkillCardEventArgs(GroupTag groupTag, int index, SkillCard skillCard) : EventArgs
+public readonly struct SkillCardEventArgs(GroupTag groupTag, int index, SkillCard skillCard)
 {
     public GroupTag GroupTag { get; } = groupTag;
     public int Index { get; } = index;

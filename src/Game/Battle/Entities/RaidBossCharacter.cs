@@ -137,6 +137,8 @@ public sealed class DummyRaidBossCharacter(Battle battle, EntityId id, Character
     /// In the order in which they were connected.
     public List<Character> ConnectedCharacters { get; } = [];
 
+    protected override bool HearsOthers => true;
+
     protected override bool ProcessExternalBehaviorConnectCharacterToDummy(long characterId)
     {
         foreach (var character in BattleCache.AllActiveCharacters)

@@ -401,8 +401,15 @@ public abstract partial class CharacterGroup
             FormationBeacons[(character.Line, character.LineIndex)] = new GroundFormationBeacon(battle, this, character);
     }
 
-    public GroundFormationBeacon? FindFormationBeacon(Character character) =>
-        character.CharacterGroup.FormationBeacons.TryGetValue((character.Line, character.LineIndex), out var beacon) ? beacon : null;
+    /// Walked, not looked up: there are a handful, and everybody on the way asks every frame.
+    public GroundFormationBeacon? FindFormationBeacon(Character character)
+    {
+        var beacons = character.CharacterGroup.FormationBeacons;
+        for (var i = 0; i < beacons.Count; i++)
+            if (beacons.GetAt(i) is var ((line, index), beacon) && line == character.Line && index == character.LineIndex)
+                return beacon;
+        return null;
+    }
 
     /// After a wipe, where the last one joined fell.
     public Vec2 Center => ActiveCharacters.Count == 0 ? Vec2.Zero

@@ -9,7 +9,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
     /// Lasting and passing changes alike, in the order in which they came.
     private readonly OrderedDictionary<StatType, List<StatChangeEffect>> effectTable = [];
     private readonly List<StatType> dirtyStats = [];
-    private readonly List<ExpirableObjectHolder<StatChangeEffect>> expired = [];
+    private readonly List<ExpirableObjectHolder<StatChangeEffect>> expired = new(4);
     private readonly List<StatChangeEffect> lastMaxHPEffects = [];
     private long lastMaxHP = stat[StatType.MaxHP];
 

@@ -6,7 +6,7 @@ public sealed class SkillProcessor
     private readonly List<ExpirableObjectHolder<ModifySkillEffect>> expirableEffects = [];
 
     /// In the order in which they were registered; nothing ever leaves.
-    public OrderedDictionary<(SkillSlot Slot, bool IsFormConversed), SkillDataPack> SkillTable { get; } = [];
+    public FormTable<SkillSlot, SkillDataPack> SkillTable { get; } = [];
 
     /// Skills that are used together with others' and therefore not by themselves.
     public HashSet<SkillSlot> AutoUseDisabledSkillList { get; } = [];

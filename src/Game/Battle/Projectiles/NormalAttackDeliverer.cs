@@ -1,13 +1,13 @@
 namespace Zorv.Battles;
 
-public sealed class NormalAttackDelivererEventArgs(string entityName, Vec2 position, BattleEntity target, BattleEntity originalTargetWhenHitObstacle) : EventArgs
+public readonly struct NormalAttackDelivererEventArgs(string entityName, Vec2 position, BattleEntity target, BattleEntity originalTargetWhenHitObstacle)
 {
     public string EntityName { get; } = entityName;
-    public Vec2 CollidedPosition { get; set; } = position;
+    public Vec2 CollidedPosition { get; } = position;
     /// Who took the hit.
-    public BattleEntity Target { get; set; } = target;
+    public BattleEntity Target { get; } = target;
     /// Who was attacked.
-    public BattleEntity OriginalTargetWhenHitObstacle { get; set; } = originalTargetWhenHitObstacle;
+    public BattleEntity OriginalTargetWhenHitObstacle { get; } = originalTargetWhenHitObstacle;
 }
 
 /// A bullet of a normal attack. How long it flies is known when it is fired, so it only counts frames.

@@ -48,6 +48,7 @@ public static class HeroSettingFactory
             hero.Level = grounds.GetCharacterLevel(groundId, row.TacticEntityType, row.IsNPC);
             hero.Grade = grounds.GetCharacterGrade(groundId, row.TacticEntityType, row.IsNPC);
         }
+        hero.SkillLevelTable!.EnsureCapacity(6 * SlotsPerKind);
         foreach (var first in (ReadOnlySpan<SkillSlot>)[SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.PublicSkill01,
             SkillSlot.LeaderSkill01])
             SetLevels(hero, first, SlotsPerKind, 1);

@@ -313,11 +313,11 @@ public static class SkillFactory
 {
     /// The EX skills of the character's present form.
     public static List<CharacterSkillCard> CreateSkillCard(Character character) =>
-        [.. character.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Slot) && key.IsFormConversed == character.CurrentForm.IsFormConversed)
-            .Select(key => new CharacterSkillCard(character, key.Slot, key.IsFormConversed))];
+        [.. character.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Key) && key.IsFormConversed == character.CurrentForm.IsFormConversed)
+            .Select(key => new CharacterSkillCard(character, key.Key, key.IsFormConversed))];
 
     public static List<SupportSkillCard> CreateSkillCard(SupportActor actor) =>
-        [.. actor.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Slot) && !key.IsFormConversed).Select(key => new SupportSkillCard(actor, key.Slot, false))];
+        [.. actor.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Key) && !key.IsFormConversed).Select(key => new SupportSkillCard(actor, key.Key, false))];
 
     public static TSSSkillCard CreateTSSSkillCard(SkillActor actor, long characterId, long overrideStartCoolTime) => new(actor, characterId, overrideStartCoolTime);
 

@@ -85,14 +85,14 @@ public class Body2D
     public void SetCollisionOffset(Vec2 positionOffset)
     {
         CollisionPositionOffset = positionOffset;
-        PlaceShapePosition();
+        UpdateCollisionPosition();
     }
 
     public void Move(Vec2 pos)
     {
         previousBoundingCircle.Center = Position2D;
         Position2D = pos;
-        PlaceShapePosition();
+        UpdateCollisionPosition();
         currentBoundingCircle.Center = Position2D;
     }
 
@@ -100,7 +100,7 @@ public class Body2D
     public void Warp(Vec2 pos)
     {
         Position2D = pos;
-        PlaceShapePosition();
+        UpdateCollisionPosition();
         previousBoundingCircle.Center = Position2D;
         currentBoundingCircle.Center = Position2D;
     }
@@ -152,11 +152,13 @@ public class Body2D
     {
         var right = Right;
         if (!right.IsSame(placedRight))
-            Collision.Right = MathHelper.RadianToVector2(collisionAngleDistance + MathHelper.ToRadianInFloat(placedRight = right));
-        PlaceShapePosition();
+            UpdateCollisionDirection(MathHelper.ToRadianInFloat(placedRight = right));
+        UpdateCollisionPosition();
     }
 
-    private void PlaceShapePosition() => Collision.Center = MathHelper.PointToWorldSpace(CollisionPositionOffset, Position2D, Right);
+    private void UpdateCollisionDirection(float rightRadian) => Collision.Right = MathHelper.RadianToVector2(collisionAngleDistance + rightRadian);
+
+    private void UpdateCollisionPosition() => Collision.Center = MathHelper.PointToWorldSpace(CollisionPositionOffset, Position2D, Right);
 
     public override string ToString() => $"[Zorv.Body2D] Pos:{Position2D}, Dir:{Forward}, Vel:{velocity}, CurSpeed:{CurrentSpeed}";
 }

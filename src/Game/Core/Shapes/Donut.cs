@@ -5,8 +5,8 @@ public class Donut : Shape, IEquatable<Donut>
 {
     public static readonly Donut Empty = new(Vec2.Zero, 0f, 0f, 0f, 0f);
 
-    private readonly Fan outerFan;
-    private readonly Fan innerFan;
+    private readonly Fan OuterFan;
+    private readonly Fan InnerFan;
 
     public Donut(Vec2 center, Vec2 direction, float outerRadius, float innerRadius, int degree)
         : this(center, direction, outerRadius, innerRadius, degree * MathHelper.fPiOver180)
@@ -15,14 +15,14 @@ public class Donut : Shape, IEquatable<Donut>
 
     public Donut(Vec2 center, Vec2 direction, float outerRadius, float innerRadius, float angleInRadian)
     {
-        outerFan = new Fan(center, direction, outerRadius, angleInRadian);
-        innerFan = new Fan(center, direction, innerRadius, angleInRadian);
+        OuterFan = new Fan(center, direction, outerRadius, angleInRadian);
+        InnerFan = new Fan(center, direction, innerRadius, angleInRadian);
     }
 
     public Donut(Vec2 center, float outerRadius, float innerRadius, float startAngleRadian, float sweepAngleRadian)
     {
-        outerFan = new Fan(center, outerRadius, startAngleRadian, sweepAngleRadian);
-        innerFan = new Fan(center, innerRadius, startAngleRadian, sweepAngleRadian);
+        OuterFan = new Fan(center, outerRadius, startAngleRadian, sweepAngleRadian);
+        InnerFan = new Fan(center, innerRadius, startAngleRadian, sweepAngleRadian);
     }
 
     public override ShapeType ShapeType => ShapeType.Donut;
@@ -31,37 +31,37 @@ public class Donut : Shape, IEquatable<Donut>
 
     public override Vec2 Center
     {
-        get => outerFan.Center;
+        get => OuterFan.Center;
         set
         {
-            outerFan.Center = value;
-            innerFan.Center = value;
+            OuterFan.Center = value;
+            InnerFan.Center = value;
         }
     }
 
-    public float OuterRadius => outerFan.Radius;
+    public float OuterRadius => OuterFan.Radius;
 
-    public float InnerRadius => innerFan.Radius;
+    public float InnerRadius => InnerFan.Radius;
 
-    public float StartAngleInRadian => outerFan.StartAngleInRadian;
+    public float StartAngleInRadian => OuterFan.StartAngleInRadian;
 
     public float SweepAngleInRadian
     {
-        get => outerFan.SweepAngleInRadian;
+        get => OuterFan.SweepAngleInRadian;
         set
         {
-            outerFan.SweepAngleInRadian = value;
-            innerFan.SweepAngleInRadian = value;
+            OuterFan.SweepAngleInRadian = value;
+            InnerFan.SweepAngleInRadian = value;
         }
     }
 
     public override Vec2 Forward
     {
-        get => outerFan.Forward;
+        get => OuterFan.Forward;
         set
         {
-            innerFan.Forward = value;
-            outerFan.Forward = value;
+            InnerFan.Forward = value;
+            OuterFan.Forward = value;
         }
     }
 
@@ -71,29 +71,29 @@ public class Donut : Shape, IEquatable<Donut>
         set => Forward = value;
     }
 
-    public override bool Contains(Vec2 pos) => outerFan.Contains(pos) && !innerFan.Contains(pos);
+    public override bool Contains(Vec2 pos) => OuterFan.Contains(pos) && !InnerFan.Contains(pos);
 
     /// The inner arc is approximated by chords; a fan that reaches both fans is missed.
     public override bool Collide(Shape? shape)
     {
-        if (!outerFan.Collide(shape))
+        if (!OuterFan.Collide(shape))
             return false;
-        if (!innerFan.Collide(shape))
+        if (!InnerFan.Collide(shape))
             return true;
-        var sweep = outerFan.SweepAngleInRadian;
+        var sweep = OuterFan.SweepAngleInRadian;
         if (!MathHelper.AlmostEqual(sweep, MathHelper.fTwoPi)
-            && (Touches(innerFan.ArcStart, outerFan.ArcStart, shape) || Touches(innerFan.ArcEnd, outerFan.ArcEnd, shape)))
+            && (Touches(InnerFan.ArcStart, OuterFan.ArcStart, shape) || Touches(InnerFan.ArcEnd, OuterFan.ArcEnd, shape)))
             return true;
 
-        var chords = Truncate.ToInt32(MathF.Ceiling(innerFan.Radius * sweep / MathHelper.fPi * 4f));
+        var chords = Truncate.ToInt32(MathF.Ceiling(InnerFan.Radius * sweep / MathHelper.fPi * 4f));
         if (chords <= 0)
             return false;
         var step = sweep / chords;
-        var previous = innerFan.ArcStart;
-        var edge = innerFan.ArcStart - innerFan.Center;
+        var previous = InnerFan.ArcStart;
+        var edge = InnerFan.ArcStart - InnerFan.Center;
         for (var i = 1; i <= chords; i++)
         {
-            var next = MathHelper.RotateRadian(edge, step * i) + innerFan.Center;
+            var next = MathHelper.RotateRadian(edge, step * i) + InnerFan.Center;
             if (Touches(previous, next, shape))
                 return true;
             previous = next;
@@ -113,12 +113,12 @@ public class Donut : Shape, IEquatable<Donut>
     public static bool operator !=(Donut? a, Donut? b) => !(a == b);
 
     public bool Equals(Donut? other) => ReferenceEquals(this, other)
-        || (other is not null && outerFan.Equals(other.outerFan) && innerFan.Equals(other.innerFan));
+        || (other is not null && OuterFan.Equals(other.OuterFan) && InnerFan.Equals(other.InnerFan));
 
     public override bool Equals(object? other) => Equals(other as Donut);
 
-    public override int GetHashCode() => Fold(Center.GetHashCode(), outerFan.GetHashCode(), innerFan.GetHashCode());
+    public override int GetHashCode() => Fold(Center.GetHashCode(), OuterFan.GetHashCode(), InnerFan.GetHashCode());
 
     public override string ToString() =>
-        $"Donut : Center [{Center}], Radius [{OuterRadius}], Exclude Radius [{InnerRadius}], Angle [{SweepAngleInRadian}], ArcStart [{outerFan.ArcStart}], ArcEnd [{outerFan.ArcEnd}]";
+        $"Donut : Center [{Center}], Radius [{OuterRadius}], Exclude Radius [{InnerRadius}], Angle [{SweepAngleInRadian}], ArcStart [{OuterFan.ArcStart}], ArcEnd [{OuterFan.ArcEnd}]";
 }

@@ -74,23 +74,23 @@ public class LineSegment(Vec2 origin, Vec2 dest) : Shape, IEquatable<LineSegment
     /// Touching ends count; for overlapping collinear segments the point is the first end found.
     internal static bool Cross(Vec2 p0, Vec2 p1, Vec2 q0, Vec2 q1, out Vec2 point)
     {
-        var a = Side(q0, q1, p0);
-        var b = Side(q0, q1, p1);
-        var c = Side(p0, p1, q0);
-        var d = Side(p0, p1, q1);
+        var a = DirectionBetweenLineAndPoint(q0, q1, p0);
+        var b = DirectionBetweenLineAndPoint(q0, q1, p1);
+        var c = DirectionBetweenLineAndPoint(p0, p1, q0);
+        var d = DirectionBetweenLineAndPoint(p0, p1, q1);
         if (a * b < 0 && c * d < 0)
         {
             var scale = a / ((p1.Y - p0.Y) * (q1.X - q0.X) - (p1.X - p0.X) * (q1.Y - q0.Y));
             point = new Vec2(p0.X + (p1.X - p0.X) * scale, p0.Y + (p1.Y - p0.Y) * scale);
             return true;
         }
-        if (MathHelper.AlmostEqual(a, 0f) && InBounds(q0, q1, p0))
+        if (MathHelper.AlmostEqual(a, 0f) && IsSingularPointOnLine(q0, q1, p0))
             point = p0;
-        else if (MathHelper.AlmostEqual(b, 0f) && InBounds(q0, q1, p1))
+        else if (MathHelper.AlmostEqual(b, 0f) && IsSingularPointOnLine(q0, q1, p1))
             point = p1;
-        else if (MathHelper.AlmostEqual(c, 0f) && InBounds(p0, p1, q0))
+        else if (MathHelper.AlmostEqual(c, 0f) && IsSingularPointOnLine(p0, p1, q0))
             point = q0;
-        else if (MathHelper.AlmostEqual(d, 0f) && InBounds(p0, p1, q1))
+        else if (MathHelper.AlmostEqual(d, 0f) && IsSingularPointOnLine(p0, p1, q1))
             point = q1;
         else
         {
@@ -100,12 +100,24 @@ public class LineSegment(Vec2 origin, Vec2 dest) : Shape, IEquatable<LineSegment
         return true;
     }
 
-    private static float Side(Vec2 origin, Vec2 dest, Vec2 point) =>
+    private static float DirectionBetweenLineAndPoint(Vec2 origin, Vec2 dest, Vec2 point) =>
         (dest.X - point.X) * (origin.Y - point.Y) - (dest.Y - point.Y) * (origin.X - point.X);
 
-    private static bool InBounds(Vec2 origin, Vec2 dest, Vec2 point) =>
+    private static bool IsSingularPointOnLine(Vec2 origin, Vec2 dest, Vec2 point) =>
         MathHelper.AlmostGreaterOrEqual(point.X, MathF.Min(origin.X, dest.X)) && MathHelper.AlmostLessOrEqual(point.X, MathF.Max(origin.X, dest.X))
         && MathHelper.AlmostGreaterOrEqual(point.Y, MathF.Min(origin.Y, dest.Y)) && MathHelper.AlmostLessOrEqual(point.Y, MathF.Max(origin.Y, dest.Y));
+
+    /// How many points the whole line through the segment shares with the circle's rim.
+    public int FindLineCircleIntersections(Circle circle)
+    {
+        var a = ToDest.SqrMagnitude;
+        if (MathHelper.AlmostEqual(0f, a))
+            return 0;
+        var away = Origin - circle.Center;
+        var b = 2 * Vec2.Dot(ToDest, away);
+        var discriminant = b * b + a * -4f * (away.SqrMagnitude - circle.Radius * circle.Radius);
+        return MathHelper.AlmostLess(discriminant, 0f) ? 0 : MathHelper.AlmostEqual(discriminant, 0f) ? 1 : 2;
+    }
 
     /// Rounded to four decimals.
     public float Distance(Vec2 position)

@@ -31,6 +31,8 @@ public class OBB : Shape, IEquatable<OBB>
 
     private float CircumcircleRadius { get; }
 
+    private Vec2 HalfWidths => new(Width * 0.5f, Height * 0.5f);
+
     public override (float, float) Size => (Width, Height);
 
     public override Vec2 Center
@@ -88,11 +90,7 @@ public class OBB : Shape, IEquatable<OBB>
             && MathHelper.AlmostLessOrEqual(corner.X, Width) && MathHelper.AlmostLessOrEqual(corner.Y, Height);
     }
 
-    private Vec2 ToCornerFrame(Vec2 pos)
-    {
-        var local = MathHelper.PointToLocalSpace(pos, center, MathHelper.ToRadianInFloat(Right));
-        return new Vec2(local.X + Width * 0.5f, local.Y + Height * 0.5f);
-    }
+    private Vec2 ToCornerFrame(Vec2 pos) => MathHelper.PointToLocalSpace(pos, center, MathHelper.ToRadianInFloat(Right)) + HalfWidths;
 
     public override bool Collide(Shape? shape) => shape switch
     {

@@ -28,17 +28,21 @@ public static class TimeService
     private static bool Shifts(DateTime date, TimeSpan bias) =>
         bias >= TimeSpan.Zero && date.Ticks > bias.Ticks && date.Ticks < DateTime.MaxValue.Ticks - bias.Ticks;
 
-    /// The boundary at or before `now`.
-    public static DateTime Floor(DateTime now, TimeSpan period) =>
+    private static DateTime GetLastPeriodDateTime(DateTime now, TimeSpan period) =>
         period < TimeSpan.Zero || period.Ticks >= now.Ticks ? now : now.AddTicks(-(now.Ticks % period.Ticks));
 
-    /// The boundary strictly after `now`.
-    public static DateTime Ceiling(DateTime now, TimeSpan period) =>
+    private static DateTime GetNextPeriodDateTime(DateTime now, TimeSpan period) =>
         period < TimeSpan.Zero || now.Ticks >= DateTime.MaxValue.Ticks - period.Ticks ? now : now.AddTicks(period.Ticks - now.Ticks % period.Ticks);
 
-    public static DateTime Floor(DateTime now, TimeSpan period, TimeSpan bias) => RemoveTimeBias(Floor(ApplyTimeBias(now, bias), period), bias);
+    /// The boundary at or before `now`.
+    public static DateTime Floor(DateTime now, TimeSpan period) => GetLastPeriodDateTime(now, period);
 
-    public static DateTime Ceiling(DateTime now, TimeSpan period, TimeSpan bias) => RemoveTimeBias(Ceiling(ApplyTimeBias(now, bias), period), bias);
+    /// The boundary strictly after `now`.
+    public static DateTime Ceiling(DateTime now, TimeSpan period) => GetNextPeriodDateTime(now, period);
+
+    public static DateTime Floor(DateTime now, TimeSpan period, TimeSpan bias) => RemoveTimeBias(GetLastPeriodDateTime(ApplyTimeBias(now, bias), period), bias);
+
+    public static DateTime Ceiling(DateTime now, TimeSpan period, TimeSpan bias) => RemoveTimeBias(GetNextPeriodDateTime(ApplyTimeBias(now, bias), period), bias);
 
     // Game day, week and month.
 

@@ -50,6 +50,7 @@ public partial class EventContentData
         }
         foreach (var operation in SpecialOperationInfos)
         {
+            expiry.Check(operation.EventContentId, ParcelType.Item, operation.PointItemId);
             if (!DataManager.Need<ItemData>().TryGetData(operation.PointItemId, out var item))
                 DataValidator.WriteErrorLog($"EventContentId : {operation.EventContentId}, 특수 작전 포인트로 쓰일 아이템이 존재하지 않습니다. {operation.PointItemId}.");
             else if (item.ExpirationDateTime.Length == 0)
@@ -57,7 +58,7 @@ public partial class EventContentData
         }
         foreach (var (id, changes) in changeDataDic)
         {
-            if (changes.Select(change => change.RewardParcel?.Key.Id).Distinct().Count() > 1)
+            foreach (var _ in changes.Where(change => change.RewardParcel?.Key.Id != changes[0].RewardParcel?.Key.Id))
                 DataValidator.WriteErrorLog($"{id} 해당 이벤트 변경 데이터의 보상이 모두 동일하지 않습니다.");
             expiry.Check(id, changes.Select(change => change.RewardParcel).OfType<ParcelInfo>());
         }
@@ -73,11 +74,31 @@ public partial class EventContentData
             DataValidator.WriteErrorLog($"EventContentId : {row.EventContentId}, stage : {row.StageNumber} : has invalid OpenDate {row.OpenDate}");
         foreach (var stage in StageInfos)
         {
-            if (stage.BuffContentId != 0 && !HasBuffGroup(stage.EventContentId))
-                DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}가 EventContentBuffGroup 엑셀에 없습니다.");
+            if (stage.BuffContentId != 0)
+                ValidateStageBuffs(stage);
             if (stage.IsDefeatBattle && stage.StarGoals.Keys.Any(goal => goal is StarGoalType.AllAlive or StarGoalType.Clear or StarGoalType.ClearTimeInSec))
                 DataValidator.WriteErrorLog($"EventContentId : {stage.EventContentId}, Stage : {stage.UniqueId} 해당 스테이지는 강제 패배가 되어야합니다. 하지만 스테이지에 3별 조건이 존재합니다.");
         }
+    }
+
+    /// Every enemy on the stage's map but one draws a buff group of its own.
+    private void ValidateStageBuffs(EventContentStageInfo stage)
+    {
+        if (!buffGroupDataDic.TryGetValue(stage.EventContentId, out var groups))
+            DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}가 EventContentBuffGroup 엑셀에 없습니다.");
+        else if (MapOf(stage) is not { } map)
+            DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, HexaTilMap이 없습니다");
+        else if (groups.Keys.Count(key => key.BuffContentId == stage.BuffContentId) < map.hexaUnitList.Count(unit => !unit.IsPlayer) - 1)
+            DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, BuffContentId : {stage.BuffContentId} 인 데이터에서 적 유닛의 수가 BuffContentId의 BuffGroup 수보다 많습니다.");
+    }
+
+    /// An event's stages are built without their maps, which only this check asks for.
+    private HexaTileMap? MapOf(EventContentStageInfo stage)
+    {
+        if (stage.HexaTileMap == null && stage.StrategyMap is { Length: > 0 } name
+            && RawMaps.PlaceOf(RawDataPath.Length > 0 ? RawDataPath : DataValidator.RawDataPath, "HexaMap", name) is var path && File.Exists(path))
+            stage.HexaTileMap = HexaTileMap.LoadHexaMapData(path);
+        return stage.HexaTileMap;
     }
 
     private void ValidateBuffs()
@@ -95,7 +116,7 @@ public partial class EventContentData
             if (row.EnumTypeValueLength == 0)
                 DataValidator.WriteErrorLog($"EventContentBuffId : {id}의 EnumTypeValue 값이 비어있습니다.");
             var values = ValuesOf(row.EnumType);
-            if (values != null && row.GetEnumTypeValueArray().FirstOrDefault(text => !Enum.GetNames(values).Contains(text)) is { } unknown)
+            if (values != null && row.GetEnumTypeValueArray().FirstOrDefault(text => !Enum.GetNames(values).Contains(text) && !int.TryParse(text, out _)) is { } unknown)
                 DataValidator.WriteErrorLog($"EventContentBuffId : {id} {unknown}가 {values.Name} 타입에 맞지 않습니다.");
         }
         foreach (var id in characterBonusExcelDic.Values.SelectMany(rows => rows.Keys))
@@ -125,8 +146,12 @@ public partial class EventContentData
         }
         var counts = elements.ToLookup(element => (element.EventContentId, element.GroupId, element.Round));
         foreach (var group in boxGachaShopDic.Values.SelectMany(list => list))
-            if (counts[(group.EventContentId, group.GroupId, group.Round)].Count() is > 0 and var count && count != group.GroupElementAmount)
-                DataValidator.WriteErrorLog($"EventContentId : {group.EventContentId}, GroupId : {group.GroupId}, Count : {group.GroupElementAmount} != Gacha Element Count : {count}");
+            if (counts[(group.EventContentId, group.GroupId, group.Round)].Count() is > 0 and var count)
+            {
+                if (count != group.GroupElementAmount)
+                    DataValidator.WriteErrorLog($"EventContentId : {group.EventContentId}, GroupId : {group.GroupId}, Count : {group.GroupElementAmount} != Gacha Element Count : {count}");
+                expiry.Check(group.EventContentId, group.Rewards);
+            }
         foreach (var (id, boxes) in boxGachaManageDic)
         {
             if (!boxGachaElementDic.TryGetValue(id, out var own) || !boxGachaShopDic.TryGetValue(id, out var groups))
@@ -139,7 +164,10 @@ public partial class EventContentData
                 if (!groups.Exists(group => group.Round == box.Round))
                     DataValidator.WriteErrorLog($"EventContentId : {id}, Round : {box.Round} 값이 GachaShop 엑셀에 존재하지 않습니다.");
                 if (box.Cost.Key.Type != ParcelType.Item)
+                {
                     DataValidator.WriteErrorLog($"EventContentId : {id}, ParcelType : {box.Cost.Key.Type} 사용 될 재화가 ItemType이 아닙니다.");
+                    expiry.Check(id, box.Cost);
+                }
                 if (box.Round != last && !box.IsLoop && !groups.Exists(group => group.IsPrize))
                     DataValidator.WriteErrorLog($"EventContentId : {id}, Round[{box.Round}]의 IsLoop[{box.IsLoop}]와 Prize상품 수량이 맞지 않습니다.(0개)");
             }

@@ -1,9 +1,13 @@
 namespace Zorv.Data;
 
-/// A stage's hexagonal map as its file holds it. Only tools with the raw data read maps together with their stages.
-public sealed record HexaTileMap(string Json)
+/// The units of a stage's hexagonal map. Only tools with the raw data read maps together with their stages.
+[WireNamespace("Zorv.Campaign")]
+public sealed class HexaTileMap
 {
-    public static HexaTileMap LoadHexaMapData(string filePath) => new(File.ReadAllText(filePath));
+    public List<HexaUnit> hexaUnitList = [];
+
+    public static HexaTileMap LoadHexaMapData(string filePath) =>
+        JsonService.DeserializeClass<HexaTileMap>(File.ReadAllText(filePath)) ?? throw new InvalidDataException($"{filePath} holds no map");
 }
 
 public sealed record ConquestTileMap(string Name, string Json)
@@ -13,14 +17,13 @@ public sealed record ConquestTileMap(string Name, string Json)
 
 internal static class RawMaps
 {
-    /// A map file below the raw data, which lies beside the table files. Names come from tables and stay in their folder.
-    public static string PathOf(string rawDataRoot, string folder, string name)
-    {
-        if (name != Path.GetFileName(name))
-            throw new InvalidDataException($"{name} is no plain file name");
-        var path = $"{rawDataRoot.Replace(@"\BytesData", "").Replace("/BytesData", "")}/{folder}/{name}.json";
-        return DataValidator.Validate_Path(path) ? path : throw new InvalidDataException($"json file {path} not exists");
-    }
+    public static string PathOf(string rawDataRoot, string folder, string name) =>
+        PlaceOf(rawDataRoot, folder, name) is var path && DataValidator.Validate_Path(path) ? path : throw new InvalidDataException($"json file {path} not exists");
+
+    /// Where a map file lies, if there is one: below the raw data, beside the table files. Names come from tables and stay in their folder.
+    public static string PlaceOf(string rawDataRoot, string folder, string name) => name == Path.GetFileName(name)
+        ? $"{rawDataRoot.Replace(@"\BytesData", "").Replace("/BytesData", "")}/{folder}/{name}.json"
+        : throw new InvalidDataException($"{name} is no plain file name");
 }
 
 /// A tile of the conquest, as far as its conditions ask: which it is, and the unit on it.

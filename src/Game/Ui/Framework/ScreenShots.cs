@@ -1,15 +1,26 @@
 namespace Zorv.Ui;
 
 /// Screens as `./play --shot` shows them, filled with something to look at.
-internal static class ScreenShots
+public static class ScreenShots
 {
+    private static readonly Dictionary<string, Action> Openings = [];
+
+    public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract);
+
+    /// Over whatever is open.
+    public static void Open(string screen) => Openings[screen]();
+
     public static void Register()
     {
+        // Every screen can be looked at, also one that has nothing to show yet.
+        foreach (var screen in Screens)
+            Add(screen.Name, () => UIManager.Instance.OpenAsync(screen.Name));
         Add("UIPopup_System", static () => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancel(
             ScreenLooks.Localize("POPUP_TITLE_NOTICE"), "정말로 게임을 종료하시겠습니까?\n[2E8C93]ゲームを終了しますか?[-]", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null)));
         Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
         Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
         Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
+        Add("UIShowFPS", static () => UIManager.Instance.OpenAsync<UIShowFPS>(null));
         Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
         Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(
             popup => popup!.Initialize([.. Enumerable.Range(1, 6).Select(static id => new ParcelInfo(ParcelType.AccountExp, id, id * 20))]), ShowRewards));
@@ -18,12 +29,40 @@ internal static class ScreenShots
             UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
             screen.nameLabel.Text = "렌";
         }));
+        Add("UISwipeLtoR", static () => UIManager.Instance.OpenAsync<UISwipeLtoR>(static screen => screen!.SetPortrait("UIs/03_Scenario/02_Character/CharacterSpine_Ren")));
+        Shots.Register("Tutorial", static () =>
+        {
+            Begin();
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize("편성을 저장했습니다.\n編成を保存しました。", null), static popup => UIManager.Instance.StartRoutine(GuideLater(popup!)));
+        });
         Shots.Register("FX_Touch", static () =>
         {
             Begin();
             UIManager.Instance.OpenAsync("UILoading");
             foreach (var finger in new[] { 0, 1, 2 })
                 UIManager.Instance.StartRoutine(TouchLater(finger));
+        });
+        Shots.Register("ListSorts", static () =>
+        {
+            Begin();
+            var characters = DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Select(static id => new CharacterObject(CharacterDBFactory.Create(id))).ToList();
+            Part<UICharacterSort>("CharacterSort", 300).Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, null, SortingRule.StarGrade, SortingOrder.Descending, SquadType.Main, null);
+            Part<UIItemSort>("ListSort", 0).Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending, ItemFilter.Coin, false);
+            Part<UIFurnitureSort>("FurnitureSort", -300).Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
+        });
+        Shots.Register("TopBar", static () =>
+        {
+            Begin();
+            ZorvAccount.Instance.AccountInfo.Level = 10;
+            ZorvAccount.Instance.CurrencyInfo.DBCache = new AccountCurrencyDB
+            {
+                AccountLevel = 10, CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
+                UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
+            };
+            // Its way back leads to the screen that it belongs to.
+            var screen = TemplateBuilder.Build("screen Bar:UILoading\n  use Backdrop picture=\n  use TopBar title=UI_Sort", "TopBar", static part =>
+                AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is { } entry ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
+            screen.Create(UIManager.Instance.screenRoot.Transform).GetComponentInChildren<UITop>()!.PlayTween(true);
         });
         Shots.Register("UIToast", static () =>
         {
@@ -34,6 +73,14 @@ internal static class ScreenShots
             toasts.ShowToast("スキルポイントが足りません", ToastType.Tactic_Left, 5);
             toasts.ShowMissionToast("임무를 3회 완료하기", "", 5, 2, 3);
         });
+    }
+
+    /// A part of screens by itself.
+    private static T Part<T>(string name, float height) where T : Component
+    {
+        var panel = new SceneObject(name, UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        panel.Transform.LocalPosition = new(0, height, 0);
+        return AssetLoader.LoadNow($"ui/parts/{name}").As<Template>()!.Create(panel.Transform).GetComponent<T>()!;
     }
 
     private static void ShowRewards(UIRewardPopup? popup)
@@ -58,9 +105,24 @@ internal static class ScreenShots
         TouchEffectCreater.Instance.CreateEffect(finger, new(Screen.Width * (finger + 1) / 4f, Screen.Height / 2f));
     }
 
-    private static void Add(string name, Action open) => Shots.Register(name, () =>
+    /// The guide and the pointer of a tutorial's steps, over a popup.
+    private static System.Collections.IEnumerator GuideLater(UIPopup_System popup)
     {
-        Begin();
-        open();
-    }, () => UIManager.Instance.Get(name) is { SceneObject.ActiveSelf: true });
+        yield return new WaitRealSeconds(0.3f);
+        var guide = ResourceService.Load<Template>("UI/Parts/TutorialGuide")!.Create(popup.Transform).GetComponent<UITutorialCharacterDialog>()!;
+        var pointer = ResourceService.Load<Template>("UI/Parts/TutorialPointer")!.Create(popup.Transform);
+        pointer.Transform.Position = popup.ConfirmButton.Transform.Position;
+        yield return new WaitRealSeconds(0.1f);
+        guide.tutorialCharacterChat.dialogBox.Show("선생님, 여기를 눌러 주세요!\n先生、ここを押してください！");
+    }
+
+    internal static void Add(string name, Action open)
+    {
+        Openings[name] = open;
+        Shots.Register(name, () =>
+        {
+            Begin();
+            open();
+        }, () => UIManager.Instance.Get(name) is { SceneObject.ActiveSelf: true });
+    }
 }

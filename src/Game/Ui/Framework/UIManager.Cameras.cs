@@ -8,6 +8,7 @@ public sealed partial class UIManager
 {
     private float cachedAspect, cachedSafeAreaScaleFactor;
     private Camera? currentCamera;
+    private CameraFovScaler? cameraFovScaler;
     private Routine? hideRoutine;
     private bool isPortrait;
 
@@ -36,6 +37,7 @@ public sealed partial class UIManager
                 return;
             isPortrait = value;
             ScreenService.MostNarrowAspectRatio = value ? 0 : ScreenService.MostNarrowAspectRatioDefault;
+            RefreshCamera();
         }
     }
 
@@ -45,6 +47,7 @@ public sealed partial class UIManager
         if (screenRoot == null)
             UIScene.Build(this);
         UICullingMask = Layers.Mask("UI", "3DUI");
+        cameraFovScaler = GetOrAddComponent<CameraFovScaler>();
         CurrentCamera = GameCamera;
         cachedSafeAreaScaleFactor = ScreenService.SafeAreaScaleFactor;
         AllowMultiTouch(false);
@@ -63,6 +66,7 @@ public sealed partial class UIManager
 
     public void RefreshCamera()
     {
+        cameraFovScaler?.Refresh(currentCamera);
         if (WorldSpaceUIRoot != null && GameCamera != null)
             WorldSpaceUIRoot.Refresh(GameCamera.Near);
     }

@@ -376,6 +376,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         SoundManager.Instance.InitializePool();
         MediaService.ClearMediaResources();
         TableService.ClearCache();
+        ParticleManager.Instance.ForceDestroyAll();
         ResourceService.ignoreReleaseAssets.Clear();
         yield return ResourceService.ReleaseAllUI(screen => ignorePredicate?.Invoke((UIBase)screen) == true, false);
         Utility.CollectGarbage();
@@ -393,11 +394,16 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void RemoveOpenedList(UIBase uiBase) => openUIList.Remove(uiBase);
 
-    public void SetOpenedUIsVisibility(bool show)
+    public void SetOpenedUIsVisibility(bool show, UIBase? except = null)
     {
         foreach (var screen in openUIList)
-            if (!IsScreen(screen, "UIPatchDownload"))
-                screen.SceneObject.SetActive(show);
+        {
+            if (IsScreen(screen, "UIPatchDownload") || ReferenceEquals(screen, except))
+                continue;
+            if (!show)
+                LetInputThrough(screen);
+            screen.SceneObject.SetActive(show);
+        }
     }
 
     // Fades.

@@ -102,20 +102,21 @@ public sealed class UIPopup_Sort : UIBase
                 foreach (var label in tabs[rule].GetComponentsInChildren<Label>(includeInactive: true))
                     label.Text = NameOf(rule);
         var shown = !eventSortingRuleRoot.ActiveSelf ? normalSortingRuleTabController : IsEventRule(initialSortingRule) ? eventSortingRuleTabController : eventNormalSortingRuleTabController;
-        if (eventSortingRuleRoot.ActiveInHierarchy)
-        {
-            eventSortingRuleScrollView.ResetPosition();
-            IsEventSortingRepositioned = true;
-        }
+        shown.GetComponentInParent<ScrollView>()?.ResetPosition();
+        IsEventSortingRepositioned = eventSortingRuleRoot.ActiveInHierarchy;
         if (shown.Keys.Contains(initialSortingRule))
             shown.SetTab(initialSortingRule);
     }
 
+    /// What the event calls the currency that the rule stands for.
+    internal static string NameOfCurrency(SortingRule rule, long? eventContentId) =>
+        eventContentId is { } id && DataManager.Need<EventContentData>().TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
+            ? DataManager.Need<LocalizeEtcData>().GetName(item.LocalizeEtcId) : "-";
+
     private string NameOf(SortingRule rule)
     {
         if (IsEventRule(rule))
-            return eventContentId is { } id && DataManager.Need<EventContentData>().TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
-                ? DataManager.Need<LocalizeEtcData>().GetName(item.LocalizeEtcId) : "-";
+            return NameOfCurrency(rule, eventContentId);
         var text = Text($"UI_Sort_{rule}");
         return rule == SortingRule.ConquestStep && eventContentId is { } season && DataManager.Need<ConquestData>().TryGetConquestEventExcel(season, out var conquest)
             ? string.Format(CultureInfo.CurrentCulture, text, Text(conquest.LocalizeStep ?? "")) : text;

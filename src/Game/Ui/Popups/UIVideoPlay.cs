@@ -55,6 +55,7 @@ public class UIVideoPlay : UIBase
         }
         screen.Prepare(MediaService.VideoFileURL("Video/" + videoName), endAction, canTouch, CanNotTouchTypes.None);
         screen.audioName = audioName == "" ? "" : "Audio/Videos/" + audioName;
+        screen.VideoPlayer.WantsSound = audioName == "";
         UIManager.Instance.OpenAsync<UIVideoPlay>();
     });
 
@@ -78,7 +79,7 @@ public class UIVideoPlay : UIBase
         VideoPlayer.Stop();
         AudioSource.Stop();
         AudioSource.Clip = null;
-        (VideoPlayer.Path, EndAction, CanTouch, CanNotTouchType) = (path, endAction, canTouch, type);
+        (VideoPlayer.Path, VideoPlayer.WantsSound, EndAction, CanTouch, CanNotTouchType) = (path, false, endAction, canTouch, type);
     }
 
     protected override void OnCreate()
@@ -126,6 +127,8 @@ public class UIVideoPlay : UIBase
             EndVideo();
             yield break;
         }
+        if (VideoPlayer.SoundTrack is { } own)
+            (AudioSource.Clip, AudioSource.Volume) = (own, 1);
         VideoPlayer.Play();
         if (BGTexture != null)
             (BGTexture.Texture, BGTexture.Color) = (VideoPlayer.Texture, Color.White);

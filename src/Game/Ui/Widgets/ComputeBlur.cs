@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Zorv.Ui;
 
@@ -11,7 +12,11 @@ public sealed class ComputeBlur : Behaviour
 
         /// The frame before the interface was drawn.
         GrabTexture,
+
+        /// What the current camera sees when the blur begins.
         CaptureScreen,
+
+        /// `targets` alone.
         TargetObjects,
     }
 
@@ -25,26 +30,54 @@ public sealed class ComputeBlur : Behaviour
     /// Each step halves the picture.
     public int iteration = 4;
 
+    public SceneObject[] targets = [];
+
     private ScreenBlur? blur;
+    private ScreenCapture? capture;
+
+    protected override void OnCreate()
+    {
+        textureUI ??= GetComponent<Picture>();
+        CheckSafeAreaScale();
+    }
+
+    /// A notch must not leave a sharp edge beside the picture.
+    public void CheckSafeAreaScale()
+    {
+        if (MathF.Abs(ScreenService.SafeAreaScaleFactor - 1) > 1e-6f)
+            GetOrAddComponent<SafeAreaScaler>();
+    }
 
     protected override void OnEnable()
     {
-        textureUI ??= GetComponent<Picture>();
-        if (textureUI == null)
+        if (textureUI == null || sourceType == SourceType.TargetObjects && targets.Length == 0)
+        {
+            Enabled = false;
             return;
-        if (sourceType != SourceType.SourceTexture)
+        }
+        if (sourceType == SourceType.GrabTexture)
             GraphicsManager.Instance.RequestUseGrabTexture(this);
+        else if (sourceType == SourceType.TargetObjects)
+            capture = new ScreenCapture(targets);
+        else if (sourceType == SourceType.CaptureScreen && UIManager.Instance.CurrentCamera is { } camera)
+            capture = new ScreenCapture(camera);
         StartRoutine(CoBlur());
     }
 
     protected override void OnDisable()
     {
-        if (sourceType != SourceType.SourceTexture && GraphicsManager.IsAlive)
-            GraphicsManager.Instance.FinishUseGrabTexture(this);
+        FinishGrab();
         if (textureUI != null)
             textureUI.Texture = null;
         blur?.Dispose();
-        blur = null;
+        capture?.Dispose();
+        (blur, capture) = (null, null);
+    }
+
+    private void FinishGrab()
+    {
+        if (sourceType == SourceType.GrabTexture && GraphicsManager.IsAlive)
+            GraphicsManager.Instance.FinishUseGrabTexture(this);
     }
 
     private IEnumerator CoBlur()
@@ -56,54 +89,32 @@ public sealed class ComputeBlur : Behaviour
                 yield return null;
             if (Found is not { } picture)
                 yield break;
-            blur ??= new ScreenBlur(iteration);
-            blur.Ask(picture);
+            var (part, size) = Region;
+            (blur ??= new ScreenBlur(iteration)).Ask(picture, part, size);
             yield return null;
             textureUI!.Texture = blur.Result;
         }
         while (blurPerFrame);
+        // Nobody needs another copy of the frame.
+        FinishGrab();
     }
 
-    private Texture? Found => sourceType == SourceType.SourceTexture ? source : MaterialProperties.Global.GetTexture(BeforeInterface);
-}
-
-/// A frame before the interface, torn now and then by a glitch.
-public sealed class GlitchRGB : Behaviour
-{
-    public Picture? texture;
-    public float intensity = 1, interval = 1;
-    public bool drawBackground = true;
-
-    private float elapsedTime, intensityValue;
-
-    protected override void OnEnable()
+    private Texture? Found => sourceType switch
     {
-        elapsedTime = 0;
-        texture ??= GetComponent<Picture>();
-        if (texture == null || !drawBackground)
-            return;
-        GraphicsManager.Instance.RequestUseGrabTexture(this);
-        texture.Drawing = material =>
+        SourceType.SourceTexture => source,
+        SourceType.GrabTexture => MaterialProperties.Global.GetTexture(BeforeInterface),
+        _ => capture?.Result,
+    };
+
+    /// Where the widget lies on the screen, in shares of it, and its size in pixels. A texture of its own is taken whole.
+    private (Vector4 Part, Vector2 Size) Region
+    {
+        get
         {
-            material.Set("_PlayTime", elapsedTime);
-            material.Set("_GlitchIntensity", intensityValue);
-        };
-    }
-
-    protected override void OnDisable()
-    {
-        if (GraphicsManager.IsAlive)
-            GraphicsManager.Instance.FinishUseGrabTexture(this);
-        if (texture != null)
-            texture.Drawing = null;
-    }
-
-    protected override void Update()
-    {
-        if (texture != null && texture.Texture == null && drawBackground)
-            texture.Texture = MaterialProperties.Global.GetTexture("_BeforeUIColorTexture");
-        elapsedTime += Time.Delta;
-        var value = Utility.Ran.NextSingle() * intensity * Math.Max(interval + 1, 1);
-        intensityValue = value <= intensity ? value : 0;
+            var corners = textureUI!.WorldCorners;
+            var (from, to) = (InterfaceRoot.WorldToScreen(corners[0]), InterfaceRoot.WorldToScreen(corners[2]));
+            var (size, screen) = (Vector2.Max(to - from, Vector2.One), new Vector2(Screen.Width, Screen.Height));
+            return (sourceType == SourceType.SourceTexture ? new Vector4(0, 0, 1, 1) : new Vector4(from / screen, size.X / screen.X, size.Y / screen.Y), size);
+        }
     }
 }

@@ -43,6 +43,51 @@ public sealed class SliderModifier : FieldDriver<Slider>
     protected override void Drive(Slider target) => target.Value = value;
 }
 
+/// The alpha of a model, whose material it makes its own.
+public sealed class AlphaChanger : Behaviour
+{
+    public float alpha = 1;
+
+    private Material? mat;
+
+    protected override void OnEnable()
+    {
+        if (GetComponent<MeshRenderer>() is { } renderer)
+            renderer.Material = mat ??= renderer.CurrentMaterial.Copy();
+    }
+
+    protected override void LateUpdate() => mat?.Set("_Color", (mat.Has("_Color") ? mat.GetColor("_Color") : Color.White).WithAlpha(alpha));
+}
+
+/// Moves the shown part of a picture: left, bottom, width and height as shares.
+public sealed class UITextureTweenUV : Tween
+{
+    public Vector4 FromRect = new(0, 0, 1, 1), ToRect = new(0, 0, 1, 1);
+
+    /// Also while nobody can see it.
+    public bool UpdateOffscreen;
+
+    private Picture? uiTexture;
+
+    private Picture? Texture => uiTexture != null ? uiTexture : uiTexture = GetComponent<Picture>();
+
+    public Vector4 value
+    {
+        get => Texture?.UvRect ?? default;
+        set
+        {
+            if (Texture is { } texture && texture.UvRect != value)
+                texture.UvRect = value;
+        }
+    }
+
+    protected override void Show(float share)
+    {
+        if (UpdateOffscreen || Texture is { IsVisible: true })
+            value = Vector4.Lerp(FromRect, ToRect, Math.Clamp(share, 0, 1));
+    }
+}
+
 /// Plays one set of tweens for on and another for off.
 public sealed class OnOffTweenSwitch : Behaviour
 {

@@ -64,6 +64,30 @@ public sealed class InclinedWrapContent : WrapGrid
     }
 }
 
+/// Can be touched where a widget, or a box of its own, leans to the side.
+public sealed class InclinedBoxCollider : Behaviour
+{
+    public Widget? target;
+    public Vector3 center;
+    public Vector2 size;
+
+    /// Degrees; the upper edge moves to the right.
+    public float inclineAngle;
+
+    protected override void OnEnable() => SetMesh();
+
+    /// To be called when the target has moved or grown. Nothing without a size changes the shape.
+    public void SetMesh()
+    {
+        if (target != null)
+            (center, size) = (Transform.ToLocal(target.Transform.Position), new Vector2(target.Width, target.Height));
+        if (size.X * size.Y <= 0)
+            return;
+        var area = GetOrAddComponent<TouchArea>();
+        (area.FitsWidget, area.Center, area.Size, area.Incline) = (false, new Vector2(center.X, center.Y), size, inclineAngle);
+    }
+}
+
 /// Moves a layer by a share of how far a list is scrolled, as if it lay deeper.
 public sealed class UIParallaxScrolling : Behaviour
 {

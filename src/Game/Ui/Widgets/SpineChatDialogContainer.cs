@@ -1,9 +1,155 @@
 namespace Zorv.Ui;
 
-/// Where the characters of a screen speak. It says something as soon as its screen opens.
+/// The character of a screen: fetched when the screen loads, she speaks when it opens and when she is touched.
 public class SpineChatDialogContainer : Behaviour
 {
-    public event Action? Opened;
+    private readonly List<Action?> waiting = [];
+    private bool isLoading;
 
-    public virtual void OnOpened() => Opened?.Invoke();
+    /// A character made for this place wins over the portrait of `CharacterId`.
+    public string AssetReference = "";
+    public SceneObject? SpinePosition;
+    public Widget? SpineRenderOrder;
+    [Bind(Optional = true)] public ChatDialog? ChatDialog;
+    public DialogCategory DialogCategory = DialogCategory.UILobby;
+    public long CharacterId;
+
+    public SpineCharacter? SpineCharacter { get; private set; }
+
+    protected override void OnCreate() => ConnectSpineCharacterCallbacks();
+
+    /// Fetches the character once. Every call is answered, also when there is none.
+    public void InitSpine(Action? callback)
+    {
+        if (SpineCharacter != null || AssetReference == "" && DataManager.Get<CharacterData>()?.HasCharacterData(CharacterId) != true)
+        {
+            callback?.Invoke();
+            return;
+        }
+        waiting.Add(callback);
+        if (isLoading)
+            return;
+        isLoading = true;
+        if (AssetReference == "")
+            UIService.LoadPortraitSpineCharacterAsync(CharacterId, SceneObject, SpineRenderOrder, TakeOver, false, false);
+        else
+            Utility.InstanceWithLoadAsync<SpineCharacter>(AssetReference, (SpinePosition == null ? SceneObject : SpinePosition).Transform, character =>
+            {
+                if (character != null)
+                    SetOrder(character);
+                TakeOver(character);
+            });
+    }
+
+    private void SetOrder(SpineCharacter character)
+    {
+        if (character.GetComponent<UIViewRenderQueueOrder>() is not { } order)
+            return;
+        if (SpineRenderOrder != null)
+        {
+            order.TargetWidget = SpineRenderOrder;
+            return;
+        }
+        if (order.IsInitialized)
+            order.SetShaderDefaultRenderQueue();
+        Destroy(order);
+    }
+
+    private void TakeOver(SpineCharacter? character)
+    {
+        (SpineCharacter, isLoading) = (character, false);
+        ConnectSpineCharacterCallbacks();
+        var answers = waiting.ToArray();
+        waiting.Clear();
+        foreach (var answer in answers)
+            answer?.Invoke();
+    }
+
+    protected virtual void ConnectSpineCharacterCallbacks()
+    {
+        if (SpineCharacter != null && ChatDialog != null)
+            (SpineCharacter.BodyTouchCB, SpineCharacter.PlayVoiceCB) = (ChatDialog.StartDialog, ChatDialog.PlayVoiceEvent);
+    }
+
+    public virtual void OnOpened()
+    {
+        InitChatDialog();
+        if (SpineCharacter != null)
+            SpineCharacter.BodyTouch();
+    }
+
+    public virtual void InitChatDialog()
+    {
+        if (ChatDialog != null)
+            ChatDialog.Init(DialogCategory, CharacterId, DialogCondition.Enter, SpineCharacter);
+    }
+
+    public void SetSpineCollider(bool on)
+    {
+        if (SpineCharacter != null && SpineCharacter.GetComponentInChildren<TouchArea>(includeInactive: true) is { } area)
+            area.SceneObject.SetActive(on);
+    }
+
+    public void ClearSpineCharacter()
+    {
+        if (SpineCharacter != null)
+            Destroy(SpineCharacter.SceneObject);
+        SpineCharacter = null;
+    }
+
+    protected override void OnDestroy() => ClearSpineCharacter();
+}
+
+/// A character of an event, who speaks of its season and of what was bought.
+public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
+{
+    /// Below everything that the screen shows.
+    private const int PushedBack = -2000;
+
+    private EventContentSeasonInfo? seasonInfo;
+    private int SpineCharacterOriginalDepth = -90;
+
+    public ChatDialogEvent? chatDialogEvent => ChatDialog as ChatDialogEvent;
+
+    private Widget? CharacterWidget => SpineCharacter == null ? null : SpineCharacter.GetComponentInChildren<Widget>(includeInactive: true);
+
+    protected override void ConnectSpineCharacterCallbacks()
+    {
+        base.ConnectSpineCharacterCallbacks();
+        if (CharacterWidget is { Depth: not PushedBack } widget)
+            (SpineCharacterOriginalDepth, widget.Depth) = (widget.Depth, PushedBack);
+    }
+
+    public void OnOpened(DialogCategory category, EventContentSeasonInfo season)
+    {
+        InitCategoryAndSeasonInfo(category, season, false);
+        OnOpened();
+    }
+
+    public override void InitChatDialog()
+    {
+        if (chatDialogEvent != null && seasonInfo != null)
+            chatDialogEvent.Init(DialogCategory, CharacterId, DialogCondition.Enter, seasonInfo, SpineCharacter);
+    }
+
+    /// Small events show her at her own depth.
+    public void InitCategoryAndSeasonInfo(DialogCategory category, EventContentSeasonInfo season, bool initDialog)
+    {
+        (DialogCategory, seasonInfo) = (category, season);
+        if (initDialog)
+            InitChatDialog();
+        if (CharacterWidget is { } widget && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(season.EventContentId, EventContentType.MiniEvent, out _) == true)
+            widget.Depth = SpineCharacterOriginalDepth;
+    }
+
+    public void SetRandomCharacter(EventContentSeasonInfo season, DialogCategory dialogCategory) =>
+        CharacterId = DataManager.Need<CharacterDialogData>().GetRandomCharacterIdForEvent(season.EventContentId, dialogCategory);
+
+    public void PlayDialogOnPurchase(DialogCategory dialogCategory, DialogCondition condition)
+    {
+        if (chatDialogEvent == null)
+            return;
+        chatDialogEvent.ChangeDialogCategory(dialogCategory, condition);
+        chatDialogEvent.StartDialog(true);
+    }
 }

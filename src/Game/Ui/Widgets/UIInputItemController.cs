@@ -23,7 +23,9 @@ public class UIInputItemController : Behaviour
     public long InputCount { get; set; }
     public bool IsInputItem { get; private set; }
     public bool IsFillData { get; protected set; }
-    protected long minCount { get; set; }
+
+    /// The least that may stay chosen.
+    public long minCount { get; set; }
 
     protected virtual bool IsDragging => false;
 

@@ -258,8 +258,11 @@ public sealed class UIToastSlot : Behaviour
         StopRoutine(timer);
         PlayAppear(lifeTime);
         timer = StartRoutine(WaitAndHide(lifeTime));
-        if (portraitWidget != null)
-            portraitWidget.Address = portraitPath;
+        if (portraitWidget == null)
+            return;
+        portraitWidget.SceneObject.SetActive(portraitPath != "");
+        if (portraitPath != "")
+            UIService.SetCharacterParcelTexture(portraitWidget, portraitPath, false);
     }
 
     public void PlayAppear(float lifeTime)

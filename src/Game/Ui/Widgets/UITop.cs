@@ -5,6 +5,9 @@ namespace Zorv.Ui;
 /// The account's currencies have changed.
 public sealed class CurrencyUpdateMessage : BaseMessage;
 
+/// The publisher's account was linked, or its reward was given.
+public sealed class AccountLinkRewardStateChangeMessege : BaseMessage;
+
 /// The strip at a screen's top: ways to menu, options, mail and lobby, and what the player owns.
 public sealed class UITop : Behaviour
 {
@@ -46,13 +49,19 @@ public sealed class UITop : Behaviour
     {
         InitCurrencyUpdateTime();
         RefreshCurrency();
+        RefreshReddot();
         MessagingSystem.Instance.AttachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
+        MessagingSystem.Instance.AttachListener<AccountLinkRewardStateChangeMessege>(HandleReddotMessage);
+        MessagingSystem.Instance.AttachListener<FriendCheckNetworkResponseMessage>(HandleReddotMessage);
     }
 
     protected override void OnDisable()
     {
-        if (MessagingSystem.IsAlive)
-            MessagingSystem.Instance.DetachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
+        if (!MessagingSystem.IsAlive)
+            return;
+        MessagingSystem.Instance.DetachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
+        MessagingSystem.Instance.DetachListener<AccountLinkRewardStateChangeMessege>(HandleReddotMessage);
+        MessagingSystem.Instance.DetachListener<FriendCheckNetworkResponseMessage>(HandleReddotMessage);
     }
 
     /// Ticks fall together with the server's: it counts from its last change of the points.
@@ -100,15 +109,27 @@ public sealed class UITop : Behaviour
 
     public void OnCurrencyUpdate() => RefreshCurrency();
 
+    private bool HandleReddotMessage(BaseMessage message)
+    {
+        RefreshReddot();
+        return true;
+    }
+
     public void RefreshCurrency()
     {
+        var currencySnapshot = ZorvAccount.Instance.CurrentCurrencySnapshot;
         foreach (var display in displayList)
-        {
-            if (ZorvAccount.Instance.CurrencyInfo.DBCache == null)
-                display.SetValueEmpty();
-            else
-                display.SetValueText(ZorvAccount.Instance.GetCurrentCurrency(display.currencyType));
-        }
+            display.SetValueText(currencySnapshot);
+    }
+
+    /// Red when somebody waits for the player or a reward does; an item that can be used is no hurry.
+    public void RefreshReddot()
+    {
+        if (menuReddotSprite == null)
+            return;
+        var isRed = PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false } && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null || RedDotService.ShowFriendReqReceivedDot();
+        menuReddotSprite.SceneObject.SetActive(isRed || RedDotService.AnyItemConsumable());
+        menuReddotSprite.SpriteName = RedDotService.GetRedDotSpriteName(isRed);
     }
 
     public void OnClickMail() => UIManager.Instance.OpenAsync("UIMailBox");
@@ -133,17 +154,14 @@ public sealed class UITopResourceDisplay : Behaviour
 
     protected override void OnCreate() => GetComponentInChildren<ZorvButton>(includeInactive: true)?.onClick.Add(OnClickAdd);
 
-    public void SetValueEmpty()
-    {
-        if (AmountText is { } label)
-            label.Text = "";
-    }
+    public void SetValueEmpty() => SetValueText(null);
 
-    public void SetValueText(long amount)
+    /// Empty without one: nobody should see a zero that is none.
+    public void SetValueText(CurrencySnapshot? currencySnapshot)
     {
         if (AmountText is not { } label)
             return;
-        label.Text = currencyType switch
+        label.Text = currencySnapshot?.GetValue(currencyType) is not { } amount ? "" : currencyType switch
         {
             CurrencyTypes.ActionPoint when DataManager.Get<AccountExpInfoData>() is { } levels && levels.TryGetValue(ZorvAccount.Instance.AccountInfo.Level, out var row) => $"{amount}/{row.APAutoChargeMax}",
             >= CurrencyTypes.Gold and <= CurrencyTypes.Gem when amount != 0 && DataManager.Get<LocalizeData>() is { } texts && texts.HasData("UI_Top_Resource") => string.Format(CultureInfo.InvariantCulture, texts.GetText("UI_Top_Resource"), amount),
@@ -157,5 +175,46 @@ public sealed class UITopResourceDisplay : Behaviour
             UIManager.Instance.OpenAsync("UIShop_Popup_Gold");
         else if (currencyType == CurrencyTypes.ActionPoint)
             UIManager.Instance.OpenAsync("UIShop_Popup_Ap");
+    }
+}
+
+/// How much the player has of one item or currency, within a shop.
+public sealed class UIItemResourceDisplay : Behaviour
+{
+    [Bind] public Sprite Image = null!;
+    [Bind] public Label Text = null!;
+    public int Id;
+    public ParcelType ParcelType;
+
+    protected override void OnEnable()
+    {
+        MessagingSystem.Instance.AttachListener<SyncItemInventoryMessage>(HandleSyncInventory);
+        Refresh();
+    }
+
+    protected override void OnDisable()
+    {
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<SyncItemInventoryMessage>(HandleSyncInventory);
+    }
+
+    private bool HandleSyncInventory(BaseMessage message)
+    {
+        Refresh();
+        return true;
+    }
+
+    public void Refresh()
+    {
+        if (ParcelType == ParcelType.Item)
+        {
+            UIService.SetItemSprite(Image, Id);
+            Text.Text = $"{ZorvAccount.Instance.ItemInventory.GetCountSum(Id)}";
+        }
+        else if (ParcelType == ParcelType.Currency)
+        {
+            UIService.SetCurrencySprite(Image, (CurrencyTypes)Id);
+            Text.Text = $"{ZorvAccount.Instance.CurrentCurrencySnapshot?.GetValue((CurrencyTypes)Id)}";
+        }
     }
 }

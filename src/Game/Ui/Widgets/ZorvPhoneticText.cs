@@ -112,7 +112,7 @@ public sealed class ZorvPhoneticText : Behaviour
         for (; FontSize > 2; FontSize -= 2)
         {
             layout.Read(plain, Color.White, regionLabel.IsBold, regionLabel.HasMarkup);
-            layout.Break(_ => Face, FontSize, regionLabel.Width, 0, regionLabel.LetterSpacing);
+            layout.Break(Face, Face, FontSize, regionLabel.Width, 0, regionLabel.LetterSpacing);
             if (layout.LineCount * (FontSize * Label.LineScale + regionLabel.LineSpacing) <= regionLabel.Height + 0.5f)
                 return;
         }

@@ -70,6 +70,38 @@ public sealed class EventContentDataTests : IDisposable
         Assert.Equal([-1], Before(60));
     }
 
+    [Theory]
+    [InlineData("map", 4, "")]
+    [InlineData("map", 3, "BuffContentId : 9 인 데이터에서 적 유닛의 수가 BuffContentId의 BuffGroup 수보다 많습니다.")]
+    [InlineData("none", 4, "HexaTilMap이 없습니다")]
+    public void Each_enemy_on_a_stages_map_but_one_has_a_buff_group(string map, int groups, string fault)
+    {
+        var folder = Directory.CreateTempSubdirectory("maps");
+        var enemies = string.Join(',', Enumerable.Range(1, 5).Select(id => $$"""{"$type":"Zorv.Campaign.HexaUnit, ZorvShared","Location":{"x":1,"y":-1,"z":0},"EntityId":{{id}} }"""));
+        Directory.CreateDirectory(Path.Combine(folder.FullName, "HexaMap"));
+        File.WriteAllText(Path.Combine(folder.FullName, "HexaMap", "map.json"), $$"""{"hexaTileList":[{"$type":"Zorv.Campaign.HexaTile, ZorvShared"}],"hexaUnitList":[{"IsPlayer":true},{{enemies}}]}""");
+        var lines = new List<string>();
+        try
+        {
+            tables.With("EventContentStage", new { Id = 1L, EventContentId = Fair, StageNumber = "1", EventContentStageRewardId = 1L, BuffContentId = 9L, StrategyMap = map })
+                .With("EventContentStageReward", new { GroupId = 1L }).With("EventContentBuff", new { EventContentBuffId = 1L, CharacterTag = 1 })
+                .With("EventContentBuffGroup", [.. Enumerable.Range(1, 9).Select(id => new
+                {
+                    EventContentId = Fair, BuffContentId = id <= groups ? 9L : 8L, BuffGroupId = (long)id, EventContentBuffId1 = 1L, EventContentBuffId2 = 1L, EventContentDebuffId = 1L,
+                })]);
+            var events = Load();
+            events.RawDataPath = folder.FullName;
+            DataValidator.Sink = (_, line) => lines.Add(line);
+            events.ValidateExcel();
+        }
+        finally
+        {
+            DataValidator.Sink = null;
+            folder.Delete(true);
+        }
+        Assert.Equal(fault.Length == 0 ? [] : [$"EventContentId :{Fair}, StageUniqueId : 1, {fault}"], lines);
+    }
+
     [Fact]
     public void Boxes_hold_what_their_goods_give()
     {

@@ -1,10 +1,9 @@
-using Zorv.ContentBuilder;
 using Zorv.Engine;
 
-namespace Zorv.Play;
+namespace Zorv.ContentBuilder;
 
 /// Pictures, models and sounds of the sample content. What changed since the last start is built first.
-sealed class BuiltContent : AssetSource
+public sealed class BuiltContent : AssetSource
 {
     readonly Dictionary<string, AssetEntry> entries = [];
 

@@ -1,0 +1,316 @@
+namespace Zorv.App;
+
+/// The steps of a tutorial begin.
+public sealed class OnStartStepTutorialMessege : BaseMessage;
+
+/// The last step of a screen is done.
+public sealed class OnEndStepTutorialMessege : BaseMessage;
+
+/// Leads through the tutorials. Their steps lie on the screens, below a node "TutorialNew": for each screen of the table's row a
+/// parent of its name, and below that one node a step. A step calls `Next` when the player has done what it asks for.
+public sealed class TutorialTask : ITask
+{
+    private const string HostName = "TutorialNew";
+    private const long PrologueBattle = 1, FirstCampaignStage = 4, BattleSpeed = 15, ChaserLobby = 21;
+
+    /// These load first and then ask for their tutorial themselves.
+    private static readonly Dictionary<string, long> LateScreens = new()
+    {
+        ["UIRaidLobby"] = 12, ["UIArena"] = 13, ["UICraftDurationList"] = 16, ["UIWeekDungeonLobby"] = 20, ["UICharacterDetail"] = 23, ["UITimeAttackLobby"] = 24,
+        ["UIEliminateRaidLobby"] = 25,
+    };
+
+    private List<TutorialExcel> tutorialList = [];
+    private TutorialExcel tutorialExcel;
+    private UIBase? tutorialOpenUIBase;
+    private Transform? tutorialParent, tutorialChild;
+    private int tutorialParentStepIndex, childCurIndex;
+    private long TutorialStageID, TutorialConditionStartID;
+    private bool isSkillButtonCollider = true, TutorialStageGiveUp;
+
+    /// The running tutorial; 0 when none runs.
+    public long TutorialStartID { get; set; }
+
+    public bool IsTutorialState => TutorialStartID > 0;
+
+    /// The player wants to see a description once more.
+    public bool TutorialRePlay { get; private set; }
+
+    /// Whom the tutorial of a battle speaks of.
+    public long BattleFocusCharacterID { get; private set; }
+
+    /// A step waits for a tap on this place of the map, which then calls `TutorialHexaOnClick`.
+    public bool TutorialHexaClick { get; set; }
+    public TouchArea? TutorialHexaCollider { get; set; }
+    public Action? TutorialHexaOnClick { get; set; }
+
+    /// Once, when a tutorial of a screen ends.
+    public Action? TutorialEndCallback { get; set; }
+
+    /// Which of its two dungeons the week dungeon's lobby shows.
+    public ContentType WeekDungeonType { get; set; }
+
+    private static List<long> Completed => ZorvAccount.Instance.AccountInfo.TutorialCompletionIds;
+
+    private int LastParent => tutorialExcel.UINameLength - 1;
+
+    public void Initialize()
+    {
+        tutorialList = DataManager.Get<TutorialNewData>()?.GetTutorialList() ?? [];
+        MessagingSystem.Instance.AttachListener<UIOpenMessage>(UIOpenedMessage);
+    }
+
+    public void Release()
+    {
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<UIOpenMessage>(UIOpenedMessage);
+    }
+
+    public bool IsTutorialCompletionCheck(long tutorialId) => Completed.Contains(tutorialId);
+
+    private bool IsOneTimeTutorialAllEnd => tutorialList.TrueForAll(static row => row.TutorialStageId != 0 || Completed.Contains(row.ID));
+
+    // Starting.
+
+    private bool UIOpenedMessage(BaseMessage message)
+    {
+        if (message is not UIOpenMessage { UIBase: var screen } || screen is UIPopup_System { IsQuitPopup: true })
+            return false;
+        TutorialConditionStartID = 0;
+        if (screen.Name == "UIBattle")
+        {
+            (TutorialStageID, TutorialStageGiveUp) = (0, false);
+            return false;
+        }
+        // The lobby and the stage selection choose among several, by rules that come with these screens.
+        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is "UILobby" or "UIStageSelect"))
+            return false;
+        UiOpenCheckTutorial(screen.Name, false);
+        return true;
+    }
+
+    public void CallCheckTutorial(string checkTutorialUI)
+    {
+        if (IsTutorialState || !LateScreens.TryGetValue(checkTutorialUI, out var id))
+            return;
+        if (checkTutorialUI == "UIWeekDungeonLobby" && WeekDungeonType == ContentType.Chaser)
+            id = ChaserLobby;
+        if (IsTutorialCompletionCheck(id))
+            return;
+        TutorialConditionStartID = id;
+        UiOpenCheckTutorial(checkTutorialUI, false);
+    }
+
+    /// Starts the screen's tutorial, or goes on to the steps that the running one has there.
+    public void UiOpenCheckTutorial(string openUI, bool tutorialStage)
+    {
+        if (IsOneTimeTutorialAllEnd && !tutorialStage || UIManager.Instance.Get(openUI) is not { } screen)
+            return;
+        tutorialOpenUIBase = screen;
+        if (IsTutorialState)
+        {
+            if (tutorialParentStepIndex >= LastParent || tutorialExcel.UIName(tutorialParentStepIndex + 1) != openUI)
+                return;
+            tutorialParentStepIndex++;
+        }
+        else
+        {
+            var row = tutorialList.Find(row => row.UINameLength > 0 && row.UIName(0) == openUI && !IsTutorialCompletionCheck(row.ID)
+                && (TutorialConditionStartID > 0 ? row.ID == TutorialConditionStartID : TutorialStageID <= 0 || row.TutorialStageId == TutorialStageID));
+            if (row.IsEmpty)
+                return;
+            if (TutorialConditionStartID == 0 && row.ID == PrologueBattle)
+                isSkillButtonCollider = false;
+            (TutorialConditionStartID, TutorialStageID) = (0, 0);
+            (TutorialStartID, tutorialExcel, tutorialParentStepIndex) = (row.ID, row, 0);
+        }
+        Next(true);
+    }
+
+    /// A battle's script has come to its tutorial: the game waits.
+    public void BattleGroundCheckTutorial(long characterId, long stageId)
+    {
+        if (stageId == ConstData.CommonData.TutorialSpeedButtonStage && IsTutorialCompletionCheck(BattleSpeed))
+            return;
+        var isTutorialStage = tutorialList.Exists(row => row.TutorialStageId == stageId);
+        if (isTutorialStage && TutorialStageGiveUp)
+            return;
+        if (isTutorialStage)
+            TutorialStageID = stageId;
+        if (!isSkillButtonCollider)
+        {
+            SetSkillButtonColliders(false);
+            isSkillButtonCollider = true;
+        }
+        TimeScaleService.Pause(this, 0, 1);
+        AudioService.AllPauseAudioSources(true, false);
+        UIManager.CanInputLayer.ForceTouchOn();
+        BattleFocusCharacterID = characterId;
+        UiOpenCheckTutorial("UIBattle", isTutorialStage);
+        // Without steps nobody would let the battle go on.
+        if (tutorialParent == null || !tutorialParent.SceneObject.ActiveSelf)
+            ResumeGame();
+    }
+
+    /// The player leaves a tutorial's battle in its middle.
+    public void SetTutorialStageGiveUp()
+    {
+        HideSteps(tutorialChild);
+        TutorialStageGiveUp = true;
+        TimeScaleService.Set(1);
+    }
+
+    public static void SetSkillButtonColliders(bool active)
+    {
+        foreach (var card in UIManager.Instance.Get("UIBattle")?.GetComponentsInChildren<UISkillCard>(includeInactive: true) ?? [])
+            if (card.GetComponent<TouchArea>() is { } area)
+                area.Enabled = active;
+    }
+
+    // Stepping.
+
+    /// Shows the next step. `newParent` begins with those of the screen that has just opened.
+    public void Next(bool newParent)
+    {
+        if (newParent && !BeginSteps() || !IsTutorialState || tutorialChild == null)
+            return;
+        HideSteps(tutorialChild);
+        if (childCurIndex < tutorialChild.ChildCount)
+        {
+            // Last of all: a step may be done as soon as it is shown.
+            tutorialChild.GetChild(childCurIndex++).SceneObject.SetActive(true);
+            return;
+        }
+        childCurIndex = 0;
+        EndSteps();
+        MessagingSystem.Instance.TriggerMessage(new OnEndStepTutorialMessege());
+    }
+
+    private bool BeginSteps()
+    {
+        HideSteps(tutorialChild);
+        (tutorialChild, childCurIndex) = (null, 0);
+        tutorialParent = tutorialOpenUIBase == null ? null : Utility.FindDeepChild(tutorialOpenUIBase.Transform, HostName);
+        if (tutorialParent == null)
+            return false;
+        for (var i = 0; i < tutorialParent.ChildCount; i++)
+            HideSteps(tutorialParent.GetChild(i));
+        SetTutorialDepth();
+        MessagingSystem.Instance.TriggerMessage(new OnStartStepTutorialMessege());
+        tutorialChild = tutorialParent.Find(tutorialExcel.TutorialParentName(tutorialParentStepIndex));
+        var hasSteps = tutorialChild is { ChildCount: > 0 };
+        tutorialParent.SceneObject.SetActive(hasSteps);
+        if (hasSteps)
+            tutorialChild!.SceneObject.SetActive(true);
+        return hasSteps;
+    }
+
+    private static void HideSteps(Transform? parent)
+    {
+        if (parent == null)
+            return;
+        for (var i = 0; i < parent.ChildCount; i++)
+            parent.GetChild(i).SceneObject.SetActive(false);
+    }
+
+    private void EndSteps()
+    {
+        if (tutorialExcel.DescriptionTutorial)
+        {
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancelWithKey(
+                "POPUP_TITLE_NOTICE", "POPUP_TUTORIAL_FIN_TEXT", "POPUP_TUTORIAL_FIN_BUTTON_REPLAY", "POPUP_TUTORIAL_FIN_BUTTON_FINISH", Replay, FinishDescription, false));
+            return;
+        }
+        HideHost();
+        ResumeGame();
+        if (TutorialStartID == PrologueBattle && tutorialParentStepIndex == 3)
+            SetSkillButtonColliders(true);
+        var isLast = tutorialParentStepIndex >= LastParent;
+        if (isLast && TutorialStartID == FirstCampaignStage)
+            (TutorialStartID, tutorialParentStepIndex) = (0, 0);
+        if (!isLast || tutorialExcel.CompulsoryTutorial)
+            return;
+        if (tutorialExcel.TutorialStageId == 0)
+            SetCurTutorialCompletionId();
+        TutorialStartID = 0;
+        InvokeTutorialEndCallback();
+    }
+
+    private void Replay()
+    {
+        TutorialRePlay = true;
+        Next(false);
+    }
+
+    private void FinishDescription()
+    {
+        TutorialRePlay = false;
+        HideHost();
+        ResumeGame();
+        SetCurTutorialCompletionId();
+        TutorialStartID = 0;
+    }
+
+    private void HideHost()
+    {
+        if (tutorialParent != null)
+            tutorialParent.SceneObject.SetActive(false);
+    }
+
+    private void ResumeGame()
+    {
+        if (!TimeScaleService.IsPaused)
+            return;
+        AudioService.AllPauseAudioSources(false, false);
+        TimeScaleService.Resume(this);
+    }
+
+    /// Above every open screen, and its own panels above it.
+    public void SetTutorialDepth()
+    {
+        if (tutorialParent == null || tutorialParent.SceneObject.GetComponent<Panel>() is not { } host)
+            return;
+        host.Depth += 100 * UIManager.Instance.OpenUIList.Count;
+        foreach (var panel in host.GetComponentsInChildren<Panel>(includeInactive: true))
+            if (panel.Name != host.Name)
+                panel.Depth = host.Depth + 10;
+    }
+
+    public void UIPopupTooltipTutorialNext()
+    {
+        if (tutorialParent == null)
+            return;
+        SetTutorialDepth();
+        Next(false);
+    }
+
+    public void InvokeTutorialEndCallback()
+    {
+        var callback = TutorialEndCallback;
+        TutorialEndCallback = null;
+        callback?.Invoke();
+    }
+
+    // Completion.
+
+    public void SetCurTutorialCompletionId()
+    {
+        if (!IsTutorialState || IsTutorialCompletionCheck(TutorialStartID))
+            return;
+        Completed.Add(TutorialStartID);
+        SyncTutorialSetCompletionIds(null);
+    }
+
+    /// Sends the whole list. The callback comes however the request ends; the next one makes up for one that failed.
+    public void SyncTutorialSetCompletionIds(Action? callBack)
+    {
+        var task = NetworkTaskManager.CreateTask<AccountSetTutorialNetworkTask>();
+        task.TutorialIds = Completed;
+        NetworkTaskManager.Request(task, _ =>
+        {
+            if (!tutorialExcel.IsEmpty && tutorialExcel.CompletionReportEventName is { Length: > 0 } name && PlatformServiceManager.IsAlive)
+                PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
+            callBack?.Invoke();
+        });
+    }
+}

@@ -1,0 +1,17 @@
+namespace Zorv.App;
+
+/// The one way into a battle and out of it. So far it only knows the battle that runs.
+public sealed class ZorvBattleTask : ITask
+{
+    public BattleSceneHandler? Handler { get; set; }
+
+    public Battle? Battle => Handler.Alive() ? Handler.Battle : null;
+
+    public void Initialize()
+    {
+    }
+
+    public void Release()
+    {
+    }
+}

@@ -1,0 +1,24 @@
+using System.Numerics;
+
+namespace Zorv.Presentation;
+
+/// The narrowest picture that a camera accepts, where it isn't the usual one.
+public sealed class CameraFovLimiter : Behaviour
+{
+    /// Width and height.
+    public Vector2 aspectLimit = new(4, 3);
+
+    public float LimitedAspectRatio => aspectLimit.Y == 0 ? ScreenService.MostNarrowAspectRatio
+        : Math.Max(ScreenService.MostNarrowAspectRatio, Math.Min(aspectLimit.X / aspectLimit.Y, ScreenService.MostWideAspectRatio));
+}
+
+/// Stands beside the screen manager. On narrow screens the current camera keeps what lies at its sides and sees more above and below.
+public sealed class CameraFovScaler : Behaviour
+{
+    /// Upright layouts see the world as it comes.
+    public void Refresh(Camera? camera)
+    {
+        if (camera != null)
+            camera.NarrowestAspect = GetComponent<UIManager>() is { IsPortrait: true } ? 0 : camera.GetComponent<CameraFovLimiter>()?.LimitedAspectRatio ?? ScreenService.MostNarrowAspectRatioDefault;
+    }
+}

@@ -1,0 +1,107 @@
+namespace Zorv.Presentation;
+
+/// Swaps camera and ear of the game for those of a scripted scene while its director plays.
+public sealed class TimelineEnvironment : Behaviour
+{
+    public enum FinishType
+    {
+        Return = 0,
+        ReturnAndDisable = 1,
+        ReturnAndDestroy = 2,
+
+        /// The last moment stays until the object is switched off.
+        Hold = 3,
+    }
+
+    public FinishType TimelineFinishType = FinishType.ReturnAndDestroy;
+    public Camera? TimelineCamera;
+    public SoundListener? TimelineAudioListener;
+
+    /// Milliseconds for which the screen is covered on the way back.
+    public float screenTransitionTime;
+
+    private TimelineDirector? director;
+    private SoundListener? mainAudioListener;
+    private bool isPlaying;
+
+    public bool SkipEnvironmentSetting { get; set; }
+
+    protected override void OnCreate()
+    {
+        director = GetComponent<TimelineDirector>();
+        if (director == null)
+        {
+            SceneObject.SetActive(false);
+            return;
+        }
+        if (TimelineAudioListener != null)
+            TimelineAudioListener.Enabled = false;
+        director.Played += OnPlayed;
+        director.Stopped += OnStopped;
+    }
+
+    protected override void OnEnable()
+    {
+        if (director is { PlayOnCreate: true })
+            OnPlayed(director);
+    }
+
+    protected override void OnDisable()
+    {
+        if (TimelineFinishType == FinishType.Hold && !SkipEnvironmentSetting)
+            ReturnToScene(true);
+    }
+
+    /// Once a play.
+    public void OnPlayed(TimelineDirector played)
+    {
+        if (isPlaying)
+            return;
+        isPlaying = true;
+        played.SceneObject.SetActive(true);
+        played.Enabled = true;
+        if (SkipEnvironmentSetting)
+            return;
+        if (TimelineCamera != null)
+            UIManager.Instance.ChangeCamera(TimelineCamera);
+        if (TimelineAudioListener != null)
+            SwitchToggle(TimelineAudioListener, mainAudioListener = AudioListenerManager.Instance.MainAudioListener);
+    }
+
+    public void ReturnToScene(bool forceReturn)
+    {
+        if (!UIManager.IsAlive || !forceReturn && (TimelineFinishType == FinishType.Hold || SkipEnvironmentSetting))
+            return;
+        UIManager.Instance.ChangeCamera(null);
+        if (TimelineAudioListener != null)
+            SwitchToggle(mainAudioListener, TimelineAudioListener);
+        if (screenTransitionTime > 0)
+            UIManager.Instance.HideScreen(screenTransitionTime * 0.001f);
+    }
+
+    private void OnStopped(TimelineDirector stopped)
+    {
+        if (!isPlaying)
+            return;
+        isPlaying = false;
+        switch (TimelineFinishType)
+        {
+            case FinishType.ReturnAndDisable:
+                SceneObject.SetActive(false);
+                break;
+            case FinishType.ReturnAndDestroy:
+                SceneObject.SetActive(false);
+                Destroy(SceneObject);
+                break;
+            case FinishType.Hold:
+                stopped.Enabled = false;
+                break;
+        }
+    }
+
+    private static void SwitchToggle(SoundListener? enable, SoundListener? disable)
+    {
+        if (enable != null && disable != null)
+            (enable.Enabled, disable.Enabled) = (true, false);
+    }
+}

@@ -1,0 +1,74 @@
+namespace Zorv.Rules;
+
+/// Skills have one level a kind, and open with the star grade.
+public static partial class CharacterDBService
+{
+    private const int SlotsPerKind = 10;
+
+    private static SkillSlot KindOf(SkillSlot slot) => Array.Find(Kinds, kind => slot >= kind && slot < kind + SlotsPerKind);
+
+    private static readonly SkillSlot[] Kinds = [SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.LeaderSkill01, SkillSlot.PublicSkill01];
+
+    public static int GetSkillLevel(CharacterDB characterDB, SkillSlot skillSlot) => KindOf(skillSlot) switch
+    {
+        SkillSlot.NormalAttack01 => 1,
+        SkillSlot.ExSkill01 => characterDB.ExSkillLevel,
+        SkillSlot.Passive01 => characterDB.PassiveSkillLevel,
+        SkillSlot.ExtraPassive01 => characterDB.ExtraPassiveSkillLevel,
+        SkillSlot.LeaderSkill01 => characterDB.LeaderSkillLevel,
+        SkillSlot.PublicSkill01 => characterDB.PublicSkillLevel,
+        _ => 0,
+    };
+
+    public static int GetSkillMaxLevel(SkillSlot skillSlot) => KindOf(skillSlot) switch
+    {
+        SkillSlot.ExSkill01 => ConstData.CommonData.ExSkillLevelMax,
+        SkillSlot.Passive01 => ConstData.CommonData.PassiveSkillLevelMax,
+        SkillSlot.ExtraPassive01 => ConstData.CommonData.ExtraPassiveSkillLevelMax,
+        SkillSlot.PublicSkill01 => ConstData.CommonData.PublicSkillLevelMax,
+        _ => throw new ArgumentOutOfRangeException(nameof(skillSlot), skillSlot, "This slot has no highest level."),
+    };
+
+    public static bool IsSkillLevelMaxOver(SkillSlot skillSlot, int targetLevel) => GetSkillMaxLevel(skillSlot) < targetLevel;
+
+    /// The group of the skill in that slot, without what weapon, gear or another form make of it. Empty where there is none.
+    public static string GetSkillActionGroupId(CharacterDB characterDB, SkillSlot skillSlot)
+    {
+        var skills = DataManager.Need<CharacterData>().GetCharacterSkillListData(characterDB.UniqueId, 0, 0, false);
+        var kind = KindOf(skillSlot);
+        var groups = skills.IsEmpty ? [] : kind switch
+        {
+            SkillSlot.ExSkill01 => skills.GetExSkillGroupIdArray(),
+            SkillSlot.Passive01 => skills.GetPassiveSkillGroupIdArray(),
+            SkillSlot.ExtraPassive01 => skills.GetExtraPassiveSkillGroupIdArray(),
+            SkillSlot.LeaderSkill01 => skills.GetLeaderSkillGroupIdArray(),
+            SkillSlot.PublicSkill01 => skills.GetPublicSkillGroupIdArray(),
+            _ => [],
+        };
+        return groups.ElementAtOrDefault(skillSlot - kind) ?? "";
+    }
+
+    /// 0 for a skill that is open from the start.
+    public static bool TryGetSkillGainStarGrade(long uniqueId, string actionName, out int openSkillLevel)
+    {
+        openSkillLevel = 0;
+        if (DataManager.Get<CharacterData>() is not { } characters || !characters.TryGetTranscendence(uniqueId, out var row))
+            return false;
+        var grade = Array.IndexOf(row.GetSkillGroupIdBArray(), actionName) is >= 0 and var second ? second : Array.IndexOf(row.GetSkillGroupIdAArray(), actionName);
+        openSkillLevel = grade + 1;
+        return true;
+    }
+
+    /// Out of reach where the skill has no such level.
+    public static int GetSkillRequireCharacterLevel(CharacterDB characterDB, SkillSlot skillSlot, int targetLevel) =>
+        GetSkillActionGroupId(characterDB, skillSlot) is not "" and var group && DataManager.Need<SkillData>().GetData(group, targetLevel) is { IsEmpty: false } row ? row.RequireCharacterLevel : int.MaxValue;
+
+    public static bool CanLevelUpSkill(CharacterDB characterDB, SkillSlot skillSlot, int targetLevel)
+    {
+        var group = GetSkillActionGroupId(characterDB, skillSlot);
+        return GetSkillLevel(characterDB, skillSlot) < targetLevel
+            && TryGetSkillGainStarGrade(characterDB.UniqueId, group, out var grade) && characterDB.StarGrade >= grade
+            && characterDB.Level >= GetSkillRequireCharacterLevel(characterDB, skillSlot, targetLevel)
+            && !DataManager.Need<SkillData>().IsMaxLevel(group, targetLevel - 1);
+    }
+}

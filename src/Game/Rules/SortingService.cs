@@ -1,0 +1,33 @@
+namespace Zorv.Rules;
+
+/// What all sorted lists share: a chain of keys, each with a direction of its own. Who asks for the first one's other direction turns them all.
+public static partial class SortingService
+{
+    public static SortingOrder Opposite(SortingOrder order) => order == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending;
+
+    internal static SortingOrder Turned(SortingOrder order, bool isTurned) => isTurned ? Opposite(order) : order;
+
+    /// The chosen rule, then the others, each once.
+    internal static Queue<SortingRule> Keys(SortingRule rule, params ReadOnlySpan<SortingRule> others)
+    {
+        var keys = new Queue<SortingRule>([rule]);
+        foreach (var other in others)
+            if (!keys.Contains(other))
+                keys.Enqueue(other);
+        return keys;
+    }
+
+    internal static void Sort<T>(List<T> list, IEnumerable<SortingRule> keys, Func<SortingRule, SortingOrder> usualOrder, bool isReversed, Func<SortingRule, T, T, int> compare)
+    {
+        var chain = keys.Select(key => (Key: key, Sign: Turned(usualOrder(key), isReversed) == SortingOrder.Ascending ? 1 : -1)).ToArray();
+        list.Sort((x, y) =>
+        {
+            foreach (var (key, sign) in chain)
+                if (compare(key, x, y) is not 0 and var result)
+                    return result > 0 ? sign : -sign;
+            return 0;
+        });
+    }
+
+    internal static int CompareNames(string x, string y) => GameSetting.LanguageCultureInfo.CompareInfo.Compare(x, y);
+}

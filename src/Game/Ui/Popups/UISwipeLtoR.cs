@@ -1,0 +1,67 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// Sweeps the leader of the running battle across the screen, from left to right, and closes by itself.
+public sealed class UISwipeLtoR : UIBase
+{
+    public Material? stencilMaterial;
+    [Bind] public SceneObject parent = null!;
+    [Bind] public TimelineDirector director = null!;
+
+    /// She is drawn directly above it.
+    [Bind(Optional = true)] public Widget? band;
+
+    private Material? instMaterial;
+    private PortraitSpineCharacter? spine;
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        ChangeSpineMaterial();
+    }
+
+    private void ChangeSpineMaterial()
+    {
+        var leader = TaskManager.IsAlive ? TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle?.PlayerGroup?.Leader : null;
+        if (leader is ICombatant { CharacterId: > 0 and var id } && DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row))
+            SetPortrait(row.SpineResourceName);
+    }
+
+    internal void SetPortrait(string spineResourceName)
+    {
+        spine = Utility.InstanceWithLoad<PortraitSpineCharacter>(spineResourceName, parent.Transform);
+        if (spine == null)
+            return;
+        if (stencilMaterial != null && spine.GetComponentInChildren<SkeletonRenderer>(includeInactive: true) is { } renderer)
+            renderer.Material = instMaterial ??= stencilMaterial.Copy();
+        if (band != null && spine.GetComponent<UIViewRenderQueueOrder>() is { } order)
+            order.TargetWidget = band;
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        if (spine != null)
+        {
+            spine.SceneObject.SetActive(true);
+            spine.PlayUIDefaultAnimation();
+        }
+        director.Play();
+    }
+
+    /// Also when there is nothing to play, or when it was hidden in its middle.
+    protected override void Update()
+    {
+        if (director.State == DirectorState.Stopped)
+            UIManager.Instance.Close(this);
+    }
+
+    /// Nobody waits to hear that a transition has closed.
+    public override void OnClosed()
+    {
+        if (spine != null)
+            Destroy(spine.SceneObject);
+        spine = null;
+    }
+}

@@ -1,0 +1,200 @@
+namespace Zorv.Ui;
+
+/// The player has skipped a scene.
+public sealed class TimelineSkipMessage : BaseMessage;
+
+/// Stands over scripted scenes while they play, one after another: hides the screens, may stop the game, and lets the player skip.
+public sealed class UITimelinePlayer : UIBase
+{
+    private sealed record TimelinePlayInfo(TimelineDirector Director, Timeline Playable, bool CanSkip, bool DestroyAfterPlaying, bool PauseGame, bool ApplyTimeScale, Action? StoppedAction);
+
+    [Bind] public ZorvButton skipButton = null!;
+
+    private readonly Queue<TimelinePlayInfo> timelines = [];
+    private TimelineDirector? director;
+    private bool canSkip, pauseGame, isFrozen, isAsking;
+    private Action? stoppedAction;
+
+    /// Its director may be gone before its end.
+    private bool IsBusy => director is not null;
+
+    private bool IsBeforeEnd => director != null && director.Time < director.Duration;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        skipButton.onClick.Add(OnSkipButtonClicked);
+    }
+
+    /// Plays a scene, or lets it wait for the one that plays. `stoppedAction` comes however it ends, also when there is nothing to play.
+    public void Initialize(TimelineDirector? playing, Timeline? asset, bool canSkip, bool destroyDirectorAfterPlaying, bool pauseGame,
+        bool applyTimeScale, Action? stoppedAction, Action? lastFrameAction)
+    {
+        if (playing == null || asset == null)
+        {
+            Log.Warning("A scene has no director or no timeline; it counts as played.");
+            lastFrameAction?.Invoke();
+            stoppedAction?.Invoke();
+            return;
+        }
+        var info = new TimelinePlayInfo(playing, asset, canSkip, destroyDirectorAfterPlaying, pauseGame, applyTimeScale, stoppedAction);
+        if (!IsBusy)
+            Begin(info, lastFrameAction);
+        else if (director != playing && !timelines.Any(other => other.Director == playing && other.Playable == asset))
+            timelines.Enqueue(info);
+    }
+
+    private void Begin(TimelinePlayInfo info, Action? lastFrameAction)
+    {
+        (director, pauseGame, stoppedAction) = (info.Director, info.PauseGame, info.StoppedAction);
+        var timeScale = info.ApplyTimeScale ? TimeScaleService.CachedTimeScale : 1;
+        Freeze(pauseGame, timeScale);
+        var environment = director.SceneObject.GetOrAddComponent<TimelineEnvironment>();
+        if (info.DestroyAfterPlaying)
+            environment.TimelineFinishType = TimelineEnvironment.FinishType.ReturnAndDestroy;
+        UIManager.Instance.ShowUIs(environment.TimelineCamera);
+        canSkip = info.CanSkip && environment.TimelineCamera != null;
+        skipButton.SceneObject.SetActive(canSkip);
+        UIManager.Instance.SetOpenedUIsVisibility(false, this);
+        ScreenService.ChangeMostNarrowAspectRatio(true);
+        TimeLinePlayer.Instance.Play(director, info.Playable, timeScale, true, OnStopped, lastFrameAction);
+    }
+
+    private void Freeze(bool freeze, float pitch = 1)
+    {
+        if (freeze)
+            TimeScaleService.Pause(this, 0, pitch);
+        else if (isFrozen)
+            TimeScaleService.Resume(this);
+        isFrozen = freeze;
+    }
+
+    public void OnStopped()
+    {
+        if (!IsBusy)
+            return;
+        var action = ShowScreens();
+        TimelinePlayInfo? next;
+        while (timelines.TryDequeue(out next) && next.Director == null)
+            action += next.StoppedAction;
+        if (next != null)
+        {
+            Begin(next, null);
+        }
+        else
+        {
+            Freeze(false);
+            UIManager.Instance.Close(this);
+        }
+        action?.Invoke();
+    }
+
+    private Action? ShowScreens()
+    {
+        ScreenService.ChangeMostNarrowAspectRatio(false);
+        UIManager.Instance.SetOpenedUIsVisibility(true);
+        var action = stoppedAction;
+        (director, stoppedAction) = (null, null);
+        return action;
+    }
+
+    protected override void Update()
+    {
+        if (!IsBusy)
+            UIManager.Instance.Close(this);
+        else if (director == null)
+            // Destroyed, it tells nobody.
+            OnStopped();
+    }
+
+    /// Closed by somebody else, it ends what plays, and whoever waits for the others learns that too.
+    public override void OnClosed()
+    {
+        base.OnClosed();
+        if (isAsking)
+            Answer();
+        Freeze(false);
+        if (!IsBusy)
+            return;
+        var playing = director!;
+        List<Action?> actions = [ShowScreens(), .. timelines.Select(static info => info.StoppedAction)];
+        timelines.Clear();
+        TimeLinePlayer.Instance.Stop(playing);
+        foreach (var action in actions)
+            action?.Invoke();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Freeze(false);
+    }
+
+    // Skipping.
+
+    public void OnSkipButtonClicked()
+    {
+        if (!canSkip || !IsBeforeEnd)
+            return;
+        isAsking = true;
+        TimeLinePlayer.Instance.Pause(director!);
+        if (!pauseGame)
+            Freeze(true);
+        AudioService.AllPauseAudioSources(true, false);
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancelWithKey("CheckSkip", OnClickSkipOk, OnClickSkipCancel));
+    }
+
+    public void OnClickSkipOk()
+    {
+        Answer();
+        MessagingSystem.Instance.TriggerMessage(new TimelineSkipMessage());
+        if (director != null)
+            TimeLinePlayer.Instance.Stop(director);
+    }
+
+    public void OnClickSkipCancel()
+    {
+        Answer();
+        if (director != null)
+            TimeLinePlayer.Instance.Resume(director);
+    }
+
+    private void Answer()
+    {
+        isAsking = false;
+        AudioService.AllPauseAudioSources(false, false);
+        if (!pauseGame)
+            Freeze(false);
+    }
+
+    public override void OnAndroidBackButton()
+    {
+        if (canSkip)
+            OnSkipButtonClicked();
+        else
+            OnCanNotSkip();
+    }
+
+    public void OnCanNotSkip()
+    {
+        if (IsBeforeEnd)
+            UIManager.Instance.CanNotUseBackButtonToast();
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (director == null)
+            return;
+        if (canSkip)
+        {
+            if (paused)
+                OnSkipButtonClicked();
+            return;
+        }
+        AudioService.AllPauseAudioSources(paused, false);
+        if (paused)
+            TimeLinePlayer.Instance.Pause(director);
+        else
+            TimeLinePlayer.Instance.Resume(director);
+    }
+}

@@ -1,0 +1,81 @@
+namespace Zorv.Ui;
+
+/// One entry of a collection, owned or not. Owned ones are filled from the character afterwards.
+public abstract class CollectionUnitObjectBase
+{
+    protected CollectionUnitObjectBase(CharacterExcel row)
+    {
+        UniqueId = row.Id;
+        Name = DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, row.Id);
+        (Level, ExSkillLevel, StarGrade) = (1, 1, row.DefaultStarGrade);
+        IsCanGain = UIService.IsCanGainCharacterBySecretStone(row.Id);
+        (Rarity, School) = (row.Rarity, row.School);
+        TexturePath = (row.TacticEntityType == TacticEntityType.Student ? row.CollectionTexturePath : row.CollectionBGTexturePath) ?? "";
+        (BulletType, ArmorType, WeaponType) = (row.BulletType, row.ArmorType, row.WeaponType);
+        (SquadType, TacticRole, TacticRange) = (row.SquadType, row.TacticRole, row.TacticRange);
+        SkillLevel = new() { [SkillSlot.PublicSkill01] = 1, [SkillSlot.Passive01] = 1, [SkillSlot.ExtraPassive01] = 1 };
+        var stats = DataManager.Need<CharacterData>().GetStatData(row.Id);
+        (StreetBattleAdaptation, OutdoorBattleAdaptation, IndoorBattleAdaptation) = ((long)stats.StreetBattleAdaptation, (long)stats.OutdoorBattleAdaptation, (long)stats.IndoorBattleAdaptation);
+        AttackRange = stats.Range;
+    }
+
+    public long UniqueId { get; set; }
+
+    /// 0 until the player owns it.
+    public long ServerId { get; set; }
+    public string Name { get; set; }
+    public int Level { get; set; }
+    public int StarGrade { get; set; }
+
+    /// Not owned, but there are stones enough to call it.
+    public bool IsCanGain { get; set; }
+    public bool IsInCollection { get; set; }
+    public int ExSkillLevel { get; set; }
+    public Rarity Rarity { get; set; }
+    public School School { get; set; }
+    public string TexturePath { get; set; }
+    public bool IsRedDotOn { get; set; }
+    public int FavorRank { get; set; }
+    public long StreetBattleAdaptation { get; set; }
+    public long OutdoorBattleAdaptation { get; set; }
+    public long IndoorBattleAdaptation { get; set; }
+    public long AttackRange { get; set; }
+    public BulletType BulletType { get; set; }
+    public ArmorType ArmorType { get; set; }
+    public WeaponType WeaponType { get; set; }
+    public int WeaponStarGrade { get; set; }
+    public SquadType SquadType { get; set; }
+    public TacticRole TacticRole { get; set; }
+    public TacticRange TacticRange { get; set; }
+    public Dictionary<SkillSlot, int> SkillLevel { get; set; }
+    public bool IsFavorite { get; set; }
+
+    /// Skill levels stay the character's own: a raise shows here too.
+    public virtual void SetData(CharacterObject characterObject)
+    {
+        (UniqueId, ServerId, Name) = (characterObject.UniqueId, characterObject.ServerId, characterObject.Name);
+        (Level, StarGrade, FavorRank, ExSkillLevel) = (characterObject.Level, characterObject.StarGrade, characterObject.FavorRank, characterObject.DB.ExSkillLevel);
+        (IsCanGain, IsInCollection, IsFavorite) = (false, true, characterObject.IsFavorite);
+        (Rarity, School) = (characterObject.Rarity, characterObject.School);
+        (BulletType, ArmorType, WeaponType, WeaponStarGrade) = (characterObject.BulletType, characterObject.ArmorType, characterObject.WeaponType, characterObject.WeaponStarGrade);
+        (SquadType, TacticRole, TacticRange) = (characterObject.SquadType, characterObject.TacticRole, characterObject.TacticRange);
+        AttackRange = characterObject.CurrentStatValue(StatType.WeaponRange);
+        StreetBattleAdaptation = characterObject.CurrentStatValue(StatType.StreetBattleAdaptation);
+        OutdoorBattleAdaptation = characterObject.CurrentStatValue(StatType.OutdoorBattleAdaptation);
+        IndoorBattleAdaptation = characterObject.CurrentStatValue(StatType.IndoorBattleAdaptation);
+        (TexturePath, SkillLevel) = (characterObject.CollectionTexturePath, characterObject.SkillLevelDictionary);
+    }
+}
+
+public sealed class CharacterCollectionUnitObject(CharacterExcel row) : CollectionUnitObjectBase(row);
+
+public sealed class TSSCollectionUnitObject : CollectionUnitObjectBase
+{
+    public TSSCollectionUnitObject(CharacterExcel row) : base(row) => Name = DataManager.Need<LocalizeEtcData>().GetName(ParcelType.TSS, row.Id);
+
+    public override void SetData(CharacterObject characterObject)
+    {
+        base.SetData(characterObject);
+        IsRedDotOn = RedDotService.IsTSSRedDotOn(characterObject as TSSObject);
+    }
+}

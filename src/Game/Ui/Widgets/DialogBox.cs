@@ -1,0 +1,35 @@
+namespace Zorv.Ui;
+
+/// A speech balloon.
+public sealed class DialogBox : Behaviour
+{
+    public DialogType Type;
+    [Bind] public Label Text = null!;
+    [Bind(Optional = true)] public Sprite? Bg;
+    [Bind(Optional = true)] public TweenAlpha? TextTween;
+    [Bind(Optional = true)] public TweenAlpha? ImageTween;
+
+    /// Fades in unless it stands there already.
+    public void Show(string text)
+    {
+        Text.Text = text;
+        if (Bg != null)
+            Bg.UpdateAnchors();
+        if (!SceneObject.ActiveSelf)
+        {
+            SceneObject.SetActive(true);
+            Begin(ImageTween);
+        }
+        Begin(TextTween);
+    }
+
+    public void Hide() => SceneObject.SetActive(false);
+
+    private static void Begin(TweenAlpha? tween)
+    {
+        if (tween == null)
+            return;
+        tween.PlayForward();
+        tween.ResetToBeginning();
+    }
+}

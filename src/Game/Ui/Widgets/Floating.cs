@@ -1,0 +1,102 @@
+using System.Numerics;
+
+namespace Zorv.Ui;
+
+/// Keeps its object where a thing of the world is seen. Upwards it follows a little later, so that steps don't shake it.
+public sealed class FloatingUIPositionComponent : Behaviour
+{
+    public Transform? Target;
+    public Vector3 WorldPositionOffset, LocalPositionOffset;
+
+    /// Units a second.
+    public float DampVelocity;
+
+    /// Seconds until it has caught up.
+    public float SmoothTime = 0.1f;
+
+    /// Taken out again before the next step: only the way to the target is smoothed.
+    private Vector3 placedOffset;
+
+    private Vector3 Wanted => UIService.WorldToUIPoint(Target!.Position + WorldPositionOffset, UIManager.Instance.CurrentCamera);
+
+    public void ResetPosition()
+    {
+        if (Target == null)
+            return;
+        Transform.Position = Wanted;
+        Transform.LocalPosition += placedOffset = LocalPositionOffset;
+    }
+
+    /// Stands still while time does.
+    protected override void LateUpdate()
+    {
+        if (Target == null || Time.Scale == 0)
+            return;
+        Transform.LocalPosition -= placedOffset;
+        var wanted = Wanted;
+        var height = Follow(Transform.Position.Y, wanted.Y);
+        placedOffset = default;
+        if (float.IsNaN(height))
+        {
+            DampVelocity = 0;
+            return;
+        }
+        Transform.Position = wanted with { Y = height };
+        Transform.LocalPosition += placedOffset = LocalPositionOffset;
+    }
+
+    /// A spring that comes to rest without swinging over.
+    private float Follow(float now, float wanted)
+    {
+        var pull = 2 / Math.Max(0.0001f, SmoothTime);
+        var (behind, fade) = (now - wanted, MathF.Exp(-pull * Time.Delta));
+        var push = DampVelocity + pull * behind;
+        DampVelocity = (DampVelocity - pull * push * Time.Delta) * fade;
+        return wanted + (behind + push * Time.Delta) * fade;
+    }
+}
+
+/// Places its object over a point of the scene.
+public sealed class WidgetFloater : Behaviour
+{
+    /// How far its object lies before the game's camera; the greatest number without one.
+    public float ViewZ => UIManager.Instance.GameCamera is { } camera && camera != null
+        ? Vector3.Dot(Transform.Position - camera.Transform.Position, Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation)) : float.MaxValue;
+
+    public void Initialize(Transform target, Vector3 worldPositionOffset, Vector3 localPositionOffset)
+    {
+        var floating = GetOrAddComponent<FloatingUIPositionComponent>();
+        (floating.Target, floating.WorldPositionOffset, floating.LocalPositionOffset) = (target, worldPositionOffset, localPositionOffset);
+        Transform.Position = UIService.WorldToUIPoint(target.Position + worldPositionOffset, UIManager.Instance.CurrentCamera);
+    }
+}
+
+/// Keeps the seen size of its object, and how far it can be dragged, while a camera zooms.
+public sealed class SetScaleIgnoreFov : Behaviour
+{
+    public Camera? Camera;
+    public DragMove[] drag = [];
+
+    private float oriFov;
+    private Vector3 oriScale;
+    private float[] oriXDrag = [], oriYDrag = [];
+
+    protected override void OnCreate()
+    {
+        (oriFov, oriScale) = (Camera?.FieldOfView ?? 0, Transform.LocalScale);
+        (oriXDrag, oriYDrag) = ([.. drag.Select(static part => part.MaxX)], [.. drag.Select(static part => part.MaxY)]);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (Camera == null || oriFov <= 0)
+            return;
+        var share = Camera.FieldOfView / oriFov;
+        Transform.LocalScale = oriScale * share;
+        for (var i = 0; i < drag.Length; i++)
+        {
+            (drag[i].MinX, drag[i].MaxX) = (-share * oriXDrag[i], share * oriXDrag[i]);
+            (drag[i].MinY, drag[i].MaxY) = (-share * oriYDrag[i], share * oriYDrag[i]);
+        }
+    }
+}

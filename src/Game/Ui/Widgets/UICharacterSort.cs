@@ -1,0 +1,97 @@
+namespace Zorv.Ui;
+
+/// The bar above a list of characters, with a tab a squad. During an event its currencies are rules too.
+public sealed class UICharacterSort : UISortBar
+{
+    /// The tab of the player's own characters, where others lend theirs.
+    private const int OwnTab = 0;
+
+    [Bind] public SquadTypeTabController filterTab = null!;
+
+    private List<CharacterObject> allCharacters = [], allclanAssistCharacters = [];
+    private Action<List<CharacterObject>, SortingRule>? onSort;
+    private CharacterSortingSaveData? characterSortingSaveData;
+    private IntTabController? myOrAssistFilterTab;
+    private long? eventContentId;
+
+    /// None shows all squads.
+    public SquadType SquadType { get; set; }
+
+    public SquadTypeTabController FilterTab => filterTab;
+
+    protected override long? EventContentId => eventContentId;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        filterTab.OnChanged += (on, squad) =>
+        {
+            if (on)
+                Sort(SortingRule, SortingOrder, squad);
+        };
+    }
+
+    /// Begins as it was left, and saves every change in the same record.
+    public void Initialize(List<CharacterObject> allCharacters, IReadOnlyList<SortingRule> sortingList, Action<List<CharacterObject>, SortingRule>? onSort, CharacterSortingSaveData? characterSortingSaveData, SquadType startSquadType, long? eventContentId)
+    {
+        this.characterSortingSaveData = characterSortingSaveData;
+        Initialize(allCharacters, sortingList, onSort, characterSortingSaveData?.SortingRule ?? SortingRule.StarGrade, characterSortingSaveData?.SortingOrder ?? SortingOrder.Descending, startSquadType, eventContentId);
+    }
+
+    public void Initialize(List<CharacterObject> allCharacters, IReadOnlyList<SortingRule> sortingList, Action<List<CharacterObject>, SortingRule>? onSort, SortingRule startRule, SortingOrder startOrder, SquadType startSquadType, long? eventContentId)
+    {
+        (this.allCharacters, this.sortingList, this.onSort, this.eventContentId) = (allCharacters, sortingList, onSort, eventContentId);
+        (SortingRule, SortingOrder) = (startRule, startOrder);
+        if (startSquadType == SquadType)
+        {
+            Sort(startRule, startOrder, startSquadType);
+            return;
+        }
+        SquadType = startSquadType;
+        filterTab.SetTab(startSquadType);
+    }
+
+    public void ClanAssistInitialize(List<CharacterObject> allclanAssistCharacters) => this.allclanAssistCharacters = allclanAssistCharacters;
+
+    public void ClanMyOrAssistFilterTab(IntTabController myOrAssistFilterTab) => this.myOrAssistFilterTab = myOrAssistFilterTab;
+
+    public void RefreshSortList()
+    {
+        if (sortingList.Count > 0)
+            Sort(SortingRule, SortingOrder, SquadType);
+    }
+
+    protected override void Sort(SortingRule rule, SortingOrder order) => Sort(rule, order, SquadType);
+
+    private void Sort(SortingRule rule, SortingOrder order, SquadType squad)
+    {
+        // A saved rule may come from a list that offers more.
+        if (!sortingList.Contains(rule))
+            (rule, order) = (SortingRule.Level, SortingOrder.Descending);
+        (SortingRule, SortingOrder, SquadType) = (rule, order, squad);
+        if (characterSortingSaveData is { } choice)
+        {
+            (choice.SortingRule, choice.SortingOrder) = (rule, order);
+            ClientSaveDataRepository.Instance.Save(choice);
+        }
+        ShowChoice();
+        var source = myOrAssistFilterTab == null || myOrAssistFilterTab.Current == OwnTab ? allCharacters : allclanAssistCharacters;
+        var list = source.FindAll(character => squad == SquadType.None || character.SquadType == squad);
+        if (IsEventRule)
+        {
+            var content = eventContentId ?? 0;
+            CharacterSortingService.Sort(content, rule, order, ref list);
+            var hasBonus = list.ToLookup(character => CharacterSortingService.GetEventBonus(content, rule, character.UniqueId) > 0);
+            list = [.. hasBonus[true], .. hasBonus[false]];
+        }
+        else
+        {
+            CharacterSortingService.Sort(rule, order, ref list, ContentLockType.None);
+        }
+        onSort?.Invoke(list, rule);
+    }
+
+    private bool IsEventRule => CharacterSortingService.EventItemSortingRuleToEventContentItemType(SortingRule) != null;
+
+    protected override string RuleName => IsEventRule && eventContentId != null ? UIPopup_Sort.NameOfCurrency(SortingRule, eventContentId) : base.RuleName;
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Zorv.Engine;
+
+namespace Zorv.Bench;
+
+/// 500 widgets as a screen has them: panels of cards, each a sliced sprite with a label on it.
+sealed class SampleScreen
+{
+    public const int Widgets = 500, Cards = Widgets / 2;
+
+    const int PerPanel = 25, Border = 8;
+
+    /// Ready-made, because a text of its own is the caller's memory, not the toolkit's.
+    public static readonly string[] Texts = [.. Enumerable.Range(0, 40).Select(static i => $"No {i * 37}")];
+
+    public static readonly Vector2 Size = new(110, 52);
+
+    /// In interface units, from the middle.
+    public static readonly Vector2[] Places = [.. Enumerable.Range(0, Cards).Select(static i => new Vector2(i % PerPanel * 114 - 1370, i / PerPanel * 130 - 590))];
+
+    readonly Sprite[] sprites = new Sprite[Cards];
+    readonly Label[] labels = new Label[Cards];
+    int next;
+
+    /// `root` has the interface's root.
+    public SampleScreen(Transform root, Texture picture)
+    {
+        if (!Fonts.IsKnown("bench"))
+            Fonts.RegisterSystem("bench", "ko");
+        var atlas = new SpriteAtlas();
+        atlas.Add(new AtlasSprite("Card", picture, 0, 0, picture.Width, picture.Height, new Vector4(Border)));
+        Node = new SceneObject("Screen", root);
+        Panel? panel = null;
+        for (var i = 0; i < Cards; i++)
+        {
+            if (i % PerPanel == 0)
+                panel = Add<Panel>(Node.Transform, default);
+            var sprite = sprites[i] = Add<Sprite>(panel!.Transform, Places[i]);
+            (sprite.Atlas, sprite.SpriteName) = (atlas, "Card");
+            sprite.SetSize(Size);
+            var label = labels[i] = Add<Label>(sprite.Transform, default);
+            (label.FontSize, label.Text) = (28, Texts[i % Texts.Length]);
+            label.SetSize(Size);
+        }
+    }
+
+    public SceneObject Node { get; }
+
+    /// Counters count on and their cards move, one widget after another.
+    public void Change(int widgets, int frame)
+    {
+        for (var i = 0; i < widgets; i++, next = (next + 1) % Widgets)
+            if (next % 2 == 0)
+                sprites[next / 2].Transform.LocalPosition = new Vector3(Places[next / 2] + Shift(frame, next / 2), 0);
+            else
+                labels[next / 2].Text = Texts[(frame + next) % Texts.Length];
+    }
+
+    public static Vector2 Shift(int frame, int i) => new(MathF.Sin((frame + i) * 0.1f) * 3, 0);
+
+    static T Add<T>(Transform parent, Vector2 at) where T : Component, new()
+    {
+        var node = new SceneObject(typeof(T).Name, parent) { Layer = InterfaceRenderer.DefaultLayer };
+        node.Transform.LocalPosition = new Vector3(at, 0);
+        return node.AddComponent<T>();
+    }
+}

@@ -1,0 +1,97 @@
+using System.Collections;
+using System.Numerics;
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Zorv.Engine.Testing;
+
+/// Uses a screen as a person does: by what can be seen and touched, under the names of its class's fields. A name may lead on into
+/// a part of the screen, as in "loginGroup.guestLoginButton", "MessageLabels[0]" and "tabs[Level]".
+public static partial class ScreenDriver
+{
+    public static void Tap(this Component screen, string field) => Find(screen, field).Tap();
+
+    /// Fails when something lies over it.
+    public static void Tap(this Component button)
+    {
+        if (!button.SceneObject.ActiveInHierarchy)
+            throw new InvalidOperationException($"'{button.Name}' is hidden.");
+        if (button.GetComponent<TouchArea>() is { } area && (area.Enabled ? InterfaceCheck.FaultOf(area) : "it takes no touches") is { } fault)
+            throw new InvalidOperationException($"'{button.Name}' can't be touched: {fault}.");
+        TapMiddle(button);
+    }
+
+    /// Whatever covers it gets the touch.
+    public static void TapMiddle(Component target)
+    {
+        var widget = target.GetComponent<Widget>() ?? target.GetComponentInChildren<Widget>() ?? throw new InvalidOperationException($"'{target.Name}' can't be seen.");
+        var corners = widget.WorldCorners;
+        var place = InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2);
+        Input.Report(0, TouchPhase.Began, place);
+        Input.Report(0, TouchPhase.Ended, place);
+        Wait(5);
+    }
+
+    public static void Write(this Component screen, string field, string text)
+    {
+        screen.Tap(field);
+        Input.ReportTyped(text);
+        Wait(2);
+    }
+
+    public static bool Shows(this Component screen, string field) => Find(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not { } widget || widget.IsVisible);
+
+    /// The text that is seen there; "" while it is hidden.
+    public static string Read(this Component screen, string field)
+    {
+        var part = Find(screen, field);
+        var label = part as Label ?? part.GetComponentInChildren<Label>();
+        return label is { SceneObject.ActiveInHierarchy: true } ? label.Text : "";
+    }
+
+    private static void Wait(int frames)
+    {
+        for (var i = 0; i < frames; i++)
+            GameLoop.Frame(1 / 60f);
+    }
+
+    private static Component Find(Component screen, string path)
+    {
+        object? at = screen;
+        foreach (Match step in Steps().Matches(path))
+            at = step.Groups["field"] is { Success: true, Value: var name } ? Field(at!, name, path) : Item(at!, step.Groups["key"].Value, path);
+        return at switch
+        {
+            SceneObject node => node.Transform,
+            Component component => component,
+            _ => throw new ArgumentException($"'{path}' of {screen.GetType().Name} is empty."),
+        };
+    }
+
+    /// Of the object itself or of a component beside it; else what the template calls so.
+    private static object? Field(object owner, string name, string path)
+    {
+        const BindingFlags All = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+        var node = owner as SceneObject ?? (owner as Component)?.SceneObject;
+        foreach (var holder in node == null ? [owner] : node.Components.Prepend(owner))
+            for (var type = holder.GetType(); type != null; type = type.BaseType)
+                if (type.GetField(name, All) is { } field)
+                    return field.GetValue(holder);
+                else if (type.GetProperty(name, All) is { } property)
+                    return property.GetValue(holder);
+        return node?.Transform.FindDeep(name) ?? throw new ArgumentException($"{owner.GetType().Name} has no '{name}' ({path}).");
+    }
+
+    /// By number, or by the key of whatever has one.
+    private static object? Item(object owner, string key, string path)
+    {
+        if (owner is IList list && int.TryParse(key, out var index))
+            return index < list.Count ? list[index] : throw new ArgumentException($"There are only {list.Count} ({path}).");
+        var indexer = owner.GetType().GetProperty("Item") ?? throw new ArgumentException($"{owner.GetType().Name} has no items ({path}).");
+        var type = indexer.GetIndexParameters()[0].ParameterType;
+        return indexer.GetValue(owner, [type.IsEnum ? Enum.Parse(type, key) : Convert.ChangeType(key, type, null)]);
+    }
+
+    [GeneratedRegex(@"(?<field>\w+)|\[(?<key>\w+)\]")]
+    private static partial Regex Steps();
+}

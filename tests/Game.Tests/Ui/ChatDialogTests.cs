@@ -1,0 +1,57 @@
+using Zorv.Engine.Testing;
+using Zorv.Game.Tests.Data;
+
+namespace Zorv.Game.Tests.Ui;
+
+public sealed class UITalking : UIBase
+{
+    [Bind] public SpineChatDialogContainer talker = null!;
+}
+
+[Collection(World.Collection)]
+public sealed class ChatDialogTests : ScreenTest
+{
+    [Fact]
+    public void A_screens_character_is_fetched_once_and_speaks_when_it_opens()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" }).With("CharacterDialog", [.. new[] { "안녕하세요", "어서 오세요" }
+            .Select((text, i) => (object)new
+            {
+                CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = i == 0 ? DialogCondition.Enter : DialogCondition.Idle,
+                GroupId = i + 1L, DialogType = DialogType.Talk, LocalizeKR = text, Duration = 500L,
+            })]);
+        tables.Load<ConstData>();
+        tables.Load<CharacterData>();
+        tables.Load<CharacterDialogData>();
+        Screens.Add("portrait", "ui", "node portrait\n  + PortraitSpineCharacter\n");
+        Screens.Add("ui/UITalking", "ui", """
+            screen UITalking
+              box talker:SpineChatDialogContainer  fill CharacterId=5
+                box ChatDialog:ChatDialog  fill
+                  box DialogBoxes[0]:DialogBox  size=400x200
+                    label Text
+            """);
+        var talker = Open<UITalking>().talker;
+        var answers = 0;
+        talker.InitSpine(() => answers++);
+        talker.InitSpine(() => answers++);
+        Assert.True(World.Until(() => answers == 2, 2));
+        var character = Assert.Single(talker.GetComponentsInChildren<SpineCharacter>(includeInactive: true));
+        talker.OnOpened();
+        var box = talker.ChatDialog!.DialogBoxes[0];
+        Assert.Equal((true, "안녕하세요"), (box.SceneObject.ActiveInHierarchy, box.Text.Text));
+        // Touches wait until she has spoken.
+        character.BodyTouch();
+        Assert.Equal("안녕하세요", box.Text.Text);
+        Assert.True(World.Until(() => !talker.ChatDialog.IsPlaying, 3));
+        Assert.False(box.SceneObject.ActiveSelf);
+        character.BodyTouch();
+        Assert.Equal("어서 오세요", box.Text.Text);
+
+        talker.ClearSpineCharacter();
+        (talker.AssetReference, answers) = ("missing", 0);
+        talker.InitSpine(() => answers++);
+        Assert.True(World.Until(() => answers == 1, 2));
+    }
+}

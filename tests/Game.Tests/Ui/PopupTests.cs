@@ -1,0 +1,72 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests.Ui;
+
+/// Popups that ask for something, used by touch.
+[Collection(World.Collection)]
+public sealed class PopupTests : ScreenTest
+{
+    [Fact]
+    public void A_rule_of_sorting_counts_once_it_is_confirmed()
+    {
+        var chosen = new List<SortingRule>();
+        UIPopup_Sort Ask() => Open<UIPopup_Sort>(popup => popup.Initialize([SortingRule.Level, SortingRule.Name, SortingRule.School], SortingRule.Level, chosen.Add, null));
+
+        var popup = Ask();
+        Assert.True(popup.Shows("normalSortingRuleTabController[School]"));
+        Assert.False(popup.Shows("normalSortingRuleTabController[Rarity]"));
+        popup.Tap("normalSortingRuleTabController[Name]");
+        popup.Tap("cancelButton");
+        Assert.Equal("", Opened);
+
+        Ask().Tap("okButton");
+        popup = Ask();
+        popup.Tap("normalSortingRuleTabController[Name]");
+        popup.Tap("okButton");
+        Assert.Equal([SortingRule.Level, SortingRule.Name], chosen);
+    }
+
+    [Fact]
+    public void An_event_s_currencies_and_the_usual_rules_are_one_choice()
+    {
+        var chosen = SortingRule.Level;
+        var popup = Open<UIPopup_Sort>(popup => popup.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name], SortingRule.EventToken2, rule => chosen = rule, null));
+        popup.Tap("eventNormalSortingRuleTabController[Name]");
+        Assert.False(popup.eventSortingRuleTabController[SortingRule.EventToken2].Value);
+        popup.Tap("eventSortingRuleTabController[EventToken1]");
+        popup.Tap("okButton");
+        Assert.Equal(SortingRule.EventToken1, chosen);
+    }
+
+    [Fact]
+    public void A_filter_gives_back_what_is_still_chosen()
+    {
+        ItemFilter? chosen = null;
+        UIPopup_Filter Ask(ItemFilter hidden) => Open<UIPopup_Filter>(popup => popup.InitializeForItem(hidden, filter => chosen = filter));
+
+        var popup = Ask(ItemFilter.Coin);
+        popup.Tap("Item.filterTab[Material]");
+        popup.Tap("Item.OkButton");
+        Assert.Equal(ItemFilter.All & ~(ItemFilter.Coin | ItemFilter.Material), chosen);
+
+        popup = Ask(ItemFilter.Coin | ItemFilter.Material);
+        popup.Tap("Item.AllSelectToggle");
+        popup.Tap("Item.OkButton");
+        Assert.Equal(ItemFilter.All, chosen);
+    }
+
+    [Fact]
+    public void A_code_is_asked_for_with_an_address_and_confirmed_with_both()
+    {
+        (string, string)? given = null;
+        var popup = Open<UIPopup_MailLogin>(popup => popup.Initialize((address, code) => given = (address, code)));
+        Assert.False(popup.Shows("reqVerificationCodeButton"));
+        popup.Write("mailAddressInput", "mina@example.com");
+        Assert.Equal((true, false), (popup.Shows("reqVerificationCodeButton"), popup.Shows("confirmButton")));
+        popup.Write("verificationCodeInput", "1234");
+        popup.Tap("confirmButton");
+        Assert.Equal(("mina@example.com", "1234"), given);
+    }
+
+    private string Opened => string.Join(" ", Manager.OpenUIList.Select(static screen => screen.Name));
+}
