@@ -33,7 +33,9 @@ static class BattleReport
             run.Battle.PlayerGroup.PlayerSkillCardManager.SetAutoUse(true);
             while (run.Battle.GameState != BattleLogicState.Finished && run.Battle.CurrentGameTimeFrame <= HeadlessBattle.LongestBattle)
                 run.Step();
-            Write(run.Battle, stage, watch.Elapsed);
+            Write(run.Battle, stage);
+            // Apart from the result, which is the same for the same seed.
+            Console.Error.WriteLine($"Fought in {watch.Elapsed.TotalMilliseconds:0} ms.");
             return 0;
         }
         catch (BattleException fault)
@@ -43,11 +45,11 @@ static class BattleReport
         }
     }
 
-    private static void Write(Battle battle, string stage, TimeSpan elapsed)
+    private static void Write(Battle battle, string stage)
     {
         var summary = battle.BattleSummary;
         var seconds = summary.EndFrame / (double)LogicGameTime.LogicFramePerSecond;
-        Console.WriteLine($"{stage}, seed {battle.Setting.RandomSeed}: {(summary.IsPlayerWin ? "won" : "lost")} ({summary.EndType}) after {seconds:0.0} s, fought in {elapsed.TotalMilliseconds:0} ms");
+        Console.WriteLine($"{stage}, seed {battle.Setting.RandomSeed}: {(summary.IsPlayerWin ? "won" : "lost")} ({summary.EndType}) after {seconds:0.0} s");
         foreach (var group in new[] { summary.Group01Summary, summary.Group02Summary })
         {
             if (group is null)

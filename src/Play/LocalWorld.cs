@@ -22,6 +22,8 @@ sealed class LocalWorld : IDisposable
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // Reachable whatever the machine's own network does.
         Machine.Reach = static () => NetworkReach.Local;
+        // The first exchange takes far longer than all others. Nobody waits for this one.
+        new WebCall(content.ServerInfoUrl).Send();
         return (game, content);
     }
 

@@ -21,6 +21,9 @@ sealed record Options
     /// Where the pictures of the way from the start into an account go.
     public string? Road { get; private init; }
 
+    /// Tells how long the window and the title took, and ends.
+    public bool IsTimed { get; private init; }
+
     /// The stage to fight on, without a window.
     public string? Battle { get; private init; }
     public int Seed { get; private init; } = 1;
@@ -63,6 +66,9 @@ sealed record Options
                 case "--road" when i + 1 < args.Length:
                     options = options with { Road = args[++i] };
                     break;
+                case "--timed":
+                    options = options with { IsTimed = true };
+                    break;
                 case "--battle" when i + 1 < args.Length:
                     options = options with { Battle = args[++i] };
                     break;
@@ -82,6 +88,6 @@ sealed record Options
                     return null;
             }
         }
-        return options.IsHeadless && options.Shots.Count == 0 && options.Road == null ? null : options;
+        return options.IsHeadless && options.Shots.Count == 0 && options.Road == null && !options.IsTimed ? null : options;
     }
 }

@@ -11,6 +11,7 @@ const string Help = """
     ./play --battle STAGE                   fights a battle without a window and tells how it went
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
     ./play --headless --road FOLDER         walks from the start into an account and keeps pictures
+    ./play --timed                          tells how long the window and the title take to come, and ends
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
       --size 1280x720                       of the window or the picture
@@ -55,10 +56,14 @@ if (newHome != null)
     Folders.Use(newHome.FullName);
 try
 {
+    // Its servers get ready while the window opens.
+    using var world = new LocalWorld();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
     if (options.Shots.Count == 0)
         Curtain.Open();
-    using var world = new LocalWorld();
+    // Something moves before anything else is ready.
+    window.Step();
+    var shown = StartTimes.Now;
     while (!world.IsReady && window.Step())
     {
     }
@@ -78,6 +83,8 @@ try
     Scenes.Load(Entry.FirstScene);
     if (options.Road != null)
         return new Road(window, options.Road).Walk() ? 0 : 1;
+    if (options.IsTimed)
+        return StartTimes.Tell(window, shown) ? 0 : 1;
     window.Run();
     return 0;
 }

@@ -23,7 +23,7 @@ sealed class Road(Window window, string folder)
 
     static UITitle? Title => Screens.Get<UITitle>();
 
-    static bool IsTitleWaiting => UIManager.IsAlive && Title is { touchToStartIndicator.ActiveSelf: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput && !Screens.IsOpened<UIPatchDownload>();
+    public static bool IsTitleWaiting => UIManager.IsAlive && Title is { touchToStartIndicator.ActiveSelf: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput && !Screens.IsOpened<UIPatchDownload>();
 
     public bool Walk()
     {

@@ -8,6 +8,7 @@ using Zorv.Bench;
     ("arithmetic", Arithmetic.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
+    ("game start", GameStart.Run),
     ("accessors", Accessors.Run),
     ("patching", Patching.Run),
     ("game calls", GameCalls.Run),

@@ -88,8 +88,10 @@ public static class DataFiles
         var effects = new JArray(skills.SelectMany(skill => skill.Effects()).Concat(JArray.Parse(File.ReadAllText(Path.Combine(Battle, "effects.json"))))).ToString(Newtonsoft.Json.Formatting.None);
         CheckSkills(skills, effects);
         archives["Battle.zip"].Add(($"table/battle/{Enciphered.ToLowerInvariant()}.json", Cipher(effects, Enciphered)));
-        archives["Battle.zip"].AddRange(StageFile.Stages().Select(stage => ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
-        archives["Battle.zip"].AddRange(StageFile.Grids().Select(grid => ($"ground/grid/{grid.Name.ToLowerInvariant()}.bytes", grid.Grid)));
+        var (stages, grids) = (StageFile.Stages().ToList(), StageFile.Grids().ToList());
+        CheckStages(tables, stages.ToDictionary(), grids.ToDictionary());
+        archives["Battle.zip"].AddRange(stages.Select(stage => ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
+        archives["Battle.zip"].AddRange(grids.Select(grid => ($"ground/grid/{grid.Name.ToLowerInvariant()}.bytes", grid.Grid)));
         var known = archives.Values.SelectMany(files => files.Select(file => file.Path)).ToHashSet();
         foreach (var (path, empty) in Needed.Where(file => !known.Contains(file.Path)))
             archives[path.Contains("module") ? "Module.zip" : "Battle.zip"].Add((path, Content(path, empty)));
@@ -108,6 +110,20 @@ public static class DataFiles
         var mistake = SkillDataChecks.Find(definitions, Deserialize<List<LogicEffectContainer>>(effects, "the logic effects")).FirstOrDefault();
         if (mistake != null)
             throw new DescriptionException(skills.Find(skill => mistake.Contains($"'{skill.Group}'") || mistake.Contains($"'{skill.Group}_"))?.Place ?? "effects.json", mistake);
+    }
+
+    private static void CheckStages(WorldTables tables, Dictionary<string, string> stages, Dictionary<string, byte[]> grids)
+    {
+        foreach (var row in tables["Ground"])
+        {
+            var (stage, scene) = ($"{(row["StageFileName"] as object?[])?[0] ?? row["StageFileName"]}", $"{row["GroundSceneName"]}");
+            if (!stages.TryGetValue(stage, out var text))
+                throw new DescriptionException(row.Place, $"battle/stages has no {stage}.txt");
+            if (!grids.TryGetValue(scene, out var grid))
+                throw new DescriptionException(row.Place, $"battle/grids.txt has no {scene}");
+            if (StageChecks.Find(GroundFactory.ParseStage(text), GroundFactory.MakeGrid(grid)).FirstOrDefault() is { } mistake)
+                throw new DescriptionException($"{stage}.txt", $"{mistake} (the ground is {scene} in grids.txt)");
+        }
     }
 
     private static T Deserialize<T>(string text, string place) where T : class

@@ -1,3 +1,4 @@
+using System.IO.MemoryMappedFiles;
 using StbTrueTypeSharp;
 
 namespace Zorv.Engine;
@@ -5,30 +6,43 @@ namespace Zorv.Engine;
 /// A face of a font file (.ttf, .otf, or one of several in a .ttc). Measures are for a size of 1.
 public sealed unsafe class FontFace : Asset
 {
-    private readonly byte[] file;
     private readonly StbTrueType.stbtt_fontinfo info = new();
     private readonly Dictionary<int, (FontFace? Face, int Glyph)> found = [];
     private readonly float unit;
     private FontFace? fallback;
 
-    private FontFace(byte[] file, int index)
+    /// Keeps alive what the reader's pointers lead into.
+    private readonly object file;
+
+    private FontFace(object file, byte* data, long length, int index)
     {
-        // The reader keeps pointers into the file.
-        this.file = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
-        file.CopyTo(this.file, 0);
-        fixed (byte* data = this.file)
-        {
-            var offset = file.Length < 12 ? -1 : StbTrueType.stbtt_GetFontOffsetForIndex(data, index);
-            if (offset < 0 || StbTrueType.stbtt_InitFont(info, data, offset) == 0)
-                throw new FormatException($"The file holds no font face {index}.");
-        }
+        this.file = file;
+        var offset = length < 12 ? -1 : StbTrueType.stbtt_GetFontOffsetForIndex(data, index);
+        if (offset < 0 || StbTrueType.stbtt_InitFont(info, data, offset) == 0)
+            throw new FormatException($"The file holds no font face {index}.");
         int ascent, descent, gap;
         StbTrueType.stbtt_GetFontVMetrics(info, &ascent, &descent, &gap);
         unit = StbTrueType.stbtt_ScaleForMappingEmToPixels(info, 1);
         (Ascent, Descent, LineHeight) = (ascent * unit, -descent * unit, (ascent - descent + gap) * unit);
     }
 
-    public static FontFace Load(byte[] file, int index = 0) => new(file, index);
+    public static FontFace Load(byte[] file, int index = 0)
+    {
+        var pinned = GC.AllocateUninitializedArray<byte>(file.Length, pinned: true);
+        file.CopyTo(pinned, 0);
+        fixed (byte* data = pinned)
+            return new FontFace(pinned, data, file.Length, index);
+    }
+
+    /// Reads of a large file only the parts that are drawn, when they are.
+    public static FontFace Open(string path, int index = 0)
+    {
+        using var file = MemoryMappedFile.CreateFromFile(path, FileMode.Open, null, 0, MemoryMappedFileAccess.Read);
+        var view = file.CreateViewAccessor(0, 0, MemoryMappedFileAccess.Read);
+        byte* data = null;
+        view.SafeMemoryMappedViewHandle.AcquirePointer(ref data);
+        return new FontFace(view, data, view.Capacity, index);
+    }
 
     /// Asked for characters that this face lacks.
     public FontFace? Fallback

@@ -52,8 +52,8 @@ public static class Fonts
         {
             if (!File.Exists(set[0].File))
                 continue;
-            var regular = FontFace.Load(File.ReadAllBytes(set[0].File), set[0].Index);
-            var bold = set.Length > 1 && File.Exists(set[1].File) ? FontFace.Load(File.ReadAllBytes(set[1].File), set[1].Index) : regular;
+            var regular = FontFace.Open(set[0].File, set[0].Index);
+            var bold = set.Length > 1 && File.Exists(set[1].File) ? FontFace.Open(set[1].File, set[1].Index) : regular;
             Register(family, regular, bold);
             // Faces of one language alone ask that of the other.
             if (!set[0].File.Contains("CJK", StringComparison.Ordinal) && !family.EndsWith(Other, StringComparison.Ordinal) && RegisterSystem(family + Other, isKorean ? "ja" : "ko"))

@@ -16,6 +16,10 @@ public sealed partial class GameMain
             SharedConfiguration.Holder.Load(group?.IsProductionAddressables
                 ?? throw new InvalidOperationException($"'(ServerInfoConnectionGroupData){name}'.IsProductionAddressables not found"));
         }
+        // Read on workers, while the tables load here.
+        VisualEffectDataRepository.Instance.Load("SkillVisualEffectData.json");
+        LogicEffectDataRepository.Instance.Load("LogicEffectData.json");
+        GroundObstacleDataRepository.Instance.Load("ObstacleData.json");
         var complete = 1f;
         yield return Progress(0);
         foreach (var load in GameTables.Loaders)
@@ -30,13 +34,13 @@ public sealed partial class GameMain
         yield return Progress(complete);
         NewSkillDataRepository.Instance.Load("");
         yield return Progress(complete += Truncate.ToInt32(leftRate * 0.5f));
-        foreach (var wait in Read(VisualEffectDataRepository.Instance, "SkillVisualEffectData.json"))
+        foreach (var wait in Await(VisualEffectDataRepository.Instance))
             yield return wait;
         yield return Progress(complete += Truncate.ToInt32(leftRate * 0.05f));
-        foreach (var wait in Read(LogicEffectDataRepository.Instance, "LogicEffectData.json"))
+        foreach (var wait in Await(LogicEffectDataRepository.Instance))
             yield return wait;
         yield return Progress(complete += Truncate.ToInt32(leftRate * 0.4f));
-        foreach (var wait in Read(GroundObstacleDataRepository.Instance, "ObstacleData.json"))
+        foreach (var wait in Await(GroundObstacleDataRepository.Instance))
             yield return wait;
         if (ValidateData)
             DataManager.ValidateExcel();
@@ -46,13 +50,12 @@ public sealed partial class GameMain
     }
 
     /// A frame at a time; a worker that failed ends the wait with its error.
-    private static IEnumerable<object?> Read<TKey, TValue>(JsonDataRepository<TKey, TValue> repository, string file) where TKey : notnull where TValue : class
+    private static IEnumerable<object?> Await<TKey, TValue>(JsonDataRepository<TKey, TValue> repository) where TKey : notnull where TValue : class
     {
-        repository.Load(file);
         while (!repository.IsLoaded)
         {
             if (repository.Failure is { } failure)
-                throw new DataException($"The battle data in {file} can't be read.", failure);
+                throw new DataException($"The battle data in {repository.FileName} can't be read.", failure);
             yield return null;
         }
     }

@@ -92,6 +92,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         DeviceSaveDataRepository.Instance.Initialize();
         yield return ResourceLoader.Instance.InitializeAddressables();
         yield return InitGameData(false);
+        TablesAhead.Begin();
         InitSDK();
     }
 

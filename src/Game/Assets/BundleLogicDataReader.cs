@@ -17,7 +17,8 @@ public interface ITableArchives
 /// Reads data files out of the password-protected table archives, by bare file name.
 public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILogicDataReader
 {
-    private static readonly string[] Cached = ["Excel.zip", "Module.zip", "Battle.zip"];
+    /// These are read whole when the game's data loads.
+    public static IReadOnlyList<string> Cached { get; } = ["Excel.zip", "Module.zip", "Battle.zip"];
 
     /// No data file comes near this; an entry that claims more is refused.
     private const long LargestEntry = 1L << 30;

@@ -10,7 +10,8 @@ public class SkillDataTests
         "AnimationFrames":[{"Key":"AttackIngDuration","Frame":12}],
         "ShotFrames":[{"Frame":3,"Entity":{"$type":"Zorv.Logic.Data.LevelNormalAttackBulletEntityData, Tessaline","EntityName":"Shot","Speed":3000,
         "Abilities":[{"$type":"Zorv.Logic.Data.LevelOneTimeAbilityData, Tessaline","LogicEffectGroupIds":["RenDamage"]}]}}],
-        "PhaseData":{"OnEnterNormalAttack":[{"Condition":"BulletEmpty","NextPhase":"Reload"},{"NextPhase":"AttackStart"}]}}]
+        "PhaseData":{"OnEnterNormalAttack":[{"Condition":"BulletEmpty","NextPhase":"Reload"},{"NextPhase":"AttackStart"}],
+        "AfterReload":[{"NextPhase":"AttackIng"}],"AfterAttackStart":[{"NextPhase":"AttackIng"}],"AfterAttackIng":[{"NextPhase":"ExitNormalAttack"}]}}]
         """;
 
     private static readonly LogicEffectContainer Damage = new()
@@ -144,6 +145,8 @@ public class SkillDataTests
     [InlineData("\"Shot\"", "\"Shot1\"", "ends in a digit")]
     [InlineData("{\"NextPhase\":\"AttackStart\"}", "{\"Condition\":\"IsWeaponMounted\",\"NextPhase\":\"AttackStart\"}", "can stick")]
     [InlineData("\"OnEnterNormalAttack\":", "\"AfterSearchNewTarget\":[{\"NextPhase\":\"SearchNewTarget\"}],\"OnEnterNormalAttack\":", "without end")]
+    [InlineData("\"AfterAttackStart\":", "\"AfterAttackEnter\":", "AfterAttackStart has no rows")]
+    [InlineData("\"NextPhase\":\"AttackIng\"", "\"NextPhase\":\"ExitNormalAttack\"", "never fires")]
     [InlineData("1169785201", "7", "not the hash")]
     public void Silent_mistakes_are_named(string sound, string wrong, string expected)
     {

@@ -35,6 +35,29 @@ public class StageScriptTests
         Assert.ThrowsAny<JsonException>(() => JsonService.DeserializeClass<StageSaveData>(
             """{"Global":{"Events":[{"Commands":[{"$type":"System.IO.FileInfo, mscorlib"}]}]}}"""));
 
+    /// Ten columns and rows, a metre apart; a wall without a gap stands in row 5.
+    [Theory]
+    [InlineData(1, 4, 2, 3, null)]
+    [InlineData(1, 8, 2, 3, "no way leads the team from section 0 to section 1")]
+    [InlineData(1, 5, 2, 3, "the team in section 1 would stand at (1, 5)")]
+    [InlineData(1, 4, 2, 12, "Visor of section 1 would stand at (2, 12)")]
+    public void Places_out_of_reach_are_named(float goalX, float goalY, float enemyX, float enemyY, string? expected)
+    {
+        var nodes = Enumerable.Range(0, 100).Select(i => new GroundNode(i % 10, i / 10, new Vec3(i % 10, 0, i / 10),
+            i / 10 == 5 ? GroundNodeType.NotWalkAble : GroundNodeType.WalkAble, false, i)).ToArray();
+        var enemy = new SpawnPoint(EntityId.Invalid) { Position = new Vec2(enemyX, enemyY), SpawnData = new SpawnData { SpawnTemplateId = "Visor" } };
+        var stage = new StageSaveData
+        {
+            Formations = [new() { Position = new Vec2(1, 1) }, new() { SectionIndex = 1, Position = new Vec2(goalX, goalY) }],
+            Sections = [new() { SectionID = 1, EnemySpawnPointGroupList = [new() { SpawnPoints = [enemy] }] }],
+        };
+        var mistakes = StageChecks.Find(stage, new GroundGrid("1", nodes, 10, 10, 1, 0, 0));
+        if (expected is null)
+            Assert.Empty(mistakes);
+        else
+            Assert.StartsWith(expected, Assert.Single(mistakes));
+    }
+
     [Theory]
     [InlineData(0, false, 0)]
     [InlineData(99, true, 0)]

@@ -47,7 +47,7 @@ public sealed class SceneToolTests : IDisposable
             yield return 4;
         }
         var run = new CoroutineWithData<int>(new SceneObject("Owner").AddComponent<Mark>(), Work());
-        for (var frame = 1; frame <= 4; frame++)
+        for (var frame = 1; frame <= 2; frame++)
         {
             Assert.False(run.IsDone);
             world.Frames(1);

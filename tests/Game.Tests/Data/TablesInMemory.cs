@@ -5,6 +5,7 @@ namespace Zorv.Game.Tests.Data;
 public sealed class TablesInMemory : ILogicDataReader, IDisposable
 {
     readonly Dictionary<string, object[]> rows = [];
+    readonly Dictionary<string, string> texts = [];
 
     public TablesInMemory()
     {
@@ -16,6 +17,13 @@ public sealed class TablesInMemory : ILogicDataReader, IDisposable
     public TablesInMemory With(string table, params object[] rows)
     {
         this.rows[table] = rows;
+        return this;
+    }
+
+    /// The text of a data file, by the last part of its name.
+    public TablesInMemory WithText(string name, string text)
+    {
+        texts[name] = text;
         return this;
     }
 
@@ -41,7 +49,7 @@ public sealed class TablesInMemory : ILogicDataReader, IDisposable
 
     static Dictionary<string, object?> Fields(object row) => row.GetType().GetProperties().ToDictionary(field => field.Name, field => field.GetValue(row));
 
-    public string ReadText(string name, string extension) => "";
+    public string ReadText(string name, string extension) => texts.GetValueOrDefault(Path.GetFileName(name), "");
 
     public void BuildCache()
     {

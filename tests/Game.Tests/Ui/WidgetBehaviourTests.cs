@@ -1,5 +1,6 @@
 using System.Numerics;
 using Zorv.Engine.Testing;
+using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests;
 
@@ -66,6 +67,50 @@ public sealed class WidgetBehaviourTests : ScreenTest
         Assert.Equal((30, "30"), (counter.InputCount, counter.InputCountLabel!.Text));
         counter.OnClickAddIngredient();
         Assert.Equal(30, counter.InputCount);
+    }
+
+    [Fact]
+    public void Action_points_climb_in_step_with_the_server_while_the_player_looks()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("AccountLevel", new { Level = 1L, APAutoChargeMax = 150L }).With("AcademyTicket", new { ScheduleTicktetMax = 3L })
+            .With("Currency", new { ID = 5L, CurrencyType = "ActionPoint", AutoChargeMsc = 360_000, AutoChargeAmount = 1, OverChargeLimit = 999L });
+        tables.Load<AccountExpInfoData>();
+        tables.Load<AcademyData>();
+        tables.Load<CurrencyData>();
+        var (now, account, clock) = (new DateTime(2026, 3, 5, 12, 0, 0), ZorvAccount.Instance, AssetHost.ServerTime);
+        AssetHost.ServerTime = () => now;
+        account.CurrencyInfo.DBCache = new AccountCurrencyDB
+        {
+            AccountLevel = 1, CurrencyDict = new() { [CurrencyTypes.ActionPoint] = 100 }, UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = now.AddSeconds(-1000) },
+        };
+        try
+        {
+            var node = new SceneObject("bar", panel.Transform);
+            node.SetActive(false);
+            var bar = node.AddComponent<UITop>();
+            var display = Node<UITopResourceDisplay>("points", bar.Transform);
+            display.currencyType = CurrencyTypes.ActionPoint;
+            var text = Node<Label>("amount", display.Transform);
+            bar.menuReddotSprite = Node<Sprite>("dot", bar.Transform);
+            account.AccountInfo.LinkRewardDate = now;
+            bar.SceneObject.SetActive(true);
+            Assert.Equal(("102/150", false), (text.Text, bar.menuReddotSprite.SceneObject.ActiveSelf));
+            now = now.AddSeconds(79);
+            World.Frames(1);
+            Assert.Equal("102/150", text.Text);
+            now = now.AddSeconds(1);
+            World.Frames(1);
+            Assert.Equal("103/150", text.Text);
+
+            account.FriendInfo.ReceivedFriendRequest = true;
+            MessagingSystem.Instance.TriggerMessage(new FriendCheckNetworkResponseMessage());
+            Assert.Equal(("Common_Icon_Reddot", true), (bar.menuReddotSprite.SpriteName, bar.menuReddotSprite.SceneObject.ActiveSelf));
+        }
+        finally
+        {
+            (AssetHost.ServerTime, account.CurrencyInfo.DBCache, account.AccountInfo.LinkRewardDate, account.FriendInfo.ReceivedFriendRequest) = (clock, null, null, false);
+        }
     }
 
     [Theory]

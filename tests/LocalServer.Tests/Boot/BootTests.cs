@@ -147,6 +147,33 @@ public sealed class BootTests : IAsyncLifetime
     }
 
     [Fact]
+    public void Tables_that_were_loaded_ahead_count_only_while_their_archives_stay()
+    {
+        static void LoadAhead()
+        {
+            TablesAhead.Begin();
+            Assert.True(SpinWait.SpinUntil(static () => !TablesAhead.IsUnderWay, TimeSpan.FromSeconds(60)));
+        }
+        Scenes.Load(Entry.FirstScene);
+        ReachTitle();
+        var characters = DataManager.Get<CharacterData>();
+
+        LoadAhead();
+        // Nobody sees them yet.
+        Assert.Same(characters, DataManager.Get<CharacterData>());
+        DataManager.Initialize();
+        Assert.True(TablesAhead.Take());
+        foreach (var load in GameTables.Loaders)
+            load();
+        Assert.NotSame(characters, DataManager.Get<CharacterData>());
+        Assert.Equal("확인", DataManager.Get<LocalizeData>()!.GetText("BUTTON_OK"));
+
+        LoadAhead();
+        File.SetLastWriteTimeUtc(TablePatchStrategy.PathOf("Excel.zip"), DateTime.UtcNow.AddMinutes(1));
+        Assert.False(TablesAhead.Take());
+    }
+
+    [Fact]
     public void A_new_player_comes_from_the_title_to_an_account()
     {
         Scenes.Load(Entry.FirstScene);

@@ -32,7 +32,7 @@ public sealed partial class ResourcePatcher
             yield break;
         }
         var hash = new CoroutineWithData<(bool, string)>(this, DownloadTextStepRoutineReturnValue(hashUrl.AbsoluteUri));
-        yield return hash;
+        yield return hash.Routine;
         if (hash.Result is not (true, { } text))
         {
             result?.Invoke(PatchStatus.DownloadCatalogHashFailed);
@@ -46,7 +46,7 @@ public sealed partial class ResourcePatcher
             yield break;
         }
         var catalog = new CoroutineWithData<(bool, string)>(this, DownloadCatalog(strategy));
-        yield return catalog;
+        yield return catalog.Routine;
         if (catalog.Result is (true, { } document) && TryTake(strategy, remoteHash, document))
         {
             result?.Invoke(PatchStatus.DownloadCatalogSuccess);
@@ -77,12 +77,12 @@ public sealed partial class ResourcePatcher
         if (!url.AbsolutePath.EndsWith("zip", StringComparison.OrdinalIgnoreCase))
         {
             var text = new CoroutineWithData<(bool Success, string Text)>(this, DownloadTextStepRoutineReturnValue(url.AbsoluteUri));
-            yield return text;
+            yield return text.Routine;
             yield return (text.Result.Success, text.Result.Success ? text.Result.Text : "");
             yield break;
         }
         var bytes = new CoroutineWithData<(bool Success, byte[] Bytes)>(this, DownloadBinary(url.AbsoluteUri));
-        yield return bytes;
+        yield return bytes.Routine;
         yield return bytes.Result.Success ? Unzip(bytes.Result.Bytes) : (false, "");
     }
 
@@ -131,7 +131,7 @@ public sealed partial class ResourcePatcher
             yield break;
         }
         var hash = new CoroutineWithData<(bool Success, string Text)>(this, DownloadTextStepRoutineReturnValue(url.AbsoluteUri));
-        yield return hash;
+        yield return hash.Routine;
         isChanged(!hash.Result.Success || !string.Equals(OneLine(hash.Result.Text), curHash, StringComparison.Ordinal));
     }
 

@@ -163,6 +163,8 @@ public sealed partial class ResourcePatcher
 
     private static string MarkerOf(string folder, PatchFileInfo archive) => Path.Combine(folder, archive.Signature + ".dat");
 
+    private PatchFileInfo? FindUnpackedSkills() => _table?.GetLocalPatchFileInfo(_skillZipFileName) is { } skills && IsUnpacked(skills) ? skills : null;
+
     /// An extraction that was cut off has no marker.
     private bool IsUnpacked(PatchFileInfo archive) => File.Exists(MarkerOf(_skillRoot, archive));
 

@@ -48,7 +48,7 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
         _asset?.LoadLocalCatalog();
         _table?.LoadLocalCatalog();
         _media?.LoadLocalCatalog();
-        _decompressCompleteSkillFileInfo = _table?.GetLocalPatchFileInfo(_skillZipFileName) is { } skills && IsUnpacked(skills) ? skills : null;
+        _decompressCompleteSkillFileInfo = FindUnpackedSkills();
     }
 
     public void LoadAddressableCatalogHash() => _addressable?.LoadLocalCatalog();
@@ -60,6 +60,8 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
         _asset?.Initialize();
         _table?.Initialize();
         _media?.Initialize();
+        // Only now a catalog that came with this start tells which archive it must be.
+        _decompressCompleteSkillFileInfo = ResourceService.IsResourceRestore ? null : FindUnpackedSkills();
         ResourceService.IsResourceRestore = false;
     }
 

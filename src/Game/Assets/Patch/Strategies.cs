@@ -39,7 +39,9 @@ public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : 
 
     public override string GetFilePath(TableBundle bundle) => GetFilePath(bundle.Name);
 
-    public string GetFilePath(string name) => $"{LocalRoot}{XXHashService.CalculateHash64(name)}";
+    public string GetFilePath(string name) => PathOf(name);
+
+    public static string PathOf(string name) => $"{Folder}{XXHashService.CalculateHash64(name)}";
 
     /// Null without a catalog.
     public IEnumerable<PatchFileInfo>? PrologCRCList() => AvailableCatalog?.Table!.Values.Where(IsPrologueResource).Select(InfoOf);

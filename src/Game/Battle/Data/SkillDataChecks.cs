@@ -102,6 +102,27 @@ public sealed class SkillDataChecks
             if (field.GetValue(phases) is List<NormalAttackPhaseControl> { Count: > 0 } rows
                 && rows[^1] is not { Condition: NormalAttackCondition.None, ConditionSecond: NormalAttackCondition.None })
                 Report(owner, $"the last row of {field.Name} has a condition, so the phase can stick");
+        CheckPhases(owner, phases);
+    }
+
+    /// Follows the rows from phase to phase.
+    private void CheckPhases(string owner, NormalAttackPhaseData phases)
+    {
+        var reached = new List<NormalAttackPhaseName>();
+        Follow(nameof(NormalAttackPhaseData.OnEnterNormalAttack));
+        for (var i = 0; i < reached.Count; i++)
+            if (reached[i] != NormalAttackPhaseName.ExitNormalAttack)
+                Follow($"After{reached[i]}");
+        if (!reached.Contains(NormalAttackPhaseName.AttackIng))
+            Report(owner, "none of its phases leads to AttackIng, so it never fires");
+
+        void Follow(string field)
+        {
+            if (typeof(NormalAttackPhaseData).GetField(field)!.GetValue(phases) is not List<NormalAttackPhaseControl> { Count: > 0 } rows)
+                Report(owner, $"{field} has no rows, so the attack sticks there");
+            else
+                reached.AddRange(rows.Select(row => row.NextPhase).Distinct().Except(reached));
+        }
     }
 
     private void CheckPart(string owner, object part, bool isGuide)

@@ -24,11 +24,21 @@ public sealed class CoroutineWithData<T> : IWaitable
     {
         try
         {
+            var isFree = true;
             while (_target.MoveNext())
             {
-                if (_target.Current is T result)
+                // A result is mostly the last that comes, so it costs no frame; only one straight after another does.
+                if (_target.Current is T result and not IWaitable and not IEnumerator)
+                {
                     Result = result;
+                    if (isFree)
+                    {
+                        isFree = false;
+                        continue;
+                    }
+                }
                 yield return _target.Current;
+                isFree = true;
             }
         }
         finally

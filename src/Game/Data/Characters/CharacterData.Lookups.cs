@@ -76,7 +76,7 @@ public partial class CharacterData
 
     // Stats and levels.
 
-    public CharacterStatExcel GetStatData(long statID) => statDic[statID];
+    public CharacterStatExcel GetStatData(long statID) => statDic.Row(statID);
 
     public bool HasStatData(long statID) => statDic.ContainsKey(statID);
 
@@ -104,7 +104,7 @@ public partial class CharacterData
         return sum;
     }
 
-    public CharacterLevelStatFactorExcel GetLevelStatFactorData(int level) => levelStatFactorDic[level];
+    public CharacterLevelStatFactorExcel GetLevelStatFactorData(int level) => levelStatFactorDic.Row(level);
 
     public bool HasLevelStatFactorData(int level) => levelStatFactorDic.ContainsKey(level);
 
@@ -121,10 +121,11 @@ public partial class CharacterData
     public BulletArmorFactor GetBulletArmorDamageRate(string? key, BulletType bulletType, ArmorType armorType) => key != null
         && bulletArmorDamageFactorDic.TryGetValue(key, out var group) && group.TryGetValue((bulletType, armorType), out var factor) ? factor : BulletArmorFactor.Default;
 
-    public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> GetBulletArmorDamageFactor(string key) => bulletArmorDamageFactorDic[key];
+    public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> GetBulletArmorDamageFactor(string key) =>
+        bulletArmorDamageFactorDic.TryGetValue(key, out var factors) ? factors : throw new KeyNotFoundException($"The table BulletArmorDamageFactor has no group {key}.");
 
     public TerrainAdaptationFactorExcel GetTerrainAdaptationFactorExcel(StageTopography stageTopography, long terrainAdaptationStat) =>
-        terrainAdaptationFactorDic[stageTopography][terrainAdaptationStat];
+        (terrainAdaptationFactorDic.TryGetValue(stageTopography, out var rows) ? rows : []).Row(terrainAdaptationStat);
 
     public TerrainAdaptationFactorExcel GetTerrainAdaptationFactorExcel(StageTopography stageTopography, TerrainAdaptationStat terrainAdaptationStat) =>
         GetTerrainAdaptationFactorExcel(stageTopography, (long)terrainAdaptationStat);
@@ -133,7 +134,7 @@ public partial class CharacterData
 
     public bool TryGetAIData(long aiUniqueId, out CharacterAIExcel row) => aiDic.TryGetValue(aiUniqueId, out row);
 
-    public CharacterAIExcel GetAIData(long aiUniqueId) => aiDic[aiUniqueId];
+    public CharacterAIExcel GetAIData(long aiUniqueId) => aiDic.Row(aiUniqueId);
 
     public List<BossExternalBTExcel>? GetExternalBTExcels(long externalBTId) => characterExternalBTDic.GetValueOrDefault(externalBTId);
 
@@ -148,7 +149,7 @@ public partial class CharacterData
 
     public bool HasTSSExcel(long uniqueId) => tacticalSupportSystemDic.ContainsKey(uniqueId);
 
-    public TacticalSupportSystemExcel GetTacticSupportSystem(long uniqueId) => tacticalSupportSystemDic[uniqueId];
+    public TacticalSupportSystemExcel GetTacticSupportSystem(long uniqueId) => tacticalSupportSystemDic.Row(uniqueId);
 
     public IEnumerable<long> TSSIds => tacticalSupportSystemDic.Keys;
 

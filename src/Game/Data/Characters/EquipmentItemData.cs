@@ -30,9 +30,9 @@ public class EquipmentItemData : DataBase
         equipmentStatTable = DataManager.GetTable<EquipmentStatExcelTable>().Rows().ToDictionary(row => row.EquipmentId);
     }
 
-    public EquipmentExcel GetEquipmentData(long id) => equipmentTable[id];
+    public EquipmentExcel GetEquipmentData(long id) => equipmentTable.Row(id);
 
-    public EquipmentExcel GetData(long id) => equipmentTable[id];
+    public EquipmentExcel GetData(long id) => equipmentTable.Row(id);
 
     public bool TryGetEquipmentData(long id, out EquipmentExcel row) => equipmentTable.TryGetValue(id, out row);
 
@@ -63,7 +63,7 @@ public class EquipmentItemData : DataBase
         return tiers;
     }
 
-    public EquipmentStatExcel GetEquipmentStatExcel(long equipmentId) => equipmentStatTable[equipmentId];
+    public EquipmentStatExcel GetEquipmentStatExcel(long equipmentId) => equipmentStatTable.Row(equipmentId);
 
     public bool TryGetEquipmentStatExcel(long equipmentId, out EquipmentStatExcel row) => equipmentStatTable.TryGetValue(equipmentId, out row);
 

@@ -67,7 +67,7 @@ public class GearData : DataBase
 
     public Dictionary<long, CharacterGearExcel>.Enumerator GetEquipmentExcelEnumerator() => gearDic.GetEnumerator();
 
-    public CharacterGearExcel GetGearData(long id) => gearDic[id];
+    public CharacterGearExcel GetGearData(long id) => gearDic.Row(id);
 
     public bool TryGetGearExcel(long id, out CharacterGearExcel row) => gearDic.TryGetValue(id, out row);
 

@@ -27,7 +27,7 @@ public class WeaponData : DataBase
         weaponExpBonusDic = DataManager.GetTable<CharacterWeaponExpBonusExcelTable>().Rows().ToDictionary(row => row.WeaponType);
     }
 
-    public CharacterWeaponExcel GetWeaponData(long id) => weaponDic[id];
+    public CharacterWeaponExcel GetWeaponData(long id) => weaponDic.Row(id);
 
     public bool TryGetWeaponExcel(long characterId, out CharacterWeaponExcel row) => weaponDic.TryGetValue(characterId, out row);
 

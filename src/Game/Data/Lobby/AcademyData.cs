@@ -170,13 +170,7 @@ public class AcademyData : DataBase
 
     public long? GetRequiredExpToLevelUp(long rank) => locationRankExps.TryGetValue(rank, out var exp) ? exp : throw new ArgumentException("rank");
 
-    public long GetRequiredExpForLocationRank(long rank)
-    {
-        var sum = 0L;
-        for (var i = 1L; i < rank; i++)
-            sum += locationRankExps.GetValueOrDefault(i);
-        return sum;
-    }
+    public long GetRequiredExpForLocationRank(long rank) => locationRankExps.Where(level => level.Key >= 1 && level.Key < rank).Sum(level => level.Value);
 
     public long? GetLocationMaxLevel() => locationRankExps.Keys.Max(rank => (long?)rank);
 

@@ -90,7 +90,7 @@ public partial class ShopData
 
     /// 0 for a product without goods.
     public static long GetGoodsId(long[] goods, long purchaseCount, long purchaseCountLimit) =>
-        goods.Length == 0 ? 0 : purchaseCount < goods.Length ? goods[purchaseCount] : goods[^1];
+        goods.Length == 0 ? 0 : goods[Math.Clamp(purchaseCount, 0, goods.Length - 1)];
 
     public bool IsActionPointParcelGoods(long goodsId) =>
         TryGetGoodsParcelInfos(goodsId, out var rewards) && rewards.Exists(parcel => parcel.Key.Id == (long)CurrencyTypes.ActionPoint);

@@ -7,8 +7,24 @@ public class DataException(string message, Exception? cause = null) : Exception(
 /// Both are keyed by the hash of a type's simple name. Accessors are visited in the order in which they came.
 public static class DataManager
 {
-    private static Dictionary<uint, object> tableDic = [];
-    private static OrderedDictionary<uint, IData> dataDic = [];
+    /// One whole set of tables and accessors.
+    public sealed class Registry
+    {
+        internal Dictionary<uint, object> Tables = [];
+        internal readonly OrderedDictionary<uint, IData> Accessors = [];
+    }
+
+    private static Registry shared = new();
+    private static Registry? ahead;
+
+    /// Filled instead of the shared one by a thread that loads beside the running game.
+    [ThreadStatic] private static Registry? own;
+
+    private static Registry Current => own ?? shared;
+
+    private static Dictionary<uint, object> tableDic => Current.Tables;
+
+    private static OrderedDictionary<uint, IData> dataDic => Current.Accessors;
 
     private static uint KeyOf(Type type) => XXHashService.CalculateHash(type.Name);
 
@@ -17,10 +33,30 @@ public static class DataManager
         public static readonly uint Value = KeyOf(typeof(T));
     }
 
-    public static void Initialize()
+    public static void Initialize() => (shared, ahead) = (new(), null);
+
+    /// Runs the loaders on this thread. What they load is seen by them alone, until `TakeAhead`.
+    public static Registry LoadAside(IEnumerable<Action> loaders)
     {
-        tableDic = [];
-        dataDic = [];
+        own = new();
+        try
+        {
+            foreach (var load in loaders)
+                load();
+            return own;
+        }
+        finally
+        {
+            own = null;
+        }
+    }
+
+    /// Accessors that stand in `made` are taken from there when their turn to load comes.
+    public static void TakeAhead(Registry made)
+    {
+        ahead = made;
+        foreach (var (key, table) in made.Tables)
+            shared.Tables[key] = table;
     }
 
     // Tables.
@@ -58,7 +94,7 @@ public static class DataManager
 
     public static bool HasTable<T>() where T : struct => tableDic.ContainsKey(Key<T>.Value);
 
-    public static void ClearFlatTableObject() => tableDic = [];
+    public static void ClearFlatTableObject() => (Current.Tables, ahead) = ([], null);
 
     // Accessors. One that is registered is never replaced.
 
@@ -66,6 +102,11 @@ public static class DataManager
 
     public static void Add<T>() where T : class, IData, new()
     {
+        if (own == null && ahead?.Accessors.TryGetValue(Key<T>.Value, out var made) == true)
+        {
+            dataDic.TryAdd(Key<T>.Value, made);
+            return;
+        }
         var data = new T();
         if (dataDic.ContainsKey(KeyOf(data.GetType())))
             return;

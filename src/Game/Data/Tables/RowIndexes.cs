@@ -53,6 +53,10 @@ public static class RowIndexes
         return index;
     }
 
+    /// One that must be there, or the error tells which table lacks it.
+    public static TRow Row<TKey, TRow>(this Dictionary<TKey, TRow> index, TKey key) where TKey : notnull where TRow : struct =>
+        index.TryGetValue(key, out var row) ? row : throw new KeyNotFoundException($"The table {typeof(TRow).Name.Replace("Excel", "")} has no row {key}.");
+
     public static TRow? Optional<TKey, TRow>(this IReadOnlyDictionary<TKey, TRow> index, TKey key) where TKey : notnull where TRow : struct =>
         index.TryGetValue(key, out var row) ? row : null;
 

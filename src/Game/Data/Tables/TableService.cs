@@ -41,7 +41,25 @@ public sealed class TableLoader
 
     public static TableLoader Instance { get; } = new();
 
-    private ILogicDataReader Reader => _logicDataReader ??= new BundleLogicDataReader();
+    /// Wins on a thread that loads beside the running game.
+    [ThreadStatic] private static ILogicDataReader? own;
+
+    private ILogicDataReader Reader => own ?? (_logicDataReader ??= new BundleLogicDataReader());
+
+    /// All reads of this thread go to the reader, until the result is disposed.
+    public static IDisposable ReadAside(ILogicDataReader reader)
+    {
+        own = reader;
+        return new Aside();
+    }
+
+    private sealed class Aside : IDisposable
+    {
+        public void Dispose() => own = null;
+    }
+
+    /// One whose cache is built already.
+    public void UseTableReader(ILogicDataReader reader) => _logicDataReader = reader;
 
     public ILogicDataReader InitializeTableReader(PatchOption option) => _logicDataReader = option.UseTable
         ? new BundleLogicDataReader()

@@ -12,8 +12,8 @@ public sealed partial class UIPatchDownload
     /// Rounds of repair that bring nothing before the player is told.
     private const int IdleRounds = 5;
 
-    /// Seconds of loading in one frame: half a frame at full speed, and as long as the drawing takes on a slow machine.
-    private static float StepTime => Math.Clamp(Time.UnscaledDelta / 2, 0.008f, 0.05f);
+    /// Seconds of loading in one frame: drawing then takes the smaller part of the time, and the progress still moves.
+    private const float StepTime = 0.03f;
 
     private static Routine? bootRoutine, preCheckRoutine;
 
@@ -129,7 +129,7 @@ public sealed partial class UIPatchDownload
             yield break;
         }
         var management = new CoroutineWithData<bool>(this, InitManagementData());
-        yield return management;
+        yield return management.Routine;
         if (!management.Result)
         {
             End(Text("DOWNLOAD_NOTICE"), Text("DOWNLOAD_FAILED_META_INFO"), Text("OK"));
@@ -265,10 +265,15 @@ public sealed partial class UIPatchDownload
 
     private IEnumerator InitializeAfterDownload(PatchOption option)
     {
-        TableLoader.Instance.InitializeTableReader(option);
-        TableLoader.Instance.BuildCache();
         var description = Text("DATA_INITIALIZE_MESSAGE");
         patchDescriptionLabel.Text = description;
+        while (TablesAhead.IsUnderWay)
+            yield return null;
+        if (!option.UseTable || !TablesAhead.Take())
+        {
+            TableLoader.Instance.InitializeTableReader(option);
+            TableLoader.Instance.BuildCache();
+        }
         var load = GameMain.Instance.CoInitialize(null);
         var frame = Stopwatch.StartNew();
         while (true)

@@ -59,6 +59,20 @@ public static class ScreenShots
             Part<UIItemSort>("ListSort", 0).Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending, ItemFilter.Coin, false);
             Part<UIFurnitureSort>("FurnitureSort", -300).Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
         });
+        Shots.Register("TopBar", static () =>
+        {
+            Begin();
+            ZorvAccount.Instance.AccountInfo.Level = 10;
+            ZorvAccount.Instance.CurrencyInfo.DBCache = new AccountCurrencyDB
+            {
+                AccountLevel = 10, CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
+                UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
+            };
+            // Its way back leads to the screen that it belongs to.
+            var screen = TemplateBuilder.Build("screen Bar:UILoading\n  use Backdrop picture=\n  use TopBar title=UI_Sort", "TopBar", static part =>
+                AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is { } entry ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
+            screen.Create(UIManager.Instance.screenRoot.Transform).GetComponentInChildren<UITop>()!.PlayTween(true);
+        });
         Shots.Register("UIToast", static () =>
         {
             Begin();

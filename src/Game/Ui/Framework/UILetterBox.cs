@@ -12,6 +12,8 @@ public sealed class UILetterBox : Behaviour
     private bool ignoreLetterBox;
     private float cachedAspectRatio = ScreenService.StandardAspectRatio;
 
+    protected override void OnStart() => GetOrAddComponent<SafeAreaScaler>();
+
     public bool NeedRefresh =>
         ScreenService.ScreenAspectRatio > ScreenService.MostWideAspectRatio && !SceneObject.ActiveSelf && !ignoreLetterBox || MathF.Abs(ScreenService.ScreenAspectRatio - cachedAspectRatio) > 1e-5f;
 

@@ -376,6 +376,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         SoundManager.Instance.InitializePool();
         MediaService.ClearMediaResources();
         TableService.ClearCache();
+        ParticleManager.Instance.ForceDestroyAll();
         ResourceService.ignoreReleaseAssets.Clear();
         yield return ResourceService.ReleaseAllUI(screen => ignorePredicate?.Invoke((UIBase)screen) == true, false);
         Utility.CollectGarbage();

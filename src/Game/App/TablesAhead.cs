@@ -1,0 +1,57 @@
+namespace Zorv.App;
+
+/// Loads the tables that lie on the device while the start still asks its servers whether they are the newest. They count only
+/// if the patcher has left their archives as they were.
+public sealed class TablesAhead
+{
+    private static TablesAhead? current;
+
+    private readonly string state = Describe();
+    private readonly BundleLogicDataReader reader = new(new Installed());
+    private readonly Task<DataManager.Registry> work;
+
+    private TablesAhead() => work = Task.Factory.StartNew(Load, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+
+    public static bool IsUnderWay => current is { work.IsCompleted: false };
+
+    /// Once the servers are known, because some accessors leave out what their group has not released.
+    public static void Begin()
+    {
+        if (!BundleLogicDataReader.Cached.All(static archive => File.Exists(TablePatchStrategy.PathOf(archive)))
+            || ServerInfoDataRepository.Instance.GetConfig(GameMain.lastServer, Entry.Version)?.IsProductionAddressables is not { } isReleasedOnly)
+            return;
+        SharedConfiguration.Holder.Load(isReleasedOnly);
+        current = new();
+    }
+
+    /// False when the tables must be loaded as if this had never begun.
+    public static bool Take()
+    {
+        var made = current;
+        current = null;
+        if (made is not { work.IsCompletedSuccessfully: true } || made.state != Describe())
+            return false;
+        TableLoader.Instance.UseTableReader(made.reader);
+        DataManager.TakeAhead(made.work.Result);
+        return true;
+    }
+
+    private DataManager.Registry Load()
+    {
+        using var _ = TableLoader.ReadAside(reader);
+        reader.BuildCache();
+        return DataManager.LoadAside(GameTables.Loaders);
+    }
+
+    /// All that the accessors depend on.
+    private static string Describe() => string.Join('|', BundleLogicDataReader.Cached.Select(static archive => new FileInfo(TablePatchStrategy.PathOf(archive)))
+        .Select(static file => file.Exists ? $"{file.Length} {file.LastWriteTimeUtc.Ticks}" : "").Append($"{GameSetting.Language} {SharedConfiguration.Holder.IsReleaseCharacterOnly}"));
+
+    /// The archives that are read whole; there is no catalog yet that could name others.
+    private sealed class Installed : ITableArchives
+    {
+        public string FindArchive(string relativePath) => "";
+
+        public string GetFilePath(string archive) => TablePatchStrategy.PathOf(archive);
+    }
+}

@@ -1,0 +1,28 @@
+using System.Diagnostics;
+using Zorv.Engine.Desktop;
+
+namespace Zorv.Play;
+
+/// `./play --timed`: how long a player waits, counted from the process's own start, for a window in which something moves and for
+/// the title's first tap.
+static class StartTimes
+{
+    const double LongestWait = 120;
+
+    public static double Now => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+
+    public static bool Tell(Window window, double shown)
+    {
+        Console.WriteLine(FormattableString.Invariant($"window after {shown:0.00} s"));
+        while (!Road.IsTitleWaiting)
+        {
+            if (!window.Step() || Now > LongestWait)
+            {
+                Console.Error.WriteLine("The title did not come.");
+                return false;
+            }
+        }
+        Console.WriteLine(FormattableString.Invariant($"title after {Now:0.00} s, with {Environment.CpuUsage.TotalTime.TotalSeconds:0.00} s of processor time"));
+        return true;
+    }
+}
