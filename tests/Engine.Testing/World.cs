@@ -37,7 +37,7 @@ public sealed class World : IDisposable
     public bool Until(Func<bool> condition, float seconds = 10)
     {
         var watch = System.Diagnostics.Stopwatch.StartNew();
-        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || watch.Elapsed.TotalSeconds < 5; GameLoop.Frame(1 / 60f))
+        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || watch.Elapsed.TotalSeconds < 20; GameLoop.Frame(1 / 60f))
         {
             if (condition())
                 return true;

@@ -39,8 +39,9 @@ public static class MediaService
     private static void Enqueue(AudioLoadInfo info)
     {
         queue.Enqueue(info);
+        // What is there already answers within this call.
         if (!isRunning)
-            isRunning = ResourcePatcher.Instance.StartRoutine(Load()) != null;
+            ResourcePatcher.Instance.StartRoutine(Load());
     }
 
     /// One at a time, in the order they were asked for.

@@ -168,4 +168,26 @@ public class CombatTests
         Assert.True(ren.HasStatus(HeroStatus.Dead));
         Assert.DoesNotContain(ren, run.Battle.AllAliveCharacters);
     }
+
+    /// Mirae heals her side, so she finds somebody wherever she stands.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_fallen_are_not_told_to_use_their_skills_with_the_others(bool hasFallen)
+    {
+        var mirae = run.Battle.PlayerGroup.ActiveCharacters[3];
+        if (hasFallen)
+            mirae.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, visor, false));
+        Wait(1);
+        var orders = 0;
+        var group = run.Battle.PlayerGroup.SyncUseSkillManager;
+        group.CreateSyncUseSkillGroup(1, 1);
+        group.AddCharacterToSyncUseSkill(1, mirae, SkillSlot.ExSkill01);
+        for (var frame = 0; frame < 2 * Second; frame++)
+        {
+            run.Step();
+            orders += mirae.CurrentSkillCommandInfo is null ? 0 : 1;
+        }
+        Assert.Equal(hasFallen, orders == 0);
+    }
 }

@@ -34,6 +34,18 @@ public sealed class WidgetTests : InterfaceTest
         Assert.Equal(new Vector3(195, -1020, 0), inner.Transform.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.5f);
     }
 
+    [Theory]
+    [InlineData(320, 180, 0, 0, 1, 1)]
+    [InlineData(160, 180, 0.25f, 0, 0.75f, 1)]
+    [InlineData(320, 90, 0, 0.25f, 1, 0.75f)]
+    public void A_cropped_picture_fills_its_box_and_keeps_its_shape(int width, int height, float left, float top, float right, float bottom)
+    {
+        var picture = Add<Picture>(Screen1.Transform, default, new(width, height));
+        (picture.Texture, picture.IsCropped) = (Texture.Blank(640, 360), true);
+        World.Frames(1);
+        Assert.Equal((new Vector2(left, bottom), new Vector2(right, top)), (picture.Geometry.Vertices[0].Uv, picture.Geometry.Vertices[2].Uv));
+    }
+
     [Fact]
     public void Neighbours_share_draw_calls_in_order_of_panel_depth_widget_depth_and_tree()
     {

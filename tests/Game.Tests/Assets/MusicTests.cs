@@ -121,4 +121,15 @@ public sealed class MusicTests : IDisposable
         Assert.True(world.Until(() => music.AudioSources.Any(source => source.IsPlaying)));
         Assert.Equal(place, music.AudioSources[0].Time, 0.02f);
     }
+
+    [Fact]
+    public void A_voice_that_is_there_already_holds_up_no_other()
+    {
+        var answers = 0;
+        for (var asked = 1; asked <= 3; asked++)
+        {
+            MediaService.LoadVoiceAsync("tone", clip => answers += clip == null ? 0 : 1);
+            Assert.True(world.Until(() => answers == asked), $"{answers} of {asked}");
+        }
+    }
 }

@@ -88,8 +88,6 @@ public sealed class SampleWorld : IDisposable
 [Collection(World.Collection)]
 public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
 {
-    private static readonly (int Width, int Height)[] Shapes = [(1280, 960), (1280, 720), (1300, 600)];
-
     public EveryScreenTests(SampleWorld sample)
     {
         AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
@@ -110,7 +108,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         {
             GameSetting.Language = language;
             ScreenLooks.RefreshLanguage();
-            foreach (var (width, height) in Shapes)
+            foreach (var (width, height) in InterfaceCheck.Windows)
             {
                 Screen.Resize(width, height);
                 if (Enter(name, ScreenShots.Open) is { } screen)

@@ -111,11 +111,13 @@ public sealed class EnemySkillCardManager : CostSkillCardManager
         var old = Deck.Find(card => card.CharacterId == character.CharacterId);
         if (NewFormCards(character, old) is not { } newCards)
             return;
+        var (remainCoolTime, state) = (old?.RemainCoolTime ?? 0, old?.State ?? SkillCardState.None);
         foreach (var card in newCards)
         {
             var index = IndexOf(character, card.SkillSlot);
             if (index >= 0)
             {
+                Drop(Deck[index]);
                 Deck[index] = card;
             }
             else
@@ -126,8 +128,8 @@ public sealed class EnemySkillCardManager : CostSkillCardManager
             PutBack(card);
             if (old is null || !Equals(old.Action, card.Action))
                 continue;
-            card.RemainCoolTime = old.RemainCoolTime;
-            card.SetState(old.State);
+            card.RemainCoolTime = remainCoolTime;
+            card.SetState(state);
         }
         DropOtherForm(character);
     }

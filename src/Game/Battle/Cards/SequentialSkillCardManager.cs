@@ -40,7 +40,10 @@ public sealed class SequentialSkillCardManager(Battle battle, CharacterGroup cha
         if (Deck[indexInHand] is not CharacterSkillCard card || card.Character.CurrentActiveGauge < card.ActiveGauge)
             return false;
         if (card.State == SkillCardState.Disabled)
+        {
             Deck.RemoveAt(indexInHand);
+            Drop(card);
+        }
         if (card.State != SkillCardState.CoolTimeComplete || !Aim(card) || !card.UseCard(0))
             return false;
         var user = card.Character;

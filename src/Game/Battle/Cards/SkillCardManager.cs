@@ -142,8 +142,11 @@ public abstract class SkillCardManager(Battle battle, CharacterGroup characterGr
     protected void RemoveUsedUp()
     {
         for (var i = Deck.Count - 1; i >= 0; i--)
-            if (Deck[i] is { State: SkillCardState.Disabled, SkillRemainCount: 0 })
+            if (Deck[i] is { State: SkillCardState.Disabled, SkillRemainCount: 0 } card)
+            {
                 Deck.RemoveAt(i);
+                Drop(card);
+            }
     }
 }
 

@@ -40,17 +40,24 @@ public sealed partial class LogicEffectProcessor
             return;
         var topography = battle.StageTopography;
         logicEffects.Sort(byPriority);
-        for (var resolved = 0; logicEffects.Count > 0; resolved++)
+        var resolved = 0;
+        try
         {
-            if (resolved == MostEffectsInOneDrain)
+            for (; resolved < logicEffects.Count; resolved++)
             {
-                Log.Error($"Effects cause each other without end in frame {battle.CurrentFrame}; {logicEffects.Count} are dropped, first '{logicEffects[0].GroupId}'.");
-                Clear();
-                return;
+                if (resolved == MostEffectsInOneDrain)
+                {
+                    Log.Error($"Effects cause each other without end in frame {battle.CurrentFrame}; {logicEffects.Count - resolved} are dropped, first '{logicEffects[resolved].GroupId}'.");
+                    Clear();
+                    return;
+                }
+                ProcessLogicEffect(logicEffects[resolved], battle.PseudoRandom, topography, battle);
             }
-            ProcessLogicEffect(logicEffects[0], battle.PseudoRandom, topography, battle);
-            if (logicEffects.Count > 0)
-                logicEffects.RemoveAt(0);
+        }
+        finally
+        {
+            // After an error the one that raised it comes first.
+            logicEffects.RemoveRange(0, Math.Min(resolved, logicEffects.Count));
         }
     }
 

@@ -5,11 +5,22 @@ public static class GroundFactory
 {
     private const string GaugeAddress = "ui/topconfrontationgauge";
 
+    /// A thousand metres square, at four nodes a metre.
+    private const int MostCells = 16_000_000;
+
     public static Ground CreateGround(BattleEntityIdProvider provider, string gridName, string fileName)
     {
         var name = Path.GetFileNameWithoutExtension(gridName);
         var bytes = TableService.LoadBytes("RawData/Ground/Grid/" + name, ".bytes") ?? throw new DataException($"The ground grid '{name}' is missing.");
-        var grid = MakeGrid(bytes);
+        GroundGrid grid;
+        try
+        {
+            grid = MakeGrid(bytes);
+        }
+        catch (DataException error)
+        {
+            throw new DataException($"The ground grid '{name}' can't be read: {error.Message}", error);
+        }
         LoadLayer(grid, ReadLayer(name));
         return new Ground(grid, MakeStageByStageSaveData(provider, grid, LoadStage(fileName)));
     }
@@ -49,10 +60,14 @@ public static class GroundFactory
     public static GroundGrid MakeGrid(byte[] bytes)
     {
         var file = DataManager.ParseFlatData<GroundGridFlat>(bytes);
+        if (file.X < 1 || file.Y < 1 || (long)file.X * file.Y > MostCells)
+            throw new DataException($"It claims {file.X} by {file.Y} cells.");
         var nodes = new GroundNode?[file.X * file.Y];
         for (var i = 0; i < file.NodesLength; i++)
         {
             var node = file.Nodes(i)!.Value;
+            if ((uint)node.X >= (uint)file.X || (uint)node.Y >= (uint)file.Y)
+                throw new DataException($"Node {i} lies at ({node.X}, {node.Y}), outside its {file.X} by {file.Y} cells.");
             nodes[node.X + node.Y * file.X] = new GroundNode(node.X, node.Y, node.Position is { } position ? ConvertVector3(position) : Vec3.Zero, node.OriginalNodeType, node.IsCanNotUseSkill, i);
         }
         return new GroundGrid(file.Version, nodes, file.X, file.Y, file.Gap, file.StartX, file.StartY);

@@ -117,6 +117,8 @@ public static partial class SkillEntityFactory
         var start = path[Truncate.ToInt32(beacon.MaxPositionRatioInGroup * (path.Count - 1))];
         if (tss.IsAirUnit)
             return start;
+        if (IsBlockedByObstacle(battle, tss))
+            return start;
         // Rings beyond the grid's own size hold nothing.
         var grid = battle.Ground.Grid;
         foreach (var (x, y) in SkillService.SquareSpiral(start.X, start.Y, 2 * Math.Max(grid.X, grid.Y) + 1))
@@ -125,7 +127,6 @@ public static partial class SkillEntityFactory
         return start;
     }
 
-    /// Obstacles are tested where the unit stands now, not at the node.
     public static bool CheckTSSAreaToSpawn(Battle battle, GroundNode node, TSSCharacter tss)
     {
         if (tss.IsCheckTSSBlockedNode && node.TSSBlocked)
@@ -134,13 +135,19 @@ public static partial class SkillEntityFactory
         foreach (var character in battle.AllAliveCharacters)
             if (GroundNode.DistanceSqr(character.NearestGroundNode, node) < radius * radius)
                 return false;
+        return !IsBlockedByObstacle(battle, tss);
+    }
+
+    /// Where the unit stands now, whatever node it looks at.
+    private static bool IsBlockedByObstacle(Battle battle, TSSCharacter tss)
+    {
         foreach (var obstacle in battle.GroundObstacles)
             if (Blocks(obstacle))
-                return false;
+                return true;
         foreach (var obstacle in battle.RuntimeObstacles)
             if (Blocks(obstacle))
-                return false;
-        return true;
+                return true;
+        return false;
 
         bool Blocks(GroundObstacle obstacle) => obstacle is { IsCrashByTSS: false, IsDestroyed: false, TSSBlockedOBB: { } box } && box.Collide(tss.Body.Collision);
     }

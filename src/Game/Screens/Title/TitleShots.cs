@@ -20,6 +20,6 @@ internal static class TitleShots
         Add<UIPopup_MailLogin>(static _ => { });
     }
 
-    private static void Add<T>(Action<T> fill, Action<T>? prepare = null) where T : UIBase => ScreenShots.Add(typeof(T).Name, () =>
-        UIManager.Instance.OpenAsync<UITitleVideoPlay>(null, _ => UIManager.Instance.OpenAsync<T>(screen => prepare?.Invoke(screen!), screen => fill(screen!))));
+    private static void Add<T>(Action<T> fill, Action<T>? prepare = null) where T : UIBase =>
+        ScreenShots.Add(typeof(T).Name, () => UIManager.Instance.OpenAsync<T>(screen => prepare?.Invoke(screen!), screen => fill(screen!)));
 }

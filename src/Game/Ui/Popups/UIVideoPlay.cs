@@ -28,7 +28,7 @@ public class UIVideoPlay : UIBase
 
     private string audioName = "";
     private Camera? videoCamera;
-    private int cachedCullingMask;
+    private int cachedCullingMask, film;
     private Routine? resumeRoutine;
 
     public CanNotTouchTypes CanNotTouchType { get; set; }
@@ -76,6 +76,7 @@ public class UIVideoPlay : UIBase
 
     protected void Prepare(string path, Action? endAction, bool canTouch, CanNotTouchTypes type)
     {
+        film++;
         VideoPlayer.Stop();
         AudioSource.Stop();
         AudioSource.Clip = null;
@@ -160,7 +161,13 @@ public class UIVideoPlay : UIBase
     {
         if (!CanTouch && !IsTouchableByMode)
             return;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancelWithKey("CheckSkip", EndVideo, null));
+        // The next film may run by the time the player answers.
+        var asked = film;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancelWithKey("CheckSkip", () =>
+        {
+            if (film == asked)
+                EndVideo();
+        }, null));
     }
 
     public override void OnAndroidBackButton()
