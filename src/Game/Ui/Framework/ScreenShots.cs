@@ -15,8 +15,6 @@ public static class ScreenShots
         // Every screen can be looked at, also one that has nothing to show yet.
         foreach (var screen in Screens)
             Add(screen.Name, () => UIManager.Instance.OpenAsync(screen.Name));
-        Add("UIPopup_System", static () => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancel(
-            ScreenLooks.Localize("POPUP_TITLE_NOTICE"), "정말로 게임을 종료하시겠습니까?\n[2E8C93]ゲームを終了しますか?[-]", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null)));
         Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
         Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
         Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
@@ -98,6 +96,8 @@ public static class ScreenShots
         if (!DataManager.Has<LocalizeInBuildData>())
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
+        if (Enum.TryParse<Language>(GameMain.GivenLanguage, out var language))
+            GameSetting.Language = language;
         ScreenLooks.RefreshLanguage();
         // Popups and signs are made to stand over something.
         UIManager.Instance.OpenAsync<UITitleVideoPlay>();
