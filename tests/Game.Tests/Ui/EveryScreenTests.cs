@@ -88,8 +88,6 @@ public sealed class SampleWorld : IDisposable
 [Collection(World.Collection)]
 public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
 {
-    private static readonly (int Width, int Height)[] Shapes = [(1280, 960), (1280, 720), (1300, 600)];
-
     public EveryScreenTests(SampleWorld sample)
     {
         AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
@@ -101,24 +99,70 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         ScreenLooks.Prepare();
     }
 
-    [Theory]
-    [MemberData(nameof(Names))]
-    public void It_reads_well_in_every_window_and_the_back_key_leaves_it(string name)
+    private List<string> FaultsEverywhere(string name, Action<string> open, Action leave)
     {
         var faults = new List<string>();
         foreach (var language in new[] { Language.Kr, Language.Jp })
         {
             GameSetting.Language = language;
             ScreenLooks.RefreshLanguage();
-            foreach (var (width, height) in Shapes)
+            foreach (var (width, height) in InterfaceCheck.Windows)
             {
                 Screen.Resize(width, height);
-                if (Enter(name, ScreenShots.Open) is { } screen)
+                if (Enter(name, open) is { } screen)
                     faults.AddRange(InterfaceCheck.FaultsOf(screen.SceneObject).Select(fault => $"{width} x {height}, {language}: {fault}"));
-                GoBack(name);
+                leave();
             }
         }
-        Assert.Empty(faults);
+        return faults;
+    }
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void It_reads_well_in_every_window_and_the_back_key_leaves_it(string name)
+    {
+        Assert.Empty(FaultsEverywhere(name, ScreenShots.Open, () => GoBack(name)));
+        NothingFailed();
+    }
+
+    /// What a screen hides while it opens.
+    private static readonly Dictionary<string, Action> Faces = new()
+    {
+        ["UIPopup_Sort, every rule"] = static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(static popup =>
+            popup!.Initialize([.. Enum.GetValues<SortingRule>().Where(static rule => !$"{rule}".StartsWith("Event", StringComparison.Ordinal))], SortingRule.Level, null, null)),
+        ["UIPopup_Sort, an event's"] = static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(static popup => popup!.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name, SortingRule.Count], SortingRule.EventToken1, null, null)),
+        ["UIPopup_Filter, craft"] = static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(static popup => popup!.InitializeForCraft(CraftFilter.Coin, null)),
+        ["UIPopup_Filter, shifting craft"] = static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(static popup => popup!.InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter.ShiftingCraftCategory_BookItem, null)),
+        ["UIPopup_Filter, shop"] = static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(static popup => popup!.InitializeForShop(ShopFilter.Resource1, null,
+            new Dictionary<ShopFilter, (long, ParcelType)> { [ShopFilter.Resource1] = (1, ParcelType.Currency), [ShopFilter.Resource2] = (100, ParcelType.Item) })),
+        ["UIPopup_System, one button"] = static () => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeByMessagePopup("Network_Error_Logout", null)),
+        ["UIPopup, one button"] = static () => UIManager.Instance.OpenAsync<UIPopup>(static popup => popup!.Initialize(1, "POPUP_TITLE_NOTICE", "Network_Error_Logout_Message", null, 0, "BUTTON_OK")),
+        ["UIShowFPS, small"] = static () => UIManager.Instance.OpenAsync<UIShowFPS>(static screen => screen!.SetOpenWindowType(true)),
+        ["UITitle, login"] = static () => Title(static title => title.loginGroup),
+        ["UITitle, another device's account"] = static () => Title(static title =>
+        {
+            title.loginGroup.SceneObject.SetActive(true);
+            title.loginGroup.platformLoginGroup.SetActive(false);
+            return title.loginGroup.migrationCodeLoginGroup.Transform;
+        }),
+        ["UITitle, terms"] = static () => Title(static title => title.agreementPopup),
+        ["UITitle, name"] = static () => Title(static title => title.nicknamePopup),
+    };
+
+    private static void Title(Func<UITitle, Component> part) => UIManager.Instance.OpenAsync<UITitle>(null, title =>
+    {
+        title!.ActivateScreenEvent(false);
+        part(title).SceneObject.SetActive(true);
+    });
+
+    public static TheoryData<string> FaceNames => [.. Faces.Keys];
+
+    [Theory]
+    [MemberData(nameof(FaceNames))]
+    public void What_it_hides_at_first_reads_well_too(string face)
+    {
+        var name = face.Split(',')[0];
+        Assert.Empty(FaultsEverywhere(name, _ => Faces[face](), () => Manager.Close(name)));
         NothingFailed();
     }
 

@@ -51,6 +51,7 @@ public sealed class ScreenManagerTests : ScreenTest
 
         Manager.OpenAsync<UIFirst>(_ => throw new InvalidOperationException("on purpose"));
         Assert.True(World.Until(() => World.Lines.Exists(static line => line.Contains("on purpose")) && UIManager.CanInputLayer.CanInput, 3));
+        Assert.False(Manager.IsOpened<UIFirst>());
         Assert.Equal("opened", Open<UISecond>().Heard[^1]);
 
         Manager.OpenAsync<UIThird>(null, screen => Manager.Close(screen!));

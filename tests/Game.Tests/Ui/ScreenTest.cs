@@ -121,6 +121,15 @@ public sealed class UINumberRow : ScrollViewElement<int>
 
 public sealed class UINumberList : ScrollViewController<int>;
 
+public sealed class UINameRow : ScrollViewElement<string>
+{
+    [Bind] public Label name = null!;
+
+    public override void SetData(string item) => name.Text = item;
+}
+
+public sealed class UINameList : ScrollViewController<string>;
+
 public enum Fruit
 {
     Apple,

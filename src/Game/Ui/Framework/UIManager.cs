@@ -167,9 +167,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         isAndroidBackable = false;
         var isShown = false;
+        UIBase? screen = null;
         try
         {
-            UIBase? screen = null;
             var isAnswered = false;
             GetAsync(uiName, found =>
             {
@@ -219,7 +219,11 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             isAndroidBackable = true;
             // Whatever went wrong before the screen could end its animation must not lock the player out.
             if (!isShown)
+            {
                 CanInputLayer[InputLayer.UIOpen] = true;
+                if (screen is { SceneObject.ActiveSelf: false })
+                    openUIList.Remove(screen);
+            }
         }
     }
 
