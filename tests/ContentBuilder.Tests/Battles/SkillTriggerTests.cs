@@ -16,7 +16,11 @@ public class SkillTriggerTests
         var check = SkillService.CreateAutoUseCheck(run.Battle, helper, new TimelineSkillActionData
         {
             GroupName = "Trial",
-            AutoUseRule = new() { ConditionType = AutoUseConditionType.OnAttackIng, ConditionCheckTarget = ModifierCheckTarget.CasterAlly, TryCount = 2, TriggerRate = 10000, MaxTriggerCount = -1 },
+            AutoUseRule = new()
+            {
+                ConditionType = AutoUseConditionType.OnAttackIng, ConditionCheckTarget = ModifierCheckTarget.CasterAlly,
+                TryCount = 2, TriggerRate = 10000, MaxTriggerCount = -1,
+            },
         }, 1, true, false)!;
         var shots = 0;
         foreach (var fighter in run.Battle.PlayerGroup.ActiveCharacters)
