@@ -15,7 +15,7 @@ public sealed record WindowOptions(string Title)
 }
 
 /// The program's window. It runs the game loop, shows what it draws and reports what the player does.
-public sealed class Window : IDisposable
+public sealed partial class Window : IDisposable
 {
     private readonly GlDevice device;
     private readonly Stopwatch clock = new();
@@ -26,12 +26,14 @@ public sealed class Window : IDisposable
 
     public Window(WindowOptions options)
     {
+        if (!HasDisplay())
+            throw new PlatformNotSupportedException("No window can be opened: there is no display.");
         Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         // Pictures of a hidden window are drawn larger instead.
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (options.IsHidden ? ConfigFlags.HiddenWindow : ConfigFlags.Msaa4xHint));
         Raylib.InitWindow(options.Width, options.Height, options.Title);
         if (!Raylib.IsWindowReady())
-            throw new PlatformNotSupportedException("No window can be opened: there is no display, or its driver lacks OpenGL 3.3.");
+            throw new PlatformNotSupportedException("No window can be opened: the display's driver lacks OpenGL 3.3.");
         // Escape is the back key.
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(480, 270);
@@ -41,6 +43,28 @@ public sealed class Window : IDisposable
         GameLoop.Draw += RenderPipeline.Draw;
         hasSound = !options.IsHidden && SoundDevice.Open();
     }
+
+    /// Raylib crashes on Linux when the display doesn't answer.
+    private static bool HasDisplay()
+    {
+        if (!OperatingSystem.IsLinux())
+            return true;
+        try
+        {
+            var display = XOpenDisplay(0);
+            return display != 0 && XCloseDisplay(display) == 0;
+        }
+        catch (DllNotFoundException)
+        {
+            return false;
+        }
+    }
+
+    [LibraryImport("libX11.so.6")]
+    private static partial nint XOpenDisplay(nint name);
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XCloseDisplay(nint display);
 
     /// Until the player closes the window, the game quits or the system asks the program to end.
     public void Run()

@@ -68,6 +68,64 @@ public sealed class WidgetTests : InterfaceTest
     }
 
     [Fact]
+    public void Cards_share_two_draw_calls_until_one_lies_on_another_or_something_is_drawn_between()
+    {
+        Atlas();
+        var cards = Enumerable.Range(0, 3).Select(i => Card(new Vector2(i * 200, 0))).ToArray();
+        World.Frames(1);
+        Assert.Equal(2, Screen1.DrawCalls.Count());
+        cards[2].Transform.LocalPosition = new Vector3(230, 0, 0);
+        World.Frames(1);
+        Assert.Equal(4, Screen1.DrawCalls.Count());
+        Assert.NotNull(cards[0].DrawCall);
+        World.Frames(1);
+        Assert.Equal(6, Screen1.DrawCalls.Count());
+
+        Sprite Card(Vector2 at)
+        {
+            var card = Add<Sprite>(Screen1.Transform, at, new(100));
+            card.SpriteName = "Card";
+            Add<Plain>(card.Transform, default, new(80));
+            return card;
+        }
+    }
+
+    [Fact]
+    public void Whatever_lies_on_another_is_drawn_after_it_however_they_move()
+    {
+        Atlas();
+        var random = new Random(7);
+        var widgets = Enumerable.Range(0, 80).Select(i => i % 2 == 0 ? Add<Plain>(Screen1.Transform, default, new(60)) : (Widget)Add<Sprite>(Screen1.Transform, default, new(60))).ToArray();
+        for (var i = 0; i < widgets.Length; i++)
+        {
+            // The colour tells whose quad it is.
+            widgets[i].Color = new Color((i + 1) / 255f, 0, 0);
+            if (widgets[i] is Sprite sprite)
+                sprite.SpriteName = "Icon";
+            Move(widgets[i]);
+        }
+        var joined = 0;
+        for (var frame = 0; frame < 60; frame++)
+        {
+            World.Frames(1);
+            var order = Screen1.DrawCalls.SelectMany(static call => call.Vertices.Take(call.QuadCount * 4)).Select(static corner => (int)(corner.Color & 0xFF) - 1).Distinct().ToList();
+            Assert.Equal(widgets.Length, order.Count);
+            for (var i = 0; i < widgets.Length; i++)
+                for (var j = i + 1; j < widgets.Length; j++)
+                    if (MathF.Abs(X(i) - X(j)) < 60 && MathF.Abs(Y(i) - Y(j)) < 60)
+                        Assert.True(order.IndexOf(i) < order.IndexOf(j), $"{i} covers {j} in frame {frame}");
+            joined += Screen1.DrawCalls.Count() < widgets.Length / 2 ? 1 : 0;
+            for (var i = 0; i < 5; i++)
+                Move(widgets[random.Next(widgets.Length)]);
+        }
+        Assert.Equal(60, joined);
+
+        float X(int i) => widgets[i].Transform.LocalPosition.X;
+        float Y(int i) => widgets[i].Transform.LocalPosition.Y;
+        void Move(Widget widget) => widget.Transform.LocalPosition = new Vector3(random.Next(-700, 700), random.Next(-400, 400), 0);
+    }
+
+    [Fact]
     public void Only_changed_widgets_are_written_again_and_scrolling_writes_none()
     {
         var (panel, list) = (AddPanel(Screen1.Transform, 1), Screen1);
