@@ -42,14 +42,16 @@ internal sealed class DrawCallCover
         whole[call] = whole[call].With(box);
     }
 
+    public static bool Takes(QuadBatch call, Texture texture, Material material, int quads) =>
+        ReferenceEquals(call.Texture, texture) && ReferenceEquals(call.Material, material) && call.QuadCount + quads <= QuadBatch.MostQuads;
+
     /// The latest call of `calls` that takes such quads and can be reached; -1 when there is none.
     public int Find(List<QuadBatch> calls, int count, int first, Texture texture, Material material, int quads, Box2 box)
     {
         var tests = 0;
         for (var call = count - 1; call >= first; call--)
         {
-            var batch = calls[call];
-            if (ReferenceEquals(batch.Texture, texture) && ReferenceEquals(batch.Material, material) && batch.QuadCount + quads <= QuadBatch.MostQuads)
+            if (Takes(calls[call], texture, material, quads))
                 return call;
             if (call >= whole.Count || !Meet(whole[call], box))
                 continue;

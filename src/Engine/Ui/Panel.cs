@@ -405,7 +405,7 @@ public sealed class Panel : LayoutRect
         var last = used - 1;
         if (last < open)
             return -1;
-        if (ReferenceEquals(batches[last].Texture, texture) && ReferenceEquals(batches[last].Material, material) && batches[last].QuadCount + quads <= QuadBatch.MostQuads)
+        if (DrawCallCover.Takes(batches[last], texture, material, quads))
             return last;
         if (isOrderKept || !mayJoin)
             return -1;

@@ -41,7 +41,8 @@ public abstract class EveryScreen : ScreenTest
         door.onClick.Set(() => open(name));
         shown.Clear();
         door.Tap();
-        Assert.True(World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3), $"{name} does not open: {Story}");
+        var isThere = World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3);
+        Assert.True(isThere, $"{name} does not open: {Story}");
         // Another one may have opened behind it.
         World.Frames(10);
         World.Until(static () => UIManager.CanInputLayer.CanInput, 1);
@@ -63,7 +64,8 @@ public abstract class EveryScreen : ScreenTest
         World.Frames(5);
         if (Keyless.Contains(name))
             Manager.Close(name);
-        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && (Grounds.Contains(name) || !Manager.IsOpened(name)), 3), $"There is no way back from {name}: {Story}");
+        var isGone = World.Until(() => UIManager.CanInputLayer.CanInput && (Grounds.Contains(name) || !Manager.IsOpened(name)), 3);
+        Assert.True(isGone, $"There is no way back from {name}: {Story}");
         Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name), $"{name} leads elsewhere: {Story}");
     }
 
@@ -128,16 +130,18 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     /// What a screen hides while it opens.
     private static readonly Dictionary<string, Action> Faces = new()
     {
-        ["UIPopup_Sort, every rule"] = static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(static popup =>
-            popup!.Initialize([.. Enum.GetValues<SortingRule>().Where(static rule => !$"{rule}".StartsWith("Event", StringComparison.Ordinal))], SortingRule.Level, null, null)),
-        ["UIPopup_Sort, an event's"] = static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(static popup => popup!.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name, SortingRule.Count], SortingRule.EventToken1, null, null)),
-        ["UIPopup_Filter, craft"] = static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(static popup => popup!.InitializeForCraft(CraftFilter.Coin, null)),
-        ["UIPopup_Filter, shifting craft"] = static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(static popup => popup!.InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter.ShiftingCraftCategory_BookItem, null)),
-        ["UIPopup_Filter, shop"] = static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(static popup => popup!.InitializeForShop(ShopFilter.Resource1, null,
+        ["UIPopup_Sort, every rule"] = static () => Show<UIPopup_Sort>(static popup => popup.Initialize([.. UsualRules], SortingRule.Level, null, null)),
+        ["UIPopup_Sort, an event's"] = static () => Show<UIPopup_Sort>(static popup =>
+            popup.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name, SortingRule.Count], SortingRule.EventToken1, null, null)),
+        ["UIPopup_Filter, craft"] = static () => Show<UIPopup_Filter>(static popup => popup.InitializeForCraft(CraftFilter.Coin, null)),
+        ["UIPopup_Filter, shifting craft"] = static () => Show<UIPopup_Filter>(static popup =>
+            popup.InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter.ShiftingCraftCategory_BookItem, null)),
+        ["UIPopup_Filter, shop"] = static () => Show<UIPopup_Filter>(static popup => popup.InitializeForShop(ShopFilter.Resource1, null,
             new Dictionary<ShopFilter, (long, ParcelType)> { [ShopFilter.Resource1] = (1, ParcelType.Currency), [ShopFilter.Resource2] = (100, ParcelType.Item) })),
-        ["UIPopup_System, one button"] = static () => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeByMessagePopup("Network_Error_Logout", null)),
-        ["UIPopup, one button"] = static () => UIManager.Instance.OpenAsync<UIPopup>(static popup => popup!.Initialize(1, "POPUP_TITLE_NOTICE", "Network_Error_Logout_Message", null, 0, "BUTTON_OK")),
-        ["UIShowFPS, small"] = static () => UIManager.Instance.OpenAsync<UIShowFPS>(static screen => screen!.SetOpenWindowType(true)),
+        ["UIPopup_System, one button"] = static () => Show<UIPopup_System>(static popup => popup.InitializeByMessagePopup("Network_Error_Logout", null)),
+        ["UIPopup, one button"] = static () => Show<UIPopup>(static popup =>
+            popup.Initialize(1, "POPUP_TITLE_NOTICE", "Network_Error_Logout_Message", null, 0, "BUTTON_OK")),
+        ["UIShowFPS, small"] = static () => Show<UIShowFPS>(static screen => screen.SetOpenWindowType(true)),
         ["UITitle, login"] = static () => Title(static title => title.loginGroup),
         ["UITitle, another device's account"] = static () => Title(static title =>
         {
@@ -148,6 +152,10 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         ["UITitle, terms"] = static () => Title(static title => title.agreementPopup),
         ["UITitle, name"] = static () => Title(static title => title.nicknamePopup),
     };
+
+    private static IEnumerable<SortingRule> UsualRules => Enum.GetValues<SortingRule>().Where(static rule => rule is < SortingRule.EventItem or > SortingRule.EventToken5);
+
+    private static void Show<T>(Action<T> fill) where T : UIBase => UIManager.Instance.OpenAsync<T>(screen => fill(screen!));
 
     private static void Title(Func<UITitle, Component> part) => UIManager.Instance.OpenAsync<UITitle>(null, title =>
     {
@@ -167,6 +175,25 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     }
 
     [Fact]
+    public void The_loading_screen_covers_a_long_way_and_goes()
+    {
+        Screens.Add("ui/UICafe", "ui", "screen UICafe  IsAddStack\n  plain ground  size=400x400\n");
+        Open<UILobby>();
+        Open<UICafe>();
+        World.Frames(60);
+        Assert.Equal((true, false), (Manager.IsLoaded(Cover), Manager.IsOpened(Cover)));
+        GoBack(nameof(UICafe));
+        World.Frames(60);
+        Assert.False(Manager.IsOpened(Cover));
+
+        Manager.OpenAsync(Cover);
+        Assert.True(World.Until(() => Manager.Get(Cover)!.SceneObject.ActiveSelf, 3));
+        Assert.Empty(InterfaceCheck.FaultsOf(Manager.Get(Cover)!.SceneObject));
+        Manager.Close(Cover);
+        NothingFailed();
+    }
+
+    [Fact]
     public void What_a_player_would_stumble_over_is_found()
     {
         Screens.Add("ui/UIFirst", "ui", """
@@ -181,7 +208,11 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
               label speechless  at=0,-600 size=600x60 key=Nothing
               button good  at=0,500 text=D
             """);
-        string[] expected = ["covered: 'cover' covers it", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window", "speechless: there is no text 'Nothing'", "tiny: the text"];
+        string[] expected =
+        [
+            "covered: 'cover' covers it", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window",
+            "speechless: there is no text 'Nothing'", "tiny: the text",
+        ];
         Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject).Select(static fault => fault["UIFirst/".Length..].Split(" \"")[0]).Order());
     }
 
@@ -206,7 +237,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         Assert.True(isLeft, "No touch leads back.");
         NothingFailed();
 
-        static bool IsButton(TouchArea area) => area.Enabled && (area.GetComponent<ZorvButton>() != null || area.GetComponent<ZorvToggle>() != null) && InterfaceCheck.FaultOf(area) == null;
+        static bool IsButton(TouchArea area) =>
+            area.Enabled && (area.GetComponent<ZorvButton>() != null || area.GetComponent<ZorvToggle>() != null) && InterfaceCheck.FaultOf(area) == null;
     }
 }
 

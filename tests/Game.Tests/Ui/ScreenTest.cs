@@ -112,6 +112,8 @@ public sealed class UIThird : UIFirst;
 
 public sealed class UILobby : UIFirst;
 
+public sealed class UICafe : UIFirst;
+
 public sealed class UINumberRow : ScrollViewElement<int>
 {
     [Bind] public Label number = null!;

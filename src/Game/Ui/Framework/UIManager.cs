@@ -190,7 +190,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             if (clearCompletely || screen.IsFadeOutIn)
                 yield return CoFadeInOrOut(false, null);
             if (isClearTargetUI)
-                OpenAsync("UILoading");
+                yield return CoShowLoading();
             if (clearCompletely)
             {
                 UIRepeater.SceneObject.SetActive(true);
@@ -225,6 +225,13 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                     openUIList.Remove(screen);
             }
         }
+    }
+
+    /// Ends once it stands: whoever takes it away before would have it come afterwards and stay.
+    private IEnumerator CoShowLoading()
+    {
+        yield return CoOpen("UILoading", null, null, null);
+        (isAndroidBackable, CanInputLayer[InputLayer.UIOpen]) = (false, false);
     }
 
     private void Show(UIBase uiBase, bool onBack)
