@@ -123,12 +123,33 @@ public sealed class ErrorReactionTests
             Assert.True(world.Until(() => play.Notices.Count > 0));
             Assert.Equal(Reconnect, play.Notices[0].Message);
             NetworkSender.SendRequest(new SystemVersionRequest(), (_, _, _) => true, () => true, null);
+            Assert.False(play.IsBusy, "a call that waits must not lock the buttons for which it waits");
             play.Notices[0].Cancel!();
             Assert.Equal((1, 0), (play.Logouts, GameSessionManager.Instance.SessionQueueCount));
         }
         finally
         {
             WebCallMessage.LongestSeconds = usual;
+        }
+    }
+
+    /// Another notice can take the first one's place, so that its button is never pressed.
+    [Fact]
+    public async Task Maintenance_is_told_once_a_login()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.Server.Spoil = _ => WireFault.Error(WebAPIErrorCode.AccountIsNotInWhiteList);
+        Ask(noticesSoFar: 1);
+        Ask(noticesSoFar: 1);
+        AssetHost.Logout();
+        Ask(noticesSoFar: 2);
+        play.Notices[1].Ok!();
+
+        void Ask(int noticesSoFar)
+        {
+            Assert.Null(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
+            Assert.Equal(noticesSoFar, play.Notices.Count);
         }
     }
 }
