@@ -107,6 +107,26 @@ public sealed class ErrorReactionTests
         Assert.NotNull(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
     }
 
+    sealed class UnwritableRequest : SystemVersionRequest
+    {
+        public int Version => throw new InvalidOperationException("no version");
+    }
+
+    [Fact]
+    public async Task A_packet_that_cannot_be_written_fails_its_call_alone()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        var ends = new List<TaskState>();
+        var task = NetworkTaskManager.CreateTask<CommonNetworkTask>();
+        task.InitCommon<UnwritableRequest, SystemVersionResponse>(new(), null);
+        NetworkTaskManager.Request(task, ends.Add);
+        Assert.True(world.Until(() => task == null));
+        Assert.Equal([TaskState.Failed], ends);
+        Assert.NotNull(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
+        Assert.False(play.IsBusy);
+    }
+
     /// The game's clock stands still; the exchange has a limit of its own.
     [Fact]
     public async Task A_paused_game_learns_of_a_silent_server()
