@@ -239,6 +239,7 @@ public static class AssetLoader
 public sealed class SceneOperation : IWaitable
 {
     private readonly LoadOperation load;
+    private bool isUnloaded;
 
     internal SceneOperation(LoadOperation load, SceneMode mode)
     {
@@ -256,9 +257,10 @@ public sealed class SceneOperation : IWaitable
 
     public Exception? Error => load.Error;
 
-    /// Destroys the scene's objects and gives back the template.
+    /// Destroys the scene's objects and gives back the template. A scene that is still loading never opens.
     public void Unload()
     {
+        isUnloaded = true;
         if (Scene is { IsLoaded: true })
             Scenes.Unload(Scene);
         Scene = null;
@@ -268,7 +270,7 @@ public sealed class SceneOperation : IWaitable
 
     private void Open(SceneMode mode)
     {
-        if (load.As<Template>() is not { } template || template == null)
+        if (isUnloaded || load.As<Template>() is not { } template || template == null)
         {
             Status = LoadStatus.Failed;
             return;

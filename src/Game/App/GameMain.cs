@@ -86,11 +86,12 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public IEnumerator InitApp()
     {
+        yield return ResourceLoader.Instance.InitializeAddressables();
+        ScreenLooks.Begin();
         KibanaLoggingConfiguration.Instance.Initialize();
         MediaService.ClearMediaResources();
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();
-        yield return ResourceLoader.Instance.InitializeAddressables();
         yield return InitGameData(false);
         TablesAhead.Begin();
         InitSDK();

@@ -82,6 +82,10 @@ public sealed class LoadingTests : IDisposable
         Assert.NotNull(caption.Transform.Find("piece"));
 
         var gone = new SceneObject("gone");
+        var left = AssetLoader.LoadScene("town");
+        left.Unload();
+        Assert.True(world.Until(() => left.IsDone));
+        Assert.True(left.Scene == null && gone != null);
         var scene = AssetLoader.LoadScene("town");
         Assert.True(world.Until(() => scene.IsDone));
         Assert.Equal(["house", "tree"], Scenes.Active.Roots.Select(root => root.Name));

@@ -34,6 +34,18 @@ public sealed class WidgetTests : InterfaceTest
         Assert.Equal(new Vector3(195, -1020, 0), inner.Transform.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.5f);
     }
 
+    [Theory]
+    [InlineData(320, 180, 0, 0, 1, 1)]
+    [InlineData(160, 180, 0.25f, 0, 0.75f, 1)]
+    [InlineData(320, 90, 0, 0.25f, 1, 0.75f)]
+    public void A_cropped_picture_fills_its_box_and_keeps_its_shape(int width, int height, float left, float top, float right, float bottom)
+    {
+        var picture = Add<Picture>(Screen1.Transform, default, new(width, height));
+        (picture.Texture, picture.IsCropped) = (Texture.Blank(640, 360), true);
+        World.Frames(1);
+        Assert.Equal((new Vector2(left, bottom), new Vector2(right, top)), (picture.Geometry.Vertices[0].Uv, picture.Geometry.Vertices[2].Uv));
+    }
+
     [Fact]
     public void Neighbours_share_draw_calls_in_order_of_panel_depth_widget_depth_and_tree()
     {
@@ -53,6 +65,64 @@ public sealed class WidgetTests : InterfaceTest
         between.Depth = 7;
         World.Frames(1);
         Assert.Equal([3010, 3020, 3020, 3030], new[] { top, card, (Widget)last, between }.Select(widget => widget.DrawCall!.Queue));
+    }
+
+    [Fact]
+    public void Cards_share_two_draw_calls_until_one_lies_on_another_or_something_is_drawn_between()
+    {
+        Atlas();
+        var cards = Enumerable.Range(0, 3).Select(i => Card(new Vector2(i * 200, 0))).ToArray();
+        World.Frames(1);
+        Assert.Equal(2, Screen1.DrawCalls.Count());
+        cards[2].Transform.LocalPosition = new Vector3(230, 0, 0);
+        World.Frames(1);
+        Assert.Equal(4, Screen1.DrawCalls.Count());
+        Assert.NotNull(cards[0].DrawCall);
+        World.Frames(1);
+        Assert.Equal(6, Screen1.DrawCalls.Count());
+
+        Sprite Card(Vector2 at)
+        {
+            var card = Add<Sprite>(Screen1.Transform, at, new(100));
+            card.SpriteName = "Card";
+            Add<Plain>(card.Transform, default, new(80));
+            return card;
+        }
+    }
+
+    [Fact]
+    public void Whatever_lies_on_another_is_drawn_after_it_however_they_move()
+    {
+        Atlas();
+        var random = new Random(7);
+        var widgets = Enumerable.Range(0, 80).Select(i => i % 2 == 0 ? Add<Plain>(Screen1.Transform, default, new(60)) : (Widget)Add<Sprite>(Screen1.Transform, default, new(60))).ToArray();
+        for (var i = 0; i < widgets.Length; i++)
+        {
+            // The colour tells whose quad it is.
+            widgets[i].Color = new Color((i + 1) / 255f, 0, 0);
+            if (widgets[i] is Sprite sprite)
+                sprite.SpriteName = "Icon";
+            Move(widgets[i]);
+        }
+        var joined = 0;
+        for (var frame = 0; frame < 60; frame++)
+        {
+            World.Frames(1);
+            var order = Screen1.DrawCalls.SelectMany(static call => call.Vertices.Take(call.QuadCount * 4)).Select(static corner => (int)(corner.Color & 0xFF) - 1).Distinct().ToList();
+            Assert.Equal(widgets.Length, order.Count);
+            for (var i = 0; i < widgets.Length; i++)
+                for (var j = i + 1; j < widgets.Length; j++)
+                    if (MathF.Abs(X(i) - X(j)) < 60 && MathF.Abs(Y(i) - Y(j)) < 60)
+                        Assert.True(order.IndexOf(i) < order.IndexOf(j), $"{i} covers {j} in frame {frame}");
+            joined += Screen1.DrawCalls.Count() < widgets.Length / 2 ? 1 : 0;
+            for (var i = 0; i < 5; i++)
+                Move(widgets[random.Next(widgets.Length)]);
+        }
+        Assert.Equal(60, joined);
+
+        float X(int i) => widgets[i].Transform.LocalPosition.X;
+        float Y(int i) => widgets[i].Transform.LocalPosition.Y;
+        void Move(Widget widget) => widget.Transform.LocalPosition = new Vector3(random.Next(-700, 700), random.Next(-400, 400), 0);
     }
 
     [Fact]

@@ -92,6 +92,37 @@ public sealed class ControlTests : ScreenTest
     }
 
     [Fact]
+    public void A_long_list_scrolls_without_allocating()
+    {
+        Screens.Add("ui/UIFirst", "ui", """
+            screen UIFirst
+              list names:UINameList  left=0 top=0 bottom=0 width=800 vertical item=150
+                box row:UINameRow  size=780x140
+                  sprite back  fill
+                  label name  fill
+            """);
+        var list = Open<UIFirst>().GetComponentInChildren<UINameList>()!;
+        list.AddItems(Enumerable.Range(0, 10_000).Select(static i => $"Student {i % 100}"));
+        list.ResetScroll();
+        var view = list.ScrollView;
+        view.StartDrag();
+        Scroll(600);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Scroll(600);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.InRange(list.UIElements.Min(static row => row.myIndex), 250, 330);
+
+        void Scroll(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                view.Drag(new Vector2(0, 40));
+                GameLoop.Frame(1 / 60f);
+            }
+        }
+    }
+
+    [Fact]
     public void Choosing_a_tab_tells_every_key_and_the_chosen_one_stays()
     {
         var tabs = Controls().fruit;

@@ -32,7 +32,7 @@ public abstract class BaseMoveAction : HeroAction
     {
         character = executer;
         Duration = Endless;
-        isRootMotionCheck = !executer.RootMotionFlat.IsEmpty;
+        isRootMotionCheck = !executer.RootMotionFlat.IsEmpty && ActionMoveEndRootMotion != ActionState.None;
         checkTSSBlocked = executer is TSSCharacter { TacticEntityType: TacticEntityType.Vehicle, IsCheckTSSBlockedNode: true };
     }
 
@@ -291,7 +291,7 @@ public abstract class BaseMoveAction : HeroAction
 
     private bool CheckAndSetRootMotionState()
     {
-        if (ActionState == ActionMoveEndRootMotion && ActionMoveEndRootMotion != ActionState.None)
+        if (ActionState == ActionMoveEndRootMotion)
             return true;
         if (ActionState != ActionMoveIng || currentTargetIndexInPath < LastIndex - 1)
             return false;

@@ -282,6 +282,7 @@ public partial class Character
         PassiveSkillProcessor.EnableExecutions(BattleCache);
         ClearTargetAndSkillCommandInfo();
         CurrentForceMoveCommandInfo = null;
+        DeadFrame = -1;
         Revived?.Invoke(this, new HeroReviveEventArgs(BattleCache.CurrentFrame, EntityId, this));
     }
 }
