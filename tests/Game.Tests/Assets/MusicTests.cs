@@ -81,10 +81,10 @@ public sealed class MusicTests : IDisposable
         }
     }
 
-    static BGMExcel Row(long id, float loopStart, float loopEnd, float transition) =>
+    static BGMExcel Row(long id, float loopStart, float loopEnd, float transition, float offset = 0) =>
         DataManager.ParseFlatData<BGMExcelTable>(TableFile.Build(TableCatalog.Find("BGM")!, [new Dictionary<string, object?>
         {
-            ["Id"] = id, ["Path"] = "tone", ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition,
+            ["Id"] = id, ["Path"] = "tone", ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition, ["LoopOffsetTime"] = offset,
         }])).DataList(0)!.Value;
 
     [Theory]
@@ -164,6 +164,18 @@ public sealed class MusicTests : IDisposable
         Assert.DoesNotContain(music.AudioSources!, source => source.IsPlaying);
         music.Play(Row(3, 0, 0, 0));
         Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+    }
+
+    [Fact]
+    public void A_loop_that_fades_takes_no_other_track_along()
+    {
+        var music = BGMPlayer.Instance;
+        music.Play(Row(2, 0.1f, 0.45f, 2, offset: 1));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+        Play(0.1f);
+        music.Play(Row(3, 0, 0, 0));
+        Play(3);
+        Assert.Equal(1, music.AudioSources!.Where(source => source.IsPlaying).Sum(source => source.Volume));
     }
 
     [Fact]
