@@ -138,6 +138,13 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
     {
         if (AudioSources is not { } sources)
             yield break;
+        // A whole track takes many megabytes, so the last one leaves before the next comes.
+        foreach (var source in sources)
+        {
+            if (source.Clip is { } last)
+                MediaService.RemoveBGM(last.Name);
+            source.Clip = null;
+        }
         var (loopStart, loopEnd, transition) = (row.LoopStartTime, row.LoopEndTime, row.LoopTranstionTime);
         var hasLoop = loopStart != 0 || loopEnd != 0;
         // A loop without a cross-fade is the source's own, exact to the sample.
@@ -152,7 +159,6 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
         for (var i = 0; i < sources.Length; i++)
         {
             var source = sources[i];
-            source.Clip = null;
             if (i != curIndex && (!hasLoop || isExact))
                 continue;
             (source.Volume, source.Clip, source.Loop) = (0, clip, row.Id != UnloopedId);
