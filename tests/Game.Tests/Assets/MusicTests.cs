@@ -132,4 +132,54 @@ public sealed class MusicTests : IDisposable
             Assert.True(world.Until(() => answers == asked), $"{answers} of {asked}");
         }
     }
+
+    [Theory]
+    [InlineData(0, 0, 0, "a whole recording")]
+    [InlineData(0.1f, 0.45f, 0, "an exact loop")]
+    [InlineData(0.15f, 0.45f, 0.1f, "a loop that fades into itself")]
+    public void The_next_screen_goes_on_with_the_same_track(float loopStart, float loopEnd, float transition, string why)
+    {
+        var music = BGMPlayer.Instance;
+        music.Play(Row(2, loopStart, loopEnd, transition));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+        Play(2);
+        music.Play(Row(2, loopStart, loopEnd, transition));
+        for (var frame = 0; frame < 60; frame++)
+        {
+            Play(1 / 60f);
+            Assert.True(music.AudioSources!.Sum(source => source.IsPlaying ? source.Volume : 0) > 0.9f, why);
+        }
+    }
+
+    [Fact]
+    public void Music_that_was_stopped_stays_silent_even_if_another_track_was_on_its_way()
+    {
+        var music = BGMPlayer.Instance;
+        music.Play(Row(2, 0, 0, 0));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+        music.Play(Row(3, 0, 0, 0));
+        Play(0.1f);
+        music.Stop();
+        Play(2);
+        Assert.DoesNotContain(music.AudioSources!, source => source.IsPlaying);
+        music.Play(Row(3, 0, 0, 0));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+    }
+
+    [Fact]
+    public void A_damaged_recording_is_answered_too()
+    {
+        var path = ResourcePatcher.Instance.GetMediaPath("tone");
+        var bytes = File.ReadAllBytes(path);
+        // Its checksum fits, so that only the decoder finds out.
+        bytes[163] ^= 255;
+        BitConverter.TryWriteBytes(bytes.AsSpan(80), 0xe1a98391);
+        File.WriteAllBytes(path, bytes);
+        MediaService.ClearMediaResources();
+        var answers = new List<SoundClip?>();
+        MediaService.LoadVoiceAsync("tone", answers.Add);
+        MediaService.LoadVoiceAsync("unknown", answers.Add);
+        Assert.True(world.Until(() => answers.Count == 2));
+        Assert.Equal([null, null], answers);
+    }
 }

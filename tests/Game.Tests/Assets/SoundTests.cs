@@ -115,4 +115,39 @@ public sealed class SoundTests : IDisposable
 
         float[] Audible() => [.. ambience.SceneObject.GetComponentsInChildren<SoundSource>().Where(source => source.IsPlaying).Select(source => MathF.Round(source.Volume, 2))];
     }
+
+    [Fact]
+    public void A_pause_interrupts_effects_and_lines_and_does_not_end_them()
+    {
+        var effects = new SceneObject("Ren").AddComponent<AudioPlayer>();
+        effects.PlayByAudioPlayInfo(new AudioPlayInfo { SoundClip = Steady(1), Volume = 1 });
+        var voice = effects.SceneObject.AddComponent<VoicePlayer>();
+        voice.PlayVoice(new VoicePlayInfo { SoundClip = Steady(1), Volume = 1 });
+        world.Frames(10);
+        AudioService.AllPauseAudioSources(true, false);
+        world.Frames(90);
+        AudioService.AllPauseAudioSources(false, false);
+        world.Frames(10);
+        Assert.True(effects.SourceObjects[0].EngineSource!.IsPlaying);
+        Assert.True(voice.IsPlaying() && voice.SourceObjects[0].EngineSource!.IsPlaying);
+        world.Frames(60);
+        Assert.Equal((AudioSourceStates.None, false), (effects.SourceObjects[0].State, voice.IsPlaying()));
+    }
+
+    [Fact]
+    public void A_character_that_was_hidden_in_the_middle_of_a_line_speaks_again()
+    {
+        var player = new SceneObject("Ren").AddComponent<VoicePlayer>();
+        player.PlayVoice(new VoicePlayInfo { SoundClip = Steady(5), Volume = 1, Priority = -1 });
+        world.Frames(2);
+        Assert.Equal(-1, BattleVoiceController.Instance.CurrentBestPriority);
+        player.SceneObject.SetActive(false);
+        player.SceneObject.SetActive(true);
+        world.Frames(2);
+        Assert.False(player.IsPlaying());
+        Assert.Equal(0, BattleVoiceController.Instance.CurrentBestPriority);
+        player.PlayVoice(new VoicePlayInfo { SoundClip = Steady(5), Volume = 1, Priority = -1 });
+        world.Frames(2);
+        Assert.True(player.IsPlaying());
+    }
 }

@@ -59,6 +59,29 @@ public sealed class ScreenManagerTests : ScreenTest
     }
 
     [Fact]
+    public void A_sound_that_comes_with_a_screen_is_heard_once_while_it_is_open()
+    {
+        var screen = Open<UIFirst>();
+        var bell = new SceneObject("bell", screen.Transform);
+        bell.SetActive(false);
+        var player = bell.AddComponent<AudioPlayer>();
+        (player.PlayOnEnable, player.AudioSourceDatas) = (true, [new() { AudioClips = [SoundClip.FromSamples("ring", 1, 8000, new short[8000 * 60])] }]);
+        bell.AddComponent<AudioUIController>();
+        Assert.Equal((true, false), (Rings(), Rings()));
+        Manager.Close(screen);
+        Open<UIFirst>();
+        Assert.Contains(player.SourceObjects, static source => source.State == AudioSourceStates.Playing);
+        Assert.False(Rings());
+
+        bool Rings()
+        {
+            bell.SetActive(false);
+            bell.SetActive(true);
+            return player.SourceObjects.Exists(static source => source.State == AudioSourceStates.Playing);
+        }
+    }
+
+    [Fact]
     public void A_swipe_reaches_the_top_screen_when_it_is_long_and_clear()
     {
         var screen = Open<UIFirst>();

@@ -135,6 +135,26 @@ public sealed class BootTests : IAsyncLifetime
         return copy;
     }
 
+    /// As a process leaves a device that ends right after it got the list of assets.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_first_screens_need_no_download(bool hasNetwork)
+    {
+        using (var zip = System.IO.Compression.ZipFile.OpenRead(Path.Combine(Built.Value.Served, "Android", "catalog_Android.zip")))
+            System.IO.Compression.ZipFileExtensions.ExtractToFile(zip.Entries[0], Path.Combine(Folders.Persistent, "catalog_Remote.json"));
+        if (!hasNetwork)
+            Machine.Reach = static () => NetworkReach.None;
+        Scenes.Load(Entry.FirstScene);
+        if (!hasNetwork)
+        {
+            Assert.True(world.Until(static () => Popup != null, 60), Story);
+            Machine.Reach = static () => NetworkReach.Local;
+            Popup!.OnConfirmButtonClicked();
+        }
+        ReachTitle();
+    }
+
     [Fact]
     public void A_second_start_fetches_nothing_but_what_was_damaged()
     {

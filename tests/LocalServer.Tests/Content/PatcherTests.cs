@@ -293,4 +293,14 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.True(File.Exists(Local("DeviceOption")) && File.Exists(Local("7X.SAVE")));
         Assert.False(File.Exists(Local("7ClientOption.save")) || File.Exists(Local("a_tts.wav")) || File.Exists(Local("LastConnectSaveData")));
     }
+
+    [Fact]
+    public void A_patched_device_starts_without_knowing_its_server()
+    {
+        Start();
+        Patcher.Initialize(null);
+        Patcher.Initialize();
+        Assert.Equal("music", File.ReadAllText(Patcher.GetMediaPath("audio/bgm/theme")));
+        Assert.Empty(Patcher.ToBeDownload);
+    }
 }

@@ -45,12 +45,15 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
             StopAllAudioSources();
             return;
         }
-        if (bgmExcel is not { } row || !restart && CurBGMExcel?.Id == row.Id && playBGMRoutine is { IsDone: false })
+        if (bgmExcel is not { } row || !restart && CurBGMExcel?.Id == row.Id && IsUnderWay)
             return;
         CurBGMExcel = row;
         StopRoutine(changeBGMRoutine);
         changeBGMRoutine = StartRoutine(co_Change(row, startTime));
     }
+
+    /// A track that loops by itself goes on after its routine has ended.
+    private bool IsUnderWay => playBGMRoutine is { IsDone: false } || AudioSources?.Any(static source => source.IsPlaying) == true;
 
     public void Play(long bgmId)
     {
@@ -72,8 +75,10 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
         Stop();
     }
 
+    /// Also what is about to begin.
     public void Stop()
     {
+        StopRoutine(changeBGMRoutine);
         StopRoutine(playBGMRoutine);
         playBGMRoutine = null;
         StopAllAudioSources();
