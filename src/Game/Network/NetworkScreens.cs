@@ -13,6 +13,7 @@ public static class NetworkScreens
         NetworkHost.ShowNotice = static notice => UIManager.Instance.OpenAsync<UIPopup_System>(popup => Fill(popup!, notice));
         NetworkHost.ShowMessagePopup = static (row, argument) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeByMessagePopup(row, [argument]));
         NetworkHost.ShowAccountId = UIPopup_System.SetEncryptedUID;
+        NetworkHost.ShowInventoryFull = static _ => NetworkHost.ShowNotice(new Notice(Notice.Localized($"{WebAPIErrorCode.InventoryAlreadyFull}")));
         NetworkHost.OpenMailBox = static () =>
         {
             UIManager.Instance.ClearNonStackedUI(null);

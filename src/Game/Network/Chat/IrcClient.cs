@@ -60,6 +60,12 @@ public sealed class IrcClient : TcpConnection
     {
         if (!base.Connect())
             return false;
+        // The player left meanwhile.
+        if (isClosing)
+        {
+            Disconnect();
+            return false;
+        }
         _listenerThread = new Thread(Listen) { IsBackground = true, Name = "Chat" };
         _listenerThread.Start();
         return true;
@@ -122,7 +128,7 @@ public sealed class IrcClient : TcpConnection
                 if (!string.IsNullOrWhiteSpace(line) && Reply.Decode(line) is { } reply)
                     Take(reply);
         }
-        catch (Exception error) when (error is IOException or SocketException)
+        catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
         {
             if (!isClosing)
                 OnConnectionRefused();

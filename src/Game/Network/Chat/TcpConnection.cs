@@ -57,6 +57,12 @@ public class TcpConnection(string server, int port) : IDisposable
             {
                 throw new IOException("The chat was closed.", error);
             }
+            catch (IOException)
+            {
+                // Half a line may be on its way, and the next one would continue it.
+                Disconnect();
+                throw;
+            }
         }
     }
 

@@ -63,7 +63,9 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
         session.Transform.SetParent(Transform);
         (session.ResponseHandler, session.NetworkErrorHandler, session.RequestHandler) = (responseHandler, errorHandler, requestHandler);
         session.Init(url, request, TIMEOUT, bundleVersion);
-        NetworkHost.SetBusy(true);
+        // Whoever is asked what becomes of the first call needs the buttons: nothing moves before they are touched.
+        if (!sessionQueue.TryPeek(out var head) || !IsWaitingForPlayer(head.SessionId))
+            NetworkHost.SetBusy(true);
         sessionQueue.Enqueue(session);
         var id = session.SessionId;
         if (sessionQueue.Count == 1)
@@ -150,9 +152,11 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     private bool IsWaitingForPlayer(int sessionId) => sessionQueue.TryPeek(out var head) && head.SessionId == sessionId
         && head.State is SessionState.CLIENT_NETWORK_NOT_REACHABLE or SessionState.SERVER_NOT_RESPONSE;
 
+    /// For the logout, which also takes away a notice whose button nobody pressed.
     public void ClearAllSession()
     {
         Abandon(0);
+        ManagementDataRepository.Instance.IsAlreadyOpenMaintenanacePopup = false;
         NetworkHost.SetBusy(false);
     }
 

@@ -2,8 +2,6 @@ namespace Zorv.Network;
 
 public abstract partial class SessionTask
 {
-    private static bool isMaintenanceNoticeOpen;
-
     /// Decides what an answer means that is not the expected one, and meets the player where that is due.
     public virtual WebAPIErrorCode HandleWebAPIError(Protocol protocol, string packet, bool showErrorPopup)
     {
@@ -97,7 +95,7 @@ public abstract partial class SessionTask
 
     private static void ShowMaintenance()
     {
-        if (isMaintenanceNoticeOpen)
+        if (ManagementDataRepository.Instance.IsAlreadyOpenMaintenanacePopup)
         {
             NetworkHost.SetBusy(false);
             AssetHost.ForceTouchOn();
@@ -108,12 +106,12 @@ public abstract partial class SessionTask
         {
             NetworkHost.SetBusy(false);
             AssetHost.ForceTouchOn();
-            isMaintenanceNoticeOpen = true;
+            ManagementDataRepository.Instance.IsAlreadyOpenMaintenanacePopup = true;
             NetworkHost.ShowNotice(new Notice(MaintenanceText.Of(data?.Maintenance))
             {
                 Ok = () =>
                 {
-                    isMaintenanceNoticeOpen = false;
+                    ManagementDataRepository.Instance.IsAlreadyOpenMaintenanacePopup = false;
                     AssetHost.Logout();
                 },
             });
