@@ -149,6 +149,9 @@ public sealed class RoutineRunner
                 return !other.IsDone;
             case IEnumerator nested:
                 routine.Inner = Start(routine.Owner, nested);
+                // Its first step may have stopped this one, which didn't know it yet.
+                if (routine.IsDone)
+                    Stop(routine.Inner);
                 return WaitFor(routine, routine.Inner);
             default:
                 routine.Waiting = null;

@@ -222,6 +222,9 @@ public sealed class SceneObject : EngineObject
         IsDying = true;
         SetActive(false);
         var all = GetComponentsInChildren<Component>(includeInactive: true);
+        // Marked before the first hook: one that destroys others of the tree must not end them twice.
+        foreach (var component in all)
+            component.IsDying = component.SceneObject.IsDying = true;
         foreach (var component in all)
             component.End();
         Transform.Detach();

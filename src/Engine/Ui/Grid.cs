@@ -110,7 +110,17 @@ public class WrapGrid : Behaviour
         if (scrollView == null)
             return false;
         scrollView.Lengthen = Lengthen;
+        scrollView.Panel.Stretched += Follow;
         return true;
+    }
+
+    /// The first row keeps its distance from the edge that the list begins at.
+    private void Follow(Vector2 change) => Transform.LocalPosition += IsHorizontal ? new Vector3(-change.X / 2, 0, 0) : new Vector3(0, change.Y / 2, 0);
+
+    protected internal override void OnDestroy()
+    {
+        if (scrollView is not null)
+            scrollView.Panel.Stretched -= Follow;
     }
 
     /// The whole list's box, of which the rows cover a part.

@@ -132,6 +132,9 @@ public sealed class Panel : LayoutRect
     /// Once a frame, when the region was moved or resized.
     public Action<Panel>? ClipMoved { get; set; }
 
+    /// Its edges gave the region another size, by so much. The region's middle stays where it is in the panel's frame.
+    internal event Action<Vector2>? Stretched;
+
     /// After widgets were grouped into draw calls anew.
     public event Action? GeometryUpdated;
 
@@ -156,7 +159,10 @@ public sealed class Panel : LayoutRect
             return;
         var place = box.Center - clipCenter - clipOffset;
         Transform.LocalPosition = new Vector3(place, Transform.LocalPosition.Z);
+        var before = clipSize;
         ClipSize = new Vector2(box.Width, box.Height);
+        if (clipSize != before)
+            Stretched?.Invoke(clipSize - before);
     }
 
     private void ClipChanged(bool isResized)
@@ -313,7 +319,7 @@ public sealed class Panel : LayoutRect
     {
         widget.IsAlphaStale = false;
         var alpha = 1f;
-        for (var at = widget.Transform; at is not null && !ReferenceEquals(at, Transform); at = at.Parent)
+        for (var at = widget.Transform; at is not null; at = ReferenceEquals(at, Transform) ? null : at.Parent)
             if (at.SceneObject.GetComponent<Widget>() is { } above)
                 alpha *= above.Alpha;
         if (alpha == widget.SeenAlpha)

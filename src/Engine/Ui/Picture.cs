@@ -84,37 +84,46 @@ public class Picture : Widget
     {
         if (wanted == shown && load is { IsDone: true })
         {
-            done?.Invoke(texture);
+            done?.Invoke(load.Status == LoadStatus.Succeeded ? texture : null);
             return;
         }
         address = shown = wanted;
-        var before = load;
-        if (wanted == "" && errorAddress == "")
+        if (wanted != "")
         {
+            Fetch(wanted, errorAddress, done);
+        }
+        else if (errorAddress != "")
+        {
+            Fetch(errorAddress, "", done);
+        }
+        else
+        {
+            load?.Release();
             load = null;
-            before?.Release();
             Show(null);
             done?.Invoke(null);
-            return;
         }
-        var mine = load = AssetLoader.Load(wanted == "" ? errorAddress : wanted);
+    }
+
+    private void Fetch(string from, string otherwise, Action<Texture?>? done)
+    {
+        var before = load;
+        var mine = load = AssetLoader.Load(from);
         before?.Release();
         mine.Completed += _ =>
         {
             if (!ReferenceEquals(mine, load) || this == null)
             {
                 done?.Invoke(null);
-                return;
             }
-            if (mine.Result is Texture found && found != null)
+            else if (mine.Result is Texture found && found != null)
             {
                 Show(found);
                 done?.Invoke(found);
             }
-            else if (errorAddress != "" && errorAddress != wanted && wanted != "")
+            else if (otherwise != "" && otherwise != from)
             {
-                Load(errorAddress, "", done);
-                (address, shown) = (wanted, wanted);
+                Fetch(otherwise, "", done);
             }
             else
             {

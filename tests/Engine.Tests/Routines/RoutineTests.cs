@@ -196,4 +196,26 @@ public sealed class RoutineTests : IDisposable
             }
         }
     }
+
+    [Fact]
+    public void A_nested_routine_that_stops_the_outer_one_goes_with_it()
+    {
+        var isLeft = false;
+        Routine? outer = null;
+        outer = host.StartRoutine(Outer());
+        world.Frames(4);
+        Assert.False(isLeft);
+
+        IEnumerator Outer()
+        {
+            yield return null;
+            yield return Inner();
+        }
+        IEnumerator Inner()
+        {
+            host.StopRoutine(outer);
+            yield return null;
+            isLeft = true;
+        }
+    }
 }

@@ -199,4 +199,25 @@ public sealed class WidgetTests : InterfaceTest
         if (amount != 0.25f)
             Assert.Equal(new Vector3(x * 100 - 50, y * 100 - 50, 0), call.Vertices[quads * 4 - 1].Position, (a, b) => Vector3.Distance(a, b) < 0.01f);
     }
+
+    [Fact]
+    public void A_widget_beside_its_panel_fades_what_is_below()
+    {
+        var beside = Screen1.AddComponent<Plain>();
+        Add<Plain>(beside.Transform, default, new(10));
+        beside.Alpha = 0.5f;
+        World.Frames(1);
+        Assert.All(beside.DrawCall!.Vertices.Take(8), static corner => Assert.InRange(corner.Color >> 24, 127u, 129u));
+    }
+
+    [Fact]
+    public void A_failing_listener_hides_no_panel()
+    {
+        var panels = new[] { AddPanel(Root.Transform, 1), AddPanel(Root.Transform, 2) };
+        (panels[0].Clipping, panels[0].ClipMoved) = (Clipping.Hard, static _ => throw new InvalidOperationException("oops"));
+        var widgets = panels.Select(static panel => Add<Plain>(panel.Transform, default, new(10))).ToArray();
+        World.Frames(2);
+        Assert.All(widgets, static widget => Assert.NotNull(widget.DrawCall));
+        Assert.Single(World.Lines);
+    }
 }
