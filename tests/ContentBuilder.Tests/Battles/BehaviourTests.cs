@@ -98,6 +98,28 @@ public class BehaviourTests
     }
 
     [Fact]
+    public void An_order_given_in_the_middle_of_a_jump_is_followed()
+    {
+        var goal = run.Battle.Ground.Grid.NearestNode(ren.Position2D + new Vec2(2, 0))!;
+        ren.IsOnJump = true;
+        ren.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(run.Battle, goal, ForceMoveCommandInfo.PrioritySkill, true, true, false, Vec2.Zero));
+        Wait(5);
+        Assert.Equal(goal, ren.NearestGroundNode);
+    }
+
+    [Fact]
+    public void Cover_that_drives_off_frees_the_ground()
+    {
+        var grid = run.Battle.Ground.Grid;
+        var place = grid.NearestNode(ren.Position2D + new Vec2(0, 4))!;
+        var cover = run.Battle.SpawnTSSObstacle("Cover_Crates", new Vec3(place.Position2D.X, 0, place.Position2D.Y), new Vec3(0, 0, 1), true);
+        var goal = grid.NearestNode(place.Position2D + new Vec2(0, 6))!;
+        Assert.NotEqual(GroundNodeType.WalkAble, place.NodeType);
+        cover.SetNearestGroundNodeAndDirection(run.Battle, goal, new Vec2(0, 1), 100);
+        Assert.Equal(GroundNodeType.WalkAble, place.NodeType);
+    }
+
+    [Fact]
     public void A_skill_that_both_forms_share_gains_its_range_once()
     {
         var action = ren.SkillProcessor.FindSkillAction(SkillSlot.ExSkill01, false)!;

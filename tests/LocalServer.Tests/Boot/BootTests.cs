@@ -197,6 +197,8 @@ public sealed class BootTests : IAsyncLifetime
         Scenes.Load(Entry.FirstScene);
         ReachTitle();
         var characters = DataManager.Get<CharacterData>();
+        // The events' products join them only after everything has loaded.
+        var products = DataManager.Need<ShopData>().ShopKeys.Order().ToArray();
 
         LoadAhead();
         // Nobody sees them yet.
@@ -205,7 +207,9 @@ public sealed class BootTests : IAsyncLifetime
         Assert.True(TablesAhead.Take());
         foreach (var load in GameTables.Loaders)
             load();
+        DataManager.DataPreprocessing();
         Assert.NotSame(characters, DataManager.Get<CharacterData>());
+        Assert.Equal(products, DataManager.Need<ShopData>().ShopKeys.Order());
         Assert.Equal("확인", DataManager.Get<LocalizeData>()!.GetText("BUTTON_OK"));
 
         LoadAhead();

@@ -107,6 +107,27 @@ public sealed class ErrorReactionTests
         Assert.NotNull(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
     }
 
+    [Fact]
+    public async Task Refused_content_gives_the_screens_back_once_its_notice_stands()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.Server.Spoil = _ => WireFault.Error(WebAPIErrorCode.OpenConditionClosed);
+        var (usual, isOpen) = (AssetHost.ForceTouchOn, false);
+        AssetHost.ForceTouchOn = () => isOpen = true;
+        try
+        {
+            Assert.Null(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
+            Assert.False(isOpen);
+            Assert.Single(play.Notices).Opened!();
+            Assert.True(isOpen);
+        }
+        finally
+        {
+            AssetHost.ForceTouchOn = usual;
+        }
+    }
+
     sealed class UnwritableRequest : SystemVersionRequest
     {
         public int Version => throw new InvalidOperationException("no version");
