@@ -25,7 +25,7 @@ public sealed class Window : IDisposable
 
     private readonly GlDevice device;
     private readonly Stopwatch clock = new();
-    private readonly WindowInput input = new();
+    private readonly WindowInput input;
     private readonly bool hasSound;
     private double due;
     private bool hadFocus = true, wasMinimised;
@@ -38,7 +38,8 @@ public sealed class Window : IDisposable
             Raylib.SetTraceLogCallback(&OnWarning);
         }
         // Pictures of a hidden window are drawn larger instead.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (options.IsHidden ? ConfigFlags.HiddenWindow : ConfigFlags.Msaa4xHint));
+        // Without `AlwaysRunWindow` nothing at all would happen while the window is minimised, not even its end.
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (options.IsHidden ? ConfigFlags.HiddenWindow : ConfigFlags.Msaa4xHint));
         Raylib.InitWindow(options.Width, options.Height, options.Title);
         unsafe
         {
@@ -50,6 +51,7 @@ public sealed class Window : IDisposable
         // Escape is the back key.
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(480, 270);
+        input = new WindowInput(options.IsHidden ? null : new ClickWatch());
         device = new GlDevice();
         Graphics.Use(device);
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
@@ -116,8 +118,7 @@ public sealed class Window : IDisposable
         due = Time.TargetFrameRate <= 0 ? now : Math.Max(due + 1.0 / Time.TargetFrameRate, now);
         while (true)
         {
-            Raylib.PollInputEvents();
-            input.Report();
+            input.Look();
             var left = due - Raylib.GetTime();
             if (left <= 0)
                 return;
@@ -140,6 +141,7 @@ public sealed class Window : IDisposable
     public void Dispose()
     {
         GameLoop.Close();
+        input.Dispose();
         GameLoop.Draw -= RenderPipeline.Draw;
         if (hasSound)
             SoundDevice.Close();

@@ -113,6 +113,7 @@ public abstract class LayoutRect : Behaviour
     private static void Tell(Transform node)
     {
         node.SceneObject.GetComponent<Flow>()?.Arrange();
+        node.SceneObject.GetComponent<Slider>()?.Show();
         for (var i = 0; i < node.ChildCount; i++)
         {
             var child = node.GetChild(i);

@@ -90,8 +90,15 @@ public sealed class ScrollView : Behaviour
         var found = Box2.Nothing;
         for (var i = 0; i < Transform.ChildCount; i++)
             if (Transform.GetChild(i) is { SceneObject.ActiveSelf: true } child)
+            {
                 found = found.With(Widget.BoxOf(child, Transform));
+                // A grid's cells count whole, or the list would hop to its first picture when it is touched.
+                if (child.SceneObject.GetComponent<Grid>() is { Cells: { IsEmpty: false } cells })
+                    found = found.With(PlaceOf(child, cells.Left, cells.Bottom)).With(PlaceOf(child, cells.Right, cells.Top));
+            }
         return found;
+
+        Vector2 PlaceOf(Transform child, float x, float y) => Transform.ToLocal(child.ToWorld(new Vector3(x, y, 0))) is var place ? new(place.X, place.Y) : default;
     }
 
     public void MoveRelative(Vector3 way)

@@ -157,4 +157,17 @@ public sealed class ScrollTests : InterfaceTest
         // How far a row's middle stands above the region's upper edge.
         static float Top(ScrollView view, Transform row) => view.Transform.ToLocal(row.Position).Y - view.Panel.FinalRegion.Top;
     }
+
+    [Fact]
+    public void A_list_of_cards_stays_where_it_is_when_it_is_touched()
+    {
+        var list = TemplateBuilder.Build("scroll list  left=0 top=100 bottom=0 width=440 vertical\n  grid rows  cell=440x200 per=1\n    plain a  size=400x160\n    plain b  size=400x160\n", "list.ui")
+            .Create(Screen1.Transform).GetComponent<ScrollView>()!;
+        World.Frames(2);
+        var before = list.Transform.LocalPosition;
+        list.Press(true);
+        list.Press(false);
+        World.Frames(30);
+        Assert.Equal(before, list.Transform.LocalPosition);
+    }
 }

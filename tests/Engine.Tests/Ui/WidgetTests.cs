@@ -28,9 +28,12 @@ public sealed class WidgetTests : InterfaceTest
         side.Edges = new Edges(0, 0, null, 150);
         var inner = Add<Plain>(side.Transform, default, new(10, 10));
         inner.Edges = new Edges(null, 10, 20, null);
+        var (bar, slider) = (Add<Plain>(side.Transform, default, new(440, 100)), side.AddComponent<Slider>());
+        (slider.IsVertical, slider.Foreground, slider.Value) = (true, bar, 0.5f);
         Assert.Equal(new Vector2(440, 1515), new Vector2(side.Width, side.Height), (a, b) => Vector2.Distance(a, b) < 0.5f);
         Screen.Resize(1280, 960);
         Assert.Equal(2070, side.Height, 0.5f);
+        Assert.Equal(1035, bar.Height, 0.5f);
         Assert.Equal(new Vector3(195, -1020, 0), inner.Transform.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.5f);
     }
 

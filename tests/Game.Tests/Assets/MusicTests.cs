@@ -21,6 +21,7 @@ public sealed class MusicTests : IDisposable
         var bytes = new byte[tone.Length];
         tone.ReadExactly(bytes);
         var catalog = new MediaCatalog { Table = new() { ["tone"] = new() { path = "tone.ogg", fileName = "tone.ogg", bytes = bytes.Length, Crc = Crc32.HashToUInt32(bytes) } } };
+        catalog.Table["encore"] = catalog.Table["tone"];
         Directory.CreateDirectory(MediaPatchStrategy.Folder);
         File.WriteAllText(MediaPatchStrategy.Folder + "MediaCatalog.json", JsonService.SerializePlainObject(catalog));
         File.WriteAllText(MediaPatchStrategy.Folder + "MediaCatalog.hash", "1");
@@ -81,10 +82,10 @@ public sealed class MusicTests : IDisposable
         }
     }
 
-    static BGMExcel Row(long id, float loopStart, float loopEnd, float transition) =>
+    static BGMExcel Row(long id, float loopStart, float loopEnd, float transition, float offset = 0, string path = "tone") =>
         DataManager.ParseFlatData<BGMExcelTable>(TableFile.Build(TableCatalog.Find("BGM")!, [new Dictionary<string, object?>
         {
-            ["Id"] = id, ["Path"] = "tone", ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition,
+            ["Id"] = id, ["Path"] = path, ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition, ["LoopOffsetTime"] = offset,
         }])).DataList(0)!.Value;
 
     [Theory]
@@ -164,6 +165,35 @@ public sealed class MusicTests : IDisposable
         Assert.DoesNotContain(music.AudioSources!, source => source.IsPlaying);
         music.Play(Row(3, 0, 0, 0));
         Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+    }
+
+    [Fact]
+    public void A_loop_that_fades_takes_no_other_track_along()
+    {
+        var music = BGMPlayer.Instance;
+        music.Play(Row(2, 0.1f, 0.45f, 2, offset: 1));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+        Play(0.1f);
+        music.Play(Row(3, 0, 0, 0));
+        Play(3);
+        Assert.Equal(1, music.AudioSources!.Where(source => source.IsPlaying).Sum(source => source.Volume));
+    }
+
+    [Fact]
+    public void A_track_leaves_memory_when_the_next_one_comes()
+    {
+        var last = Begin("tone");
+        Begin("encore");
+        GC.Collect();
+        Assert.False(last.IsAlive);
+
+        [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+        WeakReference Begin(string path)
+        {
+            BGMPlayer.Instance.Play(Row(path.Length, 0.1f, 0.45f, 0, path: path));
+            Assert.True(world.Until(() => BGMPlayer.Instance.AudioSources!.Any(source => source.IsPlaying && source.Clip!.Name == path)));
+            return new(BGMPlayer.Instance.AudioSources!.First(source => source.IsPlaying).Clip);
+        }
     }
 
     [Fact]

@@ -92,6 +92,22 @@ public sealed class ControlTests : ScreenTest
     }
 
     [Fact]
+    public void A_long_list_fills_a_window_that_becomes_taller()
+    {
+        Screen.Resize(1300, 600);
+        var list = Controls().numbers;
+        list.AddItems(Enumerable.Range(0, 10_000));
+        list.ResetScroll();
+        list.MoveTo(5000, true, 10, true);
+        World.Frames(3);
+        Screen.Resize(1280, 960);
+        World.Frames(3);
+        var region = list.ScrollView.Panel.FinalRegion;
+        var seen = list.UIElements.Where(row => row.SceneObject.ActiveSelf && list.ScrollView.Transform.ToLocal(row.Transform.Position).Y is var y && y < region.Top && y > region.Bottom).Select(static row => row.myIndex).Order();
+        Assert.Equal(Enumerable.Range(5000, (int)MathF.Round(region.Height / 150)), seen);
+    }
+
+    [Fact]
     public void A_long_list_scrolls_without_allocating()
     {
         Screens.Add("ui/UIFirst", "ui", """

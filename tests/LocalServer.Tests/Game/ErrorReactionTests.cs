@@ -107,6 +107,27 @@ public sealed class ErrorReactionTests
         Assert.NotNull(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
     }
 
+    [Fact]
+    public async Task Refused_content_gives_the_screens_back_once_its_notice_stands()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.Server.Spoil = _ => WireFault.Error(WebAPIErrorCode.OpenConditionClosed);
+        var (usual, isOpen) = (AssetHost.ForceTouchOn, false);
+        AssetHost.ForceTouchOn = () => isOpen = true;
+        try
+        {
+            Assert.Null(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
+            Assert.False(isOpen);
+            Assert.Single(play.Notices).Opened!();
+            Assert.True(isOpen);
+        }
+        finally
+        {
+            AssetHost.ForceTouchOn = usual;
+        }
+    }
+
     sealed class UnwritableRequest : SystemVersionRequest
     {
         public int Version => throw new InvalidOperationException("no version");
@@ -144,7 +165,8 @@ public sealed class ErrorReactionTests
             Assert.Equal(Reconnect, play.Notices[0].Message);
             NetworkSender.SendRequest(new SystemVersionRequest(), (_, _, _) => true, () => true, null);
             Assert.False(play.IsBusy, "a call that waits must not lock the buttons for which it waits");
-            play.Notices[0].Cancel!();
+            Assert.Equal([Reconnect, Reconnect], play.Notices.Select(notice => notice.Message));
+            play.Notices[1].Cancel!();
             Assert.Equal((1, 0), (play.Logouts, GameSessionManager.Instance.SessionQueueCount));
         }
         finally

@@ -60,7 +60,7 @@ public static class PatchLogicHolder
         {
             Type = "Invalid Catalog Url",
             Message = $"{fault}, Url : {path}, Runtime Platform : {Machine.Platform}, Device Unique Id : {Machine.DeviceId}",
-        }.SendLog();
+        }.ForLastAccount().SendLog();
         return null;
     }
 

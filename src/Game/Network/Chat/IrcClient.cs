@@ -127,6 +127,9 @@ public sealed class IrcClient : TcpConnection
             while (reader.ReadLine() is { } line)
                 if (!string.IsNullOrWhiteSpace(line) && Reply.Decode(line) is { } reply)
                     Take(reply);
+            // The server may end it without a word. That this side gave the connection up is told, however the read ended.
+            if (TcpClient == null && !isClosing)
+                OnConnectionRefused();
         }
         catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
         {

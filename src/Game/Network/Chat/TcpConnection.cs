@@ -68,8 +68,9 @@ public class TcpConnection(string server, int port) : IDisposable
 
     public void Disconnect()
     {
-        TcpClient?.Dispose();
+        var client = TcpClient;
         (TcpClient, NetworkStream) = (null, null);
+        client?.Dispose();
     }
 
     public void Dispose()

@@ -75,11 +75,9 @@ public abstract partial class SessionTask
             NetworkHost.ShowNotice(new Notice(text) { Ok = AssetHost.Logout });
     }
 
-    private static void ReturnToLobby(string text, bool stays = false)
-    {
-        NetworkHost.ShowNotice(new Notice(text) { Ok = stays ? null : NetworkHost.ToLobby });
-        AssetHost.ForceTouchOn();
-    }
+    /// Whoever locked the screens for the refused content may never release them. Until the notice stands, touches would still reach what lies below.
+    private static void ReturnToLobby(string text, bool stays = false) =>
+        NetworkHost.ShowNotice(new Notice(text) { Ok = stays ? null : NetworkHost.ToLobby, Opened = AssetHost.ForceTouchOn });
 
     private static void ShowInventoryFull(ErrorPacket error, string packet)
     {
