@@ -218,6 +218,12 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
     /// New entries below the last one.
     public virtual void AddItem(int countToAdd)
     {
+        // There is no last one to go on from.
+        if (TotalItemCount == 0)
+        {
+            InitTableView(countToAdd);
+            return;
+        }
         if (dataTracker.TryGetValue(TotalItemCount - 1, out var place))
         {
             var hidden = 0f;

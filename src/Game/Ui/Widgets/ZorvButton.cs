@@ -141,6 +141,9 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     {
         touchEndedPos = InputWrapper.GetInputPosition();
         UIManager.Instance.StopRoutine(longPressRoutine);
+        // The finger came back only now: the button must not go down without it.
+        if (!CanTrigger && downAnimRoutine is { IsDone: false })
+            PlayUp(null);
         var (moved, most) = (Vector3.Abs(touchEndedPos - touchBeganPos), UIManager.Instance.swipeSensitivity);
         if (!TriggerOnSwipe && (moved.X > most || moved.Y > most))
         {
@@ -209,7 +212,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
         if (Clip == null)
             CanTrigger = true;
         else
-            PlayDown(() => CanTrigger = true);
+            PlayDown(() => CanTrigger = ActiveAndEnabled);
     }
 
     private void PlayDown(Action? then)
