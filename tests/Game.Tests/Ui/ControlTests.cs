@@ -180,6 +180,33 @@ public sealed class ControlTests : ScreenTest
     }
 
     [Fact]
+    public void What_was_set_on_a_hidden_page_holds_when_it_appears()
+    {
+        Screens.Add("ui/UIFirst", "ui", """
+            screen UIFirst
+              box page  hidden fill
+                button go  at=600,0 text=Go
+                toggle on  at=600,300
+                toggle off  at=600,-300
+                tabs fruit:UIFruitTabs  at=0,0 size=400x400 keys=Apple,Pear,Plum style=side
+            """);
+        var page = Open<UIFirst>().Transform.Find("page")!;
+        var (go, on, off, fruit) = (Part<ZorvButton>("go"), Part<ZorvToggle>("on"), Part<ZorvToggle>("off"), Part<UIFruitTabs>("fruit"));
+        var look = go.GetComponent<Sprite>()!.SpriteName;
+        (go.isColliderEnabled, on.Value) = (false, true);
+        off.SetDisable(true);
+        fruit.SetTab(Fruit.Plum);
+        page.SceneObject.SetActive(true);
+        Assert.Equal((true, ZorvToggleState.Disable, false), (on.Value, off.ToggleState, off.Collider!.Enabled));
+        Assert.Equal((Fruit.Plum, true), (fruit.Current, fruit[Fruit.Plum].Value));
+        Assert.NotEqual(look, go.GetComponent<Sprite>()!.SpriteName);
+        go.isColliderEnabled = true;
+        Assert.Equal(look, go.GetComponent<Sprite>()!.SpriteName);
+
+        T Part<T>(string name) where T : Component => page.Find(name)!.SceneObject.GetComponent<T>()!;
+    }
+
+    [Fact]
     public void The_rows_of_a_short_slanted_list_move_aside_while_it_scrolls()
     {
         var panel = new SceneObject("slanted", Manager.screenRoot.Transform) { Layer = 5 }.AddComponent<Panel>();

@@ -38,7 +38,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     private Routine? longPressRoutine, downAnimRoutine, upAnimRoutine;
     private ClipPlayer? anim;
     private TouchArea? area;
-    private string usualSprite = "";
+    private string? usualSprite;
     private Vector3 positionAtPress, touchBeganPos, touchEndedPos;
 
     /// A release clicks however far the finger moved.
@@ -76,7 +76,6 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     protected override void OnCreate()
     {
-        usualSprite = GetComponent<Sprite>()?.SpriteName ?? "";
         if (Clip is not { } clip)
             return;
         anim = GetOrAddComponent<ClipPlayer>();
@@ -106,6 +105,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     {
         if (GetComponent<Sprite>() is not { } sprite || PressedSprite == "" && OffSprite == "")
             return;
+        usualSprite ??= sprite.SpriteName;
         sprite.SpriteName = !isColliderEnabled && OffSprite != "" ? OffSprite : isDown && PressedSprite != "" ? PressedSprite : usualSprite;
     }
 
