@@ -42,13 +42,23 @@ public sealed class WidgetBehaviourTests : ScreenTest
             view.Drag(new Vector2(0, 40));
             World.Frames(1);
         }
+        view.HasMomentum = false;
         view.EndDrag();
+        var place = view.Transform.LocalPosition.Y;
+        World.Frames(60);
+        Assert.Equal(place, view.Transform.LocalPosition.Y, 1f);
         var shown = list.Shown.ToArray();
         Assert.True(shown[0] > 5 && shown.SequenceEqual(Enumerable.Range(shown[0], 15)), string.Join(" ", shown));
 
         list.InitTableView(10);
         list.AddItem(2);
         Assert.Equal(Enumerable.Range(0, 12), list.Shown);
+        // A tap doesn't send the new ones away again.
+        place = view.Transform.LocalPosition.Y;
+        view.Press(true);
+        view.Press(false);
+        World.Frames(60);
+        Assert.Equal(place, view.Transform.LocalPosition.Y, 1f);
 
         list.InitTableView(0);
         list.AddItem(2);

@@ -194,6 +194,7 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
         SetItemData(item, newIndex);
         dataTracker[newIndex] = dataTracker[oldIndex];
         dataTracker.Remove(oldIndex);
+        scrollView.InvalidateBounds();
     }
 
     protected virtual void PrepareLocalPosition(T item, int newIndex, int oldIndex) =>
@@ -242,6 +243,7 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
                 if (!next.IsVisible())
                     hidden += next.GetHeight();
             }
+            scrollView.InvalidateBounds();
             if (!scrollView.IsDragging)
                 scrollView.MoveRelative(new Vector3(0, hidden, 0));
         }
