@@ -96,8 +96,8 @@ public class UIVideoPlay : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        videoCamera = UIManager.Instance.CurrentCamera;
-        if (videoCamera != null)
+        // Still changed when this film takes the place of another.
+        if (videoCamera == null && (videoCamera = UIManager.Instance.CurrentCamera) != null)
         {
             cachedCullingMask = videoCamera.CullingMask;
             videoCamera.CullingMask = UIManager.Instance.UICullingMask;
