@@ -96,6 +96,7 @@ public sealed class ScreenManagerTests : ScreenTest
         Assert.True(Manager.IsOpened<UILoading>());
 
         Manager.ClearUI();
+        Assert.True(Manager.UIRepeater != null, "The loading screen only held it.");
         Assert.Equal("opened", Open<UIFirst>().Heard[^1]);
 
         System.Collections.IEnumerator Run()

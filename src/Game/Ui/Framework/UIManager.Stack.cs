@@ -152,7 +152,11 @@ public sealed partial class UIManager
                 yield return null;
             UIRepeater.SceneObject.SetActive(false);
             if (isClearTargetUI)
+            {
+                // Input stays blocked until the screen behind it has come.
+                opening = null;
                 Close("UILoading");
+            }
             if (target == null)
                 yield break;
             isShown = true;

@@ -470,6 +470,12 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         {
             inEnd?.Invoke();
         }
+        catch
+        {
+            // What should have come behind the cover does not.
+            FadeInOutTween.SceneObject.SetActive(false);
+            throw;
+        }
         finally
         {
             isAndroidBackable = true;
@@ -499,20 +505,30 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     public IEnumerator CoOpenLoadingUIWithFadeOut(Action? afterUIOpenedAction, Action? afterFadeOutAction)
     {
         isAndroidBackable = false;
-        FadeInOutTween.SceneObject.SetActive(true);
-        FadeInOutTween.PlayReverse();
-        FadeInOutTween.ResetToBeginning();
-        yield return new WaitRealSeconds(FadeInOutTween.Duration);
-        Cover();
-        afterFadeOutAction?.Invoke();
-        CanInputLayer[InputLayer.UIOpen] = false;
-        yield return CoOpen("UILoading", null, _ =>
+        var isOpen = false;
+        try
         {
-            FadeInOutTween.SceneObject.SetActive(false);
-            afterUIOpenedAction?.Invoke();
-        }, null);
-        // Also when there is no loading screen to take its place.
-        FadeInOutTween.SceneObject.SetActive(false);
+            FadeInOutTween.SceneObject.SetActive(true);
+            FadeInOutTween.PlayReverse();
+            FadeInOutTween.ResetToBeginning();
+            yield return new WaitRealSeconds(FadeInOutTween.Duration);
+            Cover();
+            afterFadeOutAction?.Invoke();
+            (CanInputLayer[InputLayer.UIOpen], opening) = (false, null);
+            yield return CoOpen("UILoading", null, _ =>
+            {
+                isOpen = true;
+                FadeInOutTween.SceneObject.SetActive(false);
+                afterUIOpenedAction?.Invoke();
+            }, null);
+        }
+        finally
+        {
+            isAndroidBackable = true;
+            // Nothing took its place.
+            if (!isOpen && this != null)
+                FadeInOutTween.SceneObject.SetActive(false);
+        }
     }
 
     // Shared messages.
