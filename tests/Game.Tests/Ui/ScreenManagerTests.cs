@@ -107,6 +107,32 @@ public sealed class ScreenManagerTests : ScreenTest
     }
 
     [Fact]
+    public void The_cafe_s_doors_release_memory_and_the_way_back_survives_it()
+    {
+        Screens.Add("ui/UICafe", "ui", "screen UICafe  IsAddStack\n  plain ground  size=400x400\n");
+        ClientSaveDataRepository.Instance.Load<ClientOption>();
+        var removeAll = AssetHost.RemoveAllScreens;
+        AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
+        try
+        {
+            var lobby = Open<UILobby>();
+            var cafe = Open<UICafe>();
+            Assert.True(World.Until(() => !Manager.IsOpened<UILoading>() && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 5));
+            Assert.True(lobby == null);
+
+            cafe.OnBack();
+            Assert.True(World.Until(() => Manager.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 10), UIManager.CanInputLayer.GetInputLayerString());
+            Assert.True(World.Until(() => !Manager.IsOpened<UILoading>() && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 5));
+            Assert.Equal(("UILobby", false, false), (Stack, Manager.IsLoaded<UICafe>(), Manager.UIRepeater.SceneObject.ActiveSelf));
+            Assert.DoesNotContain(World.Lines, static line => line.Contains("Exception"));
+        }
+        finally
+        {
+            AssetHost.RemoveAllScreens = removeAll;
+        }
+    }
+
+    [Fact]
     public void A_screen_that_may_stand_twice_on_the_way_back_does_not_hide_itself()
     {
         Screens.Add("ui/UICharacterDetail", "ui", "screen UICharacterDetail  IsAddStack\n  plain ground  size=400x400\n");
