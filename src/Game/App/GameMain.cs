@@ -93,7 +93,6 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();
         yield return InitGameData(false);
-        TablesAhead.Begin();
         InitSDK();
     }
 
@@ -103,7 +102,10 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         UseDownloadMediaAssets = UseDownloadTableBundles = UseDownloadAssetBundles = true;
         var defaultGroup = ReadMainConfig(isInitOnlyServerData);
         if (!isInitOnlyServerData)
+        {
             GameSetting.Language = Language;
+            TablesAhead.Begin();
+        }
         yield return ServerInfoDataRepository.Instance.DownloadServerInfoDataHttp2();
         if (!isInitOnlyServerData)
             GameConfig.Instance.SetLastServer(defaultGroup);

@@ -165,7 +165,8 @@ public sealed class ErrorReactionTests
             Assert.Equal(Reconnect, play.Notices[0].Message);
             NetworkSender.SendRequest(new SystemVersionRequest(), (_, _, _) => true, () => true, null);
             Assert.False(play.IsBusy, "a call that waits must not lock the buttons for which it waits");
-            play.Notices[0].Cancel!();
+            Assert.Equal([Reconnect, Reconnect], play.Notices.Select(notice => notice.Message));
+            play.Notices[1].Cancel!();
             Assert.Equal((1, 0), (play.Logouts, GameSessionManager.Instance.SessionQueueCount));
         }
         finally

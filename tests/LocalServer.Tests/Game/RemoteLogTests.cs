@@ -32,7 +32,7 @@ public sealed class RemoteLogTests
         Assert.False(reports[0].ContainsKey("AccountId"));
 
         Settings.Set(UITitle.SAVE_UID_KEY, "12 345");
-        ResourcePatcher.Instance.PatchErrorkibanaLogs.Append("a lost file/");
+        ResourcePatcher.Instance.PatchErrorkibanaLogs.Clear().Append("a lost file/");
         UIPatchDownload.SendPatchErrorkibanaLogs();
         Assert.True(world.Until(() => play.Server.Reports.Count == 3));
         var patch = JObject.Parse(play.Server.Reports.Last());
