@@ -169,6 +169,20 @@ public class CombatTests
         Assert.DoesNotContain(ren, run.Battle.AllAliveCharacters);
     }
 
+    /// Its condition may be met from the start.
+    [Theory]
+    [InlineData("0", StageTopography.Outdoor)]
+    [InlineData("9", StageTopography.Indoor)]
+    public void The_stage_takes_its_own_terrain_back(string reloads, StageTopography expected)
+    {
+        run.Battle.Setting.StageTopography = StageTopography.Outdoor;
+        Send(new OverrideStageTopographyEffectData
+        {
+            StageTopography = StageTopography.Indoor, EndCondition = EndCondition.ReloadCount, EndConditionArgumentFirst = reloads,
+        }, ren, visor);
+        Assert.Equal(expected, run.Battle.StageTopography);
+    }
+
     /// Mirae heals her side, so she finds somebody wherever she stands.
     [Theory]
     [InlineData(false)]
