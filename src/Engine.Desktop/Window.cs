@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
@@ -17,29 +18,56 @@ public sealed record WindowOptions(string Title)
 /// The program's window. It runs the game loop, shows what it draws and reports what the player does.
 public sealed class Window : IDisposable
 {
+    private const string NoWindow = "No window can be opened: there is no display, or its driver lacks OpenGL 3.3.";
+
+    /// The numbers are GLFW's for a missing platform, a missing OpenGL and one that is too old.
+    private static readonly string[] NoWindowSigns = ["Failed to initialize", "65550", "65542", "65543"];
+
     private readonly GlDevice device;
     private readonly Stopwatch clock = new();
-    private readonly WindowInput input = new();
+    private readonly WindowInput input;
     private readonly bool hasSound;
     private double due;
     private bool hadFocus = true, wasMinimised;
 
     public Window(WindowOptions options)
     {
-        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
+        Raylib.SetTraceLogLevel(TraceLogLevel.Warning);
+        unsafe
+        {
+            Raylib.SetTraceLogCallback(&OnWarning);
+        }
         // Pictures of a hidden window are drawn larger instead.
-        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | (options.IsHidden ? ConfigFlags.HiddenWindow : ConfigFlags.Msaa4xHint));
+        // Without `AlwaysRunWindow` nothing at all would happen while the window is minimised, not even its end.
+        Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (options.IsHidden ? ConfigFlags.HiddenWindow : ConfigFlags.Msaa4xHint));
         Raylib.InitWindow(options.Width, options.Height, options.Title);
+        unsafe
+        {
+            Raylib.SetTraceLogCallback(null);
+        }
+        Raylib.SetTraceLogLevel(TraceLogLevel.Error);
         if (!Raylib.IsWindowReady())
-            throw new PlatformNotSupportedException("No window can be opened: there is no display, or its driver lacks OpenGL 3.3.");
+            throw new PlatformNotSupportedException(NoWindow);
         // Escape is the back key.
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(480, 270);
+        input = new WindowInput(options.IsHidden ? null : new ClickWatch());
         device = new GlDevice();
         Graphics.Use(device);
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         GameLoop.Draw += RenderPipeline.Draw;
         hasSound = !options.IsHidden && SoundDevice.Open();
+    }
+
+    /// Raylib says why it gets no window, and then crashes. This ends the program before.
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static unsafe void OnWarning(int level, sbyte* format, sbyte* arguments)
+    {
+        var said = Logging.GetLogMessage((nint)format, (nint)arguments);
+        if (!Array.Exists(NoWindowSigns, said.Contains))
+            return;
+        Console.Error.WriteLine($"{NoWindow} ({said})");
+        Environment.Exit(1);
     }
 
     /// Until the player closes the window, the game quits or the system asks the program to end.
@@ -90,8 +118,7 @@ public sealed class Window : IDisposable
         due = Time.TargetFrameRate <= 0 ? now : Math.Max(due + 1.0 / Time.TargetFrameRate, now);
         while (true)
         {
-            Raylib.PollInputEvents();
-            input.Report();
+            input.Look();
             var left = due - Raylib.GetTime();
             if (left <= 0)
                 return;
@@ -114,6 +141,7 @@ public sealed class Window : IDisposable
     public void Dispose()
     {
         GameLoop.Close();
+        input.Dispose();
         GameLoop.Draw -= RenderPipeline.Draw;
         if (hasSound)
             SoundDevice.Close();

@@ -1,10 +1,11 @@
+using System.Diagnostics;
 using System.Numerics;
 using Raylib_cs;
 
 namespace Zorv.Engine.Desktop;
 
 /// Turns what mouse and keyboard do into touches, keys and typed text.
-internal sealed class WindowInput
+internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
 {
     private const int Mouse = 0, PinchA = 10, PinchB = 11, PinchFrames = 6;
     private const float PinchNear = 60, PinchFar = 110;
@@ -18,12 +19,44 @@ internal sealed class WindowInput
     private Vector2 last, pinchAt;
     private bool isDown, isPinchingOut;
     private int pinchFrame = -1;
+    private long looked;
 
-    public void Report()
+    public void Dispose() => clicks?.Dispose();
+
+    /// Takes what has come in since the last look.
+    public void Look()
     {
-        var scale = new Vector2((float)Screen.Width / Math.Max(1, Raylib.GetScreenWidth()), (float)Screen.Height / Math.Max(1, Raylib.GetScreenHeight()));
-        var place = Raylib.GetMousePosition() * scale;
-        place.Y = Screen.Height - place.Y;
+        var now = Stopwatch.GetTimestamp();
+        Raylib.PollInputEvents();
+        ReportMouse(clicks?.Between(looked, now));
+        looked = now;
+        if (Raylib.GetMouseWheelMove() is not 0 and var turns)
+            Input.ReportWheel(turns);
+        // Presses wait in a queue, so that none is lost in a slow frame.
+        while (Raylib.GetKeyPressed() is not 0 and var pressed)
+        {
+            foreach (var (from, to) in Keys)
+                if ((int)from == pressed)
+                    Input.ReportKey(to);
+            if (pressed == (int)KeyboardKey.V && (Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl)))
+                Input.ReportTyped(Raylib.GetClipboardText_());
+        }
+        foreach (var (from, to) in Keys)
+            if (Raylib.IsKeyPressedRepeat(from))
+                Input.ReportKey(to);
+        while (Raylib.GetCharPressed() is > 0 and var code)
+            Input.ReportTyped(char.ConvertFromUtf32(code));
+    }
+
+    private static Vector2 PlaceOf(Vector2 mouse)
+    {
+        var place = mouse * new Vector2((float)Screen.Width / Math.Max(1, Raylib.GetScreenWidth()), (float)Screen.Height / Math.Max(1, Raylib.GetScreenHeight()));
+        return place with { Y = Screen.Height - place.Y };
+    }
+
+    private void ReportMouse(ClickWatch.Click? unseen)
+    {
+        var place = PlaceOf(Raylib.GetMousePosition());
         Input.Pointer = place;
         if (Raylib.IsMouseButtonPressed(MouseButton.Left))
             Input.Report(Mouse, TouchPhase.Began, place);
@@ -31,16 +64,18 @@ internal sealed class WindowInput
             Input.Report(Mouse, TouchPhase.Moved, place);
         if (Raylib.IsMouseButtonReleased(MouseButton.Left))
             Input.Report(Mouse, TouchPhase.Ended, place);
+        else if (unseen != null && !isDown && !Raylib.IsMouseButtonDown(MouseButton.Left) && Raylib.IsWindowFocused() && Raylib.IsCursorOnScreen())
+            ReportClick(PlaceOf(new Vector2(unseen.X, unseen.Y) - Raylib.GetWindowPosition()));
         isDown = Raylib.IsMouseButtonDown(MouseButton.Left);
         last = place;
+    }
 
-        if (Raylib.GetMouseWheelMove() is not 0 and var turns)
-            Input.ReportWheel(turns);
-        foreach (var (from, to) in Keys)
-            if (Raylib.IsKeyPressed(from) || Raylib.IsKeyPressedRepeat(from))
-                Input.ReportKey(to);
-        while (Raylib.GetCharPressed() is > 0 and var code)
-            Input.ReportTyped(char.ConvertFromUtf32(code));
+    private static void ReportClick(Vector2 place)
+    {
+        if (place.X < 0 || place.Y < 0 || place.X > Screen.Width || place.Y > Screen.Height)
+            return;
+        Input.Report(Mouse, TouchPhase.Began, place);
+        Input.Report(Mouse, TouchPhase.Ended, place);
     }
 
     /// Turns of the wheel that nothing has used become two fingers that move apart or together around the pointer.

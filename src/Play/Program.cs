@@ -76,6 +76,8 @@ try
     {
         AssetLoader.Source = new BuiltContent();
         SampleBattle.LoadTables();
+        if (Enum.TryParse<Zorv.Tables.Language>(options.Language, out var language))
+            GameSetting.Language = language;
         return options.Shots.Count(shot => !Photographer.Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
     }
     Scenes.Load(Entry.FirstScene);

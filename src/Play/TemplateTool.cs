@@ -162,9 +162,16 @@ static class TemplateTool
         return TemplateBuilder.Build(File.ReadAllText(FileOf(name)), name + ".ui", part => Path.Combine(Sources.Content, "ui", "parts", part + ".ui") is var file && File.Exists(file) ? File.ReadAllText(file) : null);
     }
 
+    static string[] FaultsIn((int Width, int Height) window, SceneObject screen)
+    {
+        Screen.Resize(window.Width, window.Height);
+        GameLoop.Frame(1 / 60f);
+        GameLoop.Frame(1 / 60f);
+        return [.. InterfaceCheck.FaultsOf(screen)];
+    }
+
     static int Check(string[] names)
     {
-        Screen.Resize(1280, 720);
         var count = 0;
         foreach (var name in names)
         {
@@ -173,9 +180,7 @@ static class TemplateTool
             {
                 var template = Build(name);
                 var screen = template.Create(UIManager.Instance.screenRoot.Transform);
-                GameLoop.Frame(1 / 60f);
-                GameLoop.Frame(1 / 60f);
-                faults = [.. template.Faults, .. InterfaceCheck.FaultsOf(screen)];
+                faults = [.. template.Faults, .. InterfaceCheck.Windows.SelectMany(window => FaultsIn(window, screen)).Distinct()];
                 EngineObject.DestroyNow(screen);
             }
             catch (Exception fault) when (fault is TemplateException or FileNotFoundException)

@@ -165,7 +165,7 @@ static unsafe class Drawing
             Raylib.DrawTextureNPatch(texture, patch, new Rectangle(Place(i), SampleScreen.Size * scale), default, 0, Raylib_cs.Color.White);
         for (var i = 0; i < SampleScreen.Cards; i++)
             fixed (byte* text = theirTexts[(frame + i) % theirTexts.Length])
-                Raylib.DrawTextEx(font, (sbyte*)text, Place(i), 28 * scale, 1, Raylib_cs.Color.White);
+                Raylib.DrawTextEx(font, (sbyte*)text, Place(i), 24 * scale, 1, Raylib_cs.Color.White);
         Flush();
 
         Vector2 Place(int i) => middle + (SampleScreen.Places[i] - SampleScreen.Size / 2 + (frame == 0 ? default : SampleScreen.Shift(frame, i))) * scale;

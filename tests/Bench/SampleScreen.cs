@@ -13,7 +13,7 @@ sealed class SampleScreen
     /// Ready-made, because a text of its own is the caller's memory, not the toolkit's.
     public static readonly string[] Texts = [.. Enumerable.Range(0, 40).Select(static i => $"No {i * 37}")];
 
-    public static readonly Vector2 Size = new(110, 52);
+    public static readonly Vector2 Size = new(100, 52);
 
     /// In interface units, from the middle.
     public static readonly Vector2[] Places = [.. Enumerable.Range(0, Cards).Select(static i => new Vector2(i % PerPanel * 114 - 1370, i / PerPanel * 130 - 590))];
@@ -39,7 +39,7 @@ sealed class SampleScreen
             (sprite.Atlas, sprite.SpriteName) = (atlas, "Card");
             sprite.SetSize(Size);
             var label = labels[i] = Add<Label>(sprite.Transform, default);
-            (label.FontSize, label.Text) = (28, Texts[i % Texts.Length]);
+            (label.FontSize, label.Text) = (24, Texts[i % Texts.Length]);
             label.SetSize(Size);
         }
     }

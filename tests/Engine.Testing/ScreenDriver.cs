@@ -24,7 +24,8 @@ public static partial class ScreenDriver
     /// Whatever covers it gets the touch.
     public static void TapMiddle(Component target)
     {
-        var widget = target.GetComponent<Widget>() ?? target.GetComponentInChildren<Widget>() ?? throw new InvalidOperationException($"'{target.Name}' can't be seen.");
+        var widget = target.GetComponent<Widget>() ?? target.GetComponentInChildren<Widget>()
+            ?? throw new InvalidOperationException($"'{target.Name}' can't be seen.");
         var corners = widget.WorldCorners;
         var place = InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2);
         Input.Report(0, TouchPhase.Began, place);
@@ -39,7 +40,8 @@ public static partial class ScreenDriver
         Wait(2);
     }
 
-    public static bool Shows(this Component screen, string field) => Find(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not { } widget || widget.IsVisible);
+    public static bool Shows(this Component screen, string field) =>
+        Find(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not { } widget || widget.IsVisible);
 
     /// The text that is seen there; "" while it is hidden.
     public static string Read(this Component screen, string field)

@@ -90,8 +90,7 @@ public static class ArtBuilder
 
     static string SharedSource()
     {
-        var text = new StringBuilder();
-        foreach (var type in new[] { typeof(ArtBuilder), typeof(Engine.AnimationClip) }) text.Append(type.Module.ModuleVersionId);
+        var text = new StringBuilder().Append(typeof(ArtBuilder).Module.ModuleVersionId);
         foreach (var file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "art")).Order(StringComparer.Ordinal)) text.Append(File.ReadAllText(file));
         return text.Append(File.ReadAllText(Path.Combine(Sources.Content, "ui", "styles"))).ToString();
     }

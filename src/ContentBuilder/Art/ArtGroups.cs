@@ -3,6 +3,9 @@ namespace Zorv.ContentBuilder;
 /// Everything that is drawn and played, cut into pieces that can be made side by side and kept apart.
 public static class ArtGroups
 {
+    /// Files that the engine's own code writes are made anew when it changes.
+    static readonly string EngineCode = $"{typeof(Engine.AnimationClip).Module.ModuleVersionId}";
+
     public static IEnumerable<ArtGroup> All()
     {
         foreach (var song in Music.Files) yield return new("music-" + Path.GetFileNameWithoutExtension(song), File.ReadAllText(song), output => Music.Write(output, song));
@@ -17,18 +20,23 @@ public static class ArtGroups
             yield return new("loading-" + number, cast, output => Pictures.Loading(output, number));
         }
         yield return new("screens", ScreenFiles.Source, ScreenFiles.Write);
-        yield return new("animations", "", Animations.Write);
-        yield return new("effects", "", Effects.Write);
-        yield return new("models", "", ModelFile.Places);
+        yield return new("animations", EngineCode, Animations.Write);
+        yield return new("effects", EngineCode, Effects.Write);
+        yield return new("models", EngineCode, ModelFile.Places);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
         foreach (var who in Character.All.Value)
+        {
             yield return new("character-" + who.Id, who.Text, output =>
             {
                 Pictures.Character(output, who);
+                Sounds.Voices(output, who);
+            });
+            yield return new("figure-" + who.Id, who.Text + EngineCode, output =>
+            {
                 PortraitSkeleton.Write(output, who);
                 ModelFile.Figure(output, who);
                 Objects.Figure(output, who);
-                Sounds.Voices(output, who);
             });
+        }
     }
 }

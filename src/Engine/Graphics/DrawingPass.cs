@@ -1,9 +1,10 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorv.Engine;
 
-/// What one camera draws. The order is kept between frames and sorted again only when it no longer holds; the corners of
-/// sprites are written again only when one of them has changed.
+/// What one camera draws. The order is kept between frames and sorted again only when it no longer holds. While it holds, a
+/// sprite that moves gets new corners where it stands; all are written again only when the order or a look has changed.
 internal sealed class DrawingPass
 {
     private readonly FlatGeometry sprites = new();
@@ -18,6 +19,9 @@ internal sealed class DrawingPass
         public Renderer Renderer;
         public Transform Transform;
         public int Look, Place;
+
+        /// Where the corners of a sprite stand; -1 for everything else.
+        public int Quad;
 
         /// How many older ones the pass has.
         public ushort Age;
@@ -39,27 +43,33 @@ internal sealed class DrawingPass
             Gather();
         }
         // From elsewhere the distances differ, but the sprites' corners don't.
-        var (isMoved, isChanged) = (isRegrouped || this.view != view, isRegrouped);
+        var (isSeenAnew, isStale, hasMoved) = (isRegrouped || this.view != view, isRegrouped, false);
         this.view = view;
         for (var i = 0; i < count; i++)
         {
             ref var item = ref items[i];
-            var isNew = item.Transform.Version != item.Place || item.Renderer.Version != item.Look;
-            if (!isNew && !isMoved)
+            var (isMoved, isOther) = (item.Transform.Version != item.Place, isRegrouped || item.Renderer.Version != item.Look);
+            if (!isMoved && !isOther && !isSeenAnew)
                 continue;
-            if (isRegrouped || item.Renderer.Version != item.Look)
+            if (isOther)
                 Rank(ref item);
-            keys[i] = item.Rank | DistanceBits(Vector3.Dot(item.Transform.Position - view.Position, view.Forward), item.IsSolid);
+            ref readonly var world = ref item.Transform.WorldNow;
+            keys[i] = item.Rank | DistanceBits(Vector3.Dot(world.Translation - view.Position, view.Forward), item.IsSolid);
             item.Place = item.Transform.Version;
-            isChanged |= isNew;
+            hasMoved |= isMoved;
+            isStale |= isOther || i > 0 && keys[i - 1] > keys[i];
+            if (isMoved && !isStale && item.Quad >= 0)
+                Unsafe.As<SpriteRenderer>(item.Renderer).Write(sprites.Quad(item.Quad), world);
         }
-        if ((isChanged || isMoved) && !IsSorted())
+        if ((isStale || hasMoved || isSeenAnew) && !IsSorted())
         {
             Array.Sort(keys, items, 0, count);
-            isChanged = true;
+            isStale = true;
         }
-        if (isChanged)
+        if (isStale)
             Write(device);
+        else if (hasMoved && sprites.VertexCount > 0)
+            sprites.Upload(device);
     }
 
     /// Draws everything whose queue is below `end`, from `run` on. Answers with the next run.
@@ -150,9 +160,11 @@ internal sealed class DrawingPass
         var start = 0;
         for (var i = 0; i < count; i++)
         {
-            var renderer = items[i].Renderer;
+            ref var item = ref items[i];
+            var renderer = item.Renderer;
             if (renderer is not SpriteRenderer sprite)
             {
+                item.Quad = -1;
                 Close();
                 runs.Add(new Run(renderer, null, 0, 0, renderer.CurrentMaterial.Queue));
                 continue;
@@ -162,7 +174,8 @@ internal sealed class DrawingPass
                 Close();
                 (first, texture, material, start) = (sprite, sprite.CurrentTexture, sprite.CurrentMaterial, sprites.QuadCount);
             }
-            sprite.Write(sprites.AddQuad());
+            item.Quad = sprites.QuadCount;
+            sprite.Write(sprites.AddQuad(), item.Transform.WorldNow);
         }
         Close();
         if (sprites.VertexCount > 0)

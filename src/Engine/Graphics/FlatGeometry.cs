@@ -21,6 +21,8 @@ internal sealed class FlatGeometry : DeviceAsset
         return Vertices.AsSpan(VertexCount - 4, 4);
     }
 
+    public Span<QuadVertex> Quad(int index) => Vertices.AsSpan(index * 4, 4);
+
     public void Reserve(int count)
     {
         if (count > Vertices.Length)

@@ -4,15 +4,21 @@ namespace Zorv.Engine;
 internal sealed class PictureLoads
 {
     private LoadOperation[] loads = [];
-    private Texture?[] replaced = [];
+    private Texture?[] replaced = [], seen = [];
 
     public int Count => loads.Length;
 
     public Texture? this[int index]
     {
-        get => index < replaced.Length && replaced[index] is { IsDestroyed: false } other ? other
-            : index < loads.Length && loads[index].Result is Texture { IsDestroyed: false } loaded ? loaded
-            : null;
+        get
+        {
+            if (index >= loads.Length)
+                return null;
+            // Kept here as well: a change of scenes may give back references that others hold.
+            if (loads[index].Result is Texture loaded)
+                seen[index] = loaded;
+            return replaced[index] is { IsDestroyed: false } other ? other : seen[index] is { IsDestroyed: false } own ? own : null;
+        }
         set
         {
             if (index < replaced.Length)
@@ -24,7 +30,7 @@ internal sealed class PictureLoads
     {
         var before = loads;
         loads = [.. addresses.Select(AssetLoader.Load)];
-        replaced = new Texture?[loads.Length];
+        (replaced, seen) = (new Texture?[loads.Length], new Texture?[loads.Length]);
         foreach (var load in before)
             load.Release();
     }

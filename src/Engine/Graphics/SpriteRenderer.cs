@@ -82,9 +82,8 @@ public sealed class SpriteRenderer : Renderer
         Version++;
     }
 
-    internal void Write(Span<QuadVertex> corners)
+    internal void Write(Span<QuadVertex> corners, in Matrix4x4 world)
     {
-        var world = Transform.World;
         var shown = size;
         if (shown == default)
             shown = texture is { IsDestroyed: false } own

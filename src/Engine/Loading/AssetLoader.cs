@@ -68,13 +68,15 @@ public static class AssetLoader
     /// Lets go of everything without references. What live objects still use stays until they are gone, too.
     public static IWaitable UnloadUnused()
     {
-        foreach (var (address, operation) in Operations.Where(static pair => !pair.Value.IsValid && pair.Value.IsDone).ToArray())
-        {
-            Operations.Remove(address);
-            operation.Forget();
-            foreach (var dependency in operation.Dependencies)
-                dependency.Release();
-        }
+        // What goes may have held others.
+        while (Operations.Where(static pair => !pair.Value.IsValid && pair.Value.IsDone).ToArray() is { Length: > 0 } unused)
+            foreach (var (address, operation) in unused)
+            {
+                Operations.Remove(address);
+                operation.Forget();
+                foreach (var dependency in operation.Dependencies)
+                    dependency.Release();
+            }
         return new Collection();
     }
 
@@ -167,6 +169,7 @@ public static class AssetLoader
                 if (operation.Made is Template template && LoadReferences(operation, template))
                     return false;
             }
+            operation.FillFields?.Invoke();
             operation.Finish(operation.Made, null);
         }
         catch (Exception error)
@@ -187,17 +190,23 @@ public static class AssetLoader
         foreach (var reference in template.Assets)
         {
             var loads = reference.Addresses.Select(Load).ToArray();
-            var left = loads.Length;
+            var isFilled = false;
+            // Before the template is handed out, whoever hears of the last load first.
+            operation.FillFields += Fill;
             foreach (var load in loads)
             {
                 // Templates may refer to each other: such a field is filled when the other one is ready.
                 if (load != operation && !load.DependsOn(operation))
                     needed.Add(load);
-                load.Completed += _ =>
-                {
-                    if (--left == 0)
-                        reference.Fill(loads);
-                };
+                load.Completed += _ => Fill();
+            }
+
+            void Fill()
+            {
+                if (isFilled || !Array.TrueForAll(loads, static load => load.IsDone))
+                    return;
+                isFilled = true;
+                reference.Fill(loads);
             }
         }
         operation.Dependencies = [.. needed];
@@ -214,7 +223,7 @@ public static class AssetLoader
     private static AnimatorController WithClips(AssetEntry entry, AnimatorController controller)
     {
         foreach (var state in controller.States)
-            if (state.ClipName != "" && entry.Dependencies.FirstOrDefault(address => address.EndsWith(state.ClipName, StringComparison.OrdinalIgnoreCase)) is { } clip)
+            if (state.ClipName != "" && entry.Dependencies.FirstOrDefault(address => $"/{address}".EndsWith($"/{state.ClipName}", StringComparison.OrdinalIgnoreCase)) is { } clip)
                 state.Clip = Operations.GetValueOrDefault(clip.ToLowerInvariant())?.As<AnimationClip>();
         return controller;
     }
@@ -239,6 +248,7 @@ public static class AssetLoader
 public sealed class SceneOperation : IWaitable
 {
     private readonly LoadOperation load;
+    private bool isUnloaded;
 
     internal SceneOperation(LoadOperation load, SceneMode mode)
     {
@@ -256,9 +266,12 @@ public sealed class SceneOperation : IWaitable
 
     public Exception? Error => load.Error;
 
-    /// Destroys the scene's objects and gives back the template.
+    /// Destroys the scene's objects and gives back the template. A scene that is still loading never opens.
     public void Unload()
     {
+        if (isUnloaded)
+            return;
+        isUnloaded = true;
         if (Scene is { IsLoaded: true })
             Scenes.Unload(Scene);
         Scene = null;
@@ -268,11 +281,10 @@ public sealed class SceneOperation : IWaitable
 
     private void Open(SceneMode mode)
     {
-        if (load.As<Template>() is not { } template || template == null)
-        {
-            Status = LoadStatus.Failed;
+        // Until the last line has run, it counts as failed.
+        Status = LoadStatus.Failed;
+        if (isUnloaded || load.As<Template>() is not { } template || template == null)
             return;
-        }
         Scene = Scenes.Load(template.Name, () =>
         {
             var root = template.Root.Transform;

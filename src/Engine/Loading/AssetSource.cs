@@ -55,5 +55,20 @@ public sealed class CombinedSource(params AssetSource[] sources) : AssetSource
 
     public override IEnumerable<AssetEntry> WithLabel(string label) => sources.SelectMany(source => source.WithLabel(label)).DistinctBy(static entry => entry.Address);
 
-    public override byte[] Read(AssetEntry entry) => sources.First(source => source.Find(entry.Address) == entry).Read(entry);
+    /// A copy that is missing or damaged gives way to the next source's: what is delivered with a program opens before, and without, any download.
+    public override byte[] Read(AssetEntry entry)
+    {
+        var copies = sources.Select(source => (Source: source, Entry: source.Find(entry.Address))).Where(copy => copy.Entry?.Kind == entry.Kind).ToArray();
+        for (var i = 0; ; i++)
+        {
+            try
+            {
+                return copies[i].Source.Read(copies[i].Entry!);
+            }
+            catch (Exception error) when (i + 1 < copies.Length && error is IOException or UnauthorizedAccessException or InvalidDataException)
+            {
+                Log.Warning($"Another copy of '{entry.Address}' is taken: {error.Message}");
+            }
+        }
+    }
 }

@@ -20,6 +20,9 @@ public sealed class LoadOperation : IWaitable
     /// Made, but still waiting for what it refers to.
     internal object? Made;
 
+    /// Gives it what it refers to, as far as that is there.
+    internal Action? FillFields;
+
     internal LoadOperation(string address) => Address = address;
 
     public string Address { get; }
@@ -63,7 +66,7 @@ public sealed class LoadOperation : IWaitable
     {
         if (IsDone)
             return;
-        (Result, Error, Work, Made) = (result, error, null, null);
+        (Result, Error, Work, Made, FillFields) = (result, error, null, null, null);
         Status = error == null ? LoadStatus.Succeeded : LoadStatus.Failed;
         foreach (var listener in listeners.ToArray())
         {

@@ -24,6 +24,8 @@ public sealed class ParticleEffect : Behaviour
         {
             data = value;
             emitters = value == null ? [] : [.. value.Emitters.Select(static emitter => new ParticleEmitter(emitter))];
+            if (IsPlaying)
+                Play();
         }
     }
 

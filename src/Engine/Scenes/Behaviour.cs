@@ -119,7 +119,7 @@ public abstract class Behaviour : Component
 
     private void RefreshRunning()
     {
-        var run = enabled && SceneObject.ActiveInHierarchy;
+        var run = enabled && SceneObject.ActiveInHierarchy && !IsDying;
         if (run == running)
             return;
         running = run;

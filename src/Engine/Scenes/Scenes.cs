@@ -88,8 +88,10 @@ public static class Scenes
 
     public static void Unload(Scene scene)
     {
-        foreach (var root in scene.Roots.ToArray())
-            EngineObject.DestroyNow(root);
+        // Those that go may leave new ones behind, which belong to the scene as well.
+        for (var round = 0; round < 3 && scene.Roots.Count > 0; round++)
+            foreach (var root in scene.Roots.ToArray())
+                EngineObject.DestroyNow(root);
         scene.IsLoaded = false;
         Loaded.Remove(scene);
         // New objects must always have somewhere to go.

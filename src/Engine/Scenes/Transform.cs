@@ -68,17 +68,20 @@ public sealed class Transform : Component
         set => LocalRotation = Angles.FromEuler(value);
     }
 
-    public Matrix4x4 World
+    public Matrix4x4 World => WorldNow;
+
+    /// The same without a copy, until the next change.
+    internal ref readonly Matrix4x4 WorldNow
     {
         get
         {
             if (stale)
             {
                 var local = LocalMatrix();
-                world = Parent is null ? local : local * Parent.World;
+                world = Parent is null ? local : local * Parent.WorldNow;
                 stale = false;
             }
-            return world;
+            return ref world;
         }
     }
 
@@ -100,7 +103,7 @@ public sealed class Transform : Component
 
     public Vector3 Position
     {
-        get => World.Translation;
+        get => WorldNow.Translation;
         set => LocalPosition = Parent is null ? value : Parent.ToLocal(value);
     }
 

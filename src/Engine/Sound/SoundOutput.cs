@@ -79,6 +79,7 @@ public static class SoundOutput
     public static void Mix(Span<float> block)
     {
         block.Clear();
+        Exception? failure = null;
         lock (Gate)
         {
             if (IsPaused)
@@ -94,8 +95,16 @@ public static class SoundOutput
                 if (heard < MostVoices)
                 {
                     heard++;
-                    for (var at = 0; at < block.Length; at += BlockFrames * 2)
-                        voice.Mix(block[at..Math.Min(block.Length, at + BlockFrames * 2)], Scratch);
+                    try
+                    {
+                        for (var at = 0; at < block.Length; at += BlockFrames * 2)
+                            voice.Mix(block[at..Math.Min(block.Length, at + BlockFrames * 2)], Scratch);
+                    }
+                    catch (Exception error)
+                    {
+                        // A damaged recording ends alone.
+                        (failure, voice.IsDone) = (error, true);
+                    }
                 }
                 else
                 {
@@ -105,6 +114,8 @@ public static class SoundOutput
             LowPass.Run(block);
             HighPass.Run(block);
         }
+        if (failure != null)
+            Log.Error("A recording", failure);
         foreach (ref var sample in block)
             sample = Math.Clamp(sample * volume, -1, 1);
     }
@@ -163,25 +174,9 @@ public static class SoundOutput
                 Thread.Sleep(2);
                 continue;
             }
-            try
-            {
-                Mix(block);
-            }
-            catch (Exception error)
-            {
-                // A damaged recording must not silence the rest for good.
-                Log.Error("The sound mixer", error);
-                DropBroken();
-            }
+            Mix(block);
             device.Push(block);
         }
-    }
-
-    private static void DropBroken()
-    {
-        lock (Gate)
-            foreach (var voice in Voices.Where(static voice => voice.Clip.IsStreamed))
-                voice.IsDone = true;
     }
 }
 

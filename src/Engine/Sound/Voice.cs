@@ -33,18 +33,20 @@ internal sealed class Voice(SoundClip clip)
         var step = Speed * clip.Rate / SoundOutput.Rate;
         for (var done = 0; done < frames && !IsDone;)
         {
-            if (step <= 0)
+            if (!(step > 0))
                 break;
             var end = End;
             var count = (int)Math.Min(frames - done, Math.Max(1, Math.Ceiling((end - Position) / step)));
             var first = (long)Position;
-            count = Math.Min(count, (int)((scratch.Length / 2 - 2) / step));
-            var needed = (int)((long)(Position + (count - 1) * step) - first) + 2;
+            count = Math.Min(count, Math.Max(1, (int)((scratch.Length / 2 - 2) / step)));
+            var start = Position - first;
+            // Worked out as each place below is: a sum of steps would round otherwise and read beyond the end.
+            var needed = (int)(start + (count - 1) * step) + 2;
             var source = scratch[..(needed * 2)];
             (reader ??= clip.Open()).Read(first, source);
-            var at = Position - first;
-            for (var i = 0; i < count; i++, at += step, done++)
+            for (var i = 0; i < count; i++, done++)
             {
+                var at = start + i * step;
                 var index = (int)at * 2;
                 var share = (float)(at - (int)at);
                 left += leftStep;

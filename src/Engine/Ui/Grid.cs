@@ -16,6 +16,9 @@ public sealed class Grid : Behaviour
 {
     private bool isAsked;
 
+    /// All cells in use, in the grid's frame.
+    internal Box2 Cells { get; private set; } = Box2.Nothing;
+
     public GridArrangement Arrangement { get; set; }
 
     public Vector2 Cell { get; set; } = new(200);
@@ -55,6 +58,7 @@ public sealed class Grid : Behaviour
         var (along, lines) = (Math.Min(most, Math.Max(1, children.Count)), Math.Max(1, (children.Count + most - 1) / most));
         var (columns, rows) = Arrangement == GridArrangement.Horizontal ? (along, lines) : (lines, along);
         var start = new Vector2((0.5f - Pivot.X * columns) * Cell.X, ((1 - Pivot.Y) * rows - 0.5f) * Cell.Y);
+        Cells = children.Count == 0 ? Box2.Nothing : Box2.Around(new Vector2((0.5f - Pivot.X) * columns * Cell.X, (0.5f - Pivot.Y) * rows * Cell.Y), new Vector2(columns, rows) * Cell);
         for (var i = 0; i < children.Count; i++)
         {
             var (column, row) = Arrangement == GridArrangement.Horizontal ? (i % most, i / most) : (i / most, i % most);
@@ -110,7 +114,17 @@ public class WrapGrid : Behaviour
         if (scrollView == null)
             return false;
         scrollView.Lengthen = Lengthen;
+        scrollView.Panel.Stretched += Follow;
         return true;
+    }
+
+    /// The first row keeps its distance from the edge that the list begins at.
+    private void Follow(Vector2 change) => Transform.LocalPosition += IsHorizontal ? new Vector3(-change.X / 2, 0, 0) : new Vector3(0, change.Y / 2, 0);
+
+    protected internal override void OnDestroy()
+    {
+        if (scrollView is not null)
+            scrollView.Panel.Stretched -= Follow;
     }
 
     /// The whole list's box, of which the rows cover a part.

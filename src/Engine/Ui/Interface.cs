@@ -39,11 +39,25 @@ public static class Interface
             Order();
         // Listeners may open or close panels.
         for (var i = 0; i < Panels.Count; i++)
-            Panels[i].Refresh();
+            Refresh(Panels[i]);
         if (!isOrdered)
             Order();
         if (!isNumbered)
             Number();
+    }
+
+    /// One that fails is built anew in the next frame; the others go on.
+    private static void Refresh(Panel panel)
+    {
+        try
+        {
+            panel.Refresh();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The panel '{panel.Name}'", error);
+            panel.Regroup();
+        }
     }
 
     private static void Order()

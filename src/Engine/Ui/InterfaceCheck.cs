@@ -6,6 +6,9 @@ public static class InterfaceCheck
     /// Letters may shrink this far.
     public const float LeastPrintedScale = 0.6f;
 
+    /// Windows of 4:3, 16:9 and 13:6, between which every other one lies.
+    public static IReadOnlyList<(int Width, int Height)> Windows { get; } = [(1280, 960), (1280, 720), (1300, 600)];
+
     public static IEnumerable<string> FaultsOf(SceneObject screen)
     {
         foreach (var component in screen.GetComponentsInChildren<Component>())

@@ -147,6 +147,9 @@ public static class InterfaceInput
     {
         if (contact.IsDragging)
             Move(contact, touch);
+        // Whoever heard of that may have blocked the input.
+        if (contact.IsHeldBack)
+            return;
         Contacts.Remove(contact);
         var pressed = contact.Pressed;
         if (contact.IsDragging)

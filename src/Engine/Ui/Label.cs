@@ -252,7 +252,7 @@ public class Label : Widget
         var lines = Arrange();
         var at = lines.Letters.FindIndex(letter => letter.Index >= index);
         var last = lines.Letters.Count > 0 ? lines.Letters[^1] : default;
-        var (line, x) = at >= 0 ? (lines.Letters[at].Line, lines.Letters[at].X) : (last.Line, last.X + last.Advance);
+        var (line, x) = at >= 0 ? (lines.Letters[at].Line, lines.Letters[at].X) : last.CodePoint == '\n' ? (last.Line + 1, 0) : (last.Line, last.X + last.Advance);
         return new Vector2(StartOf(lines, line) + x, TopOf(lines) - line * (LineHeight(fontSize * printedScale) + lineSpacing));
     }
 

@@ -16,6 +16,8 @@ public readonly record struct Box2(float Left, float Bottom, float Right, float 
 
     public bool Contains(Vector2 point) => point.X >= Left && point.X <= Right && point.Y >= Bottom && point.Y <= Top;
 
+    public bool Contains(Box2 other) => other.Left >= Left && other.Right <= Right && other.Bottom >= Bottom && other.Top <= Top;
+
     public Box2 With(Vector2 point) => new(Math.Min(Left, point.X), Math.Min(Bottom, point.Y), Math.Max(Right, point.X), Math.Max(Top, point.Y));
 
     public Box2 With(Box2 other) => new(Math.Min(Left, other.Left), Math.Min(Bottom, other.Bottom), Math.Max(Right, other.Right), Math.Max(Top, other.Top));
@@ -111,6 +113,7 @@ public abstract class LayoutRect : Behaviour
     private static void Tell(Transform node)
     {
         node.SceneObject.GetComponent<Flow>()?.Arrange();
+        node.SceneObject.GetComponent<Slider>()?.Show();
         for (var i = 0; i < node.ChildCount; i++)
         {
             var child = node.GetChild(i);

@@ -21,8 +21,9 @@ public sealed class Panel : LayoutRect
 
     private readonly List<Widget> widgets = [];
     private readonly List<QuadBatch> batches = [];
+    private readonly DrawCallCover cover = new();
     private int used;
-    private bool isRegrouped = true, isClipMoved;
+    private bool isRegrouped = true, isClipMoved, isOrderKept, isJoined;
     private Panel? above;
 
     internal bool IsAlphaStale = true;
@@ -131,6 +132,9 @@ public sealed class Panel : LayoutRect
     /// Once a frame, when the region was moved or resized.
     public Action<Panel>? ClipMoved { get; set; }
 
+    /// Its edges gave the region another size, by so much. The region's middle stays where it is in the panel's frame.
+    internal event Action<Vector2>? Stretched;
+
     /// After widgets were grouped into draw calls anew.
     public event Action? GeometryUpdated;
 
@@ -155,7 +159,10 @@ public sealed class Panel : LayoutRect
             return;
         var place = box.Center - clipCenter - clipOffset;
         Transform.LocalPosition = new Vector3(place, Transform.LocalPosition.Z);
+        var before = clipSize;
         ClipSize = new Vector2(box.Width, box.Height);
+        if (clipSize != before)
+            Stretched?.Invoke(clipSize - before);
     }
 
     private void ClipChanged(bool isResized)
@@ -212,6 +219,13 @@ public sealed class Panel : LayoutRect
 
     internal void Regroup() => isRegrouped = true;
 
+    /// Something else is drawn between its widgets, so each stays in the call that its place gives it.
+    internal void KeepOrder()
+    {
+        isRegrouped |= isJoined;
+        isOrderKept = true;
+    }
+
     /// Redraws at once what has changed.
     public void Refresh()
     {
@@ -230,7 +244,7 @@ public sealed class Panel : LayoutRect
             var isChanged = widget.Refill() | Follow(widget);
             if (widget.IsAlphaStale)
                 isChanged |= Fade(widget, ref isNew);
-            if (isChanged && !isNew && !Rewrite(widget))
+            if (isChanged && !isNew && (isJoined && !widget.PlacedBox.Contains(DrawCallCover.BoxOf(widget)) || !Rewrite(widget)))
                 isNew = true;
         }
         if (isNew)
@@ -254,7 +268,10 @@ public sealed class Panel : LayoutRect
             widgets.AddRange(ordered);
         }
         for (var i = 0; i < widgets.Count; i++)
+        {
             widgets[i].Order = i;
+            isOrderKept |= widgets[i].HasOwnDrawCall;
+        }
     }
 
     private void Gather(Transform node)
@@ -302,7 +319,7 @@ public sealed class Panel : LayoutRect
     {
         widget.IsAlphaStale = false;
         var alpha = 1f;
-        for (var at = widget.Transform; at is not null && !ReferenceEquals(at, Transform); at = at.Parent)
+        for (var at = widget.Transform; at is not null; at = ReferenceEquals(at, Transform) ? null : at.Parent)
             if (at.SceneObject.GetComponent<Widget>() is { } above)
                 alpha *= above.Alpha;
         if (alpha == widget.SeenAlpha)
@@ -337,8 +354,10 @@ public sealed class Panel : LayoutRect
     private void Build()
     {
         var before = used;
-        used = 0;
-        QuadBatch? batch = null;
+        (used, isJoined) = (0, false);
+        cover.Clear();
+        // Calls before this one stay closed.
+        var open = 0;
         foreach (var widget in widgets)
         {
             widget.Places.Clear();
@@ -347,15 +366,19 @@ public sealed class Panel : LayoutRect
                 continue;
             var (geometry, material) = (widget.Geometry, widget.CurrentMaterial);
             if (widget.HasOwnDrawCall)
-                batch = null;
+                open = used;
             if (geometry.RunCount == 0 && widget.HasOwnDrawCall)
                 widget.Places.Add((Next(Texture.White, material), 0));
+            if (geometry.RunCount > 0 && !isOrderKept)
+                widget.PlacedBox = DrawCallCover.WithRoom(DrawCallCover.BoxOf(widget));
             var from = 0;
             for (var i = 0; i < geometry.RunCount; i++)
             {
                 var (texture, quads) = geometry.Run(i);
-                if (batch is null || !ReferenceEquals(batch.Texture, texture) || !ReferenceEquals(batch.Material, material) || batch.QuadCount + quads > QuadBatch.MostQuads)
-                    batch = Next(texture, material);
+                var call = FindCall(texture, material, quads, open, geometry.RunCount == 1, widget.PlacedBox);
+                var batch = call < 0 ? Next(texture, material) : batches[call];
+                if (!isOrderKept)
+                    cover.Add(call < 0 ? used - 1 : call, widget.PlacedBox);
                 var first = batch.QuadCount;
                 batch.QuadCount += quads;
                 if (batch.Vertices.Length < batch.QuadCount * 4)
@@ -366,7 +389,7 @@ public sealed class Panel : LayoutRect
                 from += quads;
             }
             if (widget.HasOwnDrawCall)
-                batch = null;
+                open = used;
         }
         for (var i = used; i < before; i++)
         {
@@ -374,6 +397,21 @@ public sealed class Panel : LayoutRect
             InterfaceRenderer.Remove(batches[i]);
         }
         Interface.Renumber();
+    }
+
+    /// The last one, or an earlier one that looks the same; -1 for a new one.
+    private int FindCall(Texture texture, Material material, int quads, int open, bool mayJoin, Box2 box)
+    {
+        var last = used - 1;
+        if (last < open)
+            return -1;
+        if (DrawCallCover.Takes(batches[last], texture, material, quads))
+            return last;
+        if (isOrderKept || !mayJoin)
+            return -1;
+        var call = cover.Find(batches, used, open, texture, material, quads, box);
+        isJoined |= call >= 0;
+        return call;
     }
 
     private QuadBatch Next(Texture texture, Material material)
@@ -425,7 +463,7 @@ public sealed class Panel : LayoutRect
             clips[..count].CopyTo(batch.Clips);
         }
         for (var i = 0; i < widgets.Count; i++)
-            if (widgets[i] is { Drawing: { } listeners, DrawCall: { } call })
+            if (widgets[i] is { Drawing: { } listeners, Places: [var (call, _), ..] })
                 listeners(call.Material);
     }
 

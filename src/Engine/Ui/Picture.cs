@@ -9,6 +9,7 @@ public class Picture : Widget
     [Authored] private Vector4 uvRect = new(0, 0, 1, 1);
     [Authored] private string address = "";
     [Authored] private float incline;
+    [Authored] private bool isCropped;
 
     private LoadOperation? load;
     private string shown = "";
@@ -38,6 +39,17 @@ public class Picture : Widget
         set
         {
             uvRect = value;
+            MarkChanged();
+        }
+    }
+
+    /// Keeps the texture's shape: what doesn't fit into the box is left out.
+    public bool IsCropped
+    {
+        get => isCropped;
+        set
+        {
+            isCropped = value;
             MarkChanged();
         }
     }
@@ -72,37 +84,46 @@ public class Picture : Widget
     {
         if (wanted == shown && load is { IsDone: true })
         {
-            done?.Invoke(texture);
+            done?.Invoke(load.Status == LoadStatus.Succeeded ? texture : null);
             return;
         }
         address = shown = wanted;
-        var before = load;
-        if (wanted == "" && errorAddress == "")
+        if (wanted != "")
         {
+            Fetch(wanted, errorAddress, done);
+        }
+        else if (errorAddress != "")
+        {
+            Fetch(errorAddress, "", done);
+        }
+        else
+        {
+            load?.Release();
             load = null;
-            before?.Release();
             Show(null);
             done?.Invoke(null);
-            return;
         }
-        var mine = load = AssetLoader.Load(wanted == "" ? errorAddress : wanted);
+    }
+
+    private void Fetch(string from, string otherwise, Action<Texture?>? done)
+    {
+        var before = load;
+        var mine = load = AssetLoader.Load(from);
         before?.Release();
         mine.Completed += _ =>
         {
             if (!ReferenceEquals(mine, load) || this == null)
             {
                 done?.Invoke(null);
-                return;
             }
-            if (mine.Result is Texture found && found != null)
+            else if (mine.Result is Texture found && found != null)
             {
                 Show(found);
                 done?.Invoke(found);
             }
-            else if (errorAddress != "" && errorAddress != wanted && wanted != "")
+            else if (otherwise != "" && otherwise != from)
             {
-                Load(errorAddress, "", done);
-                (address, shown) = (wanted, wanted);
+                Fetch(otherwise, "", done);
             }
             else
             {
@@ -142,12 +163,20 @@ public class Picture : Widget
     {
         if (texture == null)
             return;
-        into.Add(texture, LocalBox, new Vector4(uvRect.X, 1 - uvRect.Y, uvRect.X + uvRect.Z, 1 - uvRect.Y - uvRect.W), Color.ToBytes());
+        var part = isCropped ? Crop(texture) : uvRect;
+        into.Add(texture, LocalBox, new Vector4(part.X, 1 - part.Y, part.X + part.Z, 1 - part.Y - part.W), Color.ToBytes());
         if (incline == 0)
             return;
         var (slope, middle) = (MathF.Tan(incline * MathF.PI / 180), LocalBox.Center.Y);
         foreach (ref var corner in into.Vertices.AsSpan(0, 4))
             corner.Position.X += slope * (corner.Position.Y - middle);
+    }
+
+    private Vector4 Crop(Texture picture)
+    {
+        var (wide, high) = (LocalBox.Width / Math.Max(1, picture.Width * uvRect.Z), LocalBox.Height / Math.Max(1, picture.Height * uvRect.W));
+        var share = new Vector2(wide, high) / Math.Max(1e-6f, Math.Max(wide, high));
+        return new Vector4(uvRect.X + uvRect.Z * (1 - share.X) / 2, uvRect.Y + uvRect.W * (1 - share.Y) / 2, uvRect.Z * share.X, uvRect.W * share.Y);
     }
 
     protected internal override void OnEnable()

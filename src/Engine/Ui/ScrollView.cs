@@ -20,7 +20,7 @@ public sealed class ScrollView : Behaviour
     private Panel? panel;
     private Vector3 springTarget;
     private float springStrength;
-    private bool isSpringing, isDragging, isBoxKnown;
+    private bool isSpringing, isDragging, isBoxKnown, isStretched;
     private Box2 box;
     private Vector2 moved;
 
@@ -90,8 +90,15 @@ public sealed class ScrollView : Behaviour
         var found = Box2.Nothing;
         for (var i = 0; i < Transform.ChildCount; i++)
             if (Transform.GetChild(i) is { SceneObject.ActiveSelf: true } child)
+            {
                 found = found.With(Widget.BoxOf(child, Transform));
+                // A grid's cells count whole, or the list would hop to its first picture when it is touched.
+                if (child.SceneObject.GetComponent<Grid>() is { Cells: { IsEmpty: false } cells })
+                    found = found.With(PlaceOf(child, cells.Left, cells.Bottom)).With(PlaceOf(child, cells.Right, cells.Top));
+            }
         return found;
+
+        Vector2 PlaceOf(Transform child, float x, float y) => Transform.ToLocal(child.ToWorld(new Vector3(x, y, 0))) is var place ? new(place.X, place.Y) : default;
     }
 
     public void MoveRelative(Vector3 way)
@@ -250,8 +257,18 @@ public sealed class ScrollView : Behaviour
         return true;
     }
 
+    protected internal override void OnStart() => Panel.Stretched += _ => isStretched = true;
+
     protected internal override void LateUpdate()
     {
+        if (isStretched)
+        {
+            // A larger region may reach beyond the content's end.
+            isStretched = false;
+            InvalidateBounds();
+            if (RestrictWithinPanel)
+                RestrictWithinBounds(instant: true);
+        }
         var delta = Time.UnscaledDelta;
         if (delta <= 0)
             return;
@@ -376,9 +393,8 @@ public sealed class CenterOnChild : Behaviour
             var place = found.Transform.ToLocal(child.Position);
             var way = isHorizontal ? place.X - middle.X : place.Y - middle.Y;
             var distance = MathF.Abs(way);
-            if (MathF.Abs(ahead) > NextSpeed && way * ahead >= 0 && child.SceneObject == Centered)
-                distance += 1e6f;
-            else if (MathF.Abs(ahead) > NextSpeed && way * ahead > 0)
+            // Past the last child there is no next one, and the nearest holds.
+            if (MathF.Abs(ahead) > NextSpeed && (way * ahead > 0 || way == 0 && child.SceneObject == Centered))
                 distance += 1e5f;
             if (distance < best)
                 (best, nearest) = (distance, child);

@@ -37,7 +37,7 @@ public sealed class TextInput : Behaviour, ITouchHandler
         get => value;
         set
         {
-            value = Cut(value ?? "");
+            value = Cut(value ?? "", Limit);
             if (this.value == value)
                 return;
             this.value = value;
@@ -47,13 +47,13 @@ public sealed class TextInput : Behaviour, ITouchHandler
         }
     }
 
-    private string Cut(string text)
+    private string Cut(string text, int most)
     {
         var kept = new StringBuilder();
         var count = 0;
         foreach (var rune in text.EnumerateRunes())
         {
-            if (Limit > 0 && count >= Limit)
+            if (most > 0 && count >= most)
                 break;
             if (Rune.IsControl(rune) && (rune.Value != '\n' || !IsMultiline) || Accepts?.Invoke(rune) == false)
                 continue;
@@ -132,6 +132,14 @@ public sealed class TextInput : Behaviour, ITouchHandler
 
     private void Insert(string text)
     {
+        if (Limit > 0)
+        {
+            // What is written already stays; only the new letters are cut.
+            var room = Limit - value.EnumerateRunes().Count();
+            if (room <= 0)
+                return;
+            text = Cut(text, room);
+        }
         var (before, at) = (value.Length, caret);
         Value = value.Insert(caret, text);
         caret = Math.Clamp(at + value.Length - before, 0, value.Length);

@@ -20,6 +20,9 @@ public class Widget : LayoutRect
     internal readonly List<int> PlacedQuads = [];
     internal Matrix4x4 ToPanel;
     internal int SeenPlace = -1;
+
+    /// Within it, a move changes no draw call.
+    internal Box2 PlacedBox;
     internal bool IsAlphaStale = true;
     internal float SeenAlpha = 1;
 
@@ -113,8 +116,19 @@ public class Widget : LayoutRect
     /// Place in the panel's drawing order.
     internal int Order;
 
-    /// What it is drawn with now; null while it isn't drawn.
-    public QuadBatch? DrawCall => Places.Count > 0 ? Places[0].Batch : null;
+    /// What it is drawn with now; null while it isn't drawn. Who asks wants to draw something between it and its neighbours.
+    public QuadBatch? DrawCall
+    {
+        get
+        {
+            isFollowed = true;
+            if (Panel is not null)
+                Panel.KeepOrder();
+            return Places.Count > 0 ? Places[0].Batch : null;
+        }
+    }
+
+    private bool isFollowed;
 
     /// Called in each frame that draws the widget, with the material.
     public Action<Material>? Drawing { get; set; }
@@ -221,6 +235,8 @@ public class Widget : LayoutRect
         Panel = found;
         (SeenPlace, IsAlphaStale) = (-1, true);
         Regroup();
+        if (isFollowed && found is not null)
+            found.KeepOrder();
     }
 
     private void Leave()

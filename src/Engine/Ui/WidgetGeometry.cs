@@ -11,6 +11,24 @@ public sealed class WidgetGeometry
 
     public int QuadCount { get; private set; }
 
+    /// Of all corners.
+    internal Box2 Box
+    {
+        get
+        {
+            if (!isBoxKnown)
+            {
+                (isBoxKnown, box) = (true, Box2.Nothing);
+                foreach (ref readonly var corner in Vertices.AsSpan(0, QuadCount * 4))
+                    box = box.With(new Vector2(corner.Position.X, corner.Position.Y));
+            }
+            return box;
+        }
+    }
+
+    private Box2 box;
+    private bool isBoxKnown;
+
     public IReadOnlyList<(Texture Texture, int Quads)> Runs => runs;
 
     internal int RunCount => runs.Count;
@@ -19,7 +37,7 @@ public sealed class WidgetGeometry
 
     public void Clear()
     {
-        QuadCount = 0;
+        (QuadCount, isBoxKnown) = (0, false);
         runs.Clear();
     }
 

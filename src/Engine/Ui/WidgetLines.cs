@@ -294,15 +294,25 @@ public static class WidgetLines
 /// Stands in a corner of the region above: where the content of a scroll view begins.
 public sealed class Corner : Behaviour
 {
+    private Panel? panel;
+
     public Vector2 Pivot { get; set; } = new(0, 1);
 
-    protected internal override void OnCreate() => Stand();
-
-    public void Stand()
+    protected internal override void OnCreate()
     {
-        if (Transform.Parent?.SceneObject.GetComponentInParent<Panel>() is not { } panel)
+        panel = Transform.Parent?.SceneObject.GetComponentInParent<Panel>();
+        if (panel is null)
             return;
         var region = panel.FinalRegion;
         Transform.LocalPosition = new Vector3(region.Left + region.Width * Pivot.X, region.Bottom + region.Height * Pivot.Y, 0);
+        panel.Stretched += Follow;
     }
+
+    protected internal override void OnDestroy()
+    {
+        if (panel is not null)
+            panel.Stretched -= Follow;
+    }
+
+    private void Follow(Vector2 change) => Transform.LocalPosition += new Vector3(change * (Pivot - new Vector2(0.5f)), 0);
 }

@@ -94,6 +94,9 @@ public sealed class VideoPlayer : Behaviour
 
     public void Play()
     {
+        // After its end a film begins anew.
+        if (reader == null && IsPrepared)
+            (IsPrepared, time) = (false, 0);
         Prepare();
         IsPlaying = true;
     }

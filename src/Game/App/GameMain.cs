@@ -86,13 +86,13 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public IEnumerator InitApp()
     {
+        yield return ResourceLoader.Instance.InitializeAddressables();
+        ScreenLooks.Begin();
         KibanaLoggingConfiguration.Instance.Initialize();
         MediaService.ClearMediaResources();
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();
-        yield return ResourceLoader.Instance.InitializeAddressables();
         yield return InitGameData(false);
-        TablesAhead.Begin();
         InitSDK();
     }
 
@@ -102,7 +102,10 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         UseDownloadMediaAssets = UseDownloadTableBundles = UseDownloadAssetBundles = true;
         var defaultGroup = ReadMainConfig(isInitOnlyServerData);
         if (!isInitOnlyServerData)
+        {
             GameSetting.Language = Language;
+            TablesAhead.Begin();
+        }
         yield return ServerInfoDataRepository.Instance.DownloadServerInfoDataHttp2();
         if (!isInitOnlyServerData)
             GameConfig.Instance.SetLastServer(defaultGroup);

@@ -10,6 +10,11 @@ internal static class Hosts
         AssetHost.DownloadLimitTime = static () => ManagementDataRepository.Instance.Data?.DownloadLimitTime ?? 0;
         AssetHost.ServerTime = static () => ClientTimeWatch.Instance.CurrentTime;
         AssetHost.AccountServerId = static () => ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0;
+        AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
+        AssetHost.CharacterUniqueId = static serverId => ZorvAccount.Instance.CharacterInventory.Find(serverId)?.UniqueId ?? 0;
+        AssetHost.TrophyGroupCount = static () => DataManager.Get<CafeData>()?.TrophyCollectionGroupIds.Count() ?? 0;
+        AssetHost.HasRaidSeason = static season => DataManager.Get<RaidData>()?.GetRaidSeasonInfo(ContentType.Raid, season) != null;
+        AssetHost.ParentConquestEvent = static id => DataManager.Get<ConquestData>()?.TryGetParentEventId(id, out var parent) == true ? parent : null;
         AssetHost.ForceTouchOn = UIManager.CanInputLayer.ForceTouchOn;
         AssetHost.IsFirstInstall = static () => UIManager.Instance.Get<UIPatchDownload>()?.IsFirstInstall ?? true;
         AssetHost.ShowPopup = static (title, message, button, action) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(title, message, button, action));

@@ -4,6 +4,9 @@ namespace Zorv.App;
 /// if the patcher has left their archives as they were.
 public sealed class TablesAhead
 {
+    /// Whether the servers admitted only released characters the last time. Some accessors leave out the others.
+    private const string Key = "IsReleaseCharacterOnly";
+
     private static TablesAhead? current;
 
     private readonly string state = Describe();
@@ -14,11 +17,10 @@ public sealed class TablesAhead
 
     public static bool IsUnderWay => current is { work.IsCompleted: false };
 
-    /// Once the servers are known, because some accessors leave out what their group has not released.
+    /// Once the language is known. The first start has nothing to load yet.
     public static void Begin()
     {
-        if (!BundleLogicDataReader.Cached.All(static archive => File.Exists(TablePatchStrategy.PathOf(archive)))
-            || ServerInfoDataRepository.Instance.GetConfig(GameMain.lastServer, Entry.Version)?.IsProductionAddressables is not { } isReleasedOnly)
+        if (!bool.TryParse(Settings.Get(Key), out var isReleasedOnly) || !BundleLogicDataReader.Cached.All(static archive => File.Exists(TablePatchStrategy.PathOf(archive))))
             return;
         SharedConfiguration.Holder.Load(isReleasedOnly);
         current = new();
@@ -29,11 +31,31 @@ public sealed class TablesAhead
     {
         var made = current;
         current = null;
+        if (ServerInfoDataRepository.Instance.GetConfig(GameMain.lastServer, Entry.Version)?.IsProductionAddressables is not { } isReleasedOnly)
+            return false;
+        SharedConfiguration.Holder.Load(isReleasedOnly);
+        Remember($"{isReleasedOnly}");
         if (made is not { work.IsCompletedSuccessfully: true } || made.state != Describe())
             return false;
         TableLoader.Instance.UseTableReader(made.reader);
         DataManager.TakeAhead(made.work.Result);
         return true;
+    }
+
+    private static void Remember(string isReleasedOnly)
+    {
+        if (Settings.Get(Key) == isReleasedOnly)
+            return;
+        Settings.Set(Key, isReleasedOnly);
+        try
+        {
+            Settings.Save();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // The next start is slower, no more.
+            Log.Warning($"The settings can't be stored: {error.Message}");
+        }
     }
 
     private DataManager.Registry Load()

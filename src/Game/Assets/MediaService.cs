@@ -79,8 +79,9 @@ public static class MediaService
         {
             return File.Exists(path) && File.ReadAllBytes(path) is var bytes ? SoundClip.FromVorbis(info.File, bytes, info.IsStreaming && bytes.Length > StreamedBytes) : null;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        catch (Exception error)
         {
+            // A damaged recording can fail in any way, and whoever waits must hear of it.
             Log.Error($"The sound {info.File}", error);
             return null;
         }

@@ -77,6 +77,9 @@ public sealed record Notice(string Message)
     public string? CancelLabel { get; init; }
     public Action? Cancel { get; init; }
 
+    /// Once it stands and can be touched.
+    public Action? Opened { get; init; }
+
     /// The key itself while there is no such text; empty where the text is.
     public static string Localized(string key) => DataManager.Get<LocalizeData>()?.GetText(key) ?? key;
 }

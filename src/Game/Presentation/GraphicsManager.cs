@@ -48,6 +48,9 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
     private void OnChanged()
     {
         CacheDeviceScreenResolution(Screen.Width, Screen.Height);
+        // Open screens fit the new shape at once, not only the next one.
+        if (UIManager.IsAlive)
+            UIManager.Instance.ResetUICameras(Screen.Aspect, false);
         OnScreenResolutionChanged?.Invoke();
     }
 

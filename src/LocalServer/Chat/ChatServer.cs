@@ -104,6 +104,10 @@ public sealed class ChatServer : IDisposable
         lock (gate)
             switch (command.Command)
             {
+                // Who once spoke as a member can't go on as another.
+                case "PASS" or "NICK" or "USER" when member.IsKnown:
+                    member.Send($":{Name} 462 {member.Nick} :You may not register again");
+                    break;
                 case "PASS":
                     (member.Account, member.Room) = invitations.GetValueOrDefault(first);
                     break;
@@ -128,7 +132,7 @@ public sealed class ChatServer : IDisposable
                 case var _ when !member.IsKnown:
                     member.Send($":{Name} 451 * :You have not registered");
                     break;
-                case "JOIN" when first == member.Room:
+                case "JOIN" when first == member.Room && invitations.ContainsValue((member.Account, first)):
                     Join(member);
                     break;
                 case "JOIN":

@@ -63,8 +63,9 @@ public sealed class AccountStore : IDisposable
     /// Ends the owner's other sessions.
     public ServerSession StartSession(string owner)
     {
-        Run("DELETE FROM answer WHERE token IN (SELECT token FROM session WHERE owner = $0)", owner);
         Run("DELETE FROM session WHERE owner = $0", owner);
+        // Those of sessions that were ended before go with them.
+        Run("DELETE FROM answer WHERE token NOT IN (SELECT token FROM session)");
         var token = Convert.ToHexString(RandomNumberGenerator.GetBytes(24));
         var account = (long?)Ask("SELECT account FROM owner WHERE name = $0", owner) ?? 0;
         Run("INSERT INTO session (token, owner, account) VALUES ($0, $1, $2)", HashOf(token), owner, account);
@@ -75,7 +76,8 @@ public sealed class AccountStore : IDisposable
     {
         if (string.IsNullOrEmpty(token))
             return null;
-        using var rows = Command("SELECT owner, account FROM session WHERE token = $0", HashOf(token)).ExecuteReader();
+        using var command = Command("SELECT owner, account FROM session WHERE token = $0", HashOf(token));
+        using var rows = command.ExecuteReader();
         return rows.Read() ? new ServerSession(token, rows.GetString(0), rows.GetInt64(1)) : null;
     }
 

@@ -46,6 +46,12 @@ public class CombatTests
         ApplyBulletType = bullets,
     };
 
+    private static StatChangeEffectData Stronger(int channel = 0) => new()
+    {
+        Category = LogicEffectCategory.Buff, StatType = StatType.AttackPower, TargetCoefficientAmount = 5000, Dispellable = true, Channel = channel,
+        EndCondition = EndCondition.Duration, EndConditionArgumentFirst = "1000", RemoveCondition = EndCondition.None,
+    };
+
     [Fact]
     public void Defence_and_armour_change_what_a_shot_does()
     {
@@ -100,11 +106,6 @@ public class CombatTests
     public void A_buff_lasts_its_time_or_until_it_is_dispelled()
     {
         var usual = kaya.CurrentStat[StatType.AttackPower];
-        StatChangeEffectData Stronger() => new()
-        {
-            Category = LogicEffectCategory.Buff, StatType = StatType.AttackPower, TargetCoefficientAmount = 5000, Dispellable = true,
-            EndCondition = EndCondition.Duration, EndConditionArgumentFirst = "1000", RemoveCondition = EndCondition.None,
-        };
         Send(Stronger(), ren, kaya);
         Wait(1);
         Assert.Equal(usual * 3 / 2, kaya.CurrentStat[StatType.AttackPower]);
@@ -118,6 +119,25 @@ public class CombatTests
         Send(new DispelEffectData { Category = LogicEffectCategory.Debuff, DispelTarget = LogicEffectCategory.Buff, DispelCount = 9 }, visor, kaya);
         Wait(1);
         Assert.Equal(usual, kaya.CurrentStat[StatType.AttackPower]);
+    }
+
+    [Theory]
+    [InlineData(EndCondition.Duration, "5000", "")]
+    [InlineData(EndCondition.None, "", "")]
+    [InlineData(EndCondition.HitCount, "Normal,Ex", "2")]
+    public void Who_shares_her_buffs_does_so_however_the_sharing_ends(EndCondition end, string first, string second)
+    {
+        var usual = ren.CurrentStat[StatType.AttackPower];
+        Send(new ForceApplyStatChangeToAllyEffectData
+        {
+            Category = LogicEffectCategory.Buff, CategoryCondition = LogicEffectCategory.Buff, Range = 100_000, Channel = 1,
+            EndCondition = end, EndConditionArgumentFirst = first, EndConditionArgumentSecond = second,
+        }, kaya, kaya);
+        Send(Stronger(2), kaya, kaya);
+        Wait(3);
+        Assert.True(ren.CurrentStat[StatType.AttackPower] > usual);
+        Wait(Second + 3);
+        Assert.Equal(usual, ren.CurrentStat[StatType.AttackPower]);
     }
 
     [Fact]
@@ -181,6 +201,18 @@ public class CombatTests
             StageTopography = StageTopography.Indoor, EndCondition = EndCondition.ReloadCount, EndConditionArgumentFirst = reloads,
         }, ren, visor);
         Assert.Equal(expected, run.Battle.StageTopography);
+    }
+
+    [Fact]
+    public void A_side_that_fell_can_be_called_back()
+    {
+        var group = run.Battle.EnemyGroup;
+        while (group.AliveCharacters.FirstOrDefault() is { } enemy)
+            Send(Damage(1_000_000), ren, enemy);
+        group.Revive();
+        Wait(5);
+        Assert.True(group.HasSurvivor);
+        Assert.Equal(visor.MaxHitPoint, visor.HitPoint);
     }
 
     /// Mirae heals her side, so she finds somebody wherever she stands.

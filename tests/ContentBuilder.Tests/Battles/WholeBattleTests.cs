@@ -127,14 +127,15 @@ public class WholeBattleTests
     /// The second column of a grid of two by two is column 1.
     [Theory]
     [InlineData(2, 2, 1, null)]
+    [InlineData(2, 2, 1, "0 wide", 0f)]
     [InlineData(2, 2, 2, "Node 0 lies at (2, 0)")]
     [InlineData(0, 2, 0, "0 by 2 cells")]
     [InlineData(70_000, 70_000, 0, "70000 by 70000 cells")]
-    public void A_grid_says_what_is_wrong_with_it(int columns, int rows, int x, string? expected)
+    public void A_grid_says_what_is_wrong_with_it(int columns, int rows, int x, string? expected, float gap = 1)
     {
         var node = new Dictionary<string, object?> { ["X"] = x, ["Y"] = 0 };
         var bytes = TableFile.Build(TableCatalog.All.First(table => table.Root.Name == "GroundGridFlat"),
-            [new Dictionary<string, object?> { ["X"] = columns, ["Y"] = rows, ["Gap"] = 1f, ["Nodes"] = new[] { node } }]);
+            [new Dictionary<string, object?> { ["X"] = columns, ["Y"] = rows, ["Gap"] = gap, ["Nodes"] = new[] { node } }]);
         if (expected is null)
             Assert.NotNull(GroundFactory.MakeGrid(bytes)[x, 0]);
         else

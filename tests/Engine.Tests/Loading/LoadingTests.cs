@@ -12,7 +12,8 @@ public sealed class LoadingTests : IDisposable
         new("ui/parts/piece", "ui", "node piece"),
         new("ui/broken", "ui", "nothing here"),
         new("walk", "clip", new AnimationClip { Name = "Walk" }.Write()),
-        new("ren", "animator", new AnimatorController { States = [new() { Name = "Go", ClipName = "walk" }] }.Write()) { Dependencies = ["walk", "ren"] },
+        new("moves/sleepwalk", "clip", new AnimationClip { Name = "Sleepwalk" }.Write()),
+        new("ren", "animator", new AnimatorController { States = [new() { Name = "Go", ClipName = "walk" }] }.Write()) { Dependencies = ["moves/sleepwalk", "walk", "ren"] },
         new("a", "txt", "a") { Dependencies = ["b"], Labels = ["ring"] },
         new("b", "txt", "b") { Dependencies = ["c"] },
         new("c", "txt", "c") { Dependencies = ["a"], Labels = ["ring"] },
@@ -70,7 +71,10 @@ public sealed class LoadingTests : IDisposable
         first.Release();
         first.Release();
         Assert.False(first.IsValid);
+        var walk = AssetLoader.Load("walk");
+        walk.Release();
         AssetLoader.UnloadUnused();
+        Assert.Null(walk.Result);
         Assert.NotSame(first, AssetLoader.LoadNow("ren"));
     }
 
@@ -82,6 +86,10 @@ public sealed class LoadingTests : IDisposable
         Assert.NotNull(caption.Transform.Find("piece"));
 
         var gone = new SceneObject("gone");
+        var left = AssetLoader.LoadScene("town");
+        left.Unload();
+        Assert.True(world.Until(() => left.IsDone));
+        Assert.True(left.Scene == null && gone != null);
         var scene = AssetLoader.LoadScene("town");
         Assert.True(world.Until(() => scene.IsDone));
         Assert.Equal(["house", "tree"], Scenes.Active.Roots.Select(root => root.Name));
@@ -103,6 +111,55 @@ public sealed class LoadingTests : IDisposable
         var villain = hero.GetComponent<TestTwin>()!.Twin!;
         Assert.Equal("villain", villain.Name);
         Assert.Same(load.As<TestTwin>(), villain.Twin);
+    }
+
+    /// Reads nothing before it is told to.
+    private sealed class Slow(AssetSource source) : AssetSource
+    {
+        public readonly HashSet<string> Held = [];
+
+        public override AssetEntry? Find(string address) => source.Find(address);
+        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry)
+        {
+            lock (Held)
+                while (Held.Contains(entry.Address))
+                    Monitor.Wait(Held);
+            return source.Read(entry);
+        }
+
+        public void LetGo()
+        {
+            lock (Held)
+            {
+                Held.Clear();
+                Monitor.PulseAll(Held);
+            }
+        }
+    }
+
+    [Fact]
+    public void A_template_is_whole_before_anybody_gets_it()
+    {
+        var slow = new Slow(new Memory(
+            new("hit", "particles", new ParticleEffectData { Name = "Hit" }.Write()),
+            new("early", "ui", "node early\n  + ParticleEffect Data=hit"),
+            new("late", "ui", "node late\n  + TestTwin Twin=@early\n  + ParticleEffect Data=hit")));
+        AssetLoader.Source = slow;
+        slow.Held.Add("hit");
+        // The other template hears of the effect first and ends the later one's wait.
+        AssetLoader.Load("early");
+        for (var i = 0; i < 20; i++, Thread.Sleep(5))
+            world.Frames(1);
+        var late = AssetLoader.Load("late");
+        ParticleEffectData? seen = null;
+        late.Completed += done => seen = done.As<ParticleEffect>()!.Data;
+        for (var i = 0; i < 20; i++, Thread.Sleep(5))
+            world.Frames(1);
+        slow.LetGo();
+        Assert.True(world.Until(() => late.IsDone));
+        Assert.Equal("Hit", seen?.Name);
     }
 }
 

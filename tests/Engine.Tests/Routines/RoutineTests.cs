@@ -13,6 +13,11 @@ public sealed class RoutineTests : IDisposable
 
     private class Host : Behaviour;
 
+    private sealed class Broken : IWaitable
+    {
+        public bool IsDone => throw new InvalidOperationException("broken");
+    }
+
     private sealed class Load : IWaitable
     {
         public bool IsDone { get; set; }
@@ -25,6 +30,7 @@ public sealed class RoutineTests : IDisposable
         { "scaled seconds at half speed", new WaitSeconds(0.1f), 12 },
         { "real seconds", new WaitRealSeconds(0.1f), 6 },
         { "a predicate", new WaitUntil(() => Time.FrameCount >= 4), 4 },
+        { "something broken", new Broken(), 0 },
         { "an empty routine", Array.Empty<int>().GetEnumerator(), 0 },
         { "a nested routine of two steps", new[] { 1, 2 }.GetEnumerator(), 2 },
     };
@@ -194,6 +200,28 @@ public sealed class RoutineTests : IDisposable
             {
                 released.Add("released");
             }
+        }
+    }
+
+    [Fact]
+    public void A_nested_routine_that_stops_the_outer_one_goes_with_it()
+    {
+        var isLeft = false;
+        Routine? outer = null;
+        outer = host.StartRoutine(Outer());
+        world.Frames(4);
+        Assert.False(isLeft);
+
+        IEnumerator Outer()
+        {
+            yield return null;
+            yield return Inner();
+        }
+        IEnumerator Inner()
+        {
+            host.StopRoutine(outer);
+            yield return null;
+            isLeft = true;
         }
     }
 }

@@ -131,4 +131,43 @@ public class HookTests
         Assert.True(node == null && child == null && !child.Alive());
         Assert.True(child!.SceneObject == null && child.Transform == null);
     }
+
+    private sealed class Ender : Behaviour
+    {
+        public EngineObject? Victim;
+        public Transform? Refuge;
+        public int Frames, Ends;
+
+        protected override void Update() => Frames++;
+
+        protected override void OnDestroy()
+        {
+            Ends++;
+            if (Refuge is not null)
+                Transform.SetParent(Refuge);
+            DestroyNow(Victim);
+        }
+    }
+
+    [Fact]
+    public void What_ends_ends_once_and_for_good()
+    {
+        using var world = new World();
+        var top = new SceneObject("top").AddComponent<Ender>();
+        var (child, other) = (new SceneObject("child", top.Transform).AddComponent<Ender>(), new SceneObject("other", top.Transform).AddComponent<Ender>());
+        (top.Victim, other.Victim) = (child.SceneObject, child);
+        EngineObject.DestroyNow(top.SceneObject);
+        Assert.Equal((1, 1, 1), (top.Ends, child.Ends, other.Ends));
+
+        var (runaway, refuge) = (new SceneObject("runaway").AddComponent<Ender>(), new SceneObject("refuge"));
+        (runaway.Refuge, runaway.Victim) = (refuge.Transform, refuge);
+        EngineObject.DestroyNow(runaway.SceneObject);
+        Assert.Equal(1, runaway.Ends);
+
+        var single = new SceneObject("single").AddComponent<Ender>();
+        EngineObject.DestroyNow(single);
+        single.Enabled = true;
+        world.Frames(2);
+        Assert.Equal(0, single.Frames);
+    }
 }

@@ -148,4 +148,18 @@ public sealed class SceneTests : IDisposable
         Assert.True(gone == null && kept.Alive());
         Assert.Equal("inside", Assert.Single(Scenes.Active.Roots).Name);
     }
+
+    private class Leaver : Behaviour
+    {
+        protected override void OnDestroy() => new SceneObject("left behind").AddComponent<Teller>();
+    }
+
+    [Fact]
+    public void What_is_made_while_a_scene_goes_goes_with_it()
+    {
+        new SceneObject().AddComponent<Leaver>();
+        Scenes.Load("next", static () => { }, SceneMode.Single);
+        world.Frames(1);
+        Assert.Equal("create enable disable destroy", Said());
+    }
 }

@@ -171,4 +171,22 @@ public sealed class SoundTests : IDisposable
         // The device alone moves the time on, not the frames.
         Assert.Equal(blocks * SoundOutput.BlockFrames / 48000f, source.Time, 0.001f);
     }
+
+    [Theory]
+    [InlineData(44100)]
+    [InlineData(32000)]
+    [InlineData(22050)]
+    public void Sounds_of_every_rate_and_length_play_to_their_end(int rate)
+    {
+        var block = new float[SoundOutput.BlockFrames * 2];
+        for (var length = 1000; length < 1400; length++)
+        {
+            var source = Source(SoundClip.FromSamples("short", 1, rate, new short[length]));
+            source.Play();
+            for (var i = 0; i < 3; i++)
+                SoundOutput.Mix(block);
+            Assert.False(source.IsPlaying);
+        }
+        Assert.Empty(world.Lines);
+    }
 }

@@ -109,4 +109,65 @@ public sealed class ScrollTests : InterfaceTest
         World.Frames(30);
         Assert.Equal(2, ends);
     }
+
+    [Fact]
+    public void A_flick_past_the_last_page_stays_there()
+    {
+        (view.Movement, view.RestrictWithinPanel) = (ScrollMovement.Horizontal, false);
+        var pages = Node("pages", view.Transform).AddComponent<CenterOnChild>();
+        var all = Enumerable.Range(0, 3).Select(i => Add<Plain>(pages.Transform, new(i * 300, 0), new(300)).SceneObject).ToArray();
+        pages.CenterOn(all[2].Transform, instant: true);
+        Flick(-30);
+        Assert.Same(all[2], pages.Centered);
+        Flick(30);
+        Assert.Same(all[1], pages.Centered);
+
+        void Flick(float way)
+        {
+            World.Frames(120);
+            view.StartDrag();
+            for (var i = 0; i < 4; i++)
+            {
+                view.Drag(new Vector2(way, 0));
+                World.Frames(1);
+            }
+            view.EndDrag();
+        }
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(400)]
+    public void A_list_keeps_its_place_when_the_window_changes(float scrolled)
+    {
+        var list = TemplateBuilder.Build("scroll list  left=0 top=100 bottom=0 width=440 vertical\n  grid rows  cell=440x400 per=1\n"
+            + string.Concat(Enumerable.Range(0, 9).Select(static i => $"    plain row{i}  size=440x400\n")), "list.ui").Create(Screen1.Transform).GetComponent<ScrollView>()!;
+        World.Frames(2);
+        list.MoveRelative(new Vector3(0, scrolled, 0));
+        wrap.Transform.Parent!.GetComponent<Panel>()!.Edges = new Edges(500, 0, null, 1000);
+        World.Frames(2);
+        foreach (var (width, height) in InterfaceCheck.Windows)
+        {
+            Screen.Resize(width, height);
+            World.Frames(2);
+            Assert.Equal(scrolled, Top(list, list.Transform.FindDeep("row0")!) + 200, 1f);
+            Assert.Equal(0, Top(view, wrap.Rows.MaxBy(static row => row.LocalPosition.Y)!) + 50, 1f);
+        }
+
+        // How far a row's middle stands above the region's upper edge.
+        static float Top(ScrollView view, Transform row) => view.Transform.ToLocal(row.Position).Y - view.Panel.FinalRegion.Top;
+    }
+
+    [Fact]
+    public void A_list_of_cards_stays_where_it_is_when_it_is_touched()
+    {
+        var list = TemplateBuilder.Build("scroll list  left=0 top=100 bottom=0 width=440 vertical\n  grid rows  cell=440x200 per=1\n    plain a  size=400x160\n    plain b  size=400x160\n", "list.ui")
+            .Create(Screen1.Transform).GetComponent<ScrollView>()!;
+        World.Frames(2);
+        var before = list.Transform.LocalPosition;
+        list.Press(true);
+        list.Press(false);
+        World.Frames(30);
+        Assert.Equal(before, list.Transform.LocalPosition);
+    }
 }

@@ -85,11 +85,43 @@ public sealed class TouchTests : InterfaceTest
         Input.ReportTyped("[b]하루요");
         World.Frames(1);
         Assert.Equal("[b]하루요", label.Text);
+        Input.ReportKey(Key.Home);
+        World.Frames(1);
+        Input.ReportTyped("full");
+        World.Frames(1);
+        Assert.Equal("[b]하루요", input.Value);
+        Input.ReportKey(Key.End);
+        World.Frames(1);
         Input.ReportTyped("!");
         Input.ReportKey(Key.Erase);
         World.Frames(1);
         Assert.Equal("[b]하루", input.Value);
         World.Tap(Pixel(1000, 0));
         Assert.False(input.IsFocused);
+    }
+
+    private sealed class Blocker : Behaviour, ITouchHandler
+    {
+        public int Ends;
+
+        void ITouchHandler.OnDrag(Vector2 way) => InterfaceInput.IsAllowed = way.X < 100;
+
+        void ITouchHandler.OnDragEnd() => Ends++;
+    }
+
+    [Fact]
+    public void A_drag_that_blocks_the_input_as_it_is_let_go_ends_once()
+    {
+        Listen(Add<Plain>(Screen1.Transform, default, new(100)), "a").AddComponent<Blocker>();
+        World.Frames(1);
+        foreach (var (phase, x) in new[] { (TouchPhase.Began, 0), (TouchPhase.Moved, 40), (TouchPhase.Ended, 300) })
+        {
+            Input.Report(0, phase, Pixel(x, 0));
+            World.Frames(1);
+        }
+        Assert.Equal(1, heard.Count(static what => what == "a end"));
+        InterfaceInput.IsAllowed = true;
+        World.Frames(1);
+        Assert.Equal("a up", heard[^1]);
     }
 }

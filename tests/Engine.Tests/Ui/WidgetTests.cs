@@ -28,10 +28,25 @@ public sealed class WidgetTests : InterfaceTest
         side.Edges = new Edges(0, 0, null, 150);
         var inner = Add<Plain>(side.Transform, default, new(10, 10));
         inner.Edges = new Edges(null, 10, 20, null);
+        var (bar, slider) = (Add<Plain>(side.Transform, default, new(440, 100)), side.AddComponent<Slider>());
+        (slider.IsVertical, slider.Foreground, slider.Value) = (true, bar, 0.5f);
         Assert.Equal(new Vector2(440, 1515), new Vector2(side.Width, side.Height), (a, b) => Vector2.Distance(a, b) < 0.5f);
         Screen.Resize(1280, 960);
         Assert.Equal(2070, side.Height, 0.5f);
+        Assert.Equal(1035, bar.Height, 0.5f);
         Assert.Equal(new Vector3(195, -1020, 0), inner.Transform.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.5f);
+    }
+
+    [Theory]
+    [InlineData(320, 180, 0, 0, 1, 1)]
+    [InlineData(160, 180, 0.25f, 0, 0.75f, 1)]
+    [InlineData(320, 90, 0, 0.25f, 1, 0.75f)]
+    public void A_cropped_picture_fills_its_box_and_keeps_its_shape(int width, int height, float left, float top, float right, float bottom)
+    {
+        var picture = Add<Picture>(Screen1.Transform, default, new(width, height));
+        (picture.Texture, picture.IsCropped) = (Texture.Blank(640, 360), true);
+        World.Frames(1);
+        Assert.Equal((new Vector2(left, bottom), new Vector2(right, top)), (picture.Geometry.Vertices[0].Uv, picture.Geometry.Vertices[2].Uv));
     }
 
     [Fact]
@@ -53,6 +68,64 @@ public sealed class WidgetTests : InterfaceTest
         between.Depth = 7;
         World.Frames(1);
         Assert.Equal([3010, 3020, 3020, 3030], new[] { top, card, (Widget)last, between }.Select(widget => widget.DrawCall!.Queue));
+    }
+
+    [Fact]
+    public void Cards_share_two_draw_calls_until_one_lies_on_another_or_something_is_drawn_between()
+    {
+        Atlas();
+        var cards = Enumerable.Range(0, 3).Select(i => Card(new Vector2(i * 200, 0))).ToArray();
+        World.Frames(1);
+        Assert.Equal(2, Screen1.DrawCalls.Count());
+        cards[2].Transform.LocalPosition = new Vector3(230, 0, 0);
+        World.Frames(1);
+        Assert.Equal(4, Screen1.DrawCalls.Count());
+        Assert.NotNull(cards[0].DrawCall);
+        World.Frames(1);
+        Assert.Equal(6, Screen1.DrawCalls.Count());
+
+        Sprite Card(Vector2 at)
+        {
+            var card = Add<Sprite>(Screen1.Transform, at, new(100));
+            card.SpriteName = "Card";
+            Add<Plain>(card.Transform, default, new(80));
+            return card;
+        }
+    }
+
+    [Fact]
+    public void Whatever_lies_on_another_is_drawn_after_it_however_they_move()
+    {
+        Atlas();
+        var random = new Random(7);
+        var widgets = Enumerable.Range(0, 80).Select(i => i % 2 == 0 ? Add<Plain>(Screen1.Transform, default, new(60)) : (Widget)Add<Sprite>(Screen1.Transform, default, new(60))).ToArray();
+        for (var i = 0; i < widgets.Length; i++)
+        {
+            // The colour tells whose quad it is.
+            widgets[i].Color = new Color((i + 1) / 255f, 0, 0);
+            if (widgets[i] is Sprite sprite)
+                sprite.SpriteName = "Icon";
+            Move(widgets[i]);
+        }
+        var joined = 0;
+        for (var frame = 0; frame < 60; frame++)
+        {
+            World.Frames(1);
+            var order = Screen1.DrawCalls.SelectMany(static call => call.Vertices.Take(call.QuadCount * 4)).Select(static corner => (int)(corner.Color & 0xFF) - 1).Distinct().ToList();
+            Assert.Equal(widgets.Length, order.Count);
+            for (var i = 0; i < widgets.Length; i++)
+                for (var j = i + 1; j < widgets.Length; j++)
+                    if (MathF.Abs(X(i) - X(j)) < 60 && MathF.Abs(Y(i) - Y(j)) < 60)
+                        Assert.True(order.IndexOf(i) < order.IndexOf(j), $"{i} covers {j} in frame {frame}");
+            joined += Screen1.DrawCalls.Count() < widgets.Length / 2 ? 1 : 0;
+            for (var i = 0; i < 5; i++)
+                Move(widgets[random.Next(widgets.Length)]);
+        }
+        Assert.Equal(60, joined);
+
+        float X(int i) => widgets[i].Transform.LocalPosition.X;
+        float Y(int i) => widgets[i].Transform.LocalPosition.Y;
+        void Move(Widget widget) => widget.Transform.LocalPosition = new Vector3(random.Next(-700, 700), random.Next(-400, 400), 0);
     }
 
     [Fact]
@@ -128,5 +201,26 @@ public sealed class WidgetTests : InterfaceTest
         Assert.Equal(quads, call.QuadCount);
         if (amount != 0.25f)
             Assert.Equal(new Vector3(x * 100 - 50, y * 100 - 50, 0), call.Vertices[quads * 4 - 1].Position, (a, b) => Vector3.Distance(a, b) < 0.01f);
+    }
+
+    [Fact]
+    public void A_widget_beside_its_panel_fades_what_is_below()
+    {
+        var beside = Screen1.AddComponent<Plain>();
+        Add<Plain>(beside.Transform, default, new(10));
+        beside.Alpha = 0.5f;
+        World.Frames(1);
+        Assert.All(beside.DrawCall!.Vertices.Take(8), static corner => Assert.InRange(corner.Color >> 24, 127u, 129u));
+    }
+
+    [Fact]
+    public void A_failing_listener_hides_no_panel()
+    {
+        var panels = new[] { AddPanel(Root.Transform, 1), AddPanel(Root.Transform, 2) };
+        (panels[0].Clipping, panels[0].ClipMoved) = (Clipping.Hard, static _ => throw new InvalidOperationException("oops"));
+        var widgets = panels.Select(static panel => Add<Plain>(panel.Transform, default, new(10))).ToArray();
+        World.Frames(2);
+        Assert.All(widgets, static widget => Assert.NotNull(widget.DrawCall));
+        Assert.Single(World.Lines);
     }
 }

@@ -64,4 +64,32 @@ public sealed class VideoTests : IDisposable
             world.Frames(1, 0.01f);
         Assert.True(condition(), string.Join('\n', world.Lines));
     }
+
+    private sealed class ThreePictures : VideoDecoder
+    {
+        private int left = 3;
+
+        public override void Open(string path, float start) => (Width, Height) = (1, 1);
+        public override bool Read(byte[] picture) => left-- > 0;
+    }
+
+    [Fact]
+    public void A_film_that_has_ended_plays_again()
+    {
+        var (usual, ended) = (VideoPlayer.MakeDecoder, 0);
+        VideoPlayer.MakeDecoder = static () => new ThreePictures();
+        try
+        {
+            var player = new SceneObject("film").AddComponent<VideoPlayer>();
+            player.Ended += _ => ended++;
+            player.Play();
+            Run(() => ended == 1);
+            player.Play();
+            Run(() => ended == 2);
+        }
+        finally
+        {
+            VideoPlayer.MakeDecoder = usual;
+        }
+    }
 }

@@ -53,6 +53,19 @@ public sealed class StageRecordTests : IDisposable
     }
 
     [Fact]
+    public void A_copied_map_is_played_on_alone()
+    {
+        var save = new EventContentMainStageSaveDB { CurrentAppearedBuffGroupId = 7, TacticClearTimeMscSum = 5, BIEchelon = "x" };
+        save.EchelonInfos[1] = new() { EntityId = 1, SkillCardHand = new() { SkillCardsInHand = [new() { SkillId = 9 }] } };
+        var copy = (EventContentMainStageSaveDB)save.Clone();
+        copy.EchelonInfos[1].EntityId = 2;
+        copy.EchelonInfos[1].SkillCardHand!.SkillCardsInHand.Clear();
+        Assert.Equal(1, save.EchelonInfos[1].EntityId);
+        Assert.Single(save.EchelonInfos[1].SkillCardHand!.SkillCardsInHand);
+        Assert.Equal((7, 5, null), (copy.CurrentAppearedBuffGroupId, copy.TacticClearTimeMscSum, copy.BIEchelon));
+    }
+
+    [Fact]
     public void A_save_of_a_stage_holds_what_was_paid()
     {
         tables.WithConstants().With("Currency", new { ID = 5L, CurrencyType = "ActionPoint" }, new { ID = 22L, CurrencyType = "ChaserTotalTicket" })

@@ -21,6 +21,7 @@ public sealed class MusicTests : IDisposable
         var bytes = new byte[tone.Length];
         tone.ReadExactly(bytes);
         var catalog = new MediaCatalog { Table = new() { ["tone"] = new() { path = "tone.ogg", fileName = "tone.ogg", bytes = bytes.Length, Crc = Crc32.HashToUInt32(bytes) } } };
+        catalog.Table["encore"] = catalog.Table["tone"];
         Directory.CreateDirectory(MediaPatchStrategy.Folder);
         File.WriteAllText(MediaPatchStrategy.Folder + "MediaCatalog.json", JsonService.SerializePlainObject(catalog));
         File.WriteAllText(MediaPatchStrategy.Folder + "MediaCatalog.hash", "1");
@@ -81,10 +82,10 @@ public sealed class MusicTests : IDisposable
         }
     }
 
-    static BGMExcel Row(long id, float loopStart, float loopEnd, float transition) =>
+    static BGMExcel Row(long id, float loopStart, float loopEnd, float transition, float offset = 0, string path = "tone") =>
         DataManager.ParseFlatData<BGMExcelTable>(TableFile.Build(TableCatalog.Find("BGM")!, [new Dictionary<string, object?>
         {
-            ["Id"] = id, ["Path"] = "tone", ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition,
+            ["Id"] = id, ["Path"] = path, ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition, ["LoopOffsetTime"] = offset,
         }])).DataList(0)!.Value;
 
     [Theory]
@@ -131,5 +132,84 @@ public sealed class MusicTests : IDisposable
             MediaService.LoadVoiceAsync("tone", clip => answers += clip == null ? 0 : 1);
             Assert.True(world.Until(() => answers == asked), $"{answers} of {asked}");
         }
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0, "a whole recording")]
+    [InlineData(0.1f, 0.45f, 0, "an exact loop")]
+    [InlineData(0.15f, 0.45f, 0.1f, "a loop that fades into itself")]
+    public void The_next_screen_goes_on_with_the_same_track(float loopStart, float loopEnd, float transition, string why)
+    {
+        var music = BGMPlayer.Instance;
+        music.Play(Row(2, loopStart, loopEnd, transition));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+        Play(2);
+        music.Play(Row(2, loopStart, loopEnd, transition));
+        for (var frame = 0; frame < 60; frame++)
+        {
+            Play(1 / 60f);
+            Assert.True(music.AudioSources!.Sum(source => source.IsPlaying ? source.Volume : 0) > 0.9f, why);
+        }
+    }
+
+    [Fact]
+    public void Music_that_was_stopped_stays_silent_even_if_another_track_was_on_its_way()
+    {
+        var music = BGMPlayer.Instance;
+        music.Play(Row(2, 0, 0, 0));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+        music.Play(Row(3, 0, 0, 0));
+        Play(0.1f);
+        music.Stop();
+        Play(2);
+        Assert.DoesNotContain(music.AudioSources!, source => source.IsPlaying);
+        music.Play(Row(3, 0, 0, 0));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+    }
+
+    [Fact]
+    public void A_loop_that_fades_takes_no_other_track_along()
+    {
+        var music = BGMPlayer.Instance;
+        music.Play(Row(2, 0.1f, 0.45f, 2, offset: 1));
+        Assert.True(world.Until(() => music.AudioSources!.Any(source => source.IsPlaying)));
+        Play(0.1f);
+        music.Play(Row(3, 0, 0, 0));
+        Play(3);
+        Assert.Equal(1, music.AudioSources!.Where(source => source.IsPlaying).Sum(source => source.Volume));
+    }
+
+    [Fact]
+    public void A_track_leaves_memory_when_the_next_one_comes()
+    {
+        var last = Begin("tone");
+        Begin("encore");
+        GC.Collect();
+        Assert.False(last.IsAlive);
+
+        [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+        WeakReference Begin(string path)
+        {
+            BGMPlayer.Instance.Play(Row(path.Length, 0.1f, 0.45f, 0, path: path));
+            Assert.True(world.Until(() => BGMPlayer.Instance.AudioSources!.Any(source => source.IsPlaying && source.Clip!.Name == path)));
+            return new(BGMPlayer.Instance.AudioSources!.First(source => source.IsPlaying).Clip);
+        }
+    }
+
+    [Fact]
+    public void A_damaged_recording_is_answered_too()
+    {
+        var path = ResourcePatcher.Instance.GetMediaPath("tone");
+        var bytes = File.ReadAllBytes(path);
+        // Its checksum fits, so that only the decoder finds out.
+        bytes[163] ^= 255;
+        BitConverter.TryWriteBytes(bytes.AsSpan(80), 0xe1a98391);
+        File.WriteAllBytes(path, bytes);
+        MediaService.ClearMediaResources();
+        var answers = new List<SoundClip?>();
+        MediaService.LoadVoiceAsync("tone", answers.Add);
+        MediaService.LoadVoiceAsync("unknown", answers.Add);
+        Assert.True(world.Until(() => answers.Count == 2));
+        Assert.Equal([null, null], answers);
     }
 }

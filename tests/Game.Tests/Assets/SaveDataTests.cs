@@ -105,4 +105,15 @@ public sealed class SaveDataTests : IDisposable
         repeated.StageDifficulty = StageDifficulty.None;
         Assert.False(conquests.Validate());
     }
+
+    [Fact]
+    public void Empty_slots_of_recent_teams_survive_the_file()
+    {
+        var recent = new FormationPresetSaveData { echelonPresetDBs = new() { [0] = new(FormationPresetSaveData.recentTabIndex, 0) { Label = "Team", StrikerUniqueIds = [1, 2, 0, 0], MulliganUniqueIds = [2] }, [1] = null } };
+        var copy = (FormationPresetSaveData)recent.Clone();
+        Assert.Equal([0, 1], copy.echelonPresetDBs!.Keys);
+        Assert.Null(copy.echelonPresetDBs[1]);
+        Assert.Equal((-1, "Team", 2), (copy.echelonPresetDBs[0]!.GroupIndex, copy.echelonPresetDBs[0]!.Label, copy.echelonPresetDBs[0]!.StrikerUniqueIds![1]));
+        Assert.Equal(0, copy.CheckSamePresetDB(recent.echelonPresetDBs[0]!));
+    }
 }

@@ -115,4 +115,120 @@ public sealed class SoundTests : IDisposable
 
         float[] Audible() => [.. ambience.SceneObject.GetComponentsInChildren<SoundSource>().Where(source => source.IsPlaying).Select(source => MathF.Round(source.Volume, 2))];
     }
+
+    [Fact]
+    public void A_pause_interrupts_effects_and_lines_and_does_not_end_them()
+    {
+        var effects = new SceneObject("Ren").AddComponent<AudioPlayer>();
+        effects.PlayByAudioPlayInfo(new AudioPlayInfo { SoundClip = Steady(1), Volume = 1 });
+        var voice = effects.SceneObject.AddComponent<VoicePlayer>();
+        voice.PlayVoice(new VoicePlayInfo { SoundClip = Steady(1), Volume = 1 });
+        world.Frames(10);
+        AudioService.AllPauseAudioSources(true, false);
+        world.Frames(90);
+        AudioService.AllPauseAudioSources(false, false);
+        world.Frames(10);
+        Assert.True(effects.SourceObjects[0].EngineSource!.IsPlaying);
+        Assert.True(voice.IsPlaying() && voice.SourceObjects[0].EngineSource!.IsPlaying);
+        world.Frames(60);
+        Assert.Equal((AudioSourceStates.None, false), (effects.SourceObjects[0].State, voice.IsPlaying()));
+    }
+
+    [Fact]
+    public void A_character_that_was_hidden_in_the_middle_of_a_line_speaks_again()
+    {
+        var player = new SceneObject("Ren").AddComponent<VoicePlayer>();
+        player.PlayVoice(new VoicePlayInfo { SoundClip = Steady(5), Volume = 1, Priority = -1 });
+        world.Frames(2);
+        Assert.Equal(-1, BattleVoiceController.Instance.CurrentBestPriority);
+        player.SceneObject.SetActive(false);
+        player.SceneObject.SetActive(true);
+        world.Frames(2);
+        Assert.False(player.IsPlaying());
+        Assert.Equal(0, BattleVoiceController.Instance.CurrentBestPriority);
+        player.PlayVoice(new VoicePlayInfo { SoundClip = Steady(5), Volume = 1, Priority = -1 });
+        world.Frames(2);
+        Assert.True(player.IsPlaying());
+    }
+
+    sealed class Figure : Behaviour, IAudioEntity
+    {
+        public int AnimatorState { get; set; }
+        public bool IsUsingExSkill { get; set; }
+        public bool IsPlayerSide => true;
+        public bool IsLivingStudent => true;
+        public long CharacterId => 0;
+        public IReadOnlyList<string> ControllerNames => [];
+    }
+
+    [Theory]
+    [InlineData(false, "a step's sound ends with the step")]
+    [InlineData(true, "an explosion sounds on")]
+    public void A_figure_that_moves_on_takes_some_of_its_sounds_along(bool isIndependent, string why)
+    {
+        var figure = new SceneObject("Ren").AddComponent<Figure>();
+        var player = figure.SceneObject.AddComponent<AudioPlayer>();
+        bool Sounds(float delay, Action moveOn)
+        {
+            player.PlayByAudioData(new AudioSourceData { AudioClips = [Steady(3)], Delay = delay, IgnoreInterruptDelay = isIndependent, IgnoreInterruptPlay = isIndependent });
+            world.Frames(6);
+            moveOn();
+            world.Frames(30);
+            return player.SourceObjects.Exists(source => source.State == AudioSourceStates.Playing);
+        }
+        Assert.True(isIndependent == Sounds(0.3f, () => figure.AnimatorState++), why);
+        Assert.True(isIndependent == Sounds(0, () => figure.AnimatorState++), why);
+        Assert.True(isIndependent == Sounds(0, () => figure.IsUsingExSkill = true), why);
+    }
+
+    [Fact]
+    public void In_a_battle_each_says_one_line_and_a_shared_one_is_said_once()
+    {
+        var battle = BattleVoiceController.Instance;
+        battle.Initialize();
+        var students = new[] { "Ren", "Mirae", "Tomo" }.Select(name =>
+        {
+            var figure = new SceneObject(name).AddComponent<EntityAudioController>();
+            figure.VoicePlayer = figure.SceneObject.AddComponent<VoicePlayer>();
+            return figure;
+        }).ToArray();
+        VoicePlayInfo Line(int priority, bool isShared = false) => new() { SoundClip = Steady(1), Volume = 1, Priority = priority, OnlyOne = isShared, VoiceHash = 7 };
+        foreach (var student in students) battle.AddPlayList(student, Line(0, isShared: true));
+        world.Frames(3);
+        Assert.Single(students, student => student.VoicePlayer!.IsPlaying());
+
+        world.Frames(90);
+        foreach (var priority in new[] { 5, 3, 4 }) battle.AddPlayList(students[0], Line(priority));
+        battle.AddPlayList(students[1], Line(0));
+        world.Frames(3);
+        Assert.Equal([(3, 0.5f), (0, 1)], students[..2].Select(student => student.VoicePlayer!.SourceObjects[0]).Select(source => (source.VoicePlayInfo!.Priority, source.EngineSource!.Volume)));
+    }
+
+    [Fact]
+    public void The_most_important_skill_s_music_takes_over_and_gives_back()
+    {
+        var music = BGMPlayer.Instance;
+        music.Initialize();
+        music.InitEXSkillController();
+        AssetLoader.LoadNow("audio/defaultaudiosources/defaultexskillbgmsource");
+        var first = music.PlayEXSkillBGM(Steady(1), 128, true)!;
+        var second = music.PlayEXSkillBGM(Steady(1), 100, true)!;
+        world.Frames(90);
+        Assert.Equal((0, 1, 0, 1), (Volume(first), Volume(second), Level("MusicUserSettingsVolume"), Level("EXSkillMusicSettingVolume")));
+        music.StopExSkillBGM(second);
+        world.Frames(12);
+        Assert.Equal((1, null), (Volume(first), second.EngineSource!.Clip));
+        music.PauseExSkillBGM(true);
+        world.Frames(12);
+        Assert.Equal((1, 0), (Level("MusicUserSettingsVolume"), Level("EXSkillMusicSettingVolume")));
+        music.PauseExSkillBGM(false);
+        world.Frames(12);
+        music.ClearEXSkillBGMController();
+        world.Frames(1);
+        Assert.Equal(1, Level("MusicUserSettingsVolume"));
+
+        static float Volume(EXSkillBGMData data) => MathF.Round(data.EngineSource!.Volume, 2);
+
+        static float Level(string parameter) => SoundManager.Instance.GetMixerVolumeRatio(parameter, out var ratio) ? MathF.Round(ratio, 2) : -1;
+    }
 }

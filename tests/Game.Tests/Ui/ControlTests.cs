@@ -92,6 +92,53 @@ public sealed class ControlTests : ScreenTest
     }
 
     [Fact]
+    public void A_long_list_fills_a_window_that_becomes_taller()
+    {
+        Screen.Resize(1300, 600);
+        var list = Controls().numbers;
+        list.AddItems(Enumerable.Range(0, 10_000));
+        list.ResetScroll();
+        list.MoveTo(5000, true, 10, true);
+        World.Frames(3);
+        Screen.Resize(1280, 960);
+        World.Frames(3);
+        var region = list.ScrollView.Panel.FinalRegion;
+        var seen = list.UIElements.Where(row => row.SceneObject.ActiveSelf && list.ScrollView.Transform.ToLocal(row.Transform.Position).Y is var y && y < region.Top && y > region.Bottom).Select(static row => row.myIndex).Order();
+        Assert.Equal(Enumerable.Range(5000, (int)MathF.Round(region.Height / 150)), seen);
+    }
+
+    [Fact]
+    public void A_long_list_scrolls_without_allocating()
+    {
+        Screens.Add("ui/UIFirst", "ui", """
+            screen UIFirst
+              list names:UINameList  left=0 top=0 bottom=0 width=800 vertical item=150
+                box row:UINameRow  size=780x140
+                  sprite back  fill
+                  label name  fill
+            """);
+        var list = Open<UIFirst>().GetComponentInChildren<UINameList>()!;
+        list.AddItems(Enumerable.Range(0, 10_000).Select(static i => $"Student {i % 100}"));
+        list.ResetScroll();
+        var view = list.ScrollView;
+        view.StartDrag();
+        Scroll(600);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Scroll(600);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.InRange(list.UIElements.Min(static row => row.myIndex), 250, 330);
+
+        void Scroll(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                view.Drag(new Vector2(0, 40));
+                GameLoop.Frame(1 / 60f);
+            }
+        }
+    }
+
+    [Fact]
     public void Choosing_a_tab_tells_every_key_and_the_chosen_one_stays()
     {
         var tabs = Controls().fruit;

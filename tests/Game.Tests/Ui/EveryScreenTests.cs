@@ -41,7 +41,8 @@ public abstract class EveryScreen : ScreenTest
         door.onClick.Set(() => open(name));
         shown.Clear();
         door.Tap();
-        Assert.True(World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3), $"{name} does not open: {Story}");
+        var isThere = World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3);
+        Assert.True(isThere, $"{name} does not open: {Story}");
         // Another one may have opened behind it.
         World.Frames(10);
         World.Until(static () => UIManager.CanInputLayer.CanInput, 1);
@@ -63,7 +64,8 @@ public abstract class EveryScreen : ScreenTest
         World.Frames(5);
         if (Keyless.Contains(name))
             Manager.Close(name);
-        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && (Grounds.Contains(name) || !Manager.IsOpened(name)), 3), $"There is no way back from {name}: {Story}");
+        var isGone = World.Until(() => UIManager.CanInputLayer.CanInput && (Grounds.Contains(name) || !Manager.IsOpened(name)), 3);
+        Assert.True(isGone, $"There is no way back from {name}: {Story}");
         Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name), $"{name} leads elsewhere: {Story}");
     }
 
@@ -88,8 +90,6 @@ public sealed class SampleWorld : IDisposable
 [Collection(World.Collection)]
 public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
 {
-    private static readonly (int Width, int Height)[] Shapes = [(1280, 960), (1280, 720), (1300, 600)];
-
     public EveryScreenTests(SampleWorld sample)
     {
         AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
@@ -101,24 +101,95 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         ScreenLooks.Prepare();
     }
 
-    [Theory]
-    [MemberData(nameof(Names))]
-    public void It_reads_well_in_every_window_and_the_back_key_leaves_it(string name)
+    private List<string> FaultsEverywhere(string name, Action<string> open, Action leave)
     {
         var faults = new List<string>();
         foreach (var language in new[] { Language.Kr, Language.Jp })
         {
             GameSetting.Language = language;
             ScreenLooks.RefreshLanguage();
-            foreach (var (width, height) in Shapes)
+            foreach (var (width, height) in InterfaceCheck.Windows)
             {
                 Screen.Resize(width, height);
-                if (Enter(name, ScreenShots.Open) is { } screen)
+                if (Enter(name, open) is { } screen)
                     faults.AddRange(InterfaceCheck.FaultsOf(screen.SceneObject).Select(fault => $"{width} x {height}, {language}: {fault}"));
-                GoBack(name);
+                leave();
             }
         }
-        Assert.Empty(faults);
+        return faults;
+    }
+
+    [Theory]
+    [MemberData(nameof(Names))]
+    public void It_reads_well_in_every_window_and_the_back_key_leaves_it(string name)
+    {
+        Assert.Empty(FaultsEverywhere(name, ScreenShots.Open, () => GoBack(name)));
+        NothingFailed();
+    }
+
+    /// What a screen hides while it opens.
+    private static readonly Dictionary<string, Action> Faces = new()
+    {
+        ["UIPopup_Sort, every rule"] = static () => Show<UIPopup_Sort>(static popup => popup.Initialize([.. UsualRules], SortingRule.Level, null, null)),
+        ["UIPopup_Sort, an event's"] = static () => Show<UIPopup_Sort>(static popup =>
+            popup.Initialize([SortingRule.EventToken1, SortingRule.EventToken2, SortingRule.Name, SortingRule.Count], SortingRule.EventToken1, null, null)),
+        ["UIPopup_Filter, craft"] = static () => Show<UIPopup_Filter>(static popup => popup.InitializeForCraft(CraftFilter.Coin, null)),
+        ["UIPopup_Filter, shifting craft"] = static () => Show<UIPopup_Filter>(static popup =>
+            popup.InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter.ShiftingCraftCategory_BookItem, null)),
+        ["UIPopup_Filter, shop"] = static () => Show<UIPopup_Filter>(static popup => popup.InitializeForShop(ShopFilter.Resource1, null,
+            new Dictionary<ShopFilter, (long, ParcelType)> { [ShopFilter.Resource1] = (1, ParcelType.Currency), [ShopFilter.Resource2] = (100, ParcelType.Item) })),
+        ["UIPopup_System, one button"] = static () => Show<UIPopup_System>(static popup => popup.InitializeByMessagePopup("Network_Error_Logout", null)),
+        ["UIPopup, one button"] = static () => Show<UIPopup>(static popup =>
+            popup.Initialize(1, "POPUP_TITLE_NOTICE", "Network_Error_Logout_Message", null, 0, "BUTTON_OK")),
+        ["UIShowFPS, small"] = static () => Show<UIShowFPS>(static screen => screen.SetOpenWindowType(true)),
+        ["UITitle, login"] = static () => Title(static title => title.loginGroup),
+        ["UITitle, another device's account"] = static () => Title(static title =>
+        {
+            title.loginGroup.SceneObject.SetActive(true);
+            title.loginGroup.platformLoginGroup.SetActive(false);
+            return title.loginGroup.migrationCodeLoginGroup.Transform;
+        }),
+        ["UITitle, terms"] = static () => Title(static title => title.agreementPopup),
+        ["UITitle, name"] = static () => Title(static title => title.nicknamePopup),
+    };
+
+    private static IEnumerable<SortingRule> UsualRules => Enum.GetValues<SortingRule>().Where(static rule => rule is < SortingRule.EventItem or > SortingRule.EventToken5);
+
+    private static void Show<T>(Action<T> fill) where T : UIBase => UIManager.Instance.OpenAsync<T>(screen => fill(screen!));
+
+    private static void Title(Func<UITitle, Component> part) => UIManager.Instance.OpenAsync<UITitle>(null, title =>
+    {
+        title!.ActivateScreenEvent(false);
+        part(title).SceneObject.SetActive(true);
+    });
+
+    public static TheoryData<string> FaceNames => [.. Faces.Keys];
+
+    [Theory]
+    [MemberData(nameof(FaceNames))]
+    public void What_it_hides_at_first_reads_well_too(string face)
+    {
+        var name = face.Split(',')[0];
+        Assert.Empty(FaultsEverywhere(name, _ => Faces[face](), () => Manager.Close(name)));
+        NothingFailed();
+    }
+
+    [Fact]
+    public void The_loading_screen_covers_a_long_way_and_goes()
+    {
+        Screens.Add("ui/UICafe", "ui", "screen UICafe  IsAddStack\n  plain ground  size=400x400\n");
+        Open<UILobby>();
+        Open<UICafe>();
+        World.Frames(60);
+        Assert.Equal((true, false), (Manager.IsLoaded(Cover), Manager.IsOpened(Cover)));
+        GoBack(nameof(UICafe));
+        World.Frames(60);
+        Assert.False(Manager.IsOpened(Cover));
+
+        Manager.OpenAsync(Cover);
+        Assert.True(World.Until(() => Manager.Get(Cover)!.SceneObject.ActiveSelf, 3));
+        Assert.Empty(InterfaceCheck.FaultsOf(Manager.Get(Cover)!.SceneObject));
+        Manager.Close(Cover);
         NothingFailed();
     }
 
@@ -137,7 +208,11 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
               label speechless  at=0,-600 size=600x60 key=Nothing
               button good  at=0,500 text=D
             """);
-        string[] expected = ["covered: 'cover' covers it", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window", "speechless: there is no text 'Nothing'", "tiny: the text"];
+        string[] expected =
+        [
+            "covered: 'cover' covers it", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window",
+            "speechless: there is no text 'Nothing'", "tiny: the text",
+        ];
         Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject).Select(static fault => fault["UIFirst/".Length..].Split(" \"")[0]).Order());
     }
 
@@ -162,7 +237,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         Assert.True(isLeft, "No touch leads back.");
         NothingFailed();
 
-        static bool IsButton(TouchArea area) => area.Enabled && (area.GetComponent<ZorvButton>() != null || area.GetComponent<ZorvToggle>() != null) && InterfaceCheck.FaultOf(area) == null;
+        static bool IsButton(TouchArea area) =>
+            area.Enabled && (area.GetComponent<ZorvButton>() != null || area.GetComponent<ZorvToggle>() != null) && InterfaceCheck.FaultOf(area) == null;
     }
 }
 

@@ -51,10 +51,34 @@ public sealed class ScreenManagerTests : ScreenTest
 
         Manager.OpenAsync<UIFirst>(_ => throw new InvalidOperationException("on purpose"));
         Assert.True(World.Until(() => World.Lines.Exists(static line => line.Contains("on purpose")) && UIManager.CanInputLayer.CanInput, 3));
+        Assert.False(Manager.IsOpened<UIFirst>());
         Assert.Equal("opened", Open<UISecond>().Heard[^1]);
 
         Manager.OpenAsync<UIThird>(null, screen => Manager.Close(screen!));
         Assert.True(World.Until(() => Manager.IsLoaded<UIThird>() && UIManager.CanInputLayer.CanInput, 3), "It closed before its animation had ended.");
+    }
+
+    [Fact]
+    public void A_sound_that_comes_with_a_screen_is_heard_once_while_it_is_open()
+    {
+        var screen = Open<UIFirst>();
+        var bell = new SceneObject("bell", screen.Transform);
+        bell.SetActive(false);
+        var player = bell.AddComponent<AudioPlayer>();
+        (player.PlayOnEnable, player.AudioSourceDatas) = (true, [new() { AudioClips = [SoundClip.FromSamples("ring", 1, 8000, new short[8000 * 60])] }]);
+        bell.AddComponent<AudioUIController>();
+        Assert.Equal((true, false), (Rings(), Rings()));
+        Manager.Close(screen);
+        Open<UIFirst>();
+        Assert.Contains(player.SourceObjects, static source => source.State == AudioSourceStates.Playing);
+        Assert.False(Rings());
+
+        bool Rings()
+        {
+            bell.SetActive(false);
+            bell.SetActive(true);
+            return player.SourceObjects.Exists(static source => source.State == AudioSourceStates.Playing);
+        }
     }
 
     [Fact]

@@ -112,6 +112,8 @@ public sealed class UIThird : UIFirst;
 
 public sealed class UILobby : UIFirst;
 
+public sealed class UICafe : UIFirst;
+
 public sealed class UINumberRow : ScrollViewElement<int>
 {
     [Bind] public Label number = null!;
@@ -120,6 +122,15 @@ public sealed class UINumberRow : ScrollViewElement<int>
 }
 
 public sealed class UINumberList : ScrollViewController<int>;
+
+public sealed class UINameRow : ScrollViewElement<string>
+{
+    [Bind] public Label name = null!;
+
+    public override void SetData(string item) => name.Text = item;
+}
+
+public sealed class UINameList : ScrollViewController<string>;
 
 public enum Fruit
 {

@@ -131,6 +131,9 @@ public sealed class WidgetBehaviourTests : ScreenTest
         Assert.Equal(byAspect, target.Transform.LocalScale.X, 1e-3f);
         scaler.SetActive(false);
         Assert.Equal(1, target.Transform.LocalScale.X, 1e-5f);
+        // Also while they are seen.
+        Screen.Resize(2600, 1200);
+        Assert.Equal(1.054f, extended.Transform.LocalScale.X, 1e-3f);
     }
 
     [Fact]

@@ -67,6 +67,7 @@ public sealed class BootTests : IAsyncLifetime
     [InlineData("new client", "새로운 버전이 나왔습니다.")]
     [InlineData("strange version", "서버의 버전 정보가 올바르지 않습니다.")]
     [InlineData("broken catalog", "서버 정보를 받지 못했습니다.")]
+    [InlineData("lost texts", "서버 정보를 받지 못했습니다.")]
     [InlineData("full disk", "저장 공간이 부족합니다.")]
     [InlineData("maintenance", "2026/05/01 10:00\n~ 2026/05/01 12:00")]
     public void Every_fault_has_its_message_and_its_way_on(string fault, string message)
@@ -91,6 +92,9 @@ public sealed class BootTests : IAsyncLifetime
             case "broken catalog":
                 refused = "MediaCatalog";
                 break;
+            case "lost texts":
+                Folders.BuiltIn = CopyWithout("Table");
+                break;
             case "maintenance":
                 refused = "TableCatalog";
                 server.Documents.ServerStatus = 7;
@@ -109,9 +113,45 @@ public sealed class BootTests : IAsyncLifetime
         Assert.False(UIManager.Instance.IsOpened<UITitle>());
 
         refused = "";
+        Folders.BuiltIn = Built.Value.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         (server.Documents.LatestClientVersion, server.Documents.ServerStatus, server.Documents.Maintenance) = ("1.0.0", 1, null);
         Popup.OnConfirmButtonClicked();
+        ReachTitle();
+    }
+
+    /// The delivered files, beside those of this test's own player.
+    static string CopyWithout(string lost)
+    {
+        var copy = Path.Combine(Folders.Cache, "delivered");
+        foreach (var file in Directory.EnumerateFiles(Built.Value.BuiltIn, "*", SearchOption.AllDirectories))
+        {
+            var name = Path.GetRelativePath(Built.Value.BuiltIn, file);
+            if (name.StartsWith(lost, StringComparison.Ordinal))
+                continue;
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(copy, name))!);
+            File.Copy(file, Path.Combine(copy, name));
+        }
+        return copy;
+    }
+
+    /// As a process leaves a device that ends right after it got the list of assets.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_first_screens_need_no_download(bool hasNetwork)
+    {
+        using (var zip = System.IO.Compression.ZipFile.OpenRead(Path.Combine(Built.Value.Served, "Android", "catalog_Android.zip")))
+            System.IO.Compression.ZipFileExtensions.ExtractToFile(zip.Entries[0], Path.Combine(Folders.Persistent, "catalog_Remote.json"));
+        if (!hasNetwork)
+            Machine.Reach = static () => NetworkReach.None;
+        Scenes.Load(Entry.FirstScene);
+        if (!hasNetwork)
+        {
+            Assert.True(world.Until(static () => Popup != null, 60), Story);
+            Machine.Reach = static () => NetworkReach.Local;
+            Popup!.OnConfirmButtonClicked();
+        }
         ReachTitle();
     }
 
@@ -157,6 +197,8 @@ public sealed class BootTests : IAsyncLifetime
         Scenes.Load(Entry.FirstScene);
         ReachTitle();
         var characters = DataManager.Get<CharacterData>();
+        // The events' products join them only after everything has loaded.
+        var products = DataManager.Need<ShopData>().ShopKeys.Order().ToArray();
 
         LoadAhead();
         // Nobody sees them yet.
@@ -165,7 +207,9 @@ public sealed class BootTests : IAsyncLifetime
         Assert.True(TablesAhead.Take());
         foreach (var load in GameTables.Loaders)
             load();
+        DataManager.DataPreprocessing();
         Assert.NotSame(characters, DataManager.Get<CharacterData>());
+        Assert.Equal(products, DataManager.Need<ShopData>().ShopKeys.Order());
         Assert.Equal("확인", DataManager.Get<LocalizeData>()!.GetText("BUTTON_OK"));
 
         LoadAhead();

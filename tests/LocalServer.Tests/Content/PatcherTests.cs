@@ -293,4 +293,75 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.True(File.Exists(Local("DeviceOption")) && File.Exists(Local("7X.SAVE")));
         Assert.False(File.Exists(Local("7ClientOption.save")) || File.Exists(Local("a_tts.wav")) || File.Exists(Local("LastConnectSaveData")));
     }
+
+    [Fact]
+    public void A_patched_device_starts_without_knowing_its_server()
+    {
+        Start();
+        Patcher.Initialize(null);
+        Patcher.Initialize();
+        Assert.Equal("music", File.ReadAllText(Patcher.GetMediaPath("audio/bgm/theme")));
+        Assert.Empty(Patcher.ToBeDownload);
+    }
+
+    [Fact]
+    public void A_voice_pack_replaces_the_last_one_when_it_is_whole()
+    {
+        TTSService.URI = server.Root + "/content/voices/";
+        var hash = Pack("Mina");
+        Assert.Equal(hash, Ask<string>(TTSService.DownloadHash));
+        Assert.True(TTSService.NeedDownload(hash));
+        Assert.Equal(0.3f, Ask<float>(TTSService.DownloadSize), 0.01f);
+        Assert.True(Fetch(TTSService.CRC));
+        Assert.True(TTSService.ExistTTSFile(1) && !TTSService.NeedDownload(hash) && TTSService.CheckIntergrity(TTSService.CRC));
+        Assert.Equal("lips of Mina", TTSService.LoadCallNameLipsync());
+        Assert.Equal(0.5f, Ask<SoundClip?>(done => TTSService.LoadTTSClip(1, done))!.Length);
+
+        // Another player's pack comes damaged, then whole.
+        var next = long.Parse(Pack("Rae"));
+        Assert.False(TTSService.ExistTTSFile(1));
+        Assert.False(Fetch(next + 1));
+        AssetHost.CallName = () => "Mina";
+        Assert.True(TTSService.ExistTTSFile(1));
+        AssetHost.CallName = () => "Rae";
+        Assert.True(Fetch(next) && TTSService.ExistTTSFile(1));
+        AssetHost.CallName = () => "Mina";
+        Assert.False(TTSService.ExistTTSFile(1));
+        AssetHost.CallName = () => "Nobody";
+        Assert.Equal("", Ask<string>(TTSService.DownloadHash));
+        Assert.False(Fetch(1));
+        AssetHost.CallName = () => "";
+        Assert.Null(Ask<SoundClip?>(done => TTSService.LoadTTSClip(1, done)));
+
+        bool Fetch(long crc) => Ask<bool>(done => TTSService.DownLoadZipFile(crc, done));
+
+        T Ask<T>(Action<Action<T>> ask)
+        {
+            var (isAnswered, answer) = (false, default(T));
+            ask(given => (isAnswered, answer) = (true, given));
+            Assert.True(world.Until(() => isAnswered));
+            return answer!;
+        }
+
+        string Pack(string name)
+        {
+            AssetHost.CallName = () => name;
+            var file = Path.GetFileNameWithoutExtension(TTSService.ZipFilePath());
+            var folder = Directory.CreateDirectory(Path.Combine(published.Folder, "voices", file)).FullName;
+            using (var zip = new System.IO.Compression.ZipArchive(File.Create(Path.Combine(folder, file + ".zip")), System.IO.Compression.ZipArchiveMode.Create))
+            {
+                using (var lips = new StreamWriter(zip.CreateEntry(file + ".json").Open())) lips.Write("lips of " + name);
+                using var clip = new BinaryWriter(zip.CreateEntry(file + "_1.wav", System.IO.Compression.CompressionLevel.NoCompression).Open());
+                clip.Write([.. "RIFF"u8, 0, 0, 0, 0, .. "WAVEfmt "u8, 16, 0, 0, 0, 1, 0, 1, 0]);
+                clip.Write(300_000);
+                clip.Write(600_000);
+                clip.Write([2, 0, 16, 0, .. "data"u8]);
+                clip.Write(300_000);
+                clip.Write(new byte[300_000]);
+            }
+            var crc = $"{CRCService.Compute(Path.Combine(folder, file + ".zip"), 4096)}";
+            File.WriteAllText(Path.Combine(folder, file + ".hash"), crc);
+            return crc;
+        }
+    }
 }

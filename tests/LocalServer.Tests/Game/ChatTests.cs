@@ -11,29 +11,29 @@ public sealed class ChatTests
     /// A second member, and the lines that reach it.
     sealed class Friend : IDisposable
     {
-        readonly IrcClient client;
         readonly ManualResetEventSlim welcomed = new();
 
         public Friend(IrcServerConfig config, long account, string nickname, string room)
         {
-            client = new IrcClient(config.HostAddress!, config.Port, account, nickname, config.Password);
-            client.Welcomed += (_, _) => welcomed.Set();
-            client.ConnectionRefused += (_, _) => IsRefused = true;
-            client.ReplyReceived += (_, reply) => Replies.Enqueue(reply);
-            Assert.True(client.Connect());
-            client.Register();
+            Client = new IrcClient(config.HostAddress!, config.Port, account, nickname, config.Password);
+            Client.Welcomed += (_, _) => welcomed.Set();
+            Client.ConnectionRefused += (_, _) => IsRefused = true;
+            Client.ReplyReceived += (_, reply) => Replies.Enqueue(reply);
+            Assert.True(Client.Connect());
+            Client.Register();
             if (!welcomed.Wait(2000)) return;
-            Room = client.CreateChannel(room, "")!;
+            Room = Client.CreateChannel(room, "")!;
             Room.MessageReceived += (_, message) => Heard.Enqueue(message);
             Room.Join();
         }
 
+        public IrcClient Client { get; }
         public Channel? Room { get; }
         public bool IsRefused { get; private set; }
         public ConcurrentQueue<IrcMessage> Heard { get; } = [];
         public ConcurrentQueue<Reply> Replies { get; } = [];
 
-        public void Dispose() => client.Close();
+        public void Dispose() => Client.Close();
     }
 
     static GameSessionManager Manager => GameSessionManager.Instance;
@@ -89,6 +89,11 @@ public sealed class ChatTests
         Assert.Equal(IrcState.Registered, Manager.IrcState);
         play.Server.Chat.Kick("club7", 1, "quiet");
         Assert.True(world.Until(() => Manager.IrcState == IrcState.Kicked));
+
+        // A line that was not shown in time does not follow the player into the next room.
+        Assert.True(Manager.SendChat("late") && Manager.DisconnectIrc());
+        Assert.Equal(IrcState.Registered, Enter(play, play.Server.Chat.Invite(1, "club8"), "Mina"));
+        Assert.Equal(4, heard.Count);
         Assert.True(Manager.DisconnectIrc());
     }
 
@@ -101,6 +106,40 @@ public sealed class ChatTests
             Assert.True(thief.IsRefused && thief.Room == null);
         using var stranger = new Friend(play.Server.Chat.Invite(2, "club7"), 2, "Ren", "club8");
         Assert.True(world.Until(() => stranger.Replies.Any(reply => reply.Command == "473")));
+    }
+
+    [Fact]
+    public async Task A_member_speaks_as_itself_and_stays_out_after_a_kick()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        using var mina = new Friend(play.Server.Chat.Invite(1, "club7"), 1, "Mina", "club7");
+        using var ren = new Friend(play.Server.Chat.Invite(2, "club7"), 2, "Ren", "club7");
+        Assert.True(world.Until(() => mina.Replies.Any(reply => reply.Number == 366)));
+        ren.Client.Nickname = "clan_1";
+        ren.Room!.Say("hello");
+        Assert.True(world.Until(() => mina.Heard.Count == 1));
+        Assert.Equal(2, mina.Heard.First().User.AccountId);
+        play.Server.Chat.Kick("club7", 2, "quiet");
+        ren.Room.Join();
+        Assert.True(world.Until(() => ren.Replies.Any(reply => reply.Command == "473")));
+    }
+
+    /// The next line would continue the one that broke off. And a player who left while the connection was made leaves none behind.
+    [Fact]
+    public void A_line_that_breaks_off_ends_the_connection_and_a_closed_client_makes_none()
+    {
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        var client = new IrcClient("127.0.0.1", ((IPEndPoint)silent.LocalEndpoint).Port, 1, "Mina", "");
+        using var refused = new ManualResetEventSlim();
+        client.ConnectionRefused += (_, _) => refused.Set();
+        Assert.True(client.Connect());
+        Assert.Throws<IOException>(() => client.Send(new string('x', 24 << 20)));
+        Assert.False(client.IsConnected);
+        Assert.True(refused.Wait(5000));
+        client.Close();
+        Assert.False(client.Connect());
     }
 
     [Theory]

@@ -107,6 +107,47 @@ public sealed class ErrorReactionTests
         Assert.NotNull(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
     }
 
+    [Fact]
+    public async Task Refused_content_gives_the_screens_back_once_its_notice_stands()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.Server.Spoil = _ => WireFault.Error(WebAPIErrorCode.OpenConditionClosed);
+        var (usual, isOpen) = (AssetHost.ForceTouchOn, false);
+        AssetHost.ForceTouchOn = () => isOpen = true;
+        try
+        {
+            Assert.Null(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
+            Assert.False(isOpen);
+            Assert.Single(play.Notices).Opened!();
+            Assert.True(isOpen);
+        }
+        finally
+        {
+            AssetHost.ForceTouchOn = usual;
+        }
+    }
+
+    sealed class UnwritableRequest : SystemVersionRequest
+    {
+        public int Version => throw new InvalidOperationException("no version");
+    }
+
+    [Fact]
+    public async Task A_packet_that_cannot_be_written_fails_its_call_alone()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        var ends = new List<TaskState>();
+        var task = NetworkTaskManager.CreateTask<CommonNetworkTask>();
+        task.InitCommon<UnwritableRequest, SystemVersionResponse>(new(), null);
+        NetworkTaskManager.Request(task, ends.Add);
+        Assert.True(world.Until(() => task == null));
+        Assert.Equal([TaskState.Failed], ends);
+        Assert.NotNull(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
+        Assert.False(play.IsBusy);
+    }
+
     /// The game's clock stands still; the exchange has a limit of its own.
     [Fact]
     public async Task A_paused_game_learns_of_a_silent_server()
@@ -123,12 +164,34 @@ public sealed class ErrorReactionTests
             Assert.True(world.Until(() => play.Notices.Count > 0));
             Assert.Equal(Reconnect, play.Notices[0].Message);
             NetworkSender.SendRequest(new SystemVersionRequest(), (_, _, _) => true, () => true, null);
-            play.Notices[0].Cancel!();
+            Assert.False(play.IsBusy, "a call that waits must not lock the buttons for which it waits");
+            Assert.Equal([Reconnect, Reconnect], play.Notices.Select(notice => notice.Message));
+            play.Notices[1].Cancel!();
             Assert.Equal((1, 0), (play.Logouts, GameSessionManager.Instance.SessionQueueCount));
         }
         finally
         {
             WebCallMessage.LongestSeconds = usual;
+        }
+    }
+
+    /// Another notice can take the first one's place, so that its button is never pressed.
+    [Fact]
+    public async Task Maintenance_is_told_once_a_login()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.Server.Spoil = _ => WireFault.Error(WebAPIErrorCode.AccountIsNotInWhiteList);
+        Ask(noticesSoFar: 1);
+        Ask(noticesSoFar: 1);
+        AssetHost.Logout();
+        Ask(noticesSoFar: 2);
+        play.Notices[1].Ok!();
+
+        void Ask(int noticesSoFar)
+        {
+            Assert.Null(play.Ask<SystemVersionRequest, SystemVersionResponse>(new()));
+            Assert.Equal(noticesSoFar, play.Notices.Count);
         }
     }
 }

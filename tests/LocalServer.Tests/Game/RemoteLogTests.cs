@@ -30,6 +30,13 @@ public sealed class RemoteLogTests
         var reports = play.Server.Reports.Select(JObject.Parse).ToList();
         Assert.Equal(["InvalidOperationException: one", "InvalidOperationException: two"], reports.Select(report => (string?)JObject.Parse((string)report["Message"]!)["message"]).Order());
         Assert.False(reports[0].ContainsKey("AccountId"));
+
+        Settings.Set(UITitle.SAVE_UID_KEY, "12 345");
+        ResourcePatcher.Instance.PatchErrorkibanaLogs.Clear().Append("a lost file/");
+        UIPatchDownload.SendPatchErrorkibanaLogs();
+        Assert.True(world.Until(() => play.Server.Reports.Count == 3));
+        var patch = JObject.Parse(play.Server.Reports.Last());
+        Assert.Equal((12345, "a lost file/Device UniqueId : " + Machine.DeviceId + "/"), ((int?)patch["AccountId"], (string?)patch["Message"]));
         configuration.Release();
         world.Frames(1);
         var lines = File.ReadAllText(log);

@@ -22,7 +22,7 @@ public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
 {
     [JsonExtensionData] private IDictionary<string, JToken>? rest;
 
-    public T Clone()
+    public virtual T Clone()
     {
         var copy = (T)MemberwiseClone();
         copy.rest = rest?.ToDictionary(pair => pair.Key, pair => pair.Value.DeepClone());
@@ -40,6 +40,13 @@ public class HexaUnit : StrategyMapRecord<HexaUnit>
     public bool IsPlayer { get; set; }
     public bool IsFixedEchelon { get; set; }
     public SkillCardHand? SkillCardHand { get; set; }
+
+    public override HexaUnit Clone()
+    {
+        var copy = base.Clone();
+        copy.SkillCardHand = SkillCardHand?.Clone();
+        return copy;
+    }
 }
 
 /// An object on a strategy map.
@@ -75,6 +82,8 @@ public class SkillCardHand
 {
     public float Cost { get; set; }
     public List<SkillCardInfo> SkillCardsInHand { get; set; } = [];
+
+    public SkillCardHand Clone() => new() { Cost = Cost, SkillCardsInHand = [.. SkillCardsInHand] };
 }
 
 [WireNamespace("Zorv.Campaign")]

@@ -18,8 +18,6 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
     /// Where the interface hangs; this object itself until a screen manager says so.
     public Transform? UiRoot { get; set; }
 
-    public Transform? GameCamera { get; set; }
-
     public Transform? CameraLookTarget { get; set; }
 
     public SoundListener MainAudioListener
@@ -38,8 +36,8 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
 
     public void SetListenerAsBattleMode(float animateDuration)
     {
-        if (GameCamera is { } camera && CameraLookTarget is { } target)
-            SetListener(camera, target, animateDuration, BattleDistance);
+        if (UIManager.Instance.GameCamera is var camera && camera != null && CameraLookTarget is { } target)
+            SetListener(camera.Transform, target, animateDuration, BattleDistance);
     }
 
     public void SetListener(Transform camTransform, Transform lookTargetTransform, float animateDuration, float maxDistanceFromTarget) =>

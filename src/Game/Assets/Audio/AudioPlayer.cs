@@ -69,7 +69,7 @@ public sealed class AudioSourceObject : AudioSourceBase
         State = AudioSourceStates.Playing;
         do
             yield return null;
-        while (EngineSource != null && EngineSource.IsPlaying && !(endsInPlay && HasMovedOn));
+        while (IsUnderWay && !(endsInPlay && HasMovedOn));
         Reset();
     }
 }
@@ -161,17 +161,36 @@ public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
     public void StopAudio(ClipEvent ev) => StopGroup(0);
 }
 
-/// Keeps a screen's sounds from starting anew while the screen stays open.
+/// Keeps a screen's sounds from starting anew while the screen stays open. It stands after the player on their object.
 public sealed class AudioUIController : Behaviour
 {
-    /// Whether the screen that an object belongs to is open, and a call when it closes.
-    public static Func<SceneObject, Action, bool> WatchScreen { get; set; } = static (_, _) => false;
+    private UIBase? uiBase;
 
     public bool IsPlayed { get; private set; }
 
+    protected override void OnCreate() => uiBase = SceneObject.GetComponentInParent<UIBase>();
+
     protected override void OnEnable()
     {
-        if (!IsPlayed)
-            IsPlayed = WatchScreen(SceneObject, () => IsPlayed = false);
+        if (IsPlayed || uiBase == null || !UIManager.Instance.IsOpened(uiBase.Name))
+            return;
+        MessagingSystem.Instance.AttachListener<UICloseMessage>(OnScreenClosed);
+        IsPlayed = true;
+    }
+
+    protected override void OnDestroy() => Forget();
+
+    private bool OnScreenClosed(BaseMessage message)
+    {
+        if (message is UICloseMessage closed && ReferenceEquals(closed.UIBase, uiBase))
+            Forget();
+        return true;
+    }
+
+    private void Forget()
+    {
+        if (IsPlayed && MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<UICloseMessage>(OnScreenClosed);
+        IsPlayed = false;
     }
 }

@@ -46,6 +46,9 @@ public abstract class AudioSourceBase
 
     public abstract bool CanUse { get; }
 
+    /// A sound that the game holds for a pause goes on later.
+    protected bool IsUnderWay => EngineSource != null && (EngineSource.IsPlaying || EngineSource.IsPaused);
+
     public virtual void StartProgress(float delay)
     {
         Delay = delay;

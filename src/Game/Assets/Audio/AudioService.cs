@@ -42,7 +42,7 @@ public static class AudioService
         var sound = SoundManager.Instance;
         foreach (var source in OtherSources)
             if (source != sound.DefaultBGMSource && !source.Name.Contains("DefaultVoiceSource") && !source.Name.Contains("DialogAudioSource")
-                && !sound.VoicePlayingSource.Contains(source) && source.GetComponent<AudioUIController>() == null)
+                && !sound.VoicePlayingSource.Contains(source) && source.GetComponent<UIAudioPlay>() == null)
                 source.Pitch = pitch;
     }
 

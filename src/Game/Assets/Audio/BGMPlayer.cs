@@ -11,6 +11,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
     private const long UnloopedId = 10000;
 
     private Routine? playBGMRoutine, changeBGMRoutine, ChangeDeviceRoutine;
+    private Routine? fadingLoop, risingLoop;
     private EXSKillBGMController? eXSkillBGMController;
     private int curIndex;
     private float resumeStartTime;
@@ -45,12 +46,15 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
             StopAllAudioSources();
             return;
         }
-        if (bgmExcel is not { } row || !restart && CurBGMExcel?.Id == row.Id && playBGMRoutine is { IsDone: false })
+        if (bgmExcel is not { } row || !restart && CurBGMExcel?.Id == row.Id && IsUnderWay)
             return;
         CurBGMExcel = row;
         StopRoutine(changeBGMRoutine);
         changeBGMRoutine = StartRoutine(co_Change(row, startTime));
     }
+
+    /// A track that loops by itself goes on after its routine has ended.
+    private bool IsUnderWay => playBGMRoutine is { IsDone: false } || AudioSources?.Any(static source => source.IsPlaying) == true;
 
     public void Play(long bgmId)
     {
@@ -72,8 +76,10 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
         Stop();
     }
 
+    /// Also what is about to begin.
     public void Stop()
     {
+        StopRoutine(changeBGMRoutine);
         StopRoutine(playBGMRoutine);
         playBGMRoutine = null;
         StopAllAudioSources();
@@ -81,6 +87,9 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 
     private void StopAllAudioSources()
     {
+        // The end of a loop's fade would stop whatever plays by then.
+        StopRoutine(fadingLoop);
+        StopRoutine(risingLoop);
         foreach (var source in AudioSources ?? [])
             source.Stop();
     }
@@ -129,6 +138,13 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
     {
         if (AudioSources is not { } sources)
             yield break;
+        // A whole track takes many megabytes, so the last one leaves before the next comes.
+        foreach (var source in sources)
+        {
+            if (source.Clip is { } last)
+                MediaService.RemoveBGM(last.Name);
+            source.Clip = null;
+        }
         var (loopStart, loopEnd, transition) = (row.LoopStartTime, row.LoopEndTime, row.LoopTranstionTime);
         var hasLoop = loopStart != 0 || loopEnd != 0;
         // A loop without a cross-fade is the source's own, exact to the sample.
@@ -143,7 +159,6 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
         for (var i = 0; i < sources.Length; i++)
         {
             var source = sources[i];
-            source.Clip = null;
             if (i != curIndex && (!hasLoop || isExact))
                 continue;
             (source.Volume, source.Clip, source.Loop) = (0, clip, row.Id != UnloopedId);
@@ -169,14 +184,14 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
             if (sources[curIndex].Time >= end - transition)
             {
                 var current = CurBGMExcel ?? row;
-                StartRoutine(SoundManager.CoChangeVolume(sources[curIndex], current.Volume, 0, current.LoopTranstionTime));
+                fadingLoop = StartRoutine(SoundManager.CoChangeVolume(sources[curIndex], current.Volume, 0, current.LoopTranstionTime));
                 if (row.LoopOffsetTime > 0)
                     yield return new WaitRealSeconds(transition + row.LoopOffsetTime);
                 curIndex = 1 - curIndex;
                 var next = sources[curIndex];
                 next.Stop();
                 next.Time = Math.Max(0, loopStart - transition + FrameSeconds);
-                StartRoutine(SoundManager.CoChangeVolume(next, 0, current.Volume, current.LoopTranstionTime));
+                risingLoop = StartRoutine(SoundManager.CoChangeVolume(next, 0, current.Volume, current.LoopTranstionTime));
             }
             yield return null;
         }

@@ -185,6 +185,7 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
         if (source.Clip is { } clip)
         {
             source.SceneObject.SetActive(true);
+            source.Loop = false;
             source.Play();
             // A faster sound gives its source back sooner, by this measure.
             yield return new WaitRealSeconds(clip.Length * (2 - source.Pitch));

@@ -54,7 +54,7 @@ public sealed class VoiceSourceObject : AudioSourceBase
             yield return null;
             UpdateVolume();
         }
-        while (EngineSource != null && EngineSource.IsPlaying);
+        while (IsUnderWay);
         Reset();
     }
 }
@@ -63,6 +63,9 @@ public sealed class VoiceSourceObject : AudioSourceBase
 public sealed class VoicePlayer : BasePlayer<VoiceSourceObject>
 {
     public override SoundSource? LoadDefaultAudioSource() => SoundManager.Instance.DefaultVoiceSource;
+
+    /// A line that was cut off by hiding its speaker would count as spoken for ever.
+    protected override void OnDisable() => StopImmediate();
 
     private IEnumerable<VoiceSourceObject> Speaking => SourceObjects.Where(static made => made.State is AudioSourceStates.Delay or AudioSourceStates.Playing);
 

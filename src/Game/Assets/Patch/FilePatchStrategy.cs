@@ -63,7 +63,7 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
     /// An entry whose name leads out of its folder condemns its catalog.
     protected abstract string PathNamedBy(TEntry entry);
 
-    public abstract Uri GetFileUrl(TEntry entry);
+    public abstract Uri? GetFileUrl(TEntry entry);
 
     public abstract string GetFilePath(TEntry entry);
 

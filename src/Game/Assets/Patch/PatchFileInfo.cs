@@ -5,7 +5,7 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
 {
     private const int BlockSize = 1 << 17;
 
-    public PatchFileInfo(ICatalogEntry entry, Uri url, string localPath, string localRoot) : this(entry.EntryName, entry.EntrySize, entry.EntryCrc) =>
+    public PatchFileInfo(ICatalogEntry entry, Uri? url, string localPath, string localRoot) : this(entry.EntryName, entry.EntrySize, entry.EntryCrc) =>
         (URL, LocalPath, HashFilePath) = (url, localPath, Path.Combine(localRoot, Signature + ".dat"));
 
     public string FileName { get; } = fileName;

@@ -60,7 +60,7 @@ public static class PatchLogicHolder
         {
             Type = "Invalid Catalog Url",
             Message = $"{fault}, Url : {path}, Runtime Platform : {Machine.Platform}, Device Unique Id : {Machine.DeviceId}",
-        }.SendLog();
+        }.ForLastAccount().SendLog();
         return null;
     }
 
@@ -68,7 +68,8 @@ public static class PatchLogicHolder
 
     internal static string UrlRoot(ServerInfoConnectionGroupData? config, string folder) => config == null ? "" : config.AddressablesCatalogUrlRoot + folder;
 
-    internal static Uri FileUri(string urlRoot, string path) => new(urlRoot + string.Join('/', path.Replace('\\', '/').Split('/').Select(Uri.EscapeDataString)));
+    /// Null as long as no server is known.
+    internal static Uri? FileUri(string urlRoot, string path) => urlRoot == "" ? null : new(urlRoot + string.Join('/', path.Replace('\\', '/').Split('/').Select(Uri.EscapeDataString)));
 
     // Names from a catalog.
 

@@ -64,7 +64,7 @@ public sealed partial class ResourcePatcher
         var received = run.Received;
         UnitPSCheckDownloadedSize += Math.Max(0, received - downloadedSize);
         progress.CurrentRecievedBytes = downloadedSize = received;
-        if (run.Latest is var (file, part) && part < file.Size)
+        if (run.Latest is ({ } file, var part) && part < file.Size)
         {
             progress.SubProgressValue = (int)(part * 100 / file.Size);
             Post(progress);

@@ -13,7 +13,7 @@ public sealed class BundlePatchStrategy(ServerInfoConnectionGroupData? config) :
 
     protected override string PathNamedBy(BundleFile bundle) => PatchLogicHolder.Plain(bundle.Name);
 
-    public override Uri GetFileUrl(BundleFile bundle) => PatchLogicHolder.FileUri(urlRoot, bundle.Name);
+    public override Uri? GetFileUrl(BundleFile bundle) => PatchLogicHolder.FileUri(urlRoot, bundle.Name);
 
     public override string GetFilePath(BundleFile bundle) => LocalRoot + bundle.Name;
 }
@@ -35,7 +35,7 @@ public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : 
 
     protected override string PathNamedBy(TableBundle bundle) => PatchLogicHolder.Plain(bundle.Name);
 
-    public override Uri GetFileUrl(TableBundle bundle) => PatchLogicHolder.FileUri(urlRoot, bundle.Name);
+    public override Uri? GetFileUrl(TableBundle bundle) => PatchLogicHolder.FileUri(urlRoot, bundle.Name);
 
     public override string GetFilePath(TableBundle bundle) => GetFilePath(bundle.Name);
 
@@ -82,7 +82,7 @@ public sealed class MediaPatchStrategy(ServerInfoConnectionGroupData? config) : 
 
     protected override string PathNamedBy(Media media) => media.path;
 
-    public override Uri GetFileUrl(Media media) => PatchLogicHolder.FileUri(urlRoot, media.path);
+    public override Uri? GetFileUrl(Media media) => PatchLogicHolder.FileUri(urlRoot, media.path);
 
     public override string GetFilePath(Media media) => IsKeptInBuild(media)
         ? streamingAssetPath + media.path

@@ -180,8 +180,8 @@ public sealed class ClientOption : ClientSaveData
 
 public sealed class CafeOption : ClientSaveData
 {
-    public ToggleValue FurnitureBubble;
-    public bool IsNotFirst;
+    public ToggleValue FurnitureBubble = ToggleValue.Off;
+    public bool IsNotFirst = true;
 
     public override bool Validate() => IsNotFirst;
 

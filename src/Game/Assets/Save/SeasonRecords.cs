@@ -155,7 +155,7 @@ public sealed class ConquestSaveDataDict : ClientSaveData
 {
     public Dictionary<long, ConquestSaveData>? EventIdConquestMainstorySaveDict = [];
 
-    public override bool Validate() => EventIdConquestMainstorySaveDict?.Values.All(static save => save.Validate()) == true;
+    public override bool Validate() => EventIdConquestMainstorySaveDict?.Values.All(static save => save?.Validate() == true) == true;
 
     public override void SetDefaultData() => EventIdConquestMainstorySaveDict = [];
 

@@ -32,7 +32,7 @@ public abstract class BaseMoveAction : HeroAction
     {
         character = executer;
         Duration = Endless;
-        isRootMotionCheck = !executer.RootMotionFlat.IsEmpty;
+        isRootMotionCheck = !executer.RootMotionFlat.IsEmpty && ActionMoveEndRootMotion != ActionState.None;
         checkTSSBlocked = executer is TSSCharacter { TacticEntityType: TacticEntityType.Vehicle, IsCheckTSSBlockedNode: true };
     }
 
@@ -109,7 +109,8 @@ public abstract class BaseMoveAction : HeroAction
         var budget = SpeedPerFrame(battle);
         if (character.IsOnJump)
             budget *= jumpMoveSpeedCorrection;
-        while (true)
+        // Cover's place may lie beside the path's end: then no step is the last.
+        for (var step = 0; step <= path.Count; step++)
         {
             var target = currentTargetIndexInPath <= LastIndex ? path[currentTargetIndexInPath] : currentObstaclePosition?.ObstaclePoint.GroundNode ?? path[^1];
             var isLastLegToCover = currentObstaclePosition is not null && currentTargetIndexInPath >= LastIndex;
@@ -165,8 +166,9 @@ public abstract class BaseMoveAction : HeroAction
             currentMoveRateInBezierPath ^= 1;
             budget -= length;
             if (budget <= 0)
-                return true;
+                break;
         }
+        return true;
     }
 
     /// Pushed aside onto a node that was passed already.
@@ -291,7 +293,7 @@ public abstract class BaseMoveAction : HeroAction
 
     private bool CheckAndSetRootMotionState()
     {
-        if (ActionState == ActionMoveEndRootMotion && ActionMoveEndRootMotion != ActionState.None)
+        if (ActionState == ActionMoveEndRootMotion)
             return true;
         if (ActionState != ActionMoveIng || currentTargetIndexInPath < LastIndex - 1)
             return false;

@@ -102,7 +102,7 @@ public abstract class NewSkillAction : HeroAction
             return;
         }
         var distance = length * delta.Magnitude;
-        if (distance > 0)
+        if (distance > 0 && float.IsFinite(distance))
             Walk(battle, way.Normalized, distance, (_, node, edge) => (move.IgnoreMovableCheckInMove || (IsOpen(node) && IsOpen(edge))) && !IsBlocked(battle, move.CheckCollisionType));
 
         static bool IsOpen(GroundNode? node) => node is not null && node.NodeType != GroundNodeType.NotWalkAble;

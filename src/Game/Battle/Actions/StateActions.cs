@@ -47,6 +47,13 @@ public sealed class IdleAction : HeroAction
             OnFinished();
         }
     }
+
+    /// Broken off while the weapon was being lowered, it must not lock the next time, when there may be none to lower.
+    public override void Leave()
+    {
+        base.Leave();
+        IsLocking = false;
+    }
 }
 
 /// Held up by a status until it ends.

@@ -9,7 +9,9 @@ public sealed partial class LogicEffectProcessor
     private static ExpirableObjectHolder<DotAbility>? Carry(LogicEffect effect, bool isDispellable, long durationFrame, bool checkSkillType, BattleEntity target, Battle battle) =>
         target.Attach(battle, DummyEffect.CarrierOf(effect, isDispellable, EndCondition.Duration, (int)Math.Min(durationFrame, int.MaxValue)), checkSkillType);
 
-    private static int NumberIn(string argument) => int.Parse(argument, NumberStyles.Integer, CultureInfo.InvariantCulture);
+    /// Without an end there is no number, and hits are counted by their second argument.
+    private static int CountOf(EndCondition endCondition, string argument) =>
+        endCondition is EndCondition.None or EndCondition.HitCount ? 0 : int.Parse(argument, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
     /// Without a marker, which the target can refuse, there is nothing to end the effect.
     private static void Activate(LastingEffect effect, ExpirableObjectHolder<DotAbility>? holder, Battle battle)

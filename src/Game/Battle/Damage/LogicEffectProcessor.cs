@@ -224,7 +224,8 @@ public sealed partial class LogicEffectProcessor
                 target.Attach(battle, effect);
                 return true;
             case AddGroggyByDamagedRatioEffect effect:
-                Activate(effect, target.Attach(battle, DummyEffect.CarrierOf(effect, effect.Dispellable, effect.EndCondition, effect.EndConditionFrame), true), battle);
+                Activate(effect, target.Attach(battle, DummyEffect.CarrierOf(effect, effect.Dispellable, effect.EndCondition,
+                    CountOf(effect.EndCondition, effect.EndConditionArgument)), true), battle);
                 return true;
             case ConfrontationGaugeRecoverEffect effect:
                 effect.AmountApplied = effect.Amount + invoker.CurrentStat[effect.BonusSource] * effect.BonusRate;
@@ -236,8 +237,9 @@ public sealed partial class LogicEffectProcessor
                 target.Attach(battle, effect);
                 return true;
             case ForceApplyStatChangeToAllyEffect effect:
-                Activate(effect, target.Attach(battle, DummyEffect.CarrierOf(effect, effect.Dispellable, effect.EndCondition, NumberIn(effect.EndConditionArgumentFirst)),
-                    effect.EndCondition, effect.EndConditionArgumentFirst, effect.EndConditionArgumentSecond), battle);
+                Activate(effect, target.Attach(battle, DummyEffect.CarrierOf(effect, effect.Dispellable, effect.EndCondition,
+                    CountOf(effect.EndCondition, effect.EndConditionArgumentFirst)), effect.EndCondition, effect.EndConditionArgumentFirst, effect.EndConditionArgumentSecond),
+                    battle);
                 return true;
             case HealConvertDamageEffect effect:
                 target.AttachHealConvertDamageEffect(battle, Carry(effect, effect.Dispellable, effect.Duration, true, target, battle), effect);

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Battles;
 
 /// What makes an effect answer hits or heals on its target, and what ends it early. Damage and heals share the numbers.
@@ -289,7 +287,6 @@ public sealed class AddGroggyByDamagedRatioEffect(AddGroggyByDamagedRatioEffectV
 {
     public EndCondition EndCondition => value.EndCondition;
     public string EndConditionArgument => value.EndConditionArgument;
-    public int EndConditionFrame => int.Parse(value.EndConditionArgument, NumberStyles.Integer, CultureInfo.InvariantCulture);
     public long GroggyRatioByDamaged => value.GroggyRatioByDamaged;
     public bool Dispellable => value.Dispellable;
 

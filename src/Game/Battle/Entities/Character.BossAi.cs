@@ -6,9 +6,14 @@ namespace Zorv.Battles;
 // What bosses do on top of fighting: a table tells, phase by phase, which events make them use skills, move, or change.
 public partial class Character
 {
+    /// Rows that watch the gauge may write it, which calls them again.
+    private const int MostNestedGaugeWrites = 100;
+
     private readonly List<List<BossExternalBTExcel>> executedInstantNodeList = [];
     private readonly Dictionary<string, int> skillGroupToUseCountDictionary = [];
     private long currentActiveGauge;
+    private int nestedGaugeWrites;
+    private int phaseEntries;
 
     /// Phase, event and its argument to rows that belong together: a head and those below it.
     public Dictionary<long, Dictionary<ExternalBTTrigger, OrderedDictionary<string, List<List<BossExternalBTExcel>>>>>? ExternalBTExcelsByArgumentByTriggerByPhaseTable { get; private set; }
@@ -23,8 +28,24 @@ public partial class Character
         set
         {
             currentActiveGauge = value;
-            TriggerEventReceived(ExternalBTTrigger.CheckActiveGaugeOver, null);
-            TriggerEventReceived(ExternalBTTrigger.CheckActiveGaugeBetween, null);
+            if (nestedGaugeWrites > MostNestedGaugeWrites)
+                return;
+            if (++nestedGaugeWrites > MostNestedGaugeWrites)
+            {
+                Log.Error($"{Name}: in phase {AIPhase} the rows that watch the active gauge write it without end.");
+                return;
+            }
+            var isOutermost = nestedGaugeWrites == 1;
+            try
+            {
+                TriggerEventReceived(ExternalBTTrigger.CheckActiveGaugeOver, null);
+                TriggerEventReceived(ExternalBTTrigger.CheckActiveGaugeBetween, null);
+            }
+            finally
+            {
+                if (isOutermost)
+                    nestedGaugeWrites = 0;
+            }
         }
     }
 
@@ -244,39 +265,40 @@ public partial class Character
         return true;
     }
 
-    /// Routines of an old phase end when they next wake.
+    /// Routines of an old phase end when they next wake, even when the boss has come back to it meanwhile.
     private void SetExternalBTTriggerPiriodChecker()
     {
         if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
             return;
+        phaseEntries++;
         if (FindNodes(ExternalBTTrigger.CheckPeriod) is { } periods)
             foreach (var (period, nodes) in periods)
-                CoroutineManager.Instance.StartCoroutine(CoPeriodChecker(AIPhase, Number(period), nodes));
+                CoroutineManager.Instance.StartCoroutine(CoPeriodChecker(phaseEntries, Number(period), nodes));
         if (FindNodes(ExternalBTTrigger.CheckSummonCharacterCountOver) is not null || FindNodes(ExternalBTTrigger.CheckSummonCharacterCountUnder) is not null
             || FindNodes(ExternalBTTrigger.CheckHallucinationCountOver) is not null || FindNodes(ExternalBTTrigger.CheckHallucinationCountUnder) is not null)
-            CoroutineManager.Instance.StartCoroutine(CoSummonedCountChecker(AIPhase));
+            CoroutineManager.Instance.StartCoroutine(CoSummonedCountChecker(phaseEntries));
     }
 
-    private IEnumerator CoPeriodChecker(long aiPhase, long period, List<List<BossExternalBTExcel>> nodes)
+    private IEnumerator CoPeriodChecker(int phaseEntry, long period, List<List<BossExternalBTExcel>> nodes)
     {
         var wait = new WaitForSeconds(period * 0.001f);
         while (true)
         {
             yield return wait;
-            if (AIPhase != aiPhase)
+            if (phaseEntries != phaseEntry)
                 yield break;
             foreach (var node in nodes)
                 ExecuteBTNode(node);
         }
     }
 
-    private IEnumerator CoSummonedCountChecker(long aiPhase)
+    private IEnumerator CoSummonedCountChecker(int phaseEntry)
     {
         var wait = new WaitForSeconds(1);
         while (true)
         {
             yield return wait;
-            if (AIPhase != aiPhase)
+            if (phaseEntries != phaseEntry)
                 yield break;
             TriggerSummonCounts();
         }

@@ -61,6 +61,8 @@ public partial class Character
         if (IsInteractWithTSS || CurrentBehavior is BehaviorType.Dead or BehaviorType.Retreat or BehaviorType.GroggyDead)
             return;
         var previous = CurrentAction;
+        // An order may have ended the move that the jump belonged to.
+        IsOnJump &= previous is not null;
         PrevBehavior = CurrentBehavior;
         var forced = FindForcedBehavior();
         if (forced == BehaviorType.None)
@@ -282,6 +284,7 @@ public partial class Character
         PassiveSkillProcessor.EnableExecutions(BattleCache);
         ClearTargetAndSkillCommandInfo();
         CurrentForceMoveCommandInfo = null;
+        DeadFrame = -1;
         Revived?.Invoke(this, new HeroReviveEventArgs(BattleCache.CurrentFrame, EntityId, this));
     }
 }

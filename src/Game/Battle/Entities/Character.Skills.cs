@@ -58,10 +58,11 @@ public partial class Character
         CurrentSkillCommandInfo = null;
     }
 
+    /// An action that both forms share is changed once: corrections add up.
     public void ApplySkillRangeCorrection(StatCorrection statCorrection)
     {
-        foreach (var action in ActionTable.Values)
-            (action as NewSkillAction)?.ApplyCorrection(statCorrection);
+        foreach (var action in ActionTable.Values.OfType<NewSkillAction>().Distinct<NewSkillAction>(ReferenceEqualityComparer.Instance))
+            action.ApplyCorrection(statCorrection);
     }
 
     public List<Equipment> Equipments => EquipmentProcessor.Equipments;

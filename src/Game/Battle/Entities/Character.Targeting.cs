@@ -17,8 +17,8 @@ public partial class Character
     private const int FramesBetweenSearches = 3;
     private const int PublicSkillCount = 10;
 
-    // What the searches of every frame fill: the last one's result, and one that is kept beside it.
-    private List<BattleEntity> searched = [], kept = [];
+    /// What the searches of every frame fill.
+    private readonly List<BattleEntity> searched = [];
 
     private int lastTargetFindFrame;
 
@@ -213,13 +213,12 @@ public partial class Character
         return true;
     }
 
-    /// The last public skill that is ready and finds somebody is chosen; without setting, one is enough for the answer.
+    /// The first public skill that is ready and finds somebody is chosen; the others keep their turn.
     public bool CheckAndSetPublicSkill(BehaviorType banned, bool setTargetIfFound)
     {
         if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || IsOnJump || (CurrentSkillCommandInfo is { } command && SkillService.IsExSkill(command.SkillToUse))
             || !CharacterGroup.CanUseAutoSkill() || !IsSearchAndMoveOk())
             return false;
-        (BehaviorType Behavior, TargetCandidateRule Rule, List<BattleEntity> Targets)? chosen = null;
         for (var i = 0; i < PublicSkillCount; i++)
         {
             var (behavior, slot) = (BehaviorType.UsePublicSkill01 + i, SkillSlot.PublicSkill01 + i);
@@ -232,17 +231,15 @@ public partial class Character
                 return true;
             if (!check.TryToUseSkill())
                 continue;
-            chosen = (behavior, pack.Action.PrimaryCandidateRule, targets);
-            (searched, kept) = (kept, searched);
+            var rule = pack.Action.PrimaryCandidateRule;
+            if (rule.TargetingType == TargetingType.Target)
+                TargetContainer.SetTarget(behavior, targets[0], targets, rule);
+            else
+                TargetContainer.SetTarget(behavior, targets[0].Position2D, targets[0].Position2D - Position2D, null, TargetingType.Position, rule);
+            PathFinder.ResetPath();
+            return true;
         }
-        if (chosen is not var (use, rule, found))
-            return false;
-        if (rule.TargetingType == TargetingType.Target)
-            TargetContainer.SetTarget(use, found[0], found, rule);
-        else
-            TargetContainer.SetTarget(use, found[0].Position2D, found[0].Position2D - Position2D, null, TargetingType.Position, rule);
-        PathFinder.ResetPath();
-        return true;
+        return false;
     }
 
     // The decision.

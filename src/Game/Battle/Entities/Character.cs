@@ -269,7 +269,7 @@ public partial class Character : BattleEntity, ICombatant
     public EquipmentProcessor EquipmentProcessor { get; set; }
     public SequentialSkillCardManager? SkillCardManager { get; set; }
 
-    public Battle BattleCache { get; private set; } = null!;
+    public Battle BattleCache { get; protected set; } = null!;
     public CharacterGroup CharacterGroup { get; set; } = null!;
 
     public override bool Alive => !HasStatus(HeroStatus.Dead) && !HasStatus(HeroStatus.Dying);

@@ -5,7 +5,7 @@ public class RaidBossCharacter : Character
     public RaidBossCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern, long initialPhase)
         : base(id, characterExcel, characterStat, aiPattern, default, default)
     {
-        SetBattleCache(battle);
+        BattleCache = battle;
         AIPhase = AIPhaseToChange = initialPhase;
     }
 
@@ -84,8 +84,10 @@ public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
 
     protected override bool ProcessActivatePart()
     {
-        if (PartsHPs.Count > 0)
-            CurrentActivePartIndex = FindAlivePart(CurrentActivePartIndex + 1, PartsHPs.Count);
+        if (PartsHPs.Count == 0)
+            return false;
+        // With all of them destroyed it moves two on.
+        CurrentActivePartIndex = FindAlivePart(CurrentActivePartIndex + 1, PartsHPs.Count) is var part and not None ? part : (CurrentActivePartIndex + 2) % PartsHPs.Count;
         return true;
     }
 

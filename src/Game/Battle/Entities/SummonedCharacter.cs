@@ -170,7 +170,7 @@ public sealed class HallucinationCharacter : SummonedCharacter
         if (CurrentAction is { Progress: ActionProgress.Running } running)
             running.Interrupt();
         SetBehavior(e.Behavior);
-        if (CurrentBehavior is BehaviorType.Dead or BehaviorType.GroggyDead)
+        if (e.Behavior is BehaviorType.Dead or BehaviorType.GroggyDead)
             ProcessSummonTimeOut();
         else if (CurrentBehavior == BehaviorType.Move)
             Aim(BehaviorType.NormalAttack01, long.MaxValue);

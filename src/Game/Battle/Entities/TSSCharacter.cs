@@ -24,7 +24,7 @@ public sealed class TSSCharacter : SummonedCharacter
     {
         IsAppearFinished = false;
         AppearSetting = new AppearSetting { IsApearActionOn = true };
-        SetBattleCache(battle);
+        BattleCache = battle;
         if (supportExcel.IsEmpty)
             return;
         IsCheckTSSBlockedNode = supportExcel.IsTSSBlockedNodeCheck;

@@ -48,6 +48,9 @@ public sealed class GroundObstacle : BattleEntity
     private int elapsed;
     private IEnumerator? stateRoutine;
 
+    /// It goes with a support unit, and the ground where it appeared is free again.
+    private bool hasMoved;
+
     public GroundObstacle(EntityId id) : base(id)
     {
     }
@@ -203,7 +206,7 @@ public sealed class GroundObstacle : BattleEntity
     {
         State = state;
         StateChanged?.Invoke(this, new ObstacleEventArgs(this));
-        if (state == ObstacleState.Remove)
+        if (state == ObstacleState.Remove && !hasMoved)
             Battle!.Ground.Grid.ResetNodeInObstacleArea(this);
         if (state is ObstacleState.Remove or ObstacleState.Remain)
             Battle!.SpawnSubObstacles(this, IsInvokerGroupTag1);
@@ -242,34 +245,43 @@ public sealed class GroundObstacle : BattleEntity
             DestroyObstacle();
     }
 
-    // Who hides here. A destroyed obstacle goes on noting it, but answers no more.
+    // Who hides here. A destroyed obstacle takes in nobody, and answers no more.
 
     private (List<ObstaclePoint> Points, Dictionary<ObstaclePoint, Character> Table) SideOf(GroupTag groupTag) =>
         groupTag == Battle!.TargetSideMapping.GroupTagForPlayerSideInObstacle ? (PlayerPoints, playerPointsCharacterTable) : (EnemyPoints, enemyPointsCharacterTable);
 
     private void Battle_BattleEntityNodeChanged(object? sender, CharacterGroundNodeChangedEventArgs e)
     {
-        if (e.Character is not { IsAirUnit: false } character)
+        if (IsDestroyed || e.Character is not { IsAirUnit: false } character)
             return;
         var (points, table) = SideOf(character.GroupTag);
-        var canUse = character.CanUseObstacleOfKneelMotion || (CoverMotionType == CoverMotionType.All && character.CanUseObstacleOfStandMotion);
+        if (!character.CanUseObstacleOfKneelMotion && !(CoverMotionType == CoverMotionType.All && character.CanUseObstacleOfStandMotion))
+            return;
+        // First who leaves, then who comes: a step to the next point must not cost the cover.
+        foreach (var point in points)
+            if (!IsAt(character, point) && table.TryGetValue(point, out var occupant) && occupant == character)
+                Release(table, point, character);
         foreach (var point in points)
         {
-            if (point.GroundNode is not { } node || !canUse)
+            if (!IsAt(character, point))
                 continue;
-            if (character.NearestGroundNode is { } own && own.X == node.X && own.Y == node.Y)
-            {
-                table[point] = character;
-                character.Died += Character_Died;
-                character.Cover(this);
-            }
-            else if (table.TryGetValue(point, out var occupant) && occupant == character)
-            {
-                table.Remove(point);
-                character.Died -= Character_Died;
-                character.Uncover();
-            }
+            if (table.TryGetValue(point, out var other) && other != character)
+                Release(table, point, other);
+            table[point] = character;
+            character.Died += Character_Died;
+            character.Cover(this);
         }
+    }
+
+    private static bool IsAt(Character character, ObstaclePoint point) =>
+        point.GroundNode is { } node && character.NearestGroundNode is { } own && own.X == node.X && own.Y == node.Y;
+
+    private void Release(Dictionary<ObstaclePoint, Character> table, ObstaclePoint point, Character occupant)
+    {
+        table.Remove(point);
+        occupant.Died -= Character_Died;
+        if (occupant.LinkedObstacle == this)
+            occupant.Uncover();
     }
 
     private void Character_Died(object? sender, KillEventArgs e)
@@ -301,6 +313,9 @@ public sealed class GroundObstacle : BattleEntity
     public void SetNearestGroundNodeAndDirection(Battle battle, GroundNode node, Vec2 direction, long obstacleCoverRange)
     {
         var range = obstacleCoverRange * 0.01f;
+        if (!hasMoved)
+            battle.Ground.Grid.ResetNodeInObstacleArea(this);
+        hasMoved = true;
         SetNearestGroundNode(node);
         SetPosition(node.Position2D);
         Direction = direction;

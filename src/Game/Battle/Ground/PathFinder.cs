@@ -23,7 +23,7 @@ public sealed partial class PathFinder
 {
     private readonly GroundNodeType passableNodeType;
     private readonly bool checkTSSBlocked;
-    private readonly HashSet<(GroundNode, GroundNode, GroundObstacle?)> lineOfFireFailed = [];
+    private readonly HashSet<(GroundNode, GroundNode, GroundObstacle?, SkillApplyType)> lineOfFireFailed = [];
     private readonly bool isFireLineCheckMyObstacle, isFireLineCheckAllyObstacle, isFireLineCheckEnemyObstacle, isFireLineCheckEmptyObstacle;
     private GroundNode? lastTargetPosition, lastOwnerPosition;
     private bool isObstacleChanged;
@@ -50,6 +50,7 @@ public sealed partial class PathFinder
         battle.ObstacleDestroyed += Battle_ObstacleChanged;
         battle.ObstacleGroundNodeChanged += Battle_ObstacleChanged;
         battle.BattleEntityNodeChanged += CheckTargetPositionOccupied;
+        battle.ObstacleStateChanged += Battle_ObstacleStateChanged;
         var checks = DataManager.Need<CharacterData>().GetObstacleFireLineCheckData();
         (isFireLineCheckMyObstacle, isFireLineCheckAllyObstacle) = (checks.MyObstacleFireLineCheck, checks.AllyObstacleFireLineCheck);
         (isFireLineCheckEnemyObstacle, isFireLineCheckEmptyObstacle) = (checks.EnemyObstacleFireLineCheck, checks.EmptyObstacleFireLineCheck);
@@ -162,6 +163,13 @@ public sealed partial class PathFinder
 
     private void Battle_ObstacleChanged(object? sender, ObstacleEventArgs e) => SetDirtyBitToUpdatePath(e.EntityId, e.IsDestroyed);
 
+    /// A wreck that remains stops no shots, and nothing else tells of it.
+    private void Battle_ObstacleStateChanged(object? sender, ObstacleEventArgs e)
+    {
+        if (e.Obstacle.State == ObstacleState.Destroy)
+            SetDirtyBitToUpdatePath(e.EntityId, false);
+    }
+
     private void Battle_BattleEntitySpawned(object? sender, BattleEntitySpawnedEventArgs e)
     {
         if (e.Entity is GroundObstacle obstacle)
@@ -183,6 +191,8 @@ public sealed partial class PathFinder
 
     // The line of fire.
 
+    private SkillApplyType PrimaryApplyType => Owner.FindPrimarySkillApplyType(Owner.TargetContainer.BehaviorType);
+
     public bool IsTargetOnLineOfFire => Owner.NearestGroundNode is { } own
         && (Owner.MainTarget is { } target ? target.NearestGroundNode is { } node && IsLineOfFireBetweenPositions(own, node, Owner.LinkedObstacle)
             : IsLineOfFireBetweenPositions(own.Position2D, Owner.TargetPosition, Owner.LinkedObstacle));
@@ -190,11 +200,12 @@ public sealed partial class PathFinder
     /// Only blocked lines are remembered.
     public bool IsLineOfFireBetweenPositions(GroundNode start, GroundNode target, GroundObstacle? ownObstacle)
     {
-        if (lineOfFireFailed.Contains((start, target, ownObstacle)))
+        var line = (start, target, ownObstacle, PrimaryApplyType);
+        if (lineOfFireFailed.Contains(line))
             return false;
         if (IsLineOfFireBetweenPositions(start.Position2D, target.Position2D, ownObstacle))
             return true;
-        lineOfFireFailed.Add((start, target, ownObstacle));
+        lineOfFireFailed.Add(line);
         return false;
     }
 
@@ -203,7 +214,7 @@ public sealed partial class PathFinder
         if (SectionObstacles is not { Count: > 0 } obstacles)
             return true;
         (fireLine.Origin, fireLine.Dest) = (start, target);
-        var applyType = Owner.FindPrimarySkillApplyType(Owner.TargetContainer.BehaviorType);
+        var applyType = PrimaryApplyType;
         foreach (var obstacle in obstacles)
             if (!obstacle.IsDestroyed && Blocks(obstacle, ownObstacle, applyType)
                 && (fireLine.Intersects(obstacle.InnerCircle) || fireLine.Intersects(obstacle.OBB)))
@@ -213,7 +224,7 @@ public sealed partial class PathFinder
 
     public List<GroundObstacle>? GetObstaclesToCheckLineOfFire(GroundObstacle? ownObstacle)
     {
-        var applyType = Owner.FindPrimarySkillApplyType(Owner.TargetContainer.BehaviorType);
+        var applyType = PrimaryApplyType;
         return SectionObstacles?.FindAll(obstacle => Blocks(obstacle, ownObstacle, applyType));
     }
 

@@ -505,7 +505,7 @@ public abstract partial class CharacterGroup
             character.SetNearestGroundNode(path[^1]);
             character.SetPosition(path[^1].Position2D);
         }
-        var value = new ReviveEffectData { HPRecoverRate = BasisPoint.Multiplier, ResetCoolTime = false }.ToLogicEffectValue();
+        var value = new ReviveEffectData { ApplyRate = BasisPoint.Multiplier, HPRecoverRate = BasisPoint.Multiplier, ResetCoolTime = false }.ToLogicEffectValue();
         foreach (var character in ActiveCharacters)
         {
             var effect = LogicEffectFactory.CreateFromValue(value,

@@ -380,8 +380,11 @@ internal sealed class AutoUseCheckActions : AutoUseCheck
             character.ActionChanged += OnActionChanged;
         Battle.BattleEntitySpawned += (_, args) =>
         {
-            if (args.Entity is Character character)
-                character.ActionChanged += OnActionChanged;
+            if (args.Entity is not Character character)
+                return;
+            // A team's students are alive before they enter the ground.
+            character.ActionChanged -= OnActionChanged;
+            character.ActionChanged += OnActionChanged;
         };
     }
 

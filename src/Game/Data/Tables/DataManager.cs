@@ -35,7 +35,7 @@ public static class DataManager
 
     public static void Initialize() => (shared, ahead) = (new(), null);
 
-    /// Runs the loaders on this thread. What they load is seen by them alone, until `TakeAhead`.
+    /// Runs the loaders on this thread, and the preprocessing of what they load. They alone see it, until `TakeAhead`.
     public static Registry LoadAside(IEnumerable<Action> loaders)
     {
         own = new();
@@ -43,6 +43,7 @@ public static class DataManager
         {
             foreach (var load in loaders)
                 load();
+            DataPreprocessing();
             return own;
         }
         finally
@@ -143,8 +144,9 @@ public static class DataManager
 
     public static void DataPreprocessing()
     {
-        foreach (var data in dataDic.Values)
-            data.DataPreprocessing();
+        foreach (var (key, data) in dataDic)
+            if (own != null || ahead?.Accessors.ContainsKey(key) != true)
+                data.DataPreprocessing();
     }
 
     public static void ValidateExcel()

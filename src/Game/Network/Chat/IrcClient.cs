@@ -60,6 +60,12 @@ public sealed class IrcClient : TcpConnection
     {
         if (!base.Connect())
             return false;
+        // The player left meanwhile.
+        if (isClosing)
+        {
+            Disconnect();
+            return false;
+        }
         _listenerThread = new Thread(Listen) { IsBackground = true, Name = "Chat" };
         _listenerThread.Start();
         return true;
@@ -121,8 +127,11 @@ public sealed class IrcClient : TcpConnection
             while (reader.ReadLine() is { } line)
                 if (!string.IsNullOrWhiteSpace(line) && Reply.Decode(line) is { } reply)
                     Take(reply);
+            // The server may end it without a word. That this side gave the connection up is told, however the read ended.
+            if (TcpClient == null && !isClosing)
+                OnConnectionRefused();
         }
-        catch (Exception error) when (error is IOException or SocketException)
+        catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
         {
             if (!isClosing)
                 OnConnectionRefused();

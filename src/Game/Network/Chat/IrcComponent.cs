@@ -132,6 +132,9 @@ public sealed class IrcComponent : Behaviour
             client.ConnectionRefused -= HandleRefused;
         }
         activeChannel = null;
+        // What was not shown by now belongs to the room that was left.
+        lock (gate)
+            receivedMessages = [];
         State = reason;
         PublishStates();
     }

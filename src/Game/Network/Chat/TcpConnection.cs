@@ -57,13 +57,20 @@ public class TcpConnection(string server, int port) : IDisposable
             {
                 throw new IOException("The chat was closed.", error);
             }
+            catch (IOException)
+            {
+                // Half a line may be on its way, and the next one would continue it.
+                Disconnect();
+                throw;
+            }
         }
     }
 
     public void Disconnect()
     {
-        TcpClient?.Dispose();
+        var client = TcpClient;
         (TcpClient, NetworkStream) = (null, null);
+        client?.Dispose();
     }
 
     public void Dispose()

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Zorv.Network;
 
 /// A record for the remote log. What is null stays out of it.
@@ -17,6 +19,13 @@ public sealed class KibanaLogModel
     public long? PublisherAccountId { get; set; }
 
     public void SetAccountId(long accountId) => AccountId = accountId;
+
+    /// Before a login the record is about the account that played here last.
+    public KibanaLogModel ForLastAccount()
+    {
+        AccountId ??= long.TryParse(Settings.Get(UITitle.SAVE_UID_KEY).Replace(" ", ""), NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : null;
+        return this;
+    }
 
     public void SendLog()
     {

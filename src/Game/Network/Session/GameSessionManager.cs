@@ -10,6 +10,9 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     private readonly Queue<HttpGameSession> sessionQueue = [];
     private SceneObject? sessionTemplate;
 
+    /// What becomes of the first call; null until it can be asked.
+    private Notice? question;
+
     public string apiUrl { get; private set; } = "";
     public string gatewayUrl { get; private set; } = "";
     public string prohibitedWordBlackListUri { get; private set; } = "";
@@ -63,7 +66,11 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
         session.Transform.SetParent(Transform);
         (session.ResponseHandler, session.NetworkErrorHandler, session.RequestHandler) = (responseHandler, errorHandler, requestHandler);
         session.Init(url, request, TIMEOUT, bundleVersion);
-        NetworkHost.SetBusy(true);
+        if (!sessionQueue.TryPeek(out var head) || !IsWaitingForPlayer(head.SessionId))
+            NetworkHost.SetBusy(true);
+        // Nothing moves before the player has answered, so the buttons stay free; another popup may have taken the question's place.
+        else if (question != null)
+            NetworkHost.ShowNotice(question);
         sessionQueue.Enqueue(session);
         var id = session.SessionId;
         if (sessionQueue.Count == 1)
@@ -123,17 +130,18 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     private void HandleClientNetworkNotReachable(HttpGameSession session)
     {
         var id = session.SessionId;
+        question = null;
         NetworkHost.SetBusy(true);
         NetworkHost.DownloadManagementData(data =>
         {
-            NetworkHost.SetBusy(false);
-            AssetHost.ForceTouchOn();
+            // A logout has given the screens back already, and the next login may hold them.
             if (!IsWaitingForPlayer(id))
                 return;
-            if (data is { ServerStatus: not ServerStatus.Open })
-                NetworkHost.ShowNotice(new Notice(MaintenanceText.Of(data.Maintenance)) { Ok = AssetHost.Logout });
-            else
-                NetworkHost.ShowNotice(new Notice(Notice.Localized("Popup_ReconnectOrLogout_Message"))
+            NetworkHost.SetBusy(false);
+            AssetHost.ForceTouchOn();
+            question = data is { ServerStatus: not ServerStatus.Open }
+                ? new Notice(MaintenanceText.Of(data.Maintenance)) { Ok = AssetHost.Logout }
+                : new Notice(Notice.Localized("Popup_ReconnectOrLogout_Message"))
                 {
                     OkLabel = Notice.Localized("Popup_ReconnectOrLogout_Reconnect"),
                     Ok = () =>
@@ -143,16 +151,19 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
                     },
                     CancelLabel = Notice.Localized("Popup_ReconnectOrLogout_Logout"),
                     Cancel = AssetHost.Logout,
-                });
+                };
+            NetworkHost.ShowNotice(question);
         });
     }
 
     private bool IsWaitingForPlayer(int sessionId) => sessionQueue.TryPeek(out var head) && head.SessionId == sessionId
         && head.State is SessionState.CLIENT_NETWORK_NOT_REACHABLE or SessionState.SERVER_NOT_RESPONSE;
 
+    /// For the logout, which also takes away a notice whose button nobody pressed.
     public void ClearAllSession()
     {
         Abandon(0);
+        ManagementDataRepository.Instance.IsAlreadyOpenMaintenanacePopup = false;
         NetworkHost.SetBusy(false);
     }
 

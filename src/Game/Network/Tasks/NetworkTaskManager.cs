@@ -34,7 +34,18 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
 
     private static IEnumerator Run(AbstractNetworkTask task, Action<TaskState>? callback)
     {
-        task.Execute();
+        try
+        {
+            task.Execute();
+        }
+        catch (Exception error)
+        {
+            // Nothing was sent, and whoever asked waits for the end.
+            Log.Error($"The call of {task.Name}", error);
+            task.Finish();
+            callback?.Invoke(TaskState.Failed);
+            yield break;
+        }
         // The bus may stop the task first; how it ended stays known.
         while (task.Outcome == null && task != null)
             yield return null;

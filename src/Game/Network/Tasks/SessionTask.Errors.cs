@@ -2,8 +2,6 @@ namespace Zorv.Network;
 
 public abstract partial class SessionTask
 {
-    private static bool isMaintenanceNoticeOpen;
-
     /// Decides what an answer means that is not the expected one, and meets the player where that is due.
     public virtual WebAPIErrorCode HandleWebAPIError(Protocol protocol, string packet, bool showErrorPopup)
     {
@@ -77,11 +75,9 @@ public abstract partial class SessionTask
             NetworkHost.ShowNotice(new Notice(text) { Ok = AssetHost.Logout });
     }
 
-    private static void ReturnToLobby(string text, bool stays = false)
-    {
-        NetworkHost.ShowNotice(new Notice(text) { Ok = stays ? null : NetworkHost.ToLobby });
-        AssetHost.ForceTouchOn();
-    }
+    /// Whoever locked the screens for the refused content may never release them. Until the notice stands, touches would still reach what lies below.
+    private static void ReturnToLobby(string text, bool stays = false) =>
+        NetworkHost.ShowNotice(new Notice(text) { Ok = stays ? null : NetworkHost.ToLobby, Opened = AssetHost.ForceTouchOn });
 
     private static void ShowInventoryFull(ErrorPacket error, string packet)
     {
@@ -97,7 +93,7 @@ public abstract partial class SessionTask
 
     private static void ShowMaintenance()
     {
-        if (isMaintenanceNoticeOpen)
+        if (ManagementDataRepository.Instance.IsAlreadyOpenMaintenanacePopup)
         {
             NetworkHost.SetBusy(false);
             AssetHost.ForceTouchOn();
@@ -108,12 +104,12 @@ public abstract partial class SessionTask
         {
             NetworkHost.SetBusy(false);
             AssetHost.ForceTouchOn();
-            isMaintenanceNoticeOpen = true;
+            ManagementDataRepository.Instance.IsAlreadyOpenMaintenanacePopup = true;
             NetworkHost.ShowNotice(new Notice(MaintenanceText.Of(data?.Maintenance))
             {
                 Ok = () =>
                 {
-                    isMaintenanceNoticeOpen = false;
+                    ManagementDataRepository.Instance.IsAlreadyOpenMaintenanacePopup = false;
                     AssetHost.Logout();
                 },
             });

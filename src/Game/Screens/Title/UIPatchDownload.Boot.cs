@@ -39,7 +39,14 @@ public sealed partial class UIPatchDownload
         var mayStart = false;
         preCheckRoutine = GameMain.Instance.StartRoutine(PreCheckForEnterGame(isComplete => mayStart = isComplete));
         while (!mayStart)
+        {
+            // A check that broke off has told nobody.
+            if (preCheckRoutine is null or { IsDone: true } && !isStopped)
+                ShowDownloadFailed();
+            if (isStopped)
+                yield break;
             yield return null;
+        }
 
         var patcher = ResourcePatcher.Instance;
         if (ResourceService.IsClearCache)

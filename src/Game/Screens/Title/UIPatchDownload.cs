@@ -177,9 +177,9 @@ public sealed partial class UIPatchDownload : UIBase
         if (errors.Length == 0)
             return;
         var record = new KibanaLogModel { Type = "PatchErrorkibanaLogs" };
-        if (record.AccountId == 0)
+        if (record.AccountId == null)
         {
-            record.AccountId = long.TryParse(Settings.Get(UITitle.SAVE_UID_KEY).Replace(" ", ""), NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0;
+            record.ForLastAccount();
             errors.Append("Device UniqueId : ").Append(Machine.DeviceId).Append('/');
         }
         record.Message = errors.ToString();

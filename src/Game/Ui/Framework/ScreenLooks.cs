@@ -6,6 +6,14 @@ public static class ScreenLooks
     private static readonly Dictionary<string, (string Kr, string Jp)> Captions = new(StringComparer.Ordinal);
     private static Language? lettersOf;
 
+    /// Pictures that every start needs, decoded while other things are made ready.
+    public static void Begin()
+    {
+        foreach (var address in new[] { "ui/atlas", "ui/title" })
+            if (AssetLoader.Source.Find(address) != null)
+                AssetLoader.Load(address).Release();
+    }
+
     /// Before the first screen is built. What the content lacks stays out.
     public static void Prepare()
     {

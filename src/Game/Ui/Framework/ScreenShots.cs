@@ -15,20 +15,27 @@ public static class ScreenShots
         // Every screen can be looked at, also one that has nothing to show yet.
         foreach (var screen in Screens)
             Add(screen.Name, () => UIManager.Instance.OpenAsync(screen.Name));
-        Add("UIPopup_System", static () => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancel(
-            ScreenLooks.Localize("POPUP_TITLE_NOTICE"), "정말로 게임을 종료하시겠습니까?\n[2E8C93]ゲームを終了しますか?[-]", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null)));
         Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
         Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
         Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
         Add("UIShowFPS", static () => UIManager.Instance.OpenAsync<UIShowFPS>(null));
-        Add("UILoading", static () => UIManager.Instance.OpenAsync<UILoading>(screen => screen!.SetProgress(0.4f)));
-        Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(
-            popup => popup!.Initialize([.. Enumerable.Range(1, 6).Select(static id => new ParcelInfo(ParcelType.AccountExp, id, id * 20))]), ShowRewards));
-        Add("UIRewardConfirm", static () => UIManager.Instance.OpenAsync<UIRewardConfirm>(null, static screen =>
+        Add("UILoading", static () => UIManager.Instance.StartRoutine(LoadLater()));
+        Add("UILimitedStage", static () =>
         {
-            UIService.SetCharacterCollectionTexture(screen!.portrait, "UIs/01_Common/01_Character/Student_Portrait_Ren_Collection");
-            screen.nameLabel.Text = "렌";
+            if (!DataManager.Has<LimitedStageData>())
+                DataManager.LoadDataFromAsset<LimitedStageData>();
+            DataManager.Need<LimitedStageData>().DataPreprocessing();
+            UIManager.Instance.OpenAsync<UILimitedStage>();
+        });
+        Add("UINewMemoryLobby", static () => UIManager.Instance.OpenAsync<UINewMemoryLobby>(static screen => screen!.AddMemoryLobby(1)));
+        Add("UITutorialFailure", static () => UIManager.Instance.GetAsync<UITutorialFailure>(static screen =>
+        {
+            screen!.SetData(TutorialFailureContentType.Campaign, "");
+            UIManager.Instance.OpenAsync<UITutorialFailure>();
         }));
+        Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(static popup => popup!.Initialize(
+            [new(CurrencyTypes.Gold, 12000), new(CurrencyTypes.Gem, 60), new(ParcelType.Item, 10, 4), new(ParcelType.Item, 100, 2), new(ParcelType.Item, 103, 1), new(ParcelType.Equipment, 1000, 1)])));
+        Add("UIRewardConfirm", static () => UIManager.Instance.OpenAsync<UIRewardConfirm>(static screen => screen!.RewardInit([new(ParcelType.Character, 10001, true)])));
         Add("UISwipeLtoR", static () => UIManager.Instance.OpenAsync<UISwipeLtoR>(static screen => screen!.SetPortrait("UIs/03_Scenario/02_Character/CharacterSpine_Ren")));
         Shots.Register("Tutorial", static () =>
         {
@@ -38,7 +45,6 @@ public static class ScreenShots
         Shots.Register("FX_Touch", static () =>
         {
             Begin();
-            UIManager.Instance.OpenAsync("UILoading");
             foreach (var finger in new[] { 0, 1, 2 })
                 UIManager.Instance.StartRoutine(TouchLater(finger));
         });
@@ -83,20 +89,23 @@ public static class ScreenShots
         return AssetLoader.LoadNow($"ui/parts/{name}").As<Template>()!.Create(panel.Transform).GetComponent<T>()!;
     }
 
-    private static void ShowRewards(UIRewardPopup? popup)
-    {
-        string[] icons = ["Item_Icon_Report_3", "Item_Icon_Disc", "Item_Icon_Tape", "Item_Icon_Book", "Item_Icon_Report_1", "Item_Icon_Report_0"];
-        for (var i = 0; i < icons.Length && i < popup!.rewards.UIElements.Count; i++)
-            popup.rewards.UIElements[i].GetComponent<UISmallParcelCard>()!.SetUI("UIs/01_Common/03_NonEquipment/" + icons[i], 5 * i + 1, (Rarity)(i % 4), RewardTag.Default);
-    }
-
     /// Screens outlive scenes, so those of the shot before are closed.
     private static void Begin()
     {
         if (!DataManager.Has<LocalizeInBuildData>())
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
+        if (Enum.TryParse<Language>(GameMain.GivenLanguage, out var language))
+            GameSetting.Language = language;
         ScreenLooks.RefreshLanguage();
+        // Popups and signs are made to stand over something.
+        UIManager.Instance.OpenAsync<UITitleVideoPlay>();
+    }
+
+    private static System.Collections.IEnumerator LoadLater()
+    {
+        yield return UILoading.NextImagePreload();
+        UIManager.Instance.OpenAsync<UILoading>(static screen => screen!.SetProgress(0.4f));
     }
 
     private static System.Collections.IEnumerator TouchLater(int finger)

@@ -117,7 +117,7 @@ public sealed partial class UIManager
                 isAndroidBackable = false;
                 UIRepeater.SceneObject.SetActive(true);
                 if (isClearTargetUI)
-                    OpenAsync("UILoading");
+                    yield return CoShowLoading();
                 yield return ClearCompletely(null);
                 UIBase? again = null;
                 var isAnswered = false;
@@ -143,7 +143,7 @@ public sealed partial class UIManager
                     isAndroidBackable = false;
                 }
                 if (isClearTargetUI)
-                    OpenAsync("UILoading");
+                    yield return CoShowLoading();
             }
             yield return target.StartLoadingRoutine();
             // A screen that was left meanwhile can't report the end of its animation.

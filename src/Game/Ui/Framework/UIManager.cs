@@ -167,9 +167,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         isAndroidBackable = false;
         var isShown = false;
+        UIBase? screen = null;
         try
         {
-            UIBase? screen = null;
             var isAnswered = false;
             GetAsync(uiName, found =>
             {
@@ -190,7 +190,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             if (clearCompletely || screen.IsFadeOutIn)
                 yield return CoFadeInOrOut(false, null);
             if (isClearTargetUI)
-                OpenAsync("UILoading");
+                yield return CoShowLoading();
             if (clearCompletely)
             {
                 UIRepeater.SceneObject.SetActive(true);
@@ -219,8 +219,19 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             isAndroidBackable = true;
             // Whatever went wrong before the screen could end its animation must not lock the player out.
             if (!isShown)
+            {
                 CanInputLayer[InputLayer.UIOpen] = true;
+                if (screen is { SceneObject.ActiveSelf: false })
+                    openUIList.Remove(screen);
+            }
         }
+    }
+
+    /// Ends once it stands: whoever takes it away before would have it come afterwards and stay.
+    private IEnumerator CoShowLoading()
+    {
+        yield return CoOpen("UILoading", null, null, null);
+        (isAndroidBackable, CanInputLayer[InputLayer.UIOpen]) = (false, false);
     }
 
     private void Show(UIBase uiBase, bool onBack)

@@ -47,7 +47,7 @@ public abstract class UIFilterSection<T> : Behaviour, IFilterSection where T : s
     [Bind] public ZorvButton OkButton = null!;
     [Bind] public ZorvToggle AllSelectToggle = null!;
 
-    private bool setLabel;
+    private bool setLabel, isPrepared;
 
     public Action<T>? OnItemFilter { get; private set; }
 
@@ -57,8 +57,14 @@ public abstract class UIFilterSection<T> : Behaviour, IFilterSection where T : s
 
     protected static int Bits(T value) => Convert.ToInt32(value, System.Globalization.CultureInfo.InvariantCulture);
 
-    protected override void OnCreate()
+    protected override void OnCreate() => Prepare();
+
+    /// A section that was hidden so far is filled before it is created.
+    private void Prepare()
     {
+        if (isPrepared)
+            return;
+        isPrepared = true;
         Tabs.Initialize();
         AllSelectToggle.Initialize();
         OkButton.onClick.Add(OnClickOk);
@@ -70,6 +76,7 @@ public abstract class UIFilterSection<T> : Behaviour, IFilterSection where T : s
 
     protected void Fill(T startFilter, Action<T>? action, bool isHidden)
     {
+        Prepare();
         OnItemFilter = action;
         foreach (var key in Tabs.Keys)
             Tabs[key].Value = (Bits(startFilter) & Bits(key)) != 0 != isHidden;

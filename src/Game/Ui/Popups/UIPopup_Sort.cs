@@ -19,6 +19,12 @@ public sealed class UIPopup_Sort : UIBase
     [Bind] public SortingRuleTabController eventNormalSortingRuleTabController = null!;
     [Bind] public Transform eventNormalSortingRuleTitleTransfrom = null!;
 
+    /// As high as its rows need.
+    [Bind(Optional = true)] public Widget? frame;
+
+    private const float LeastHeight = 600, Margin = 30;
+    private float mostHeight;
+
     private long? eventContentId;
     private SortingRule initialSortingRule = SortingRule.EventItem, chosen;
     private Action<SortingRule>? okAction;
@@ -64,9 +70,10 @@ public sealed class UIPopup_Sort : UIBase
         eventSortingRuleRoot.SetActive(eventRules.Length > 0);
         if (eventRules.Length == 0)
         {
-            Offer(normalSortingRuleTabController, sortingRuleList);
+            FitFrame(Offer(normalSortingRuleTabController, sortingRuleList), normalSortingRuleRoot);
             return;
         }
+        FitFrame(float.MaxValue, eventSortingRuleRoot);
         var height = Offer(eventSortingRuleTabController, eventRules);
         Offer(eventNormalSortingRuleTabController, [.. sortingRuleList.Where(static rule => !IsEventRule(rule))]);
         // The second section begins where the first one ends.
@@ -76,6 +83,15 @@ public sealed class UIPopup_Sort : UIBase
         eventNormalSortingRuleTabController.Transform.LocalPosition = eventNormalSortingRuleTabController.Transform.LocalPosition with { Y = first - (sectionPlace.Value.X - sectionPlace.Value.Y) };
         title.LocalPosition = title.LocalPosition with { Y = first };
         eventSortingRuleScrollView.InvalidateBounds();
+    }
+
+    private void FitFrame(float rows, SceneObject around)
+    {
+        if (frame == null || around.GetComponent<Widget>() is not { } room)
+            return;
+        mostHeight = Math.Max(mostHeight, frame.Height);
+        frame.Height = Math.Clamp(rows + frame.Height - room.Height + Margin, LeastHeight, mostHeight);
+        around.GetComponentInChildren<ScrollView>()?.ResetPosition();
     }
 
     /// Shows the rows of the offered rules in their order; gives their height.

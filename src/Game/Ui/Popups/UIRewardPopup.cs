@@ -29,6 +29,11 @@ public sealed class UIRewardPopup : UIBase
         base.OnOpened(isBack);
         rewards.ClearItems();
         rewards.SetList(totalRewards);
+        // Few stand in the middle.
+        var panel = rewards.ScrollView.Panel;
+        var spare = Math.Max(0, panel.SpaceAbove().Width - rewards.Count * rewards.ItemSize) / 2;
+        panel.Edges = panel.Edges with { Left = spare, Right = spare };
+        rewards.ResetScroll();
     }
 
     public override void OnBack()

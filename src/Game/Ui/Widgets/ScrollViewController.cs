@@ -103,29 +103,51 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
     protected override void OnCreate()
     {
         if (Elements.Count > 0)
-        {
-            var (length, factor) = IsVertical
-                ? (ScreenService.StandardHeight, ScreenService.StandardAspectRatio / ScreenService.ScreenAspectRatio)
-                : (ScreenService.StandardWidth, ScreenService.ScreenAspectRatio / ScreenService.StandardAspectRatio);
-            var target = Math.Max(factor, 1) * length / ItemSize + 1;
-            var last = Elements[^1];
-            for (var count = Elements.Count; count < target; count++)
-            {
-                var copy = SceneObject.Instantiate(last, wrapContent.Transform);
-                copy.Transform.LocalPosition = last.Transform.LocalPosition - (IsVertical ? Vector3.UnitY : Vector3.UnitX) * ItemSize;
-            }
-            uiElements = null;
-            wrapContent.SortBasedOnScrollMovement();
-            ArrangeElements();
-        }
+            FillWindow();
         else
-        {
             wrapContent.CacheScrollView();
-        }
         (wrapContent.HidesInactive, wrapContent.IsCulling) = (false, false);
         wrapContent.Placed += RefreshScroll;
         isWrapContentInitialized = true;
         scrollView.DisableDragIfFits = true;
+        Screen.Changed += OnWindowChanged;
+    }
+
+    protected override void OnDestroy() => Screen.Changed -= OnWindowChanged;
+
+    private float RowsThatFit
+    {
+        get
+        {
+            var (length, factor) = IsVertical
+                ? (ScreenService.StandardHeight, ScreenService.StandardAspectRatio / ScreenService.ScreenAspectRatio)
+                : (ScreenService.StandardWidth, ScreenService.ScreenAspectRatio / ScreenService.StandardAspectRatio);
+            return Math.Max(factor, 1) * length / ItemSize + 1;
+        }
+    }
+
+    private void FillWindow()
+    {
+        var last = Elements[^1];
+        for (var count = Elements.Count; count < RowsThatFit; count++)
+        {
+            var copy = SceneObject.Instantiate(last, wrapContent.Transform);
+            copy.Transform.LocalPosition = last.Transform.LocalPosition - (IsVertical ? Vector3.UnitY : Vector3.UnitX) * ItemSize;
+        }
+        uiElements = null;
+        wrapContent.SortBasedOnScrollMovement();
+        ArrangeElements();
+    }
+
+    /// A larger window needs more rows; where the list stands is kept.
+    private void OnWindowChanged()
+    {
+        if (Elements.Count == 0 || Elements.Count >= RowsThatFit)
+            return;
+        FillWindow();
+        UpdateWrapContent();
+        if (wrapContent.Enabled)
+            wrapContent.WrapContent();
     }
 
     /// In the order in which the grid has placed them.

@@ -1,0 +1,208 @@
+using Zorv.Battles;
+using Zorv.Core;
+using Zorv.Data;
+using Zorv.Tables;
+using Fighter = Zorv.Battles.Character;
+using TableCatalog = Zorv.Tables.TableCatalog;
+
+namespace Zorv.ContentBuilder.Tests.Battles;
+
+/// What characters do on their own, in cover and under orders. Both sides are still far apart.
+[Collection("design tables")]
+public class BehaviourTests
+{
+    private readonly HeadlessBattle run = Fights.Begin("Harbour_1", autoUse: false);
+    private readonly Fighter ren, kaya, visor;
+
+    public BehaviourTests()
+    {
+        Wait(10);
+        (kaya, ren) = (run.Battle.PlayerGroup.ActiveCharacters[0], run.Battle.PlayerGroup.ActiveCharacters[1]);
+        visor = run.Battle.EnemyGroup.ActiveCharacters[0];
+    }
+
+    private void Wait(int frames)
+    {
+        for (var frame = 0; frame < frames; frame++)
+            run.Step();
+    }
+
+    private void Suffer(Fighter target, HeroStatus status, int frames)
+    {
+        target.AddStatus(new StatusParams(status, frames, null, false));
+        Wait(1);
+    }
+
+    [Fact]
+    public void Who_is_stunned_while_lowering_the_weapon_walks_on_afterwards()
+    {
+        ((NewNormalAttackAction)ren.SkillProcessor.FindSkillAction(SkillSlot.NormalAttack01, false)!).AnimationFrames["AttackReadyEndDuration"] = 20;
+        (ren.IsWeaponMounted, ren.IsForceIdle) = (true, true);
+        Wait(2);
+        Assert.Equal((BehaviorType.Idle, true), (ren.CurrentBehavior, ren.ActionLock.IsLocked));
+        Suffer(ren, HeroStatus.Stunned, 5);
+        ren.IsWeaponMounted = false;
+        Wait(8);
+        Assert.Equal(BehaviorType.Idle, ren.CurrentBehavior);
+        ren.IsForceIdle = false;
+        Wait(5);
+        Assert.NotEqual(BehaviorType.Idle, ren.CurrentBehavior);
+    }
+
+    [Fact]
+    public void Who_has_risen_again_did_not_fall()
+    {
+        var brief = Fights.Begin("Harbour_1", change: setting => setting.BattleDurationInFrame = 60);
+        brief.StepWhile(battle => battle.CurrentFrame < 10);
+        var fallen = brief.Battle.PlayerGroup.ActiveCharacters[1];
+        fallen.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, null, false));
+        brief.StepWhile(_ => fallen.DeadFrame < 0);
+        fallen.RemoveStatus(HeroStatus.Dead);
+        Assert.All(brief.Finish().Group01Summary!.Heroes, hero => Assert.False(hero.IsDead));
+    }
+
+    [Fact]
+    public void Cover_is_kept_from_point_to_point_and_lost_to_the_next_who_comes()
+    {
+        var obstacle = run.Battle.GroundObstacles.First(obstacle => obstacle.PlayerPoints.Count > 1);
+        var (first, second) = (obstacle.PlayerPoints[0].GroundNode, obstacle.PlayerPoints[1].GroundNode);
+        ren.SetNearestGroundNode(second);
+        ren.SetNearestGroundNode(first);
+        Assert.Equal((obstacle, null), (ren.LinkedObstacle, kaya.LinkedObstacle));
+        kaya.SetNearestGroundNode(first);
+        Assert.Equal((null, obstacle), (ren.LinkedObstacle, kaya.LinkedObstacle));
+        obstacle.DestroyObstacle();
+        ren.SetNearestGroundNode(second);
+        Assert.Equal((null, null), (ren.LinkedObstacle, kaya.LinkedObstacle));
+    }
+
+    [Fact]
+    public void Shots_pass_over_a_wreck_at_once()
+    {
+        var obstacle = run.Battle.Ground.Stage.CurMapSection!.Obstacles[0];
+        ren.TargetContainer.SetTarget(BehaviorType.NormalAttack01, visor, null);
+        var (grid, way) = (run.Battle.Ground.Grid, obstacle.Direction * 1.5f);
+        var (near, far) = (grid.NearestNode(obstacle.Position2D - way)!, grid.NearestNode(obstacle.Position2D + way)!);
+        var height = obstacle.Data!.ObstacleHeightType;
+        try
+        {
+            obstacle.Data.ObstacleHeightType = ObstacleHeightType.High;
+            Assert.False(ren.PathFinder.IsLineOfFireBetweenPositions(near, far, null));
+            obstacle.DestroyObstacle();
+            Assert.True(ren.PathFinder.IsLineOfFireBetweenPositions(near, far, null));
+        }
+        finally
+        {
+            obstacle.Data.ObstacleHeightType = height;
+        }
+    }
+
+    [Fact]
+    public void An_order_given_in_the_middle_of_a_jump_is_followed()
+    {
+        var goal = run.Battle.Ground.Grid.NearestNode(ren.Position2D + new Vec2(2, 0))!;
+        ren.IsOnJump = true;
+        ren.SetCurrentForceMoveCommandInfo(new ForceMoveCommandInfo(run.Battle, goal, ForceMoveCommandInfo.PrioritySkill, true, true, false, Vec2.Zero));
+        Wait(5);
+        Assert.Equal(goal, ren.NearestGroundNode);
+    }
+
+    [Fact]
+    public void Cover_that_drives_off_frees_the_ground()
+    {
+        var grid = run.Battle.Ground.Grid;
+        var place = grid.NearestNode(ren.Position2D + new Vec2(0, 4))!;
+        var cover = run.Battle.SpawnTSSObstacle("Cover_Crates", new Vec3(place.Position2D.X, 0, place.Position2D.Y), new Vec3(0, 0, 1), true);
+        var goal = grid.NearestNode(place.Position2D + new Vec2(0, 6))!;
+        Assert.NotEqual(GroundNodeType.WalkAble, place.NodeType);
+        cover.SetNearestGroundNodeAndDirection(run.Battle, goal, new Vec2(0, 1), 100);
+        Assert.Equal(GroundNodeType.WalkAble, place.NodeType);
+    }
+
+    [Fact]
+    public void A_skill_that_both_forms_share_gains_its_range_once()
+    {
+        var action = ren.SkillProcessor.FindSkillAction(SkillSlot.ExSkill01, false)!;
+        ren.RegisterAction(action, true, false);
+        var range = action.Range;
+        ren.ApplySkillRangeCorrection(new StatCorrection(0, BasisPoint.One, 0, BasisPoint.One, 100, BasisPoint.One, false));
+        Assert.Equal(range + 100, action.Range);
+    }
+
+    [Fact]
+    public void Of_two_skills_that_are_ready_one_is_used_and_the_other_waits()
+    {
+        var pack = ren.SkillProcessor.FindSkillPack(SkillSlot.PublicSkill01, false)!;
+        ren.RegisterSkill(SkillSlot.PublicSkill02, false, NewSkillDataRepository.Instance.FindActive(pack.Excel.GroupId, 1)!, pack.Action, 1, true);
+        var checks = new[] { pack.AutoUseCheck!, ren.SkillProcessor.FindSkillPack(SkillSlot.PublicSkill02, false)!.AutoUseCheck! };
+        run.StepWhile(_ => checks.All(check => check.CurrentTriggerCount == 0));
+        Assert.Equal([1, 0], checks.Select(check => check.CurrentTriggerCount));
+    }
+
+    // Bosses. Theirs are built by hand: the sample world has one with few rows.
+
+    private T Boss<T>(Func<EntityId, CharacterExcel, BattleEntityStat, CharacterAIExcel, T> create) where T : RaidBossCharacter
+    {
+        var row = DataManager.Need<CharacterData>().GetCharacterData("Lanternking");
+        var boss = create(run.Battle.Provider.NextId(BattleEntityType.Character), row, BattleEntityStatFactory.CreateCharacterStat(row.Id, 1, 1),
+            DataManager.Need<CharacterData>().GetAIData(row.CharacterAIId));
+        boss.SetBattleCache(run.Battle);
+        boss.InitHitPoint();
+        return boss;
+    }
+
+    private static void Teach(Fighter boss, params (long Phase, ExternalBTTrigger Trigger, string Argument, ExternalBehavior Behavior, string BehaviorArgument)[] rows)
+    {
+        var table = DataManager.ParseFlatData<BossExternalBTExcelTable>(TableFile.Build(TableCatalog.Find("BossExternalBT")!, [.. rows.Select(row => new Dictionary<string, object?>
+        {
+            ["AIPhase"] = row.Phase, ["ExternalBTNodeType"] = ExternalBTNodeType.Sequence, ["ExternalBTTrigger"] = row.Trigger, ["TriggerArgument"] = row.Argument,
+            ["BehaviorRate"] = 10000L, ["ExternalBehavior"] = row.Behavior, ["BehaviorArgument"] = row.BehaviorArgument,
+        })]));
+        var known = boss.ExternalBTExcelsByArgumentByTriggerByPhaseTable!;
+        known.Clear();
+        foreach (var row in table.Rows())
+        {
+            known.TryAdd(row.AIPhase, []);
+            known[row.AIPhase].TryAdd(row.ExternalBTTrigger, []);
+            known[row.AIPhase][row.ExternalBTTrigger].Add(row.TriggerArgument, [[row]]);
+        }
+    }
+
+    [Fact]
+    public void What_hits_the_others_hits_the_dummy_once()
+    {
+        var dummy = Boss((id, row, stat, ai) => new DummyRaidBossCharacter(run.Battle, id, row, stat, ai, 0));
+        dummy.ConnectedCharacters.Add(visor);
+        var (before, full) = (visor.HitPoint, dummy.HitPoint);
+        run.Battle.Push(new DamageEffectData { GroupId = "Trial", TemplateId = "Trial", Level = 1, ApplyRate = 10000, Category = LogicEffectCategory.Attack, Amount = 500 }
+            .ToLogicEffectValue().CreateEffect(new EffectSource(ren, visor, visor, "Trial", 0, SkillSlot.NormalAttack01, 0, visor.Position2D, ren.Position2D, Vec2.Zero, null))!);
+        Wait(1);
+        Assert.True(before > visor.HitPoint);
+        Assert.Equal(before - visor.HitPoint, full - dummy.HitPoint);
+    }
+
+    [Fact]
+    public void Rows_that_fill_the_gauge_they_watch_come_to_an_end()
+    {
+        var boss = Boss((id, row, stat, ai) => new RaidBossCharacter(run.Battle, id, row, stat, ai, 0));
+        Teach(boss, (0, ExternalBTTrigger.CheckActiveGaugeOver, "0", ExternalBehavior.AddActiveGauge, "1"));
+        foreach (var gauge in new[] { 0, 0 })
+        {
+            boss.CurrentActiveGauge = gauge;
+            Assert.InRange(boss.CurrentActiveGauge, 1, 200);
+        }
+    }
+
+    [Fact]
+    public void A_boss_who_returns_to_a_phase_keeps_one_clock()
+    {
+        var boss = Boss((id, row, stat, ai) => new RaidBossCharacter(run.Battle, id, row, stat, ai, 1));
+        Teach(boss, (0, ExternalBTTrigger.CheckPeriod, "1000", ExternalBehavior.AddActiveGauge, "1"),
+            (0, ExternalBTTrigger.None, "", ExternalBehavior.ForceChangePhase, "1, 0"), (1, ExternalBTTrigger.None, "", ExternalBehavior.ForceChangePhase, "0, 0"));
+        for (var change = 0; change < 3; change++)
+            boss.TriggerEventReceived(ExternalBTTrigger.None, null);
+        Assert.Equal(0, boss.AIPhase);
+        Wait(LogicGameTime.LogicFramePerSecond + 2);
+        Assert.Equal(1, boss.CurrentActiveGauge);
+    }
+}
