@@ -180,10 +180,15 @@ public sealed class BootTests : IAsyncLifetime
         Assert.Empty(starts);
 
         File.WriteAllBytes(archive, [.. bytes.Select(static value => (byte)~value)]);
+        TimeScaleService.Pause(starts, 0, 1);
         AssetHost.Logout();
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Equal(bytes, File.ReadAllBytes(archive));
+        // Who stopped the time before is forgotten.
+        TimeScaleService.Pause(this, 0, 1);
+        TimeScaleService.Resume(this);
+        Assert.False(TimeScaleService.IsPaused);
     }
 
     [Fact]
