@@ -56,4 +56,18 @@ public class CardTests
         Assert.Equal(hand, cards.Hand.Select(slot => slot.SkillCard));
         Assert.Equal(cards.MaxCost, cards.CurCost);
     }
+
+    /// The hand can change while the player still aims.
+    [Fact]
+    public void A_card_that_has_left_the_hand_plays_no_other_in_its_place()
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false);
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        run.StepWhile(_ => cards.Hand[0].SkillCard is null);
+        var (aimed, owner) = (cards.Hand[0].SkillCard!, run.Battle.FindCharacter(cards.Hand[0].SkillCard!.OwnerEntityId)!);
+        owner.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, owner, false));
+        run.StepWhile(_ => cards.Hand[0].SkillCard is not { State: SkillCardState.CoolTimeComplete } next || next == aimed);
+        run.Input.UseCard(aimed, default, default, default, [owner], false, false, true);
+        Assert.Equal(SkillCardState.CoolTimeComplete, cards.Hand[0].SkillCard!.State);
+    }
 }
