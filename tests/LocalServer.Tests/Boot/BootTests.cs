@@ -211,6 +211,9 @@ public sealed class BootTests : IAsyncLifetime
         Assert.NotSame(characters, DataManager.Get<CharacterData>());
         Assert.Equal(products, DataManager.Need<ShopData>().ShopKeys.Order());
         Assert.Equal("확인", DataManager.Get<LocalizeData>()!.GetText("BUTTON_OK"));
+        // What the game reads later, as it does the maps of its battles, comes from the archives themselves.
+        TableService.ClearCache();
+        Assert.NotNull(TableService.LoadBytes("RawData/Table/Excel/ShopExcelTable", ".bytes"));
 
         LoadAhead();
         File.SetLastWriteTimeUtc(TablePatchStrategy.PathOf("Excel.zip"), DateTime.UtcNow.AddMinutes(1));
