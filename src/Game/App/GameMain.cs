@@ -170,7 +170,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
                 yield return load.Current;
         }
         GameSessionManager.Instance.DownloadProhibitedWord();
-        Time.Scale = ConstData.CommonData.BaseTimeScale * 0.0001f;
+        TimeScaleService.Set(ConstData.CommonData.BaseTimeScale * 0.0001f);
         BGMPlayer.Instance.Initialize();
         AmbientAudioPlayer.Instance.Initialize();
         TaskManager.Instance.Initialize();

@@ -180,10 +180,15 @@ public sealed class BootTests : IAsyncLifetime
         Assert.Empty(starts);
 
         File.WriteAllBytes(archive, [.. bytes.Select(static value => (byte)~value)]);
+        TimeScaleService.Pause(starts, 0, 1);
         AssetHost.Logout();
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Equal(bytes, File.ReadAllBytes(archive));
+        // Who stopped the time before is forgotten.
+        TimeScaleService.Pause(this, 0, 1);
+        TimeScaleService.Resume(this);
+        Assert.False(TimeScaleService.IsPaused);
     }
 
     [Fact]
@@ -211,6 +216,9 @@ public sealed class BootTests : IAsyncLifetime
         Assert.NotSame(characters, DataManager.Get<CharacterData>());
         Assert.Equal(products, DataManager.Need<ShopData>().ShopKeys.Order());
         Assert.Equal("확인", DataManager.Get<LocalizeData>()!.GetText("BUTTON_OK"));
+        // What the game reads later, as it does the maps of its battles, comes from the archives themselves.
+        TableService.ClearCache();
+        Assert.NotNull(TableService.LoadBytes("RawData/Table/Excel/ShopExcelTable", ".bytes"));
 
         LoadAhead();
         File.SetLastWriteTimeUtc(TablePatchStrategy.PathOf("Excel.zip"), DateTime.UtcNow.AddMinutes(1));
