@@ -34,9 +34,13 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
             Input.ReportWheel(turns);
         // Presses wait in a queue, so that none is lost in a slow frame.
         while (Raylib.GetKeyPressed() is not 0 and var pressed)
+        {
             foreach (var (from, to) in Keys)
                 if ((int)from == pressed)
                     Input.ReportKey(to);
+            if (pressed == (int)KeyboardKey.V && (Raylib.IsKeyDown(KeyboardKey.LeftControl) || Raylib.IsKeyDown(KeyboardKey.RightControl)))
+                Input.ReportTyped(Raylib.GetClipboardText_());
+        }
         foreach (var (from, to) in Keys)
             if (Raylib.IsKeyPressedRepeat(from))
                 Input.ReportKey(to);

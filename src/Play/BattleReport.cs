@@ -31,7 +31,7 @@ static class BattleReport
             var run = new HeadlessBattle(setting);
             run.Start();
             run.Battle.PlayerGroup.PlayerSkillCardManager.SetAutoUse(true);
-            while (run.Battle.GameState != BattleLogicState.Finished && run.Battle.CurrentGameTimeFrame <= HeadlessBattle.LongestBattle)
+            while (!run.IsOver)
                 run.Step();
             Write(run.Battle, stage);
             // Apart from the result, which is the same for the same seed.

@@ -266,6 +266,9 @@ public sealed class SceneOperation : IWaitable
 
     public Exception? Error => load.Error;
 
+    /// Called once, when the scene is open or has failed; at once when that is so already.
+    public void WhenDone(Action call) => load.Completed += _ => call();
+
     /// Destroys the scene's objects and gives back the template. A scene that is still loading never opens.
     public void Unload()
     {

@@ -69,13 +69,27 @@ public sealed class RoutineRunner
             case WaitRealSeconds:
                 return routine.YieldedIn < Time.FrameCount && Time.UnscaledNow >= routine.Until;
             case IWaitable other:
-                return other.IsDone;
+                return IsOver(other);
             case WaitUntil wait:
                 return Ask(wait.Condition, true);
             case WaitWhile wait:
                 return !Ask(wait.Condition, false);
             default:
                 return false;
+        }
+    }
+
+    /// What can't tell counts as over, for the same reason as below.
+    private static bool IsOver(IWaitable other)
+    {
+        try
+        {
+            return other.IsDone;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"{other.GetType().Name}, for which a routine waits", error);
+            return true;
         }
     }
 
@@ -146,7 +160,7 @@ public sealed class RoutineRunner
                 return WaitFor(routine, other);
             case IWaitable other:
                 routine.Waiting = other;
-                return !other.IsDone;
+                return !IsOver(other);
             case IEnumerator nested:
                 routine.Inner = Start(routine.Owner, nested);
                 // Its first step may have stopped this one, which didn't know it yet.

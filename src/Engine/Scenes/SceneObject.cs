@@ -221,12 +221,23 @@ public sealed class SceneObject : EngineObject
             return;
         IsDying = true;
         SetActive(false);
-        var all = GetComponentsInChildren<Component>(includeInactive: true);
-        // Marked before the first hook: one that destroys others of the tree must not end them twice.
-        foreach (var component in all)
-            component.IsDying = component.SceneObject.IsDying = true;
-        foreach (var component in all)
-            component.End();
+        var (all, left) = (new List<Component>(), Lent<Component>.Take());
+        // The hooks of the end may put others below, which go as well.
+        for (var round = 0; round < 3; round++)
+        {
+            left.Clear();
+            GetComponentsInChildren(left, includeInactive: true);
+            left.RemoveAll(static component => component.IsDying);
+            if (left.Count == 0)
+                break;
+            // Marked before the first hook: one that destroys others of the tree must not end them twice.
+            foreach (var component in left)
+                component.IsDying = component.SceneObject.IsDying = true;
+            foreach (var component in left)
+                component.End();
+            all.AddRange(left);
+        }
+        Lent<Component>.Return(left);
         Transform.Detach();
         Scene.RemoveRoot(this);
         foreach (var component in all)

@@ -83,7 +83,9 @@ public sealed class SkeletonTracks(SkeletonData data)
             return;
         tracks[track] = null;
         DropQueue(entry);
-        End(entry);
+        // With those that were still fading out below it.
+        for (var gone = entry; gone != null; gone = gone.From)
+            End(gone);
         Call();
     }
 
@@ -101,7 +103,11 @@ public sealed class SkeletonTracks(SkeletonData data)
                 continue;
             entry.Advance(delta);
             for (var old = entry.From; old != null; old = old.From)
+            {
+                // One that fades out still comes to its end, but its events are over.
                 old.Advance(delta);
+                Notice(old, hasEvents: false);
+            }
             Notice(entry);
             if (entry.Next is { } next && entry.TrackTime >= next.Delay)
             {
@@ -237,7 +243,7 @@ public sealed class SkeletonTracks(SkeletonData data)
         calls.Add((static e => e.TellDisposed(), entry));
     }
 
-    private void Notice(TrackEntry entry)
+    private void Notice(TrackEntry entry, bool hasEvents = true)
     {
         var (from, to) = (entry.SeenTime, entry.TrackTime);
         entry.SeenTime = to;
@@ -246,6 +252,8 @@ public sealed class SkeletonTracks(SkeletonData data)
             return;
         if (length > 0 ? entry.Loop ? Math.Floor(to / length) > Math.Floor(Math.Max(0, from) / length) : from < length && to >= length : from < 0)
             calls.Add((static e => e.TellCompleted(), entry));
+        if (!hasEvents)
+            return;
         foreach (var item in entry.Clip.Events)
             if (entry.Loop && length > 0 ? Math.Floor((to - item.Time) / length) > Math.Floor((from - item.Time) / length) : from < item.Time && item.Time <= to)
                 events.Add((entry, item));

@@ -37,6 +37,7 @@ public sealed class TablesAhead
         Remember($"{isReleasedOnly}");
         if (made is not { work.IsCompletedSuccessfully: true } || made.state != Describe())
             return false;
+        made.reader.UseInstalled();
         TableLoader.Instance.UseTableReader(made.reader);
         DataManager.TakeAhead(made.work.Result);
         return true;

@@ -30,6 +30,9 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
 
     private ITableArchives Archives => archives ?? Installed ?? throw new FileNotFoundException("No table archives are installed.");
 
+    /// Keeps what is cached; everything else comes from the installed archives from now on.
+    public void UseInstalled() => archives = null;
+
     public byte[]? ReadBinary(string name, string extension)
     {
         var path = PathHelper.CombineFileName(name, extension).ToLowerInvariant();

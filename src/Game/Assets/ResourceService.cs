@@ -167,15 +167,32 @@ public static class ResourceService
     {
         var operation = AssetLoader.LoadScene(key.ToLowerInvariant(), sceneMode);
         addressSceneLoadedHandles.Enqueue(operation);
+        operation.WhenDone(() =>
+        {
+            if (operation.Scene is { } scene)
+            {
+                Log.Message(scene.Name);
+                Log.Message("Success Load Scene");
+                return;
+            }
+            Log.Message("Failed Load Scene");
+            operation.Unload();
+        });
         return operation;
     }
 
-    public static void UnLoadSceneAssetAsync(SceneOperation handle) => handle.Unload();
+    public static void UnLoadSceneAssetAsync(SceneOperation handle)
+    {
+        var isOpen = handle.Scene is { IsLoaded: true };
+        handle.Unload();
+        Log.Message(isOpen ? "Success UnLoad Scene" : "Failed UnLoad Scene");
+    }
 
     public static void ClearAddressLoadedSceneHandles()
     {
         while (addressSceneLoadedHandles.TryDequeue(out var handle))
-            UnLoadSceneAssetAsync(handle);
+            if (handle.Scene != null || !handle.IsDone)
+                UnLoadSceneAssetAsync(handle);
     }
 
     // The server's catalog.

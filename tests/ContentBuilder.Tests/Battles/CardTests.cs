@@ -56,4 +56,37 @@ public class CardTests
         Assert.Equal(hand, cards.Hand.Select(slot => slot.SkillCard));
         Assert.Equal(cards.MaxCost, cards.CurCost);
     }
+
+    /// The hand can change while the player still aims.
+    [Fact]
+    public void A_card_that_has_left_the_hand_plays_no_other_in_its_place()
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false);
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        run.StepWhile(_ => cards.Hand[0].SkillCard is null);
+        var (aimed, owner) = (cards.Hand[0].SkillCard!, run.Battle.FindCharacter(cards.Hand[0].SkillCard!.OwnerEntityId)!);
+        owner.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, owner, false));
+        run.StepWhile(_ => cards.Hand[0].SkillCard is not { State: SkillCardState.CoolTimeComplete } next || next == aimed);
+        run.Input.UseCard(aimed, default, default, default, [owner], false, false, true);
+        Assert.Equal(SkillCardState.CoolTimeComplete, cards.Hand[0].SkillCard!.State);
+    }
+
+    /// It lies beside the hand, though it gives the first place as its own.
+    [Fact]
+    public void The_support_unit_has_a_card_of_its_own()
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false, change: setting =>
+        {
+            var team = setting.LeftTeam!;
+            (team.TacticalSupportSystemSetting, team.TSSSkillGroupId, team.TSSSkillLevel) = (team.Starters[0], "Ren_Ex", 1);
+            (team.RemainTSSCount, team.OverrideTSSStartCoolTime) = (1, 1000);
+        });
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        run.StepWhile(_ => cards.TSSSlot.SkillCard is not { State: SkillCardState.CoolTimeComplete } || cards.Hand[0].SkillCard is null);
+        var (card, first) = (cards.TSSSlot.SkillCard!, cards.Hand[0].SkillCard);
+        run.Input.UseCard(card, default, default, default, [run.Battle.EnemyGroup.AliveCharacters[0]], false, false, false);
+        run.Step();
+        Assert.Equal((SkillCardState.Used, 0), (card.State, run.Battle.PlayerGroup.RemainTSSCount));
+        Assert.Same(first, cards.Hand[0].SkillCard);
+    }
 }

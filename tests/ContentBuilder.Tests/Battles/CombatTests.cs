@@ -189,6 +189,20 @@ public class CombatTests
         Assert.DoesNotContain(ren, run.Battle.AllAliveCharacters);
     }
 
+    /// Its condition may be met from the start.
+    [Theory]
+    [InlineData("0", StageTopography.Outdoor)]
+    [InlineData("9", StageTopography.Indoor)]
+    public void The_stage_takes_its_own_terrain_back(string reloads, StageTopography expected)
+    {
+        run.Battle.Setting.StageTopography = StageTopography.Outdoor;
+        Send(new OverrideStageTopographyEffectData
+        {
+            StageTopography = StageTopography.Indoor, EndCondition = EndCondition.ReloadCount, EndConditionArgumentFirst = reloads,
+        }, ren, visor);
+        Assert.Equal(expected, run.Battle.StageTopography);
+    }
+
     [Fact]
     public void A_side_that_fell_can_be_called_back()
     {

@@ -59,6 +59,29 @@ public class DeterminismTests
         Assert.Null(BattleReplay.Run(BattleRecording.FromJson(File.ReadAllText(file)), 0));
     }
 
+    /// What happens in a battle must not reach the setting, and whoever ends a cut-scene must be written down.
+    [Fact]
+    public void A_raid_with_a_cut_scene_is_fought_again()
+    {
+        var setting = SampleBattle.Create("Harbour_Boss", 3, type: BattleTypes.SingleRaid)!;
+        setting.RaidSetting!.LastBossIndex = 2;
+        var run = new HeadlessBattle(setting);
+        AddCutScene(run.Battle);
+        var recorder = new BattleRecorder(run.Battle, run.Input, 0);
+        run.Start();
+        run.StepWhile(battle =>
+        {
+            if (battle.CurrentFrame > 0)
+                recorder.WriteFrame();
+            return battle is SingleRaidBattle { CurrentBossPlayerDamage: < 5000 };
+        });
+        var recording = BattleRecording.FromJson(recorder.Recording.ToJson());
+        Assert.Null(BattleReplay.Run(recording, 0, AddCutScene));
+        Assert.Equal(2, recording.Header.Restore().RaidSetting!.LastBossIndex);
+
+        static void AddCutScene(Battle battle) => battle.Ground.Stage.Sections[0].EventList[0].Commands.Insert(0, new GroundCommandPlayTimeline());
+    }
+
     /// Somebody plays: she uses what she can afford on the nearest enemy, and lets the game play later on.
     private static BattleRecording Record(string stage)
     {

@@ -66,6 +66,18 @@ public class WholeBattleTests
         Assert.Equal((false, BattleEndType.TimeOut, 300), (summary.IsPlayerWin, summary.EndType, summary.EndFrame));
     }
 
+    /// A script can stop the timer for good.
+    [Fact]
+    public void A_battle_that_never_ends_is_given_up()
+    {
+        var run = Fights.Begin("Street_1");
+        run.Battle.GameTime.SetTimeout(true);
+        run.Step();
+        Assert.False(run.IsOver);
+        run.Battle.GameTime.CurrentFrame = run.Battle.GameTime.TimeoutFrame = HeadlessBattle.LongestBattle + 1;
+        Assert.True(run.IsOver);
+    }
+
     [Fact]
     public void Giving_up_loses()
     {

@@ -13,6 +13,11 @@ public sealed class RoutineTests : IDisposable
 
     private class Host : Behaviour;
 
+    private sealed class Broken : IWaitable
+    {
+        public bool IsDone => throw new InvalidOperationException("broken");
+    }
+
     private sealed class Load : IWaitable
     {
         public bool IsDone { get; set; }
@@ -25,6 +30,7 @@ public sealed class RoutineTests : IDisposable
         { "scaled seconds at half speed", new WaitSeconds(0.1f), 12 },
         { "real seconds", new WaitRealSeconds(0.1f), 6 },
         { "a predicate", new WaitUntil(() => Time.FrameCount >= 4), 4 },
+        { "something broken", new Broken(), 0 },
         { "an empty routine", Array.Empty<int>().GetEnumerator(), 0 },
         { "a nested routine of two steps", new[] { 1, 2 }.GetEnumerator(), 2 },
     };

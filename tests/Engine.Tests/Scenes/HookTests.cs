@@ -135,6 +135,7 @@ public class HookTests
     private sealed class Ender : Behaviour
     {
         public EngineObject? Victim;
+        public Transform? Refuge;
         public int Frames, Ends;
 
         protected override void Update() => Frames++;
@@ -142,6 +143,8 @@ public class HookTests
         protected override void OnDestroy()
         {
             Ends++;
+            if (Refuge is not null)
+                Transform.SetParent(Refuge);
             DestroyNow(Victim);
         }
     }
@@ -155,6 +158,11 @@ public class HookTests
         (top.Victim, other.Victim) = (child.SceneObject, child);
         EngineObject.DestroyNow(top.SceneObject);
         Assert.Equal((1, 1, 1), (top.Ends, child.Ends, other.Ends));
+
+        var (runaway, refuge) = (new SceneObject("runaway").AddComponent<Ender>(), new SceneObject("refuge"));
+        (runaway.Refuge, runaway.Victim) = (refuge.Transform, refuge);
+        EngineObject.DestroyNow(runaway.SceneObject);
+        Assert.Equal(1, runaway.Ends);
 
         var single = new SceneObject("single").AddComponent<Ender>();
         EngineObject.DestroyNow(single);

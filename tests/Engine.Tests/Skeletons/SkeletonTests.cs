@@ -68,7 +68,7 @@ public class SkeletonTests
         Run(0.3f);
         Assert.Equal((0, 30), (skeleton.Bones[1].Rotation, skeleton.Bones[1].Position.X));
         Assert.Equal("shut", skeleton.Slots[0].Attachment!.Name);
-        Assert.Equal("start Talk end", string.Join(' ', log));
+        Assert.Equal("start Talk complete end", string.Join(' ', log));
 
         tracks.SetEmpty(0, 0.5f);
         Run(0.25f);
@@ -76,6 +76,13 @@ public class SkeletonTests
         Run(0.3f);
         Assert.Null(tracks[0]);
         Assert.Equal(10, skeleton.Bones[1].Position.X);
+
+        // Cleared in the middle of a fade, both are over.
+        var over = 0;
+        foreach (var clip in new[] { "lift", "push" })
+            tracks.Set(0, clip, true, mix: 0.5f)!.Disposed += _ => over++;
+        tracks.Clear();
+        Assert.Equal(2, over);
 
         void Run(float seconds)
         {

@@ -56,6 +56,22 @@ public sealed class ResourceTests : IDisposable
     }
 
     [Fact]
+    public void Scenes_tell_the_console_how_they_came_and_went()
+    {
+        File.WriteAllText(Path.Combine(world.Folder, "files", "town.ui"), "node Town\n  node house");
+        AssetLoader.Source = new FolderSource(Path.Combine(world.Folder, "files"));
+        foreach (var (address, isThere) in new[] { ("Town", true), ("nowhere", false) })
+        {
+            var scene = ResourceService.LoadSceneAssetAsync(address, SceneMode.Additive);
+            Assert.True(world.Until(() => scene.IsDone));
+            Assert.Equal(isThere, scene.Scene != null);
+        }
+        ResourceService.ClearAddressLoadedSceneHandles();
+        Assert.Equal("Town, Success Load Scene, Failed Load Scene, Success UnLoad Scene",
+            string.Join(", ", world.Lines.Where(static line => line.StartsWith("Message: ", StringComparison.Ordinal)).Select(static line => line["Message: ".Length..])));
+    }
+
+    [Fact]
     public void A_change_of_scenes_keeps_what_the_kept_screens_need()
     {
         foreach (var address in new[] { "note", "map", "ui/uishop", "ui/uifirst", Hint, Click }) Load(address);

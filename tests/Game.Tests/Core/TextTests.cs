@@ -45,6 +45,15 @@ public class TextTests
     public void Dates_keep_the_servers_clock(string text) =>
         Assert.Equal(new DateTime(2024, 3, 11, 4, 0, 0), JsonService.DeserializePlainObject<Plain>($$"""{"Date":"{{text}}"}""")!.Date);
 
+    [Fact]
+    public void Never_and_forever_may_carry_an_offset()
+    {
+        static DateTime Read(string value) => JsonService.DeserializePlainObject<Plain>($$"""{"Date":{{value}}}""")!.Date;
+        Assert.Equal(DateTime.MinValue, Read("\"0001-01-01T00:00:00+09:00\""));
+        Assert.Equal(DateTime.MaxValue, Read("\"9999-12-31T23:59:59.9999999-05:00\""));
+        Assert.Throws<Newtonsoft.Json.JsonSerializationException>(() => Read("5"));
+    }
+
     [Theory]
     [InlineData("System.Diagnostics.Process, System")]
     [InlineData("Zorv.Core.Circle, Tessaline")]

@@ -103,6 +103,8 @@ public sealed class LookupTests : IDisposable
         GroundModuleRepository.Instance.Load("");
         Assert.Equal([1, 2], dungeons.FindGroundModuleRewards(7, false)!["Box"].Select(parcel => parcel.Key.Id));
         Assert.Equal([1], dungeons.FindGroundModuleRewards(7, true)!["Box"].Select(parcel => parcel.Key.Id));
+        var module = new FindGiftModuleData(new() { UniqueName = "Box", SpawnPointCommandIdList = ["a", "b"] });
+        Assert.Equal(("Box", 2), (module.UniqueId, module.MaxCount));
         Assert.Equal(("far", ""), (dungeons.GetFindGiftEffectPath(7, new(ParcelType.Item, 2), 3), dungeons.GetFindGiftEffectPath(7, new(ParcelType.Item, 2), 4)));
 
         static object Gift(long id, bool shown, string path) => new

@@ -174,23 +174,24 @@ public sealed class BootTests : IAsyncLifetime
         });
         var archive = Directory.EnumerateFiles(TablePatchStrategy.Folder).First(static file => !Path.HasExtension(file));
         var bytes = File.ReadAllBytes(archive);
-        // As if it came in the middle of a fade, from a game that stands still.
+        // As if it came in the middle of a fade.
         UIManager.Instance.FadeOutImmediately();
-        TimeScaleService.Pause(this, 0, 1);
         AssetHost.Logout();
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Empty(starts);
         Assert.False(UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf);
-        TimeScaleService.Pause(world, 0, 1);
-        TimeScaleService.Resume(world);
-        Assert.False(TimeScaleService.IsPaused);
 
         File.WriteAllBytes(archive, [.. bytes.Select(static value => (byte)~value)]);
+        TimeScaleService.Pause(starts, 0, 1);
         AssetHost.Logout();
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Equal(bytes, File.ReadAllBytes(archive));
+        // Who stopped the time before is forgotten.
+        TimeScaleService.Pause(this, 0, 1);
+        TimeScaleService.Resume(this);
+        Assert.False(TimeScaleService.IsPaused);
 
         GameConfig.Instance.Set("Academy", "harbour");
         GameLoop.Close();
@@ -223,6 +224,9 @@ public sealed class BootTests : IAsyncLifetime
         Assert.NotSame(characters, DataManager.Get<CharacterData>());
         Assert.Equal(products, DataManager.Need<ShopData>().ShopKeys.Order());
         Assert.Equal("확인", DataManager.Get<LocalizeData>()!.GetText("BUTTON_OK"));
+        // What the game reads later, as it does the maps of its battles, comes from the archives themselves.
+        TableService.ClearCache();
+        Assert.NotNull(TableService.LoadBytes("RawData/Table/Excel/ShopExcelTable", ".bytes"));
 
         LoadAhead();
         File.SetLastWriteTimeUtc(TablePatchStrategy.PathOf("Excel.zip"), DateTime.UtcNow.AddMinutes(1));

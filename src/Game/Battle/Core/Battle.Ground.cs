@@ -137,6 +137,9 @@ public abstract partial class Battle
         var previous = stageTopographyExpirableObjectHolder;
         stageTopographyExpirableObjectHolder = holder;
         previous?.Expire(false);
+        // It may have ended before anybody listened.
+        if (holder.IsExpired)
+            StageTopography_OnExpired(holder, EventArgs.Empty);
         StageTopographyChanged?.Invoke(this, EventArgs.Empty);
     }
 

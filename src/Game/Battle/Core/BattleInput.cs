@@ -50,12 +50,17 @@ public sealed class BattleInput(Battle battle)
     /// Told of every entry before it acts.
     public event Action<BattleInputEntry>? Entered;
 
-    /// The card's own list of targets is a copy: the card empties it later.
+    /// The card's own list of targets is a copy: the card empties it later. A card that has left the hand meanwhile is not played.
     public void UseCard(SkillCard card, Vec3 inputPosition, Vec3 guidePosition, Vec3 guideDirection, IReadOnlyList<BattleEntity>? targets,
-        bool autoTargeting, bool isAutoUse, bool isIgnoreCoolTime) => Enter(new BattleInputEntry
+        bool autoTargeting, bool isAutoUse, bool isIgnoreCoolTime)
+    {
+        var index = Array.FindIndex(Cards.Hand, slot => slot.SkillCard == card);
+        if (index < 0 && Cards.TSSSlot.SkillCard != card)
+            return;
+        Enter(new BattleInputEntry
         {
             Kind = BattleInputKind.Card,
-            Index = Cards.TSSSlot.SkillCard == card ? SupportUnitCard : card.HandIndex,
+            Index = index < 0 ? SupportUnitCard : index,
             InputPosition = inputPosition,
             GuidePosition = guidePosition,
             GuideDirection = guideDirection,
@@ -64,6 +69,7 @@ public sealed class BattleInput(Battle battle)
             IsAutoUse = isAutoUse,
             IsIgnoreCoolTime = isIgnoreCoolTime,
         });
+    }
 
     public void SetAiming(bool isAiming) => Enter(new BattleInputEntry { Kind = BattleInputKind.Aiming, IsOn = isAiming });
 

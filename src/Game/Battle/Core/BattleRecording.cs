@@ -29,6 +29,7 @@ public sealed class BattleRecordingHeader
     public long TSSAirUnitHeight { get; set; }
     public long EventContentId { get; set; }
     public long FixedEchelonId { get; set; }
+    public int LastBossIndex { get; set; }
     public TeamExtras? LeftTeam { get; set; }
     public TeamExtras? RightTeam { get; set; }
     public BattleContentHash Content { get; set; }
@@ -43,6 +44,7 @@ public sealed class BattleRecordingHeader
         TSSAirUnitHeight = setting.TSSAirUnitHeight,
         EventContentId = setting.EventContentId,
         FixedEchelonId = setting.FixedEchelonId,
+        LastBossIndex = setting.RaidSetting?.LastBossIndex ?? 0,
         LeftTeam = TeamExtras.Of(setting.LeftTeam),
         RightTeam = TeamExtras.Of(setting.RightTeam),
         Content = BattleContentHash.Of(setting, tablesHash),
@@ -58,6 +60,8 @@ public sealed class BattleRecordingHeader
         setting.TSSAirUnitHeight = TSSAirUnitHeight;
         setting.EventContentId = EventContentId;
         setting.FixedEchelonId = FixedEchelonId;
+        if (setting.RaidSetting is { } raid)
+            raid.LastBossIndex = LastBossIndex;
         LeftTeam?.FillIn(setting.LeftTeam!);
         RightTeam?.FillIn(setting.RightTeam!);
         return setting;

@@ -3,17 +3,16 @@ namespace Zorv.Battles;
 /// A battle without a scene: skipped, simulated or replayed.
 public sealed class HeadlessBattle
 {
-    /// Of running battle time. A stage that never ends must not hold up the caller.
+    /// Of running battle time, and of stopped time. A stage that never ends must not hold up the caller.
     public const int LongestBattle = 20_000;
 
-    private readonly List<GroundCommand> cutScenes;
+    private List<GroundCommand> cutScenes = [];
 
     public HeadlessBattle(BattleSetting setting)
     {
         Battle = Try("be set up", setting, () => BattleFactory.Create(setting));
         Battle.EventBroker.IsWriting = false;
         Input = new BattleInput(Battle);
-        cutScenes = [.. Battle.Ground.Stage.AllCommands().Where(command => command.WaitsForPresentation)];
     }
 
     public Battle Battle { get; }
@@ -23,18 +22,22 @@ public sealed class HeadlessBattle
     /// Nobody is there to watch, and the script waits for their end. A replay finds it among the recorded inputs.
     public bool EndsCutScenes { get; init; } = true;
 
+    /// It has ended, or its script has stopped the timer for so long that it never will.
+    public bool IsOver => Battle.GameState == BattleLogicState.Finished || Battle.CurrentGameTimeFrame > LongestBattle || Battle.GameTime.TimeoutFrame > LongestBattle;
+
     /// Fights to the end.
     public static BattleSummary Run(BattleSetting setting)
     {
         var run = new HeadlessBattle(setting);
         run.Start();
-        while (run.Battle.GameState != BattleLogicState.Finished && run.Battle.CurrentGameTimeFrame <= LongestBattle)
+        while (!run.IsOver)
             run.Step();
         return run.Battle.BattleSummary;
     }
 
     public void Start()
     {
+        cutScenes = [.. Battle.Ground.Stage.AllCommands().Where(command => command.WaitsForPresentation)];
         Try("begin", Battle.Setting, () =>
         {
             Battle.Prepare();
@@ -48,7 +51,8 @@ public sealed class HeadlessBattle
     {
         if (EndsCutScenes)
             foreach (var command in cutScenes)
-                command.Progress = false;
+                if (command.Progress)
+                    Input.FinishCutScene(command);
         try
         {
             Battle.Update();

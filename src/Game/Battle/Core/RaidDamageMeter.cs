@@ -8,7 +8,8 @@ public sealed class RaidDamageMeter
     public RaidDamageMeter(IEnumerable<RaidMemberDescription> raidMembers, long playerAccountId)
     {
         this.playerAccountId = playerAccountId;
-        Members = new RaidMemberCollection(raidMembers);
+        // Copies: what this battle adds must not change its setting, nor the account's record from which that was made.
+        Members = new RaidMemberCollection(raidMembers.Select(RaidMemberDescription.Clone));
     }
 
     public RaidMemberCollection Members { get; }

@@ -195,15 +195,18 @@ public class DirectionRotator
 
     public void ForceSet(Vec2 right)
     {
-        if (right.SqrMagnitude > 0)
+        if (HasSide(right))
             CurrentAngle = destAngle = AngleOf(right);
     }
 
     public void ReserveSet(Vec2 right)
     {
-        if (right.SqrMagnitude > 0)
+        if (HasSide(right))
             destAngle = AngleOf(right);
     }
+
+    /// Neither zero nor the infinite "no heading" between equal points.
+    private static bool HasSide(Vec2 right) => MathHelper.AlmostGreater(right.SqrMagnitude, 0f);
 
     private float AngleOf(Vec2 right)
     {

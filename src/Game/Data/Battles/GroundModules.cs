@@ -11,6 +11,16 @@ public class FindGiftModuleData : GroundModuleData
 {
     public string UniqueId { get; set; } = "";
     public int MaxCount { get; set; }
+
+    public FindGiftModuleData()
+    {
+    }
+
+    public FindGiftModuleData(GroundCommandFindGift command)
+    {
+        UniqueId = command.UniqueName ?? "";
+        MaxCount = command.SpawnPointCommandIdList.Count;
+    }
 }
 
 /// What stage scripts contain, by stage, so that rewards can be shown without reading the scripts.

@@ -31,7 +31,7 @@ public class WeaponData : DataBase
 
     public bool TryGetWeaponExcel(long characterId, out CharacterWeaponExcel row) => weaponDic.TryGetValue(characterId, out row);
 
-    public long GetRequiredExpToLevelUp(long level) => weaponLevelTable[(int)level - 1].Exp;
+    public long GetRequiredExpToLevelUp(long level) => level >= 1 && level <= weaponLevelTable.Count ? weaponLevelTable[(int)level - 1].Exp : 0;
 
     public bool HasLevelData(long level) => level <= weaponLevelTable.Count;
 

@@ -61,6 +61,7 @@ public class ScenarioData : DataBase, IRawDataReader
 
     protected override void LoadDataFromTables()
     {
+        lastRead = default;
         groupTypes = [];
         foreach (var table in scriptTables)
             foreach (var group in table.Groups())

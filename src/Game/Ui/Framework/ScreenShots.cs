@@ -45,7 +45,6 @@ public static class ScreenShots
         Shots.Register("FX_Touch", static () =>
         {
             Begin();
-            UIManager.Instance.OpenAsync("UILoading");
             foreach (var finger in new[] { 0, 1, 2 })
                 UIManager.Instance.StartRoutine(TouchLater(finger));
         });

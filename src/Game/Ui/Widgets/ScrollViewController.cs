@@ -111,6 +111,9 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         isWrapContentInitialized = true;
         scrollView.DisableDragIfFits = true;
         Screen.Changed += OnWindowChanged;
+        // Filled while it was still hidden: the new rows know nothing yet.
+        if (items.Count > 0)
+            UpdateWrapContent();
     }
 
     protected override void OnDestroy() => Screen.Changed -= OnWindowChanged;
@@ -178,10 +181,12 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
             var isLong = items.Count > Elements.Count;
             wrapContent.Enabled = isLong;
             if (Panel is { } panel)
-                panel.ClipMoved = !isLong ? null : _ =>
+                panel.ClipMoved = _ =>
                 {
                     if (wrapContent.ActiveAndEnabled)
                         wrapContent.WrapContent();
+                    else
+                        (wrapContent as InclinedWrapContent)?.Refresh();
                 };
             if (!isLong)
                 scrollView.RestrictWithinPanel = true;
@@ -318,7 +323,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     public void Move(float length, bool useSpring, float springStrength) => Utility.Move(scrollView, length, Count, ScaledItemSize, useSpring, springStrength);
 
-    public void MoveRelative(int count) => MoveRelative((IsVertical ? Vector3.UnitY : Vector3.UnitX) * count * ItemSize);
+    public void MoveRelative(int count) => MoveRelative((IsVertical ? Vector3.UnitY : -Vector3.UnitX) * count * ItemSize);
 
     public void MoveRelative(Vector3 way)
     {
@@ -328,9 +333,16 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         scrollView.RestrictWithinBounds(true);
     }
 
-    public void PauseScroll() => scrollView.Enabled = false;
+    public void PauseScroll() => SetScrolling(false);
 
-    public void ResumeScroll() => scrollView.Enabled = Count > 1;
+    public void ResumeScroll() => SetScrolling(Count > 1);
+
+    private void SetScrolling(bool on)
+    {
+        if (GetComponentInChildren<AutoScroller>() is { } pager)
+            pager.Enabled = on;
+        scrollView.Enabled = on;
+    }
 
     /// Folds what was scrolled into the places of the objects; nothing moves to the eye.
     public void ScrollReposition()

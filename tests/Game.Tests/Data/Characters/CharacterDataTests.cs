@@ -93,6 +93,7 @@ public sealed class CharacterDataTests : IDisposable
         Assert.Equal((2, 40, 0), (weapons.MaxStarGrade, weapons.GetMaxLevelByStarGrade(1, 2), weapons.GetMaxLevelByStarGrade(1, 3)));
         weapons.GetLevelAndExpFromTotalExp(200, out var level, out var exp);
         Assert.Equal((3, 0), (level, exp));
+        Assert.Equal([0, 100, 0], new[] { 0, 3, 4 }.Select(known => weapons.GetRequiredExpToLevelUp(known)));
         Assert.Equal(EquipmentCategory.WeaponExpGrowthB, weapons.GetBonusCategoryWeaponType(WeaponType.SG));
         Assert.False(weapons.TryGetTranscendenceRecipeId(1, 0, out _));
 

@@ -22,6 +22,10 @@ public sealed class StoryTests : IDisposable
         Assert.Null(stories.GetScenarioGroup(7));
         Assert.Equal("렌", stories.GetScenarioCharacterName("Ren"));
         Assert.Equal("NO NAME in ScennarioCharacterNameExcel : Nobody", stories.GetScenarioCharacterName("Nobody"));
+        // A patch may bring other lines.
+        tables.With("ScenarioScriptEvent2", Line(6, "z"));
+        stories.Initialize();
+        Assert.Equal(["z"], stories.GetScenarioGroup(6)!.Select(line => line.ScriptKr));
     }
 
     [Fact]
