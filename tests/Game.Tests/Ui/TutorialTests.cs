@@ -102,6 +102,17 @@ public sealed class TutorialTests : ScreenTest, IDisposable
     }
 
     [Fact]
+    public void Only_tutorials_of_screens_count_as_completed()
+    {
+        var completed = ZorvAccount.Instance.AccountInfo.TutorialCompletionIds;
+        completed.AddRange([40, 31, 99]);
+        task.TutorialCompletionIdsCheck();
+        Assert.Equal([31], completed);
+        task.SetSkipTutorialIds();
+        Assert.Equal([30, 31], completed);
+    }
+
+    [Fact]
     public void The_guide_speaks_a_line_a_tap_and_may_speak_again()
     {
         ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.Add(30);

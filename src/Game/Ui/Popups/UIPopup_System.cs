@@ -44,6 +44,7 @@ public sealed class UIPopup_System : UIBase
     private bool isOkCancelYellowType, isQuitPopup;
     private Action? okAction, cancelAction;
     private Command okCommand, cancelCommand;
+    private Routine? imageRoutine;
 
     private readonly record struct Command(string Name, string TargetUIName, string Method);
 
@@ -168,6 +169,8 @@ public sealed class UIPopup_System : UIBase
     private void Begin(string title, string message)
     {
         isQuitPopup = false;
+        // The message before this one must not finish in it.
+        UIManager.Instance.StopRoutine(imageRoutine);
         TitleLabel.Text = title;
         SetMessageLabel(message);
         ShowBody(MessagePopupLayout.TextOnly, MessagePopupImagePositionType.ImageFirst);
@@ -213,7 +216,7 @@ public sealed class UIPopup_System : UIBase
             Complete();
             return;
         }
-        UIManager.Instance.StartRoutine(LoadImages(row.Image ?? "", Complete));
+        imageRoutine = UIManager.Instance.StartRoutine(LoadImages(row.Image ?? "", Complete));
 
         void Complete()
         {
