@@ -173,6 +173,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         TimeScaleService.Set(ConstData.CommonData.BaseTimeScale * 0.0001f);
         BGMPlayer.Instance.Initialize();
         AmbientAudioPlayer.Instance.Initialize();
+        ZorvAccount.Instance.Initialize();
         TaskManager.Instance.Initialize();
         ScreenLooks.RefreshLanguage();
         DataManagerLoaded = true;
@@ -192,10 +193,21 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         ClientTimeWatch.Instance.RequestNetworkTimeSync();
     }
 
+    protected override void OnQuit()
+    {
+        base.OnQuit();
+        SaveConfig();
+    }
+
     protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        SaveConfig();
+    }
+
+    private static void SaveConfig()
     {
         if (GameConfig.Instance.IsLoaded)
             GameConfig.Instance.SaveLocal();
-        base.OnDestroy();
     }
 }

@@ -32,7 +32,7 @@ internal static class Hosts
             if (ClientTimeWatch.IsAlive && ClientTimeWatch.Instance.Initialized)
                 ClientTimeWatch.Instance.SyncServerTimeTicksForDeserialize(ticks);
         };
-        NetworkHost.IsLoginNow = static () => TaskManager.IsAlive && TaskManager.Instance.HasTask<LoginTask>();
+        NetworkHost.IsLoginNow = static () => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is { } login && !login.IsLoginFinished();
     }
 
     private static ServerInfoConnectionGroupData? FindGroup(string name) => ServerInfoDataRepository.Instance.GetConfig(name, Entry.Version);

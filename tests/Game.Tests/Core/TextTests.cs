@@ -61,6 +61,22 @@ public class TextTests
     public void Json_names_only_listed_classes(string name) =>
         Assert.ThrowsAny<Newtonsoft.Json.JsonException>(() => JsonService.DeserializeClass<object>($$"""{"$type":"{{name}}"}"""));
 
+    [Theory]
+    [InlineData("", "")]
+    [InlineData("f", "MY======")]
+    [InlineData("fo", "MZXQ====")]
+    [InlineData("foo", "MZXW6===")]
+    [InlineData("foob", "MZXW6YQ=")]
+    [InlineData("fooba", "MZXW6YTB")]
+    [InlineData("foobar", "MZXW6YTBOI======")]
+    public void Base32_goes_both_ways(string plain, string encoded)
+    {
+        var data = System.Text.Encoding.ASCII.GetBytes(plain);
+        Assert.Equal((encoded, encoded.TrimEnd('=')), (Base32.ToBase32String(data, true), Base32.ToBase32String(data, false)));
+        Assert.Equal(data, Base32.FromBase32String($" {encoded.ToLowerInvariant()}= "));
+        Assert.Equal("Illegal character: `1`", Assert.Throws<FormatException>(() => Base32.FromBase32String(encoded.TrimEnd('=') + "1")).Message);
+    }
+
     [Fact]
     public void Hashes_of_names()
     {

@@ -97,5 +97,29 @@ public sealed class PopupTests : ScreenTest
         Assert.Equal(("mina@example.com", "1234"), given);
     }
 
+    [Fact]
+    public void A_message_keeps_nothing_of_the_one_before_whose_picture_comes_late()
+    {
+        using var tables = new TablesInMemory();
+        tables.With("MessagePopup", new
+        {
+            StringId = XXHashService.CalculateHash("Picture"), MessagePopupLayout = MessagePopupLayout.ImageBig, Image = "ui/late",
+            Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u }, ButtonCommand = new[] { "Logout" }, ButtonParameter = new[] { "" },
+        });
+        tables.Load<MessagePopupData>();
+        Screens.Add("ui/late", "png", "a picture");
+        var logouts = 0;
+        AssetHost.Logout = () => logouts++;
+        var popup = Open<UIPopup_System>(static popup =>
+        {
+            popup.InitializeByMessagePopup("Picture", null);
+            popup.Initialize("Saved", null);
+        });
+        World.Frames(30);
+        Assert.Equal("PopupTypes[TextOnly]", Assert.Single(popup.PopupTypes, static body => body.ActiveSelf).Name);
+        popup.Tap("ConfirmButton");
+        Assert.Equal(0, logouts);
+    }
+
     private string Opened => string.Join(" ", Manager.OpenUIList.Select(static screen => screen.Name));
 }

@@ -234,7 +234,8 @@ internal sealed class ServerDateConverter : JsonConverter
         if (reader.TokenType == JsonToken.Null || reader.Value is "")
             return type == typeof(DateTime) ? default(DateTime) : null;
         // Cut before it is read: "never" and "forever" have no room for an offset.
-        if (reader.Value is string text && DateTime.TryParse(WithoutOffset(text), CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var parsed))
+        if (reader.Value is string text
+            && DateTime.TryParse(WithoutOffset(text), CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var parsed))
             return parsed;
         throw new JsonSerializationException($"'{reader.Value}' at '{reader.Path}' is not a date.");
     }

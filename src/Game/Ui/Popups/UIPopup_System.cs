@@ -44,9 +44,7 @@ public sealed class UIPopup_System : UIBase
     private bool isOkCancelYellowType, isQuitPopup;
     private Action? okAction, cancelAction;
     private Command okCommand, cancelCommand;
-
-    /// Counts the messages; a picture may come when the next has taken the place of its own.
-    private int filling;
+    private Routine? imageRoutine;
 
     private readonly record struct Command(string Name, string TargetUIName, string Method);
 
@@ -171,7 +169,8 @@ public sealed class UIPopup_System : UIBase
     private void Begin(string title, string message)
     {
         isQuitPopup = false;
-        filling++;
+        // The message before this one must not finish in it.
+        UIManager.Instance.StopRoutine(imageRoutine);
         TitleLabel.Text = title;
         SetMessageLabel(message);
         ShowBody(MessagePopupLayout.TextOnly, MessagePopupImagePositionType.ImageFirst);
@@ -217,12 +216,7 @@ public sealed class UIPopup_System : UIBase
             Complete();
             return;
         }
-        var filled = filling;
-        UIManager.Instance.StartRoutine(LoadImages(row.Image ?? "", () =>
-        {
-            if (filling == filled)
-                Complete();
-        }));
+        imageRoutine = UIManager.Instance.StartRoutine(LoadImages(row.Image ?? "", Complete));
 
         void Complete()
         {
