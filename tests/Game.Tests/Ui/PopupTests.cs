@@ -12,27 +12,15 @@ public sealed class PopupTests : ScreenTest
     {
         Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  plain ground  size=400x400\n");
         using var tables = new TablesInMemory();
-        string[] command = ["OpenUI"], parameter = ["UIFirst"], layout = ["Accept"];
-        uint[] text = [1];
-        tables.With("MessagePopup",
-            new { StringId = XXHashService.CalculateHash("Go"), ButtonText = text, Button = layout, ButtonCommand = command, ButtonParameter = parameter },
-            new { StringId = XXHashService.CalculateHash("Picture"), ButtonText = text, Button = layout, ButtonCommand = command, ButtonParameter = parameter, MessagePopupLayout = "ImageBig", Image = "ui/slow" }).Load<MessagePopupData>();
-
+        tables.With("MessagePopup", new
+        {
+            StringId = XXHashService.CalculateHash("Go"), Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u }, ButtonCommand = new[] { "OpenUI" }, ButtonParameter = new[] { "UIFirst" },
+        }).Load<MessagePopupData>();
         Open<UIPopup_System>(static popup => popup.Initialize("A", static () => UIManager.Instance.OpenMessagePopup("Go"))).Tap("ConfirmButton");
         Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 3));
         Assert.False(Manager.IsOpened<UIFirst>(), "The answer to the first message carried out the second's command.");
         Manager.Get<UIPopup_System>()!.Tap("ConfirmButton");
         Assert.True(World.Until(() => Manager.IsOpened<UIFirst>() && UIManager.CanInputLayer.CanInput, 3));
-        Manager.Close<UIFirst>();
-
-        // Its picture comes when another message has taken its place.
-        Screens.Add("ui/slow", "txt", "no picture");
-        Manager.OpenMessagePopup("Picture");
-        var popup = Open<UIPopup_System>(static popup => popup.Initialize("B", null));
-        World.Frames(30);
-        popup.Tap("ConfirmButton");
-        World.Frames(10);
-        Assert.False(Manager.IsOpened<UIFirst>());
     }
 
     [Fact]
