@@ -179,6 +179,42 @@ public sealed class ControlTests : ScreenTest
         Assert.Equal(Enumerable.Range(0, 8), list.UIElements.Where(static row => row.SceneObject.ActiveSelf).Select(static row => int.Parse(((UINumberRow)row).number.Text)));
     }
 
+    [Theory]
+    [InlineData("vertical")]
+    [InlineData("horizontal")]
+    public void A_list_stays_within_its_items(string axis)
+    {
+        var list = Strip(axis);
+        list.AddItems(Enumerable.Range(0, 50));
+        list.ResetScroll();
+        GoTo(20, 20);
+        GoTo(49, 45);
+        // Emptied and filled again, it keeps its place as far as it can.
+        Fill(48);
+        Assert.Equal(Enumerable.Range(43, 5), Seen(list));
+        Fill(30);
+        Assert.Equal(Enumerable.Range(25, 5), Seen(list));
+        Fill(10);
+        Assert.Equal(Enumerable.Range(5, 5), Seen(list));
+        Fill(3);
+        Assert.Equal([0, 1, 2], Seen(list));
+
+        void GoTo(int index, int first)
+        {
+            list.MoveTo(index, false, 10, true);
+            World.Frames(200);
+            Assert.Equal(Enumerable.Range(first, 5), Seen(list));
+        }
+
+        void Fill(int count)
+        {
+            list.ClearItems();
+            list.AddItems(Enumerable.Range(0, count / 2));
+            list.AddItems(Enumerable.Range(count / 2, count - count / 2));
+            World.Frames(3);
+        }
+    }
+
     [Fact]
     public void What_was_set_on_a_hidden_page_holds_when_it_appears()
     {
