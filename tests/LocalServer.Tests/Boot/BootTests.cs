@@ -271,6 +271,9 @@ public sealed class BootTests : IAsyncLifetime
     [Fact]
     public void Whatever_a_server_answers_the_player_can_go_on()
     {
+        // A disk that takes no settings is no reason to stay outside.
+        foreach (var file in new[] { "GlobalConfig.json", "LocalConfig.json", "settings.json", nameof(DeviceOption), nameof(LastConnectSaveData) })
+            Directory.CreateDirectory(Path.Combine(Folders.Persistent, file, "taken"));
         Scenes.Load(Entry.FirstScene);
         ReachTitle();
         Await(static () => UIManager.Instance.Get<UITitle>()!.IsAnimationEnd && UIManager.CanInputLayer.CanInput);
