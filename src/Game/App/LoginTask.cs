@@ -216,7 +216,7 @@ public sealed class LoginTask : ITask
             return;
         }
         Title?.loginGroup.SceneObject.SetActive(false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Account.Nickname), static () => Title?.ActivateScreenEvent(true)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), static () => Title?.ActivateScreenEvent(true)));
     }
 
     public void Close()
