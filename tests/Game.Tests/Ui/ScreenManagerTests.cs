@@ -71,6 +71,8 @@ public sealed class ScreenManagerTests : ScreenTest
         Manager.Close<UISlow>();
         Manager.Get<UISlow>()!.IsReady = true;
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "What covered the screens has to go.");
+        Manager.OpenAsync<UISlow>(screen => Manager.Close(screen!));
+        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3));
         Assert.Equal((false, "", false), (Manager.IsOpened<UISlow>(), Stack, Manager.Get<UISlow>()!.Heard.Contains("opened")));
 
         Assert.Equal("opened", Open<UISlow>().Heard[^1]);
@@ -84,6 +86,21 @@ public sealed class ScreenManagerTests : ScreenTest
         Manager.OpenAsync<UISlow>(static _ => throw new InvalidOperationException("on purpose"));
         Assert.True(World.Until(() => World.Lines.Exists(static line => line.Contains("on purpose")), 3));
         Assert.True(World.Until(() => !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3));
+    }
+
+    [Fact]
+    public void A_screen_that_fails_while_it_opens_or_closes_leaves_the_way_free()
+    {
+        Screens.Add("ui/UISlow", "ui", "screen UISlow  IsAddStack IsFadeOutIn\n  plain ground  size=400x400\n");
+        Open<UIFirst>();
+        Manager.GetAsync<UISlow>(static screen => (screen!.IsReady, screen.FailsToOpen, screen.FailsToClose) = (true, true, true));
+        Manager.OpenAsync<UISlow>();
+        Assert.True(World.Until(() => Stack == "UIFirst UISlow" && UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "The cover stays.");
+
+        Open<UISecond>();
+        Assert.Equal("UIFirst UISlow UISecond", Stack);
+        Manager.CloseAll();
+        Assert.Empty(Manager.OpenUIList);
     }
 
     [Fact]
@@ -116,7 +133,9 @@ public sealed class ScreenManagerTests : ScreenTest
         try
         {
             var lobby = Open<UILobby>();
-            var cafe = Open<UICafe>();
+            Manager.OpenAsync<UICafe>(null, static _ => throw new InvalidOperationException("on purpose"));
+            Assert.True(World.Until(() => Manager.Get<UICafe>() is { IsAnimationEnd: true }, 5));
+            var cafe = Manager.Get<UICafe>()!;
             Assert.True(World.Until(() => !Manager.IsOpened<UILoading>() && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 5));
             Assert.True(lobby == null);
 
@@ -124,7 +143,7 @@ public sealed class ScreenManagerTests : ScreenTest
             Assert.True(World.Until(() => Manager.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 10), UIManager.CanInputLayer.GetInputLayerString());
             Assert.True(World.Until(() => !Manager.IsOpened<UILoading>() && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 5));
             Assert.Equal(("UILobby", false, false), (Stack, Manager.IsLoaded<UICafe>(), Manager.UIRepeater.SceneObject.ActiveSelf));
-            Assert.DoesNotContain(World.Lines, static line => line.Contains("Exception"));
+            Assert.Single(World.Lines, static line => line.Contains("on purpose") || line.StartsWith("Error", StringComparison.Ordinal));
         }
         finally
         {

@@ -119,7 +119,21 @@ public sealed class UICharacterDetail : UIFirst;
 /// Loads until it is told that it is ready.
 public sealed class UISlow : UIFirst
 {
-    public bool IsLoading, IsReady;
+    public bool IsLoading, IsReady, FailsToOpen, FailsToClose;
+
+    public override void OnOpened(bool isBack)
+    {
+        if (FailsToOpen)
+            throw new InvalidOperationException("on purpose");
+        base.OnOpened(isBack);
+    }
+
+    public override void OnClosed()
+    {
+        if (FailsToClose)
+            throw new InvalidOperationException("on purpose");
+        base.OnClosed();
+    }
 
     public override System.Collections.IEnumerator Co_Loading()
     {

@@ -211,6 +211,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 yield break;
             afterLoadingCallback?.Invoke(screen);
             UIRepeater.SceneObject.SetActive(false);
+            if (screen == null || IsCalledOff())
+                yield break;
             screen.InitOpenSequence();
             isShown = true;
             Show(screen, false);
@@ -221,11 +223,11 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             opendCallback?.Invoke(screen);
             if (!IsOpened("UILobby") && IsOpened("UINotice"))
                 Close("UINotice");
-            if (isClearTargetUI)
-                Close("UILoading");
         }
         finally
         {
+            if (isShown && isClearTargetUI && this != null)
+                Close("UILoading");
             isAndroidBackable = true;
             if (!isShown)
             {
@@ -280,7 +282,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         catch (Exception error)
         {
             Log.Error($"The opening of '{uiBase.Name}'", error);
-            CanInputLayer[InputLayer.UIOpen] = true;
+            LetThePlayerGoOn(uiBase.IsFadeOutIn, false);
         }
     }
 
@@ -308,7 +310,20 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         LetInputThrough(uiBase);
         uiBase.SceneObject.SetActive(false);
         openUIList.Remove(uiBase);
-        uiBase.OnClosed();
+        TellClosed(uiBase);
+    }
+
+    /// What a screen does at its end must not keep the next from its place.
+    private static void TellClosed(UIBase uiBase)
+    {
+        try
+        {
+            uiBase.OnClosed();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The closing of '{uiBase.Name}'", error);
+        }
     }
 
     /// A screen that closes during its opening animation can't report the animation's end any more.
@@ -365,7 +380,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         {
             LetInputThrough(uiBase);
             uiBase.StopAllRoutines();
-            uiBase.OnClosed();
+            TellClosed(uiBase);
         }
         UIStack.RemoveAll(screen => ReferenceEquals(screen, uiBase));
         openUIList.Remove(uiBase);
