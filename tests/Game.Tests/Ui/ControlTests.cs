@@ -107,6 +107,16 @@ public sealed class ControlTests : ScreenTest
         World.Frames(60);
         Assert.False(screen.go.CanTrigger);
         Assert.Equal(1, screen.go.Transform.LocalScale.X, 1e-3f);
+
+        // Neither does one stay down that was switched off under the finger.
+        Input.Report(0, TouchPhase.Began, at);
+        World.Frames(20);
+        screen.go.isColliderEnabled = false;
+        Input.Report(0, TouchPhase.Ended, at);
+        World.Frames(60);
+        screen.go.isColliderEnabled = true;
+        Assert.Equal((false, 0), (screen.go.CanTrigger, screen.Clicks));
+        Assert.Equal(1, screen.go.Transform.LocalScale.X, 1e-3f);
     }
 
     private UINumberList Strip(string axis)

@@ -85,13 +85,15 @@ public sealed class PopupTests : ScreenTest
         Assert.Equal(("mina@example.com", "1234"), given);
     }
 
-    [Fact]
-    public void A_message_keeps_nothing_of_the_one_before_whose_picture_comes_late()
+    [Theory]
+    [InlineData(MessagePopupLayout.TextOnly)]
+    [InlineData(MessagePopupLayout.ImageBig)]
+    public void A_message_keeps_nothing_of_the_one_before_even_if_its_picture_comes_late(MessagePopupLayout layout)
     {
         using var tables = new TablesInMemory();
         tables.With("MessagePopup", new
         {
-            StringId = XXHashService.CalculateHash("Picture"), MessagePopupLayout = MessagePopupLayout.ImageBig, Image = "ui/late",
+            StringId = XXHashService.CalculateHash("Picture"), MessagePopupLayout = layout, Image = "ui/late",
             Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u }, ButtonCommand = new[] { "Logout" }, ButtonParameter = new[] { "" },
         });
         tables.Load<MessagePopupData>();

@@ -171,6 +171,7 @@ public sealed class UIPopup_System : UIBase
         isQuitPopup = false;
         // The message before this one must not finish in it.
         UIManager.Instance.StopRoutine(imageRoutine);
+        okCommand = cancelCommand = default;
         TitleLabel.Text = title;
         SetMessageLabel(message);
         ShowBody(MessagePopupLayout.TextOnly, MessagePopupImagePositionType.ImageFirst);

@@ -56,6 +56,11 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
                 return;
             found.Enabled = value;
             ShowSprite(false);
+            // The release will not be heard.
+            if (value || !CanTrigger)
+                return;
+            CanTrigger = false;
+            PlayUp(null);
         }
     }
 
