@@ -265,7 +265,7 @@ public static class Pictures
     public static void Loading(Output output, int number)
     {
         var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"), ("HarbourNight", "Ren", "Juno"), ("Street", "Kaya", "Saffi") }[number - 1];
-        output.Add($"{Common}12_Loading/Loading_{number:D2}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas =>
+        output.Add($"{Common}12_Loading/LoadingImage_{number:D2}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas =>
         {
             Scenery.Draw(canvas, scene);
             Place(canvas, Who(right), Mood.All[1], 2580, 1080, 256, 300, 1.36f);

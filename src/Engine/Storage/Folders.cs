@@ -56,4 +56,19 @@ public static class SafeFile
     }
 
     public static void Replace(string path, string text) => Replace(path, System.Text.Encoding.UTF8.GetBytes(text));
+
+    /// For what the program can go on without: that it couldn't be written stands in the log alone.
+    public static bool TryReplace(string path, string text)
+    {
+        try
+        {
+            Replace(path, text);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{path} can't be written: {error.Message}");
+            return false;
+        }
+    }
 }

@@ -35,12 +35,11 @@ public static class Settings
 
     public static void Delete(string key) => changed |= Values.Remove(key);
 
+    /// What can't be written now goes with the next save.
     public static void Save()
     {
-        if (!changed)
-            return;
-        SafeFile.Replace(FilePath, JsonConvert.SerializeObject(Values, Formatting.Indented));
-        changed = false;
+        if (changed)
+            changed = !SafeFile.TryReplace(FilePath, JsonConvert.SerializeObject(Values, Formatting.Indented));
     }
 
     /// Forgets what was read, so that the next use reads the file.

@@ -3,7 +3,10 @@ namespace Zorv.Accounts;
 /// The player's account, as far as the game's tables ask for it.
 public partial class ZorvAccount
 {
-    public static ZorvAccount Instance { get; } = new();
+    public static ZorvAccount Instance { get; private set; } = new();
+
+    /// Another account begins: all that is known of the last one is gone.
+    public void Initialize() => Instance = new();
 
     public AccountInfo AccountInfo { get; } = new();
 

@@ -79,7 +79,7 @@ public sealed class GameConfig
 
     public void SaveLocal() => Save(LocalPath);
 
-    private void Save(string path) => SafeFile.Replace(path, JsonService.SerializePlainObject(configs));
+    private void Save(string path) => SafeFile.TryReplace(path, JsonService.SerializePlainObject(configs));
 
     public void Set(string key, string value) => configs?.StringTable[key] = value;
 

@@ -170,9 +170,12 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
                 yield return load.Current;
         }
         GameSessionManager.Instance.DownloadProhibitedWord();
-        Time.Scale = ConstData.CommonData.BaseTimeScale * 0.0001f;
+        if (ProhibitedWordDownLoadService.Downloading is { } words)
+            yield return words;
+        TimeScaleService.Set(ConstData.CommonData.BaseTimeScale * 0.0001f);
         BGMPlayer.Instance.Initialize();
         AmbientAudioPlayer.Instance.Initialize();
+        ZorvAccount.Instance.Initialize();
         TaskManager.Instance.Initialize();
         ScreenLooks.RefreshLanguage();
         DataManagerLoaded = true;
@@ -192,10 +195,21 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         ClientTimeWatch.Instance.RequestNetworkTimeSync();
     }
 
+    protected override void OnQuit()
+    {
+        base.OnQuit();
+        SaveConfig();
+    }
+
     protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        SaveConfig();
+    }
+
+    private static void SaveConfig()
     {
         if (GameConfig.Instance.IsLoaded)
             GameConfig.Instance.SaveLocal();
-        base.OnDestroy();
     }
 }

@@ -32,7 +32,10 @@ internal static class Hosts
             if (ClientTimeWatch.IsAlive && ClientTimeWatch.Instance.Initialized)
                 ClientTimeWatch.Instance.SyncServerTimeTicksForDeserialize(ticks);
         };
-        NetworkHost.IsLoginNow = static () => TaskManager.IsAlive && TaskManager.Instance.HasTask<LoginTask>();
+        NetworkHost.DownloadProhibitedWords = ProhibitedWordDownLoadService.DownloadProhibitedWord;
+        NetworkHost.FilterWords = ProhibitedWordDownLoadService.Filter;
+        LocalizeService.PlayerNames = static () => (ZorvAccount.Instance.AccountInfo.Nickname, AssetHost.CallName());
+        NetworkHost.IsLoginNow = static () => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is { } login && !login.IsLoginFinished();
     }
 
     private static ServerInfoConnectionGroupData? FindGroup(string name) => ServerInfoDataRepository.Instance.GetConfig(name, Entry.Version);

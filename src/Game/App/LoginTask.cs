@@ -45,7 +45,9 @@ public sealed class LoginTask : ITask
             return;
         }
         UITitle.BeginWait();
-        (Account.SessionKey, loginState, GameMain.UseEncryptPacket) = (null, LoginState.Progress, false);
+        // Nothing of the account before may show up in this one.
+        ZorvAccount.Instance.Initialize();
+        (loginState, GameMain.UseEncryptPacket) = (LoginState.Progress, false);
         RequestTicket(new QueuingGetTicketRequest { PellamUID = id, PellamToken = accessToken });
     }
 
@@ -54,44 +56,72 @@ public sealed class LoginTask : ITask
     private void RequestTicket(QueuingGetTicketRequest request)
     {
         (request.ClientVersion, request.WaitingTicket) = (Entry.Version, WaitingTicket);
-        NetworkSender.SendRequestGateway(request, HandleTicket, null, null);
+        var isAnswered = false;
+        var task = NetworkTaskManager.CreateTask<QueuingGetTicketNetworkTask>();
+        (task.Request, task.Answered) = (request, ticket =>
+        {
+            isAnswered = true;
+            HandleTicket(ticket);
+        });
+        task.CustomWebAPIErrorAction.Add(ErrorQueuingGetTicket);
+        NetworkTaskManager.Request(task, _ => ReleaseUnless(isAnswered));
     }
 
-    private bool HandleTicket(Protocol protocol, string text, byte[]? bytes)
+    private void HandleTicket(QueuingGetTicketResponse ticket)
     {
-        var (answered, packet) = NetworkService.ParseReceivedString(text);
-        if (answered != Protocol.Queuing_GetTicket)
+        var mustWait = string.IsNullOrEmpty(ticket.EnterTicket);
+        WaitingTicket = mustWait ? ticket.WaitingTicket ?? "" : "";
+        if (mustWait)
         {
-            Fail(JsonService.DeserializePlainObject<ErrorPacket>(packet));
-            return true;
-        }
-        var ticket = JsonService.DeserializePlainObject<QueuingGetTicketResponse>(packet)!;
-        WaitingTicket = ticket.EnterTicket == "" ? ticket.WaitingTicket : "";
-        if (ticket.EnterTicket == "")
-        {
-            UITitle.EndWait();
-            loginState = LoginState.Ready;
-            Title?.ActivateScreenEvent(true);
-            UIManager.Instance.OpenMessagePopup("GatewayWaitingTicketTimeOut");
-            return true;
+            Release(LoginState.Ready);
+            ShowQueueTimeOut();
+            return;
         }
         Ask<AccountCheckPellamRequest, AccountCheckPellamResponse>(new() { EnterTicket = ticket.EnterTicket }, answer =>
         {
             (Account.SessionKey, GameMain.UseEncryptPacket) = (answer.SessionKey, answer.UseEncryptPacket);
             RequestAccountAuth();
         });
-        return true;
     }
+
+    private bool ErrorQueuingGetTicket(ErrorPacket error)
+    {
+        switch (error.ErrorCode)
+        {
+            case WebAPIErrorCode.GatewayWaitingTicketTimeOut:
+                // The next attempt asks for a new place.
+                WaitingTicket = "";
+                ShowQueueTimeOut();
+                return true;
+            case WebAPIErrorCode.ClientUpdateRequire:
+                Title?.ShowClientUpdateRequireAlert();
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    private static void ShowQueueTimeOut() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeWithKey("GatewayWaitingTicketTimeOut", null));
 
     private void RequestAccountAuth()
     {
         if (Account.SessionKey is { AccountServerId: 0 })
-        {
-            UITitle.EndWait();
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey("ERROR_ACCOUNT_FIND_FAIL", RequestAccountCreate));
-            return;
-        }
-        Ask<AccountAuthRequest, AccountAuthResponse>(new(), OnAuthenticated);
+            AskToCreate();
+        else
+            Ask<AccountAuthRequest, AccountAuthResponse>(new(), OnAuthenticated, error =>
+            {
+                // Some servers know only now whether there is an account.
+                if (error.ErrorCode is not (WebAPIErrorCode.AccountAuthEmptyDevId or WebAPIErrorCode.AccountAuthNotCreated))
+                    return false;
+                AskToCreate();
+                return true;
+            });
+    }
+
+    private void AskToCreate()
+    {
+        UITitle.EndWait();
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey("ERROR_ACCOUNT_FIND_FAIL", RequestAccountCreate));
     }
 
     private void RequestAccountCreate()
@@ -108,11 +138,13 @@ public sealed class LoginTask : ITask
     private void OnAuthenticated(AccountAuthResponse answer)
     {
         ClientTimeWatch.Instance.SyncServerTimeTicks(answer.ServerTimeTicks);
+        Account.SessionKey = answer.SessionKey ?? Account.SessionKey;
+        (GameMain.ServerBuild_Current, GameMain.ServerBuild_Minimum) = (answer.CurrentVersion, answer.MinimumVersion);
+        (GameMain.ServerBuild_IsDev, GameMain.ServerBuild_UpdateRequired) = (answer.IsDevelopment, answer.UpdateRequired);
         (Account.Nickname, Account.Level, Account.EncryptedUID) = (answer.AccountDB?.Nickname ?? "", answer.AccountDB?.Level ?? 1, answer.EncryptedUID ?? "");
         Account.LinkRewardDate = answer.AccountDB?.LinkRewardDate;
         Title?.SetTitleUID(AssetHost.AccountServerId());
-        GameConfig.Instance.SetLastLoginName($"{AssetHost.AccountServerId()}");
-        GameConfig.Instance.SaveLocal();
+        RememberAccount($"{AssetHost.AccountServerId()}");
         DeviceSaveDataRepository.Instance.Get<LastConnectSaveData>().Update();
         UITitle.EndWait();
         if (Account.Nickname == "" && Title is { } title)
@@ -121,34 +153,62 @@ public sealed class LoginTask : ITask
             OnNamed();
     }
 
+    /// Another account than the last one begins with the usual settings, on the same server.
+    private static void RememberAccount(string account)
+    {
+        var config = GameConfig.Instance;
+        if (config.FindLastLoginName() == account)
+            return;
+        var server = config.FindLastServer();
+        config.LoadDefault();
+        config.SetLastServer(server);
+        config.SetLastLoginName(account);
+        config.SaveLocal();
+    }
+
     public void SetAccountNickname(string nickname)
     {
         UITitle.BeginWait();
-        var request = NetworkTaskManager.RequestCommon<AccountNicknameRequest, AccountNicknameResponse>(new() { Nickname = nickname }, answer =>
+        var isNamed = false;
+        NetworkTaskManager.RequestCommon<AccountNicknameRequest, AccountNicknameResponse>(new() { Nickname = nickname }, answer =>
         {
-            UITitle.EndWait();
+            isNamed = true;
             Account.Nickname = answer.AccountDB?.Nickname ?? nickname;
             Title?.ShowNicknamePopup(false);
             OnNamed();
-        });
-        // The panel stays for another try.
-        request.CustomWebAPIErrorAction.Add(static _ =>
+        }, _ =>
         {
-            UITitle.EndWait();
-            return false;
+            // The panel stays for another try.
+            if (!isNamed)
+                UITitle.EndWait();
+        }).CustomWebAPIErrorAction.Add(static _ =>
+        {
+            UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
+            return true;
         });
     }
 
     private void OnNamed()
     {
         ClientSaveDataRepository.Instance.Initialize();
-        loginState = LoginState.Finished;
-        OnLoginFinish();
+        loginState = LoginState.Progress;
+        UITitle.BeginWait();
+        // The next one that ends is sent with all that the client knows of, so it must know them.
+        if (TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
+            tutorials.SyncTutorialCompletionIds(OnLoginFinish);
+        else
+            OnLoginFinish();
     }
 
     /// Into the lobby; a client that has none yet stays at its title.
-    private static void OnLoginFinish()
+    private void OnLoginFinish()
     {
+        // Meanwhile the session may have failed, and the player was told.
+        if (!IsLoginStarted())
+            return;
+        UITitle.EndWait();
+        loginState = LoginState.Finished;
+        TaskManager.Instance.GetTask<ToastTask>()?.RequestNoticeToast(isDelayed: false);
         if (AssetLoader.Source.Find("ui/uilobby") != null)
         {
             GameMain.EndPatchDownload = true;
@@ -167,12 +227,23 @@ public sealed class LoginTask : ITask
         UIManager.Instance.Close<UITitleVideoPlay>();
     }
 
-    private void Ask<TRequest, TResponse>(TRequest request, Action<TResponse> next) where TRequest : RequestPacket where TResponse : ResponsePacket =>
-        NetworkTaskManager.RequestCommon(request, next).CustomWebAPIErrorAction.Add(_ =>
+    /// `refused` tells whether the login goes on another way.
+    private void Ask<TRequest, TResponse>(TRequest request, Action<TResponse> next, Func<ErrorPacket, bool>? refused = null) where TRequest : RequestPacket where TResponse : ResponsePacket
+    {
+        var goesOn = false;
+        NetworkTaskManager.RequestCommon<TRequest, TResponse>(request, answer =>
         {
+            goesOn = true;
+            next(answer);
+        }, _ => ReleaseUnless(goesOn)).CustomWebAPIErrorAction.Add(error => goesOn = refused?.Invoke(error) == true);
+    }
+
+    /// Whatever came in place of an answer, and whoever told the player.
+    private void ReleaseUnless(bool goesOn)
+    {
+        if (!goesOn && IsLoginStarted())
             Release(LoginState.Failed);
-            return false;
-        });
+    }
 
     /// The title waits for a tap again.
     private void Release(LoginState state)
@@ -180,15 +251,6 @@ public sealed class LoginTask : ITask
         loginState = state;
         UITitle.EndWait();
         Title?.ActivateScreenEvent(true);
-    }
-
-    private void Fail(ErrorPacket? error)
-    {
-        Release(LoginState.Failed);
-        if (error?.ErrorCode == WebAPIErrorCode.ClientUpdateRequire)
-            Title?.ShowClientUpdateRequireAlert();
-        else
-            UITitle.ShowFailure();
     }
 
     private bool HandleSessionFinishedMessage(BaseMessage message)

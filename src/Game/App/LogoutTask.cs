@@ -26,8 +26,12 @@ public sealed class LogoutTask : ITask
             BGMPlayer.Instance.Stop();
             ZorvAccount.Instance.AccountInfo.SessionKey = null;
             GameSessionManager.Instance.ClearAllSession();
+            // What was announced to this session is announced to the next one anew.
+            SessionTask.NotificationFlag = ServerNotificationFlag.None;
             UIManager.CanInputLayer[InputLayer.UIOpen] = false;
             yield return ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, true);
+            // A fade that was cut short may have left its cover; the film ends this one.
+            yield return UIManager.Instance.CoFadeInOrOut(false, null);
             TableService.ClearCache();
             yield return new WaitRealSeconds(0.1f);
             Scenes.Load(Persistent.EmptyScene);
@@ -40,6 +44,6 @@ public sealed class LogoutTask : ITask
         {
             TaskManager.Instance.RemoveTask<LogoutTask>();
         }
-        Persistent.OpenBootScreens();
+        Persistent.OpenBootScreens(static () => UIManager.Instance.FadeInOrOut(true));
     }
 }

@@ -25,12 +25,16 @@ public sealed class Persistent : MonoSingleton<Persistent>
     }
 
     /// The title's film, and over it the patch screen, which leads on from there.
-    public static void OpenBootScreens() => UIManager.Instance.OpenAsync<UITitleVideoPlay>(null, static _ => UIManager.Instance.OpenAsync<UIPatchDownload>(static screen =>
+    public static void OpenBootScreens(Action? filmOpened = null) => UIManager.Instance.OpenAsync<UITitleVideoPlay>(null, _ =>
     {
-        screen!.Initialize(true, false, null);
-        UIManager.CanInputLayer.ForceTouchOn();
-        UIManager.Instance.Close<UILoading>();
-    }));
+        filmOpened?.Invoke();
+        UIManager.Instance.OpenAsync<UIPatchDownload>(static screen =>
+        {
+            screen!.Initialize(true, false, null);
+            UIManager.CanInputLayer.ForceTouchOn();
+            UIManager.Instance.Close<UILoading>();
+        });
+    });
 
     public static void ClientVersionSetting() =>
         GameMain.ClientBuild_Revision = long.TryParse(BuildVcsRevisionNumber, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var revision) ? revision : 0;

@@ -48,15 +48,7 @@ public sealed class TablesAhead
         if (Settings.Get(Key) == isReleasedOnly)
             return;
         Settings.Set(Key, isReleasedOnly);
-        try
-        {
-            Settings.Save();
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            // The next start is slower, no more.
-            Log.Warning($"The settings can't be stored: {error.Message}");
-        }
+        Settings.Save();
     }
 
     private DataManager.Registry Load()

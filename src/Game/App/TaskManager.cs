@@ -45,6 +45,7 @@ public sealed class TaskManager : MonoSingleton<TaskManager>
     public void Initialize()
     {
         Clear();
+        AddTask<ZorvBattleTask>();
         AddTask<ToastTask>();
         AddTask<TutorialTask>();
     }

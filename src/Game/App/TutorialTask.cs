@@ -293,6 +293,43 @@ public sealed class TutorialTask : ITask
 
     // Completion.
 
+    /// After a login, before any screen asks. The build may count some as seen.
+    public void SyncTutorialCompletionIds(Action callBack)
+    {
+        if (GameMain.SkipTutorial)
+        {
+            SetSkipTutorialIds();
+            SyncTutorialSetCompletionIds(callBack);
+            return;
+        }
+        SyncTutorialGetCompletionIds(() =>
+        {
+            if (!GameMain.SkipCompulsoryTutorial)
+            {
+                callBack();
+                return;
+            }
+            SetSkipCompulsoryTutorialIds();
+            SyncTutorialSetCompletionIds(callBack);
+        });
+    }
+
+    /// The callback comes however the request ends.
+    public static void SyncTutorialGetCompletionIds(Action? callBack) =>
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<AccountGetTutorialNetworkTask>(), _ => callBack?.Invoke());
+
+    /// Forgets those that the table has lost, and those of stages.
+    public void TutorialCompletionIdsCheck() => Completed.RemoveAll(id => !tutorialList.Exists(row => row.ID == id && row.TutorialStageId == 0));
+
+    public void SetSkipTutorialIds()
+    {
+        Completed.Clear();
+        Completed.AddRange(tutorialList.Where(static row => row.TutorialStageId == 0).Select(static row => row.ID).Distinct());
+    }
+
+    public void SetSkipCompulsoryTutorialIds() =>
+        Completed.AddRange(tutorialList.Where(static row => row.CompulsoryTutorial).Select(static row => row.ID).Except(Completed).ToArray());
+
     public void SetCurTutorialCompletionId()
     {
         if (!IsTutorialState || IsTutorialCompletionCheck(TutorialStartID))

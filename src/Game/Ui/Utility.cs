@@ -29,7 +29,7 @@ public static partial class Utility
         }
         if (animation[clipName] is { } state)
         {
-            (animation.Clip, animation.IsUnscaled, state.Speed) = (state.Clip, true, 1);
+            (animation.Enabled, animation.Clip, animation.IsUnscaled, state.Speed) = (true, state.Clip, true, 1);
             animation.Stop(clipName);
             animation.Play(clipName);
             animation.Sample();
@@ -48,7 +48,7 @@ public static partial class Utility
     {
         if (animation[clip.Name] is { } state)
         {
-            (animation.Clip, animation.IsUnscaled, state.Speed) = (clip, true, -1);
+            (animation.Enabled, animation.Clip, animation.IsUnscaled, state.Speed) = (true, clip, true, -1);
             animation.Stop(clip.Name);
             animation.Play(clip.Name);
             animation.Sample();
@@ -63,7 +63,7 @@ public static partial class Utility
     private static IEnumerator WaitFor(ClipPlayer animation, ClipState state)
     {
         // A player whose object is hidden stands still; time goes on without it.
-        for (var left = state.Length + 1; animation != null && state.Enabled && (left > 0 || state.Wrap is WrapMode.Loop or WrapMode.PingPong); left -= animation.SceneObject.ActiveInHierarchy ? 0 : Time.UnscaledDelta)
+        for (var left = state.Length + 1; animation != null && state.Enabled && (left > 0 || state.Wrap is WrapMode.Loop or WrapMode.PingPong); left -= animation.ActiveAndEnabled ? 0 : Time.UnscaledDelta)
         {
             if (state.Wrap == WrapMode.Hold && state.Time >= state.Length)
                 yield break;
@@ -84,7 +84,7 @@ public static partial class Utility
     public static IEnumerator PlayAnimationYield(ClipPlayer animation, string clipName, bool isReverse, Action? callback)
     {
         PlayAnimation(animation, clipName, isReverse);
-        while (animation != null && animation.IsPlaying())
+        while (animation != null && animation.ActiveAndEnabled && animation.IsPlaying())
             yield return null;
         if (animation == null)
             yield break;
@@ -200,7 +200,7 @@ public static partial class Utility
         var view = isVertical ? panel.ClipSize.Y : panel.ClipSize.X;
         var room = itemCount * itemSize - view + (panel.Clipping == Clipping.Soft ? 2 * (isVertical ? panel.ClipSoftness.Y : panel.ClipSoftness.X) : 0);
         var distance = Math.Max(0, Math.Min(MathF.Abs(length), room));
-        var way = (length > 0 ? 1 : -1) * (isVertical ? Vector3.UnitY : Vector3.UnitX);
+        var way = (length > 0 ? 1 : -1) * (isVertical ? Vector3.UnitY : -Vector3.UnitX);
         if (useSpring)
         {
             scrollView.SpringTo(scrollView.Transform.LocalPosition + way * distance, springStrength);

@@ -70,4 +70,23 @@ public class CardTests
         run.Input.UseCard(aimed, default, default, default, [owner], false, false, true);
         Assert.Equal(SkillCardState.CoolTimeComplete, cards.Hand[0].SkillCard!.State);
     }
+
+    /// It lies beside the hand, though it gives the first place as its own.
+    [Fact]
+    public void The_support_unit_has_a_card_of_its_own()
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false, change: setting =>
+        {
+            var team = setting.LeftTeam!;
+            (team.TacticalSupportSystemSetting, team.TSSSkillGroupId, team.TSSSkillLevel) = (team.Starters[0], "Ren_Ex", 1);
+            (team.RemainTSSCount, team.OverrideTSSStartCoolTime) = (1, 1000);
+        });
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        run.StepWhile(_ => cards.TSSSlot.SkillCard is not { State: SkillCardState.CoolTimeComplete } || cards.Hand[0].SkillCard is null);
+        var (card, first) = (cards.TSSSlot.SkillCard!, cards.Hand[0].SkillCard);
+        run.Input.UseCard(card, default, default, default, [run.Battle.EnemyGroup.AliveCharacters[0]], false, false, false);
+        run.Step();
+        Assert.Equal((SkillCardState.Used, 0), (card.State, run.Battle.PlayerGroup.RemainTSSCount));
+        Assert.Same(first, cards.Hand[0].SkillCard);
+    }
 }

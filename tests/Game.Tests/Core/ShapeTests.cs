@@ -122,6 +122,15 @@ public class ShapeTests
     }
 
     [Fact]
+    public void A_body_that_has_nowhere_to_turn_keeps_its_side()
+    {
+        var body = new Body2D { Forward = new Vec2(1, 0) };
+        body.Forward = MathHelper.Heading(new Vec2(3, 4), new Vec2(3, 4));
+        body.Forward = Vec2.Zero;
+        Assert.True(body.Forward == new Vec2(1, 0));
+    }
+
+    [Fact]
     public void New_bodies_share_no_shape()
     {
         var first = new Body2D();

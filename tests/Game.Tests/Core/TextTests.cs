@@ -45,12 +45,37 @@ public class TextTests
     public void Dates_keep_the_servers_clock(string text) =>
         Assert.Equal(new DateTime(2024, 3, 11, 4, 0, 0), JsonService.DeserializePlainObject<Plain>($$"""{"Date":"{{text}}"}""")!.Date);
 
+    [Fact]
+    public void Never_and_forever_may_carry_an_offset()
+    {
+        static DateTime Read(string value) => JsonService.DeserializePlainObject<Plain>($$"""{"Date":{{value}}}""")!.Date;
+        Assert.Equal(DateTime.MinValue, Read("\"0001-01-01T00:00:00+09:00\""));
+        Assert.Equal(DateTime.MaxValue, Read("\"9999-12-31T23:59:59.9999999-05:00\""));
+        Assert.Throws<Newtonsoft.Json.JsonSerializationException>(() => Read("5"));
+    }
+
     [Theory]
     [InlineData("System.Diagnostics.Process, System")]
     [InlineData("Zorv.Core.Circle, Tessaline")]
     [InlineData("System.Collections.Generic.List`1[[System.IO.FileInfo, mscorlib]], mscorlib")]
     public void Json_names_only_listed_classes(string name) =>
         Assert.ThrowsAny<Newtonsoft.Json.JsonException>(() => JsonService.DeserializeClass<object>($$"""{"$type":"{{name}}"}"""));
+
+    [Theory]
+    [InlineData("", "")]
+    [InlineData("f", "MY======")]
+    [InlineData("fo", "MZXQ====")]
+    [InlineData("foo", "MZXW6===")]
+    [InlineData("foob", "MZXW6YQ=")]
+    [InlineData("fooba", "MZXW6YTB")]
+    [InlineData("foobar", "MZXW6YTBOI======")]
+    public void Base32_goes_both_ways(string plain, string encoded)
+    {
+        var data = System.Text.Encoding.ASCII.GetBytes(plain);
+        Assert.Equal((encoded, encoded.TrimEnd('=')), (Base32.ToBase32String(data, true), Base32.ToBase32String(data, false)));
+        Assert.Equal(data, Base32.FromBase32String($" {encoded.ToLowerInvariant()}= "));
+        Assert.Equal("Illegal character: `1`", Assert.Throws<FormatException>(() => Base32.FromBase32String(encoded.TrimEnd('=') + "1")).Message);
+    }
 
     [Fact]
     public void Hashes_of_names()

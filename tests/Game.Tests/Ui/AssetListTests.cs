@@ -54,12 +54,52 @@ public sealed class AssetListTests : ScreenTest
         line.SetData(0);
         Assert.Empty(line.CurSelected);
     }
+
+    [Fact]
+    public void An_inventory_unfolds_and_the_way_back_folds_it_first()
+    {
+        Screens.Add("ui/UIStore", "ui", """
+            screen UIStore
+              plain ground  size=400x400
+              box strip  size=1000x240
+                scroll stripView  size=1000x240 horizontal
+                  box line:UIFakeLine  cellUnitPrefPath=UI/cell ItemSize=240
+              box all  size=2900x1000
+                scroll gridView  size=2900x1000 vertical
+                  box grid:UIFakeGrid  cellUnitPrefPath=UI/row ItemSize=240
+            clips ChangeUIAni
+              Open 0.1 = fade(ground)
+            clips GridControlAni
+              Unfold 0.5 = fade(all)
+            """);
+        var store = Open<UIStore>();
+        store.Unfold();
+        Assert.True(World.Until(() => store.GridOpen!.IsOpen && store.GridControlAni!.Enabled, 5), string.Join("; ", World.Lines));
+        Assert.True(World.Until(() => !store.GridControlAni!.Enabled, 5));
+
+        store.OnBack();
+        World.Frames(5);
+        Assert.True(Manager.IsOpened<UIStore>());
+        Assert.True(World.Until(() => !Manager.IsOpened<UIStore>(), 2));
+
+        Open<UIStore>().OnBack();
+        Assert.False(Manager.IsOpened<UIStore>());
+    }
 }
 
 public sealed class UIShelf : UIBase
 {
     [Bind] public UIFakeGrid grid = null!;
     [Bind] public UIFakeLine line = null!;
+}
+
+public sealed class UIStore : UIAssetObjectInventory<ItemObject>
+{
+    public override void SetData(long selected)
+    {
+    }
+
+    public void Unfold() => OnClickCloseButtonOfItemGridClosed();
 }
 
 public sealed class UIFakeGrid : UIAssetObjectList_2D<ItemObject>

@@ -54,4 +54,27 @@ public sealed class ChatDialogTests : ScreenTest
         talker.InitSpine(() => answers++);
         Assert.True(World.Until(() => answers == 1, 2));
     }
+
+    [Fact]
+    public void Whoever_is_asked_for_last_appears()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "first" }, new { Id = 6L, SpineResourceName = "second" }).Load<CharacterData>();
+        foreach (var name in new[] { "first", "second" })
+            Screens.Add(name, "ui", $"node {name}\n  + PortraitSpineCharacter\n");
+        Screens.Add("ui/UITalking", "ui", "screen UITalking\n  box talker:SpineChatDialogContainer  fill CharacterId=5\n");
+        var (talker, answers) = (Open<UITalking>().talker, 0);
+        talker.InitSpine(() => answers++);
+        talker.ClearSpineCharacter();
+        talker.CharacterId = 6;
+        talker.InitSpine(() => answers++);
+        Assert.True(World.Until(() => answers == 2, 2));
+        World.Frames(5);
+        Assert.Equal("second", Assert.Single(talker.GetComponentsInChildren<SpineCharacter>(includeInactive: true)).Name);
+        talker.ClearSpineCharacter();
+        talker.InitSpine(() => answers++);
+        talker.ClearSpineCharacter();
+        Assert.True(World.Until(() => answers == 3, 2));
+        Assert.Null(talker.SpineCharacter);
+    }
 }

@@ -92,6 +92,204 @@ public sealed class ControlTests : ScreenTest
     }
 
     [Fact]
+    public void A_button_that_the_finger_left_and_found_again_is_free_after_the_release()
+    {
+        var screen = Controls();
+        var at = InterfaceRoot.WorldToScreen(screen.go.Transform.Position);
+        Input.Report(0, TouchPhase.Began, at);
+        World.Frames(1);
+        Input.Report(0, TouchPhase.Moved, at + new Vector2(0, 200));
+        World.Frames(60);
+        Assert.False(screen.go.CanTrigger);
+        Input.Report(0, TouchPhase.Moved, at);
+        World.Frames(1);
+        Input.Report(0, TouchPhase.Ended, at);
+        World.Frames(60);
+        Assert.False(screen.go.CanTrigger);
+        Assert.Equal(1, screen.go.Transform.LocalScale.X, 1e-3f);
+
+        // Neither does one stay down that was switched off under the finger.
+        Input.Report(0, TouchPhase.Began, at);
+        World.Frames(20);
+        screen.go.isColliderEnabled = false;
+        Input.Report(0, TouchPhase.Ended, at);
+        World.Frames(60);
+        screen.go.isColliderEnabled = true;
+        Assert.Equal((false, 0), (screen.go.CanTrigger, screen.Clicks));
+        Assert.Equal(1, screen.go.Transform.LocalScale.X, 1e-3f);
+    }
+
+    private UINumberList Strip(string axis)
+    {
+        Screens.Add("ui/UIFirst", "ui", $"""
+            screen UIFirst
+              list numbers:UINumberList  at=0,0 size=800x800 {axis} item=150
+                box row:UINumberRow  size=140x140
+                  label number  fill
+            """);
+        return Open<UIFirst>().GetComponentInChildren<UINumberList>()!;
+    }
+
+    /// The items in the view, from its start.
+    private static int[] Seen(UINumberList list)
+    {
+        var (region, isHorizontal) = (list.ScrollView.Panel.FinalRegion, list.ScrollView.Movement == ScrollMovement.Horizontal);
+        return [.. list.UIElements.Where(row => row.SceneObject.ActiveSelf && list.ScrollView.Transform.ToLocal(row.Transform.Position) is var place
+            && (isHorizontal ? place.X > region.Left && place.X < region.Right : place.Y > region.Bottom && place.Y < region.Top)).Select(static row => row.myIndex).Order()];
+    }
+
+    [Theory]
+    [InlineData("vertical")]
+    [InlineData("horizontal")]
+    public void A_list_moves_forwards_whichever_way_it_lies(string axis)
+    {
+        var list = Strip(axis);
+        list.AddItems(Enumerable.Range(0, 200));
+        list.ResetScroll();
+        list.MoveToIndex(40, false, 8);
+        World.Frames(2);
+        Assert.Equal(40, Seen(list)[0]);
+        list.MoveRelative(3);
+        World.Frames(2);
+        Assert.Equal(43, Seen(list)[0]);
+        list.MoveRelative(-3);
+        World.Frames(2);
+        Assert.Equal(40, Seen(list)[0]);
+        var before = Seen(list);
+        list.ScrollReposition();
+        Assert.Equal(before, Seen(list));
+        list.ScrollView.RestrictWithinBounds(true);
+        World.Frames(2);
+        Assert.Equal(before, Seen(list));
+
+        list.ResetScroll();
+        list.AddItemsInFirstIndex(Enumerable.Range(1000, 30));
+        World.Frames(2);
+        Assert.Equal(0, list.Item(Seen(list)[0]));
+        list.MoveToIndex(3, true, 8);
+        World.Frames(120);
+        Assert.Equal(3, Seen(list)[0]);
+    }
+
+    [Fact]
+    public void A_list_that_was_filled_before_it_appears_shows_all_its_rows()
+    {
+        Screens.Add("ui/UIFirst", "ui", """
+            screen UIFirst
+              node page  hidden fill
+                list numbers:UINumberList  at=0,0 size=800x800 vertical item=150
+                  box row:UINumberRow  size=140x140
+                    label number  fill
+            """);
+        var list = Open<UIFirst>().GetComponentInChildren<UINumberList>(includeInactive: true)!;
+        list.IsEnableReset = false;
+        list.AddItems(Enumerable.Range(0, 8));
+        list.Transform.Parent!.SceneObject.SetActive(true);
+        World.Frames(2);
+        Assert.Equal(Enumerable.Range(0, 8), list.UIElements.Where(static row => row.SceneObject.ActiveSelf).Select(static row => int.Parse(((UINumberRow)row).number.Text)));
+    }
+
+    [Theory]
+    [InlineData("vertical")]
+    [InlineData("horizontal")]
+    public void A_list_stays_within_its_items(string axis)
+    {
+        var list = Strip(axis);
+        list.AddItems(Enumerable.Range(0, 50));
+        list.ResetScroll();
+        GoTo(20, 20);
+        GoTo(49, 45);
+        // Emptied and filled again, it keeps its place as far as it can.
+        Fill(48);
+        Assert.Equal(Enumerable.Range(43, 5), Seen(list));
+        Fill(30);
+        Assert.Equal(Enumerable.Range(25, 5), Seen(list));
+        Fill(10);
+        Assert.Equal(Enumerable.Range(5, 5), Seen(list));
+        Fill(3);
+        Assert.Equal([0, 1, 2], Seen(list));
+
+        void GoTo(int index, int first)
+        {
+            list.MoveTo(index, false, 10, true);
+            World.Frames(200);
+            Assert.Equal(Enumerable.Range(first, 5), Seen(list));
+        }
+
+        void Fill(int count)
+        {
+            list.ClearItems();
+            list.AddItems(Enumerable.Range(0, count / 2));
+            list.AddItems(Enumerable.Range(count / 2, count - count / 2));
+            World.Frames(3);
+        }
+    }
+
+    [Fact]
+    public void What_was_set_on_a_hidden_page_holds_when_it_appears()
+    {
+        Screens.Add("ui/UIFirst", "ui", """
+            screen UIFirst
+              box page  hidden fill
+                button go  at=600,0 text=Go
+                toggle on  at=600,300
+                toggle off  at=600,-300
+                tabs fruit:UIFruitTabs  at=0,0 size=400x400 keys=Apple,Pear,Plum style=side
+            """);
+        var page = Open<UIFirst>().Transform.Find("page")!;
+        var (go, on, off, fruit) = (Part<ZorvButton>("go"), Part<ZorvToggle>("on"), Part<ZorvToggle>("off"), Part<UIFruitTabs>("fruit"));
+        var look = go.GetComponent<Sprite>()!.SpriteName;
+        (go.isColliderEnabled, on.Value) = (false, true);
+        off.SetDisable(true);
+        fruit.SetTab(Fruit.Plum);
+        page.SceneObject.SetActive(true);
+        Assert.Equal((true, ZorvToggleState.Disable, false), (on.Value, off.ToggleState, off.Collider!.Enabled));
+        Assert.Equal((Fruit.Plum, true), (fruit.Current, fruit[Fruit.Plum].Value));
+        Assert.NotEqual(look, go.GetComponent<Sprite>()!.SpriteName);
+        go.isColliderEnabled = true;
+        Assert.Equal(look, go.GetComponent<Sprite>()!.SpriteName);
+
+        T Part<T>(string name) where T : Component => page.Find(name)!.SceneObject.GetComponent<T>()!;
+    }
+
+    [Fact]
+    public void The_rows_of_a_short_slanted_list_move_aside_while_it_scrolls()
+    {
+        var panel = new SceneObject("slanted", Manager.screenRoot.Transform) { Layer = 5 }.AddComponent<Panel>();
+        (panel.Clipping, panel.ClipSize, panel.Incline) = (Clipping.Hard, new Vector2(600, 600), 45);
+        var view = panel.AddComponent<ScrollView>();
+        var wrap = new SceneObject("rows", view.Transform).AddComponent<InclinedWrapContent>();
+        wrap.ItemSize = 150;
+        var row = new SceneObject("row", wrap.Transform) { Layer = 5 }.AddComponent<Plain>();
+        row.SetSize(new Vector2(100));
+        row.AddComponent<InclinedScrollViewElement>();
+        var number = row.AddComponent<UINumberRow>();
+        number.number = new SceneObject("number", row.Transform).AddComponent<Label>();
+        panel.SceneObject.SetActive(false);
+        var list = panel.AddComponent<UINumberList>();
+        ((IScrollList)list).SetTemplate(view, wrap);
+        panel.SceneObject.SetActive(true);
+        list.AddItems([1, 2, 3]);
+        World.Frames(2);
+        var before = row.Transform.LocalPosition.X;
+        view.MoveRelative(new Vector3(0, 100, 0));
+        World.Frames(2);
+        Assert.Equal(before + 100, row.Transform.LocalPosition.X, 0.5f);
+    }
+
+    [Fact]
+    public void A_list_that_pauses_no_longer_pages_by_itself()
+    {
+        var list = Strip("horizontal");
+        list.AddItems(Enumerable.Range(0, 3));
+        var pager = list.WrapContent.GetOrAddComponent<AutoScroller>();
+        list.PauseScroll();
+        Assert.Equal((false, false), (list.ScrollView.Enabled, pager.Enabled));
+        list.ResumeScroll();
+        Assert.Equal((true, true), (list.ScrollView.Enabled, pager.Enabled));
+    }
+
+    [Fact]
     public void A_long_list_fills_a_window_that_becomes_taller()
     {
         Screen.Resize(1300, 600);

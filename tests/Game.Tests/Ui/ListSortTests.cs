@@ -73,6 +73,26 @@ public sealed class ListSortTests : ScreenTest
         Assert.Equal("1", shown.Split(' ')[0]);
         Assert.Equal("-", sort.sortLabelType2!.Text);
     }
+
+    [Fact]
+    public void A_hidden_page_is_sorted_before_it_appears()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("Character", new { Id = 1L, SquadType = "Main" }, new { Id = 2L, SquadType = "Support" }).Load<CharacterData>();
+        Screens.Add("ui/UIListScreen", "ui", """
+            screen UIListScreen
+              use ListSort  name=items at=0,500
+              box page  hidden fill
+                use CharacterSort  name=characters at=0,200
+            """);
+        var sort = Open<UIListScreen>().characters;
+        sort.Initialize([.. Enumerable.Range(1, 2).Select(id => new CharacterObject(new CharacterDB { ServerId = id, UniqueId = id, Level = id }))],
+            [SortingRule.Level], (list, _) => Show(list), SortingRule.Level, SortingOrder.Descending, SquadType.Main, null);
+        Assert.Equal("1", shown);
+        sort.Transform.Parent!.SceneObject.SetActive(true);
+        Tap(sort.filterTab[SquadType.Support]);
+        Assert.Equal("2", shown);
+    }
 }
 
 public sealed class UIListScreen : UIBase

@@ -28,6 +28,12 @@ public sealed class OpenerTests : ScreenTest
         UIOpenerBase.OpenUI("");
         UIOpenerBase.OpenUI("UINowhere");
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
+
+        // Nor does one to a screen that can't be set up.
+        Screens.Add("ui/UICraftDurationList", "ui", "screen UICraftDurationList\n  plain ground  size=400x400\n");
+        UIManager.CanInputLayer[InputLayer.UIOpen] = false;
+        new CraftUIOpener(CraftType.Craft).OpenUI();
+        Assert.True(World.Until(() => Manager.IsLoaded<UICraftDurationList>() && UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
     }
 
     [Theory]
@@ -53,3 +59,5 @@ public sealed class UISchoolDungeonStageSelect : UIFirst
 
     public void ApplyShortcut(long stageId) => Heard.Add($"shortcut {stageId}");
 }
+
+public sealed class UICraftDurationList : UIFirst;

@@ -57,4 +57,31 @@ public sealed class PhoneticTextTests : ScreenTest
         Assert.Equal((true, 2, "かきくけこ"), (text.IsCompleted(), ends, text.GetLastDisplayedLabel()!.Text));
         Assert.Equal("A\nB", TypeWriterEffect.RemoveCommands("A[wa:5][cls]B", true));
     }
+
+    [Fact]
+    public void Lines_that_were_cut_short_count_as_read()
+    {
+        text.UseTypeWriter = true;
+        foreach (var lines in new[] { "あいう\nかきく\nさしす", "たちつ\nなにぬ\nはひふ", "まみむ\nらりる\nわをん" })
+        {
+            text.OriginalText = lines;
+            World.Frames(6);
+            Assert.False(text.IsCompleted());
+            text.SetComplete();
+            Assert.True(text.IsCompleted(), lines);
+        }
+    }
+
+    [Fact]
+    public void Marks_side_by_side_are_never_seen()
+    {
+        text.UseTypeWriter = true;
+        text.OriginalText = "あ[b][wa:100]い[/b]う";
+        for (var i = 0; i < 60; i++)
+        {
+            World.Frames(1);
+            Assert.DoesNotContain("wa", text.GetLastDisplayedLabel()!.Text);
+        }
+        Assert.True(text.IsCompleted());
+    }
 }

@@ -1,4 +1,5 @@
 using Zorv.Engine.Testing;
+using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests.Ui;
 
@@ -6,6 +7,22 @@ namespace Zorv.Game.Tests.Ui;
 [Collection(World.Collection)]
 public sealed class PopupTests : ScreenTest
 {
+    [Fact]
+    public void A_message_s_commands_belong_to_it_alone()
+    {
+        Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  plain ground  size=400x400\n");
+        using var tables = new TablesInMemory();
+        tables.With("MessagePopup", new
+        {
+            StringId = XXHashService.CalculateHash("Go"), Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u }, ButtonCommand = new[] { "OpenUI" }, ButtonParameter = new[] { "UIFirst" },
+        }).Load<MessagePopupData>();
+        Open<UIPopup_System>(static popup => popup.Initialize("A", static () => UIManager.Instance.OpenMessagePopup("Go"))).Tap("ConfirmButton");
+        Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 3));
+        Assert.False(Manager.IsOpened<UIFirst>(), "The answer to the first message carried out the second's command.");
+        Manager.Get<UIPopup_System>()!.Tap("ConfirmButton");
+        Assert.True(World.Until(() => Manager.IsOpened<UIFirst>() && UIManager.CanInputLayer.CanInput, 3));
+    }
+
     [Fact]
     public void A_rule_of_sorting_counts_once_it_is_confirmed()
     {
@@ -66,6 +83,32 @@ public sealed class PopupTests : ScreenTest
         popup.Write("verificationCodeInput", "1234");
         popup.Tap("confirmButton");
         Assert.Equal(("mina@example.com", "1234"), given);
+    }
+
+    [Theory]
+    [InlineData(MessagePopupLayout.TextOnly)]
+    [InlineData(MessagePopupLayout.ImageBig)]
+    public void A_message_keeps_nothing_of_the_one_before_even_if_its_picture_comes_late(MessagePopupLayout layout)
+    {
+        using var tables = new TablesInMemory();
+        tables.With("MessagePopup", new
+        {
+            StringId = XXHashService.CalculateHash("Picture"), MessagePopupLayout = layout, Image = "ui/late",
+            Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u }, ButtonCommand = new[] { "Logout" }, ButtonParameter = new[] { "" },
+        });
+        tables.Load<MessagePopupData>();
+        Screens.Add("ui/late", "png", "a picture");
+        var logouts = 0;
+        AssetHost.Logout = () => logouts++;
+        var popup = Open<UIPopup_System>(static popup =>
+        {
+            popup.InitializeByMessagePopup("Picture", null);
+            popup.Initialize("Saved", null);
+        });
+        World.Frames(30);
+        Assert.Equal("PopupTypes[TextOnly]", Assert.Single(popup.PopupTypes, static body => body.ActiveSelf).Name);
+        popup.Tap("ConfirmButton");
+        Assert.Equal(0, logouts);
     }
 
     private string Opened => string.Join(" ", Manager.OpenUIList.Select(static screen => screen.Name));

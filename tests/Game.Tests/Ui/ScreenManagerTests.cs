@@ -59,6 +59,123 @@ public sealed class ScreenManagerTests : ScreenTest
     }
 
     [Fact]
+    public void A_screen_that_is_closed_while_it_loads_never_appears()
+    {
+        Screens.Add("ui/UISlow", "ui", "screen UISlow  IsAddStack IsFadeOutIn\n  plain ground  size=400x400\n");
+        Manager.OpenAsync<UISlow>();
+        Manager.Close<UISlow>();
+        Assert.True(World.Until(() => Manager.IsLoaded<UISlow>() && UIManager.CanInputLayer.CanInput, 3));
+
+        Manager.OpenAsync<UISlow>();
+        Assert.True(World.Until(() => Manager.Get<UISlow>()!.IsLoading, 3));
+        Manager.Close<UISlow>();
+        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "What covered the screens has to go.");
+        Manager.Get<UISlow>()!.IsReady = true;
+        Manager.OpenAsync<UISlow>(screen => Manager.Close(screen!));
+        Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3));
+        Assert.Equal((false, "", false), (Manager.IsOpened<UISlow>(), Stack, Manager.Get<UISlow>()!.Heard.Contains("opened")));
+
+        Assert.Equal("opened", Open<UISlow>().Heard[^1]);
+    }
+
+    [Fact]
+    public void The_top_bar_that_made_room_for_a_screen_returns_when_that_does_not_come()
+    {
+        Screens.Add("ui/UIFirst", "ui", "screen UIFirst  IsAddStack\n  plain ground  size=400x400\n  use TopBar title=UI_Sort\n");
+        Screens.Add("ui/UISlow", "ui", "screen UISlow  IsAddStack HideTopBarOnOpenStart\n  plain ground  size=400x400\n");
+        var bar = Open<UIFirst>().TopBar!.tween!;
+        Manager.OpenAsync<UISlow>();
+        Assert.True(World.Until(() => Manager.Get<UISlow>() is { IsLoading: true } && !bar.IsForward, 3));
+        Manager.Close<UISlow>();
+        Assert.True(World.Until(() => bar.IsForward, 3));
+    }
+
+    [Fact]
+    public void A_screen_that_fails_behind_the_cover_takes_the_cover_away()
+    {
+        Screens.Add("ui/UISlow", "ui", "screen UISlow  IsFadeOutIn\n  plain ground  size=400x400\n");
+        Manager.GetAsync<UISlow>(static screen => screen!.IsReady = true);
+        Manager.OpenAsync<UISlow>(static _ => throw new InvalidOperationException("on purpose"));
+        Assert.True(World.Until(() => World.Lines.Exists(static line => line.Contains("on purpose")), 3));
+        Assert.True(World.Until(() => !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3));
+    }
+
+    [Fact]
+    public void A_screen_that_fails_while_it_opens_or_closes_leaves_the_way_free()
+    {
+        Screens.Add("ui/UISlow", "ui", "screen UISlow  IsAddStack IsFadeOutIn\n  plain ground  size=400x400\n");
+        Open<UIFirst>();
+        Manager.GetAsync<UISlow>(static screen => (screen!.IsReady, screen.FailsToOpen, screen.FailsToClose) = (true, true, true));
+        Manager.OpenAsync<UISlow>();
+        Assert.True(World.Until(() => Stack == "UIFirst UISlow" && UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "The cover stays.");
+
+        Open<UISecond>();
+        Assert.Equal("UIFirst UISlow UISecond", Stack);
+        Manager.CloseAll();
+        Assert.Empty(Manager.OpenUIList);
+    }
+
+    [Fact]
+    public void The_loading_screen_is_waited_for_and_leaves_nothing_broken_when_all_is_cleared()
+    {
+        var heard = new List<string>();
+        Manager.StartRoutine(Run());
+        Assert.True(World.Until(() => heard.Count == 3, 5), string.Join(" ", heard));
+        Assert.Equal(["covered", "open", "over"], heard);
+        Assert.True(Manager.IsOpened<UILoading>());
+
+        Manager.ClearUI();
+        Assert.True(Manager.UIRepeater != null, "The loading screen only held it.");
+        Assert.Equal("opened", Open<UIFirst>().Heard[^1]);
+
+        System.Collections.IEnumerator Run()
+        {
+            yield return Manager.CoOpenLoadingUIWithFadeOut(() => heard.Add("open"), () => heard.Add("covered"));
+            heard.Add("over");
+        }
+    }
+
+    [Fact]
+    public void The_cafe_s_doors_release_memory_and_the_way_back_survives_it()
+    {
+        Screens.Add("ui/UICafe", "ui", "screen UICafe  IsAddStack\n  plain ground  size=400x400\n");
+        ClientSaveDataRepository.Instance.Load<ClientOption>();
+        var removeAll = AssetHost.RemoveAllScreens;
+        AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
+        try
+        {
+            var lobby = Open<UILobby>();
+            Manager.OpenAsync<UICafe>(null, static _ => throw new InvalidOperationException("on purpose"));
+            Assert.True(World.Until(() => Manager.Get<UICafe>() is { IsAnimationEnd: true }, 5));
+            var cafe = Manager.Get<UICafe>()!;
+            Assert.True(World.Until(() => !Manager.IsOpened<UILoading>() && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 5));
+            Assert.True(lobby == null);
+
+            cafe.OnBack();
+            Assert.True(World.Until(() => Manager.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 10), UIManager.CanInputLayer.GetInputLayerString());
+            Assert.True(World.Until(() => !Manager.IsOpened<UILoading>() && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 5));
+            Assert.Equal(("UILobby", false, false), (Stack, Manager.IsLoaded<UICafe>(), Manager.UIRepeater.SceneObject.ActiveSelf));
+            Assert.Single(World.Lines, static line => line.Contains("on purpose") || line.StartsWith("Error", StringComparison.Ordinal));
+        }
+        finally
+        {
+            AssetHost.RemoveAllScreens = removeAll;
+        }
+    }
+
+    [Fact]
+    public void A_screen_that_may_stand_twice_on_the_way_back_does_not_hide_itself()
+    {
+        Screens.Add("ui/UICharacterDetail", "ui", "screen UICharacterDetail  IsAddStack\n  plain ground  size=400x400\n");
+        Open<UIFirst>();
+        Open<UICharacterDetail>();
+        Manager.OpenAsync<UICharacterDetail>();
+        World.Frames(30);
+        Assert.True(Manager.IsOpened<UICharacterDetail>() && Manager.Get<UICharacterDetail>()!.SceneObject.ActiveSelf);
+        Assert.True(UIManager.CanInputLayer.CanInput);
+    }
+
+    [Fact]
     public void A_sound_that_comes_with_a_screen_is_heard_once_while_it_is_open()
     {
         var screen = Open<UIFirst>();
@@ -123,5 +240,23 @@ public sealed class ScreenManagerTests : ScreenTest
         World.Frames(20);
         Assert.Equal([5, 0, -1], played);
         Assert.True(UIManager.CanInputLayer[InputLayer.UIDirector]);
+    }
+
+    [Fact]
+    public void A_sequence_whose_steps_end_at_once_loses_none_and_blocks_nobody()
+    {
+        var (played, sequence) = (new List<int>(), new Sequencer<UIManager>(Manager));
+        sequence.AddTrack(0, () => sequence.AddTrack(1, () => played.Add(1)));
+        sequence.Play(_ => throw new InvalidOperationException("on purpose"));
+        World.Frames(2);
+        Assert.Equal([1], played);
+        Assert.True(UIManager.CanInputLayer[InputLayer.UIDirector]);
+
+        sequence.AddTrack(0, () => played.Add(2), startDelay: 0.1f);
+        sequence.AddTrack(0, () => sequence.Clear());
+        sequence.Play();
+        Assert.True(UIManager.CanInputLayer[InputLayer.UIDirector]);
+        World.Frames(20);
+        Assert.Equal([1], played);
     }
 }

@@ -114,6 +114,36 @@ public sealed class UILobby : UIFirst;
 
 public sealed class UICafe : UIFirst;
 
+public sealed class UICharacterDetail : UIFirst;
+
+/// Loads until it is told that it is ready.
+public sealed class UISlow : UIFirst
+{
+    public bool IsLoading, IsReady, FailsToOpen, FailsToClose;
+
+    public override void OnOpened(bool isBack)
+    {
+        if (FailsToOpen)
+            throw new InvalidOperationException("on purpose");
+        base.OnOpened(isBack);
+    }
+
+    public override void OnClosed()
+    {
+        if (FailsToClose)
+            throw new InvalidOperationException("on purpose");
+        base.OnClosed();
+    }
+
+    public override System.Collections.IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        IsLoading = true;
+        while (!IsReady)
+            yield return null;
+    }
+}
+
 public sealed class UINumberRow : ScrollViewElement<int>
 {
     [Bind] public Label number = null!;

@@ -44,7 +44,8 @@ public sealed class TutorialTests : ScreenTest, IDisposable
               panel TutorialNew  hidden depth=50
                 box Buttons  fill
                   use TutorialPointer  name=one at=-600,300 obj=shelf buttonIndex=0
-                  box wait:UITutorialDeley  size=10x10 deleyTime=0.5
+                  box wait:UITutorialDeley  size=10x10 deleyTime=0.3
+                  box again:UITutorialDeley  size=10x10 deleyTime=0.3
                   use TutorialPointer  name=two at=0,0 obj=shelf findObjName=deep buttonIndex=0
                   box note:UITutorialButton  size=10x10
                   box turn:UITutorialToggle  size=200x120 at=600,300 zorvToggle=toggle
@@ -88,6 +89,8 @@ public sealed class TutorialTests : ScreenTest, IDisposable
         screen.first.onClick.Add(() => later++);
         Tap(Node("one"));
         Assert.Equal(("wait", "first", 0, false), (Step(screen), screen.Pressed.Single(), later, UIManager.CanInputLayer.CanInput));
+        Assert.True(World.Until(() => Step(screen) == "again", 1));
+        Assert.False(UIManager.CanInputLayer.CanInput);
         Assert.True(World.Until(() => Step(screen) == "two" && UIManager.CanInputLayer.CanInput, 1));
         // A step that only notes something is over as soon as it is shown.
         Tap(Node("two"));
@@ -96,6 +99,17 @@ public sealed class TutorialTests : ScreenTest, IDisposable
         Assert.Equal((true, true, null), (screen.toggle.Value, task.IsTutorialState, Step(screen)));
 
         Widget Node(string name) => Utility.FindDeepChild(screen.Transform, name)!.GetComponent<Widget>()!;
+    }
+
+    [Fact]
+    public void Only_tutorials_of_screens_count_as_completed()
+    {
+        var completed = ZorvAccount.Instance.AccountInfo.TutorialCompletionIds;
+        completed.AddRange([40, 31, 99]);
+        task.TutorialCompletionIdsCheck();
+        Assert.Equal([31], completed);
+        task.SetSkipTutorialIds();
+        Assert.Equal([30, 31], completed);
     }
 
     [Fact]

@@ -72,4 +72,23 @@ public sealed class UtilityTests : ScreenTest
         var place = floater.Transform.LocalPosition;
         Assert.Equal((0f, 50f), (MathF.Round(place.X), MathF.Round(place.Y)));
     }
+
+    [Fact]
+    public void A_clip_is_answered_for_whatever_was_played_before()
+    {
+        var player = new SceneObject("player").AddComponent<ClipPlayer>();
+        player.Add(new AnimationClip { Name = "move", Length = 0.2f });
+        var ends = 0;
+        var host = player.GetOrAddComponent<UIRepeater>();
+        host.StartRoutine(Utility.PlayAnimationYield(player, "move", false, () => ends++));
+        World.Frames(30);
+        host.StartRoutine(Utility.Play(player, "move", false, () => ends++));
+        World.Frames(30);
+        Assert.Equal(2, ends);
+        // Hidden, it never ends by itself.
+        UIManager.Instance.StartRoutine(Utility.PlayAnimationYield(player, "move", true, () => ends++));
+        player.SceneObject.SetActive(false);
+        World.Frames(30);
+        Assert.Equal(3, ends);
+    }
 }

@@ -49,6 +49,21 @@ public sealed class VideoScreenTests : ScreenTest, IDisposable
         Assert.Equal((1, true), (ends, UIManager.CanInputLayer.CanInput));
     }
 
+    [Fact]
+    public void The_world_is_seen_again_after_a_film_that_took_the_place_of_another()
+    {
+        VideoPlayer.MakeDecoder = static () => new Film(600);
+        var mask = Manager.CurrentCamera!.CullingMask;
+        UIVideoPlay.OpenScenario("first", "", null, true, UIVideoPlay.CanNotTouchTypes.None);
+        Assert.True(World.Until(() => Manager.IsOpened<UIVideoPlay>() && Screen.VideoPlayer.IsPlaying, 3));
+        UIVideoPlay.OpenScenario("second", "", () => ends++, true, UIVideoPlay.CanNotTouchTypes.None);
+        Assert.True(World.Until(() => Screen.VideoPlayer.IsPlaying, 3));
+        World.Frames(5);
+        Screen.EndVideo();
+        Assert.True(HasEnded());
+        Assert.Equal((1, mask), (ends, Manager.CurrentCamera.CullingMask));
+    }
+
     [Theory]
     [InlineData(true, UIVideoPlay.CanNotTouchTypes.None, false, "skip")]
     [InlineData(false, UIVideoPlay.CanNotTouchTypes.None, false, "")]

@@ -42,13 +42,27 @@ public sealed class WidgetBehaviourTests : ScreenTest
             view.Drag(new Vector2(0, 40));
             World.Frames(1);
         }
+        view.HasMomentum = false;
         view.EndDrag();
+        var place = view.Transform.LocalPosition.Y;
+        World.Frames(60);
+        Assert.Equal(place, view.Transform.LocalPosition.Y, 1f);
         var shown = list.Shown.ToArray();
         Assert.True(shown[0] > 5 && shown.SequenceEqual(Enumerable.Range(shown[0], 15)), string.Join(" ", shown));
 
         list.InitTableView(10);
         list.AddItem(2);
         Assert.Equal(Enumerable.Range(0, 12), list.Shown);
+        // A tap doesn't send the new ones away again.
+        place = view.Transform.LocalPosition.Y;
+        view.Press(true);
+        view.Press(false);
+        World.Frames(60);
+        Assert.Equal(place, view.Transform.LocalPosition.Y, 1f);
+
+        list.InitTableView(0);
+        list.AddItem(2);
+        Assert.Equal([0, 1], list.Shown);
     }
 
     [Fact]
@@ -67,6 +81,33 @@ public sealed class WidgetBehaviourTests : ScreenTest
         Assert.Equal((30, "30"), (counter.InputCount, counter.InputCountLabel!.Text));
         counter.OnClickAddIngredient();
         Assert.Equal(30, counter.InputCount);
+
+        // The button went with the limit, so nobody heard of its release: the next one begins slowly all the same.
+        counter.OnPressTakeOutItem(true);
+        World.Frames(18);
+        Assert.Equal(29, counter.InputCount);
+        counter.SceneObject.SetActive(false);
+        counter.SceneObject.SetActive(true);
+        World.Frames(60);
+        Assert.Equal(29, counter.InputCount);
+    }
+
+    [Fact]
+    public void A_toast_that_vanished_with_its_layer_makes_room_for_the_next()
+    {
+        var layer = new SceneObject("layer", panel.Transform);
+        var slot = Node<UIToastSlot>("slot", layer.Transform);
+        (slot.hideRoot, slot.label_big) = (new SceneObject("shown", slot.Transform), Node<Label>("text", slot.Transform));
+        slot.SetToast("a", 1, 0, 0, "");
+        layer.SetActive(false);
+        layer.SetActive(true);
+        World.Frames(90);
+        Assert.False(slot.IsPlaying);
+        slot.SetToast("b", 1, 0, 0, "");
+        World.Frames(30);
+        Assert.True(slot.IsPlaying);
+        World.Frames(60);
+        Assert.False(slot.IsPlaying);
     }
 
     [Fact]

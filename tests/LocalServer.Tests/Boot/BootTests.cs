@@ -165,6 +165,8 @@ public sealed class BootTests : IAsyncLifetime
         Assert.Equal("Audio/BGM/Theme_01", BGMPlayer.Instance.CurBGMExcel!.Value.Path);
         Assert.Equal("ko-KR", GameSetting.LanguageCultureInfo.Name);
         Assert.Equal(ContentDocuments.GroupName, GameConfig.Instance.FindLastServer());
+        Assert.True(world.Until(static () => ProhibitedWordDownLoadService.Downloading == null));
+        Assert.Equal("**! 바보온달", NetworkHost.FilterWords("바보! 바보온달"));
 
         var starts = new List<long>();
         MessagingSystem.Instance.AttachListener<DownloadProgressMessage>(message =>
@@ -174,16 +176,29 @@ public sealed class BootTests : IAsyncLifetime
         });
         var archive = Directory.EnumerateFiles(TablePatchStrategy.Folder).First(static file => !Path.HasExtension(file));
         var bytes = File.ReadAllBytes(archive);
+        // As if it came in the middle of a fade.
+        UIManager.Instance.FadeOutImmediately();
         AssetHost.Logout();
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Empty(starts);
+        Assert.False(UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf);
 
         File.WriteAllBytes(archive, [.. bytes.Select(static value => (byte)~value)]);
+        TimeScaleService.Pause(starts, 0, 1);
         AssetHost.Logout();
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Equal(bytes, File.ReadAllBytes(archive));
+        // Who stopped the time before is forgotten.
+        TimeScaleService.Pause(this, 0, 1);
+        TimeScaleService.Resume(this);
+        Assert.False(TimeScaleService.IsPaused);
+
+        GameConfig.Instance.Set("Academy", "harbour");
+        GameLoop.Close();
+        Assert.True(GameConfig.Instance.Load());
+        Assert.Equal("harbour", GameConfig.Instance.FindString("Academy"));
     }
 
     [Fact]
@@ -252,9 +267,79 @@ public sealed class BootTests : IAsyncLifetime
         Assert.StartsWith("UID", title.Read("uIDLabel"));
 
         static bool IsAsked() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
-
-        void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
     }
+
+    /// The server's part alone: the title's own steps are done.
+    [Fact]
+    public void Whatever_a_server_answers_the_player_can_go_on()
+    {
+        // A disk that takes no settings is no reason to stay outside.
+        foreach (var file in new[] { "GlobalConfig.json", "LocalConfig.json", "settings.json", nameof(DeviceOption), nameof(LastConnectSaveData) })
+            Directory.CreateDirectory(Path.Combine(Folders.Persistent, file, "taken"));
+        Scenes.Load(Entry.FirstScene);
+        ReachTitle();
+        Await(static () => UIManager.Instance.Get<UITitle>()!.IsAnimationEnd && UIManager.CanInputLayer.CanInput);
+        var (title, login) = (UIManager.Instance.Get<UITitle>()!, TaskManager.Instance.GetTask<LoginTask>()!);
+        GameConfig.Instance.Set(GameConfig.MusicMixerVolume, -20);
+        login.WaitingTicket = "old";
+        foreach (var (protocol, fault, message) in new (Protocol, WireFault, string)[]
+        {
+            (Protocol.Queuing_GetTicket, WireFault.Error(WebAPIErrorCode.GatewayWaitingTicketTimeOut), "접속 대기 시간이 지났습니다."),
+            (Protocol.Account_CheckPellam, new WireFault.Other("""{"protocol":"Mail_List","packet":"{}"}"""), "Mail_List"),
+        })
+        {
+            game.Spoil = asked => asked == protocol ? fault : null;
+            Start();
+            Await(() => Popup is { IsAnimationEnd: true } && title.Shows("touchToStartIndicator") && UIManager.CanInputLayer.CanInput);
+            Assert.Contains(message, Popup!.Read("MessageLabels[0]"));
+            Popup!.Tap("ConfirmButton");
+        }
+        Assert.Equal("", login.WaitingTicket);
+
+        // There is an account from the second question on, but the server doesn't admit it.
+        game.Spoil = static asked => asked == Protocol.Account_Auth ? WireFault.Error(WebAPIErrorCode.AccountAuthNotCreated) : null;
+        Start();
+        Confirm("ERROR_ACCOUNT_FIND_FAIL");
+        Await(IsAsked);
+        game.Spoil = static asked => asked == Protocol.Account_Nickname ? WireFault.Error(WebAPIErrorCode.AccountNicknameWithInvalidString) : null;
+        Confirm("ERROR_ACCOUNT_FIND_FAIL");
+        Await(() => title.Shows("touchToStartIndicator") && IsAsked());
+        Popup!.Tap("ConfirmButton");
+
+        Start();
+        Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
+        Assert.Equal((0, ContentDocuments.GroupName), (GameConfig.Instance.FindNumber(GameConfig.MusicMixerVolume), GameConfig.Instance.FindLastServer()));
+        title.Write("nicknamePopup.nicknameInput", "Mina");
+        title.Tap("nicknamePopup.confirmButton");
+        Confirm("AccountNicknameWrongForm_Message");
+        Assert.True(title.Shows("nicknamePopup"));
+        (GameMain.SkipTutorial, var isAskedForTutorials) = (false, false);
+        game.Spoil = asked =>
+        {
+            isAskedForTutorials |= asked == Protocol.Account_GetTutorial;
+            return null;
+        };
+        title.Tap("nicknamePopup.confirmButton");
+        Await(IsAsked);
+        Assert.Equal((true, true), (isAskedForTutorials, login.IsLoginFinished()));
+
+        void Start()
+        {
+            title.ActivateScreenEvent(false);
+            login.StartLoginWithAccountCheckPellam("4711", "a guest's own token");
+        }
+
+        static bool IsAsked() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+
+        void Confirm(string key)
+        {
+            Await(IsAsked);
+            Assert.Equal(ScreenLooks.Localize(key), Popup!.Read("MessageLabels[0]"));
+            Popup!.Tap("ConfirmButton");
+        }
+    }
+
+    void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
 
     [Theory]
     [InlineData("1.2.4", "1.2.3", UIPatchDownload.AppVersionStatus.NeedAppUpdate)]

@@ -20,7 +20,7 @@ public static class TTSService
     public static long CRC { get; private set; }
 
     /// The name with its form of address, in characters that every server takes. Empty without a name.
-    private static string TTSFileName => AssetHost.CallName() is { Length: > 0 } name ? Base32.ToBase32String(Encoding.UTF8.GetBytes(name + "先生")).TrimEnd('=') : "";
+    private static string TTSFileName => AssetHost.CallName() is { Length: > 0 } name ? Base32.ToBase32String(Encoding.UTF8.GetBytes(name + "先生"), false) : "";
 
     private static string directory => PathHelper.Combine(GameMain.PersistentDataPath, "TTS");
 

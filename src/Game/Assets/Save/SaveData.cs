@@ -125,7 +125,7 @@ public abstract class SaveDataRepository<T, U> : MonoSingleton<T> where T : Save
     {
         var name = record.GetType().Name;
         SaveDataTable[name] = record;
-        SafeFile.Replace(GetPath(name), SaveDataFile.Write(record));
+        SafeFile.TryReplace(GetPath(name), SaveDataFile.Write(record));
     }
 }
 

@@ -2,24 +2,62 @@ using System.Text;
 
 namespace Zorv.Core;
 
-/// RFC 4648, with the upper-case alphabet and its fill characters.
+/// RFC 4648 with the upper-case alphabet. Servers compare such texts, and want them without the fill characters.
 public static class Base32
 {
-    private const string Alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZ234567";
+    private const string _digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZ234567";
+    private const int _mask = 31, _shift = 5;
+    private const int TooLong = 1 << 28;
 
-    public static string ToBase32String(byte[] bytes)
+    public static string ToBase32String(byte[] data, bool padOutput)
     {
-        var text = new StringBuilder((bytes.Length + 4) / 5 * 8);
+        ArgumentNullException.ThrowIfNull(data);
+        return ToBase32String(data, 0, data.Length, padOutput);
+    }
+
+    public static string ToBase32String(byte[] data, int offset, int length, bool padOutput)
+    {
+        ArgumentNullException.ThrowIfNull(data);
+        ArgumentOutOfRangeException.ThrowIfNegative(offset);
+        ArgumentOutOfRangeException.ThrowIfNegative(length);
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(length, data.Length - offset);
+        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual(length, TooLong, nameof(data));
+        var text = new StringBuilder((length + 4) / 5 * 8);
         var (bits, count) = (0, 0);
-        foreach (var value in bytes)
+        foreach (var value in data.AsSpan(offset, length))
         {
             (bits, count) = (bits << 8 | value, count + 8);
-            for (; count >= 5; count -= 5)
-                text.Append(Alphabet[bits >> (count - 5) & 31]);
-            bits &= 31;
+            for (; count >= _shift; count -= _shift)
+                text.Append(_digits[bits >> (count - _shift) & _mask]);
+            bits &= _mask;
         }
         if (count > 0)
-            text.Append(Alphabet[bits << (5 - count) & 31]);
-        return text.Append('=', (8 - text.Length % 8) % 8).ToString();
+            text.Append(_digits[bits << (_shift - count) & _mask]);
+        return padOutput ? text.Append('=', (8 - text.Length % 8) % 8).ToString() : text.ToString();
     }
+
+    /// Takes small letters too. Bits that make no whole byte are dropped.
+    public static byte[] FromBase32String(string encoded)
+    {
+        ArgumentNullException.ThrowIfNull(encoded);
+        var text = encoded.Trim().TrimEnd('=').ToUpperInvariant();
+        var data = new byte[(int)(text.Length * (long)_shift / 8)];
+        var (bits, count, next) = (0, 0, 0);
+        foreach (var letter in text)
+        {
+            var value = CharToInt(letter);
+            if (value < 0)
+                throw new FormatException($"Illegal character: `{letter}`");
+            (bits, count) = (bits << _shift | value, count + _shift);
+            if (count < 8)
+                continue;
+            count -= 8;
+            data[next++] = (byte)(bits >> count);
+            bits &= (1 << count) - 1;
+        }
+        return data;
+    }
+
+    /// -1 for whatever the alphabet lacks.
+    public static int CharToInt(char c) => _digits.IndexOf(c);
 }

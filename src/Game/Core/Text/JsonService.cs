@@ -231,10 +231,15 @@ internal sealed class ServerDateConverter : JsonConverter
     {
         if (reader.Value is DateTime date)
             return date;
-        if (reader.Value is not string { Length: > 0 } text)
+        if (reader.TokenType == JsonToken.Null || reader.Value is "")
             return type == typeof(DateTime) ? default(DateTime) : null;
-        if (DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var parsed))
-            return parsed.DateTime;
-        throw new JsonSerializationException($"'{text}' at '{reader.Path}' is not a date.");
+        // Cut before it is read: "never" and "forever" have no room for an offset.
+        if (reader.Value is string text
+            && DateTime.TryParse(WithoutOffset(text), CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var parsed))
+            return parsed;
+        throw new JsonSerializationException($"'{reader.Value}' at '{reader.Path}' is not a date.");
     }
+
+    private static string WithoutOffset(string text) => text.EndsWith('Z') ? text[..^1]
+        : text.Length > 6 && text[^6] is '+' or '-' && text[^3] == ':' ? text[..^6] : text;
 }

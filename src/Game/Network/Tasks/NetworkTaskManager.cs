@@ -52,11 +52,11 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         callback?.Invoke(task!.Outcome ?? TaskState.Failed);
     }
 
-    public static CommonNetworkTask RequestCommon<T, W>(T request, Action<W>? onResponse) where T : RequestPacket where W : ResponsePacket
+    public static CommonNetworkTask RequestCommon<T, W>(T request, Action<W>? onResponse, Action<TaskState>? callback = null) where T : RequestPacket where W : ResponsePacket
     {
         var task = new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<CommonNetworkTask>();
         task.InitCommon(request, onResponse);
-        Request(task);
+        Request(task, callback);
         return task;
     }
 

@@ -74,6 +74,7 @@ public sealed partial class UITitle : UIBase
         {
             service.LoginResponded -= OnLoginResponded;
             service.RequestAgreementResponded -= OnRequestAgreementResponded;
+            service.InitResponded -= OnInitResponded;
         }
         base.OnDisable();
     }

@@ -68,7 +68,9 @@ public sealed class UITrack<U>(Action<U?>? afterLoadingCallback, Action<U?>? onO
 public class Sequencer<T>(T behavior) where T : Behaviour
 {
     private readonly List<(int Phase, List<SequenceTrackBase> Tracks)> allTracks = [];
-    private readonly List<int> playlist = [];
+
+    /// Of the play under way.
+    private List<int>? playlist;
     private Routine? playRoutine;
     private int position;
 
@@ -121,12 +123,13 @@ public class Sequencer<T>(T behavior) where T : Behaviour
 
     public void Clear(Action<T>? onFinished = null)
     {
+        playlist = null;
+        foreach (var (_, tracks) in allTracks)
+            foreach (var track in tracks)
+                track.Release();
         if (playRoutine is { } running)
         {
             playRoutine = null;
-            foreach (var (_, tracks) in allTracks)
-                foreach (var track in tracks)
-                    track.Release();
             OnStopped?.Invoke();
             allTracks.Clear();
             // Last, because the sequence itself may be the one that clears.
@@ -134,23 +137,31 @@ public class Sequencer<T>(T behavior) where T : Behaviour
                 behavior.StopRoutine(running);
         }
         allTracks.Clear();
-        onFinished?.Invoke(behavior!);
-        UIManager.CanInputLayer[InputLayer.UIDirector] = true;
+        try
+        {
+            onFinished?.Invoke(behavior!);
+        }
+        finally
+        {
+            UIManager.CanInputLayer[InputLayer.UIDirector] = true;
+        }
     }
 
     private IEnumerator CoPlay(Action<T>? onFinished)
     {
-        playlist.Clear();
-        playlist.AddRange(allTracks.Select(static entry => entry.Phase));
-        for (position = 0; position < playlist.Count; position++)
+        var phases = playlist = [.. allTracks.Select(static entry => entry.Phase)];
+        for (position = 0; position < phases.Count; position++)
         {
-            var phase = playlist[position];
+            var phase = phases[position];
             var tracks = allTracks.Find(entry => entry.Phase == phase).Tracks;
             if (tracks == null)
                 break;
             // A track that is added to the running phase comes too late.
             foreach (var track in tracks.ToArray())
                 track.Play();
+            // One of them has cleared the sequence at once.
+            if (!ReferenceEquals(playlist, phases))
+                yield break;
             UIManager.CanInputLayer[InputLayer.UIDirector] = false;
             while (tracks.Exists(static track => track.IsPlaying))
             {
@@ -166,7 +177,7 @@ public class Sequencer<T>(T behavior) where T : Behaviour
 
     private void InsertToPlaylist(int phase)
     {
-        if (!IsPlaying || playlist.Contains(phase))
+        if (playlist == null || playlist.Contains(phase))
             return;
         var place = playlist.FindIndex(other => other >= phase);
         playlist.Insert(place < 0 ? playlist.Count : place, phase);

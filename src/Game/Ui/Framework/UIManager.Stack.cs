@@ -59,7 +59,7 @@ public sealed partial class UIManager
             }
             return;
         }
-        if (UIStack is [.., var top] && top != null)
+        if (UIStack is [.., var top] && top != null && !ReferenceEquals(top, uiBase))
             Hide(top);
         UIStack.Add(uiBase);
     }
@@ -96,7 +96,7 @@ public sealed partial class UIManager
     private IEnumerator Co_LoadingOnBack(UIBase from, UIBase to, Action? onBackFinished)
     {
         isAndroidBackable = false;
-        var isShown = false;
+        var (isShown, isCovered, isClearTargetUI) = (false, false, false);
         try
         {
             var isAnimationEnded = true;
@@ -107,9 +107,10 @@ public sealed partial class UIManager
             }
             yield return from.StartClosingRoutine();
 
-            var isClearTargetUI = to.IsAddStack && IsClearTargetUI(from.Name, to.Name);
+            isClearTargetUI = to.IsAddStack && IsClearTargetUI(from.Name, to.Name);
             var clearCompletely = to.IsAddStack && NeedClearCompletely(isClearTargetUI);
             var target = to;
+            isCovered = clearCompletely || to.IsFadeOutIn;
             if (clearCompletely)
             {
                 var name = to.Name;
@@ -151,7 +152,11 @@ public sealed partial class UIManager
                 yield return null;
             UIRepeater.SceneObject.SetActive(false);
             if (isClearTargetUI)
+            {
+                // Input stays blocked until the screen behind it has come.
+                opening = null;
                 Close("UILoading");
+            }
             if (target == null)
                 yield break;
             isShown = true;
@@ -165,7 +170,7 @@ public sealed partial class UIManager
         {
             isAndroidBackable = true;
             if (!isShown)
-                CanInputLayer[InputLayer.UIOpen] = true;
+                LetThePlayerGoOn(isCovered, isClearTargetUI);
         }
         onBackFinished?.Invoke();
     }

@@ -25,6 +25,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private readonly Dictionary<string, UIBase> uiDic = [];
     private readonly Dictionary<string, int> openCountPerPrefab = [];
     private readonly List<UIBase> openUIList = [];
+
+    /// How often each was closed. An open during which that changed was called off.
+    private readonly Dictionary<string, int> closings = [];
     private bool isAndroidBackable = true;
 
     /// Shown last, and still to end its opening animation.
@@ -166,16 +169,18 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private IEnumerator CoOpen(string uiName, Action<UIBase>? afterLoadingCallback, Action<UIBase>? opendCallback, Func<UIBase, bool>? insertDepthUnderUI)
     {
         isAndroidBackable = false;
-        var isShown = false;
+        var (isShown, isCovered, isClearTargetUI) = (false, false, false);
+        var closed = closings.GetValueOrDefault(uiName);
         UIBase? screen = null;
         try
         {
             var isAnswered = false;
             GetAsync(uiName, found =>
             {
-                (screen, isAnswered) = (found, true);
-                if (found == null)
+                isAnswered = true;
+                if (found == null || IsCalledOff())
                     return;
+                screen = found;
                 AddOpenedList(found, insertDepthUnderUI);
                 MessagingSystem.Instance.TriggerMessage(new UIOpenStartMessege(found));
             });
@@ -185,10 +190,14 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 yield break;
 
             var from = UIStack.Count > 0 ? UIStack[^1].Name : "";
-            var isClearTargetUI = screen.IsAddStack && IsClearTargetUI(from, uiName);
+            isClearTargetUI = screen.IsAddStack && IsClearTargetUI(from, uiName);
             var clearCompletely = screen.IsAddStack && NeedClearCompletely(isClearTargetUI);
             if (clearCompletely || screen.IsFadeOutIn)
+            {
+                isCovered = true;
                 yield return CoFadeInOrOut(false, null);
+                isAndroidBackable = false;
+            }
             if (isClearTargetUI)
                 yield return CoShowLoading();
             if (clearCompletely)
@@ -196,11 +205,14 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 UIRepeater.SceneObject.SetActive(true);
                 yield return ClearCompletely(other => ReferenceEquals(other, screen));
             }
-            yield return screen.StartLoadingRoutine();
-            if (screen == null)
+            if (screen != null && !IsCalledOff())
+                yield return screen.StartLoadingRoutine();
+            if (screen == null || IsCalledOff())
                 yield break;
             afterLoadingCallback?.Invoke(screen);
             UIRepeater.SceneObject.SetActive(false);
+            if (screen == null || IsCalledOff())
+                yield break;
             screen.InitOpenSequence();
             isShown = true;
             Show(screen, false);
@@ -211,20 +223,38 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             opendCallback?.Invoke(screen);
             if (!IsOpened("UILobby") && IsOpened("UINotice"))
                 Close("UINotice");
-            if (isClearTargetUI)
-                Close("UILoading");
         }
         finally
         {
+            if (isShown && isClearTargetUI && this != null)
+                Close("UILoading");
             isAndroidBackable = true;
-            // Whatever went wrong before the screen could end its animation must not lock the player out.
             if (!isShown)
             {
-                CanInputLayer[InputLayer.UIOpen] = true;
-                if (screen is { SceneObject.ActiveSelf: false })
+                if (screen is { SceneObject.ActiveSelf: false } && !IsCalledOff())
                     openUIList.Remove(screen);
+                LetThePlayerGoOn(isCovered, isClearTargetUI);
+                // It made room for the screen.
+                if (this != null && screen is { HideTopBarOnOpenStart: true } && UIStack is [.., var top] && top != null && top.TopBar is { } bar)
+                    bar.PlayTween(true);
             }
         }
+
+        bool IsCalledOff() => closings.GetValueOrDefault(uiName) != closed;
+    }
+
+    /// Whatever kept a screen from being shown, nothing that stood before it may lock the player out.
+    private void LetThePlayerGoOn(bool isCovered, bool isLoadingShown)
+    {
+        CanInputLayer[InputLayer.UIOpen] = true;
+        if (this == null)
+            return;
+        if (isCovered)
+            FadeInOrOut(true);
+        if (!isLoadingShown)
+            return;
+        UIRepeater.SceneObject.SetActive(false);
+        Close("UILoading");
     }
 
     /// Ends once it stands: whoever takes it away before would have it come afterwards and stay.
@@ -255,7 +285,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         catch (Exception error)
         {
             Log.Error($"The opening of '{uiBase.Name}'", error);
-            CanInputLayer[InputLayer.UIOpen] = true;
+            LetThePlayerGoOn(uiBase.IsFadeOutIn, false);
         }
     }
 
@@ -283,7 +313,20 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         LetInputThrough(uiBase);
         uiBase.SceneObject.SetActive(false);
         openUIList.Remove(uiBase);
-        uiBase.OnClosed();
+        TellClosed(uiBase);
+    }
+
+    /// What a screen does at its end must not keep the next from its place.
+    private static void TellClosed(UIBase uiBase)
+    {
+        try
+        {
+            uiBase.OnClosed();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The closing of '{uiBase.Name}'", error);
+        }
     }
 
     /// A screen that closes during its opening animation can't report the animation's end any more.
@@ -297,8 +340,11 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void Hide<T>() where T : UIBase => Hide(Get<T>() ?? throw new InvalidOperationException($"{typeof(T).Name} was never loaded."));
 
+    /// One that is still loading is not shown any more.
     public void Close(UIBase uiBase)
     {
+        CallOff(uiBase.Name);
+        StopRoutine(uiBase.LoadingRoutine);
         if (uiBase.IsAddStack)
             UIStack.Remove(uiBase);
         Hide(uiBase);
@@ -308,7 +354,11 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         if (IsOpened(uiName))
             Close(uiDic[uiName]);
+        else
+            CallOff(uiName);
     }
+
+    private void CallOff(string uiName) => closings[uiName] = closings.GetValueOrDefault(uiName) + 1;
 
     public void Close<T>() where T : UIBase => Close(typeof(T).Name);
 
@@ -334,7 +384,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         {
             LetInputThrough(uiBase);
             uiBase.StopAllRoutines();
-            uiBase.OnClosed();
+            TellClosed(uiBase);
         }
         UIStack.RemoveAll(screen => ReferenceEquals(screen, uiBase));
         openUIList.Remove(uiBase);
@@ -362,6 +412,10 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void ClearUI()
     {
+        if (opening != null)
+            LetInputThrough(opening);
+        // The loading screen may hold it.
+        UIRepeater.Transform.SetParent(screenRoot.Transform, keepWorld: false);
         openUIList.Clear();
         foreach (var screen in uiDic.Values)
             if (screen != null)
@@ -431,8 +485,20 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         yield return new WaitRealSeconds(FadeInOutTween.Duration);
         if (isFadeIn)
             FadeInOutTween.SceneObject.SetActive(false);
-        inEnd?.Invoke();
-        isAndroidBackable = true;
+        try
+        {
+            inEnd?.Invoke();
+        }
+        catch
+        {
+            // What should have come behind the cover does not.
+            FadeInOutTween.SceneObject.SetActive(false);
+            throw;
+        }
+        finally
+        {
+            isAndroidBackable = true;
+        }
     }
 
     public void FadeInImmediately()
@@ -458,22 +524,30 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     public IEnumerator CoOpenLoadingUIWithFadeOut(Action? afterUIOpenedAction, Action? afterFadeOutAction)
     {
         isAndroidBackable = false;
-        FadeInOutTween.SceneObject.SetActive(true);
-        FadeInOutTween.PlayReverse();
-        FadeInOutTween.ResetToBeginning();
-        yield return new WaitRealSeconds(FadeInOutTween.Duration);
-        Cover();
-        afterFadeOutAction?.Invoke();
         var isOpen = false;
-        OpenAsync("UILoading", null, _ =>
+        try
         {
-            FadeInOutTween.SceneObject.SetActive(false);
-            afterUIOpenedAction?.Invoke();
-            isOpen = true;
-        });
-        while (!isOpen && IsOpened("UILoading"))
-            yield return null;
-        isAndroidBackable = true;
+            FadeInOutTween.SceneObject.SetActive(true);
+            FadeInOutTween.PlayReverse();
+            FadeInOutTween.ResetToBeginning();
+            yield return new WaitRealSeconds(FadeInOutTween.Duration);
+            Cover();
+            afterFadeOutAction?.Invoke();
+            (CanInputLayer[InputLayer.UIOpen], opening) = (false, null);
+            yield return CoOpen("UILoading", null, _ =>
+            {
+                isOpen = true;
+                FadeInOutTween.SceneObject.SetActive(false);
+                afterUIOpenedAction?.Invoke();
+            }, null);
+        }
+        finally
+        {
+            isAndroidBackable = true;
+            // Nothing took its place.
+            if (!isOpen && this != null)
+                FadeInOutTween.SceneObject.SetActive(false);
+        }
     }
 
     // Shared messages.

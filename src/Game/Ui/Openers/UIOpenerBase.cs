@@ -64,7 +64,15 @@ public abstract class UIOpenerBase
             UIManager.CanInputLayer[InputLayer.UIOpen] = true;
             return;
         }
-        setUp(screen);
+        try
+        {
+            setUp(screen);
+        }
+        catch
+        {
+            UIManager.CanInputLayer[InputLayer.UIOpen] = true;
+            throw;
+        }
         Open(uiName, loaded, opened);
     });
 

@@ -44,6 +44,7 @@ public sealed class UIPopup_System : UIBase
     private bool isOkCancelYellowType, isQuitPopup;
     private Action? okAction, cancelAction;
     private Command okCommand, cancelCommand;
+    private Routine? imageRoutine;
 
     private readonly record struct Command(string Name, string TargetUIName, string Method);
 
@@ -168,6 +169,9 @@ public sealed class UIPopup_System : UIBase
     private void Begin(string title, string message)
     {
         isQuitPopup = false;
+        // The message before this one must not finish in it.
+        UIManager.Instance.StopRoutine(imageRoutine);
+        okCommand = cancelCommand = default;
         TitleLabel.Text = title;
         SetMessageLabel(message);
         ShowBody(MessagePopupLayout.TextOnly, MessagePopupImagePositionType.ImageFirst);
@@ -213,7 +217,7 @@ public sealed class UIPopup_System : UIBase
             Complete();
             return;
         }
-        UIManager.Instance.StartRoutine(LoadImages(row.Image ?? "", Complete));
+        imageRoutine = UIManager.Instance.StartRoutine(LoadImages(row.Image ?? "", Complete));
 
         void Complete()
         {
@@ -263,13 +267,15 @@ public sealed class UIPopup_System : UIBase
         yellow?.ButtonRoot.SetActive(true);
     }
 
-    // Buttons: the popup closes first, then the caller's action runs, then the row's command.
+    // Buttons: the popup closes first, then the caller's action runs, then the row's command. The action may fill the popup anew.
 
     public void OnConfirmButtonClicked()
     {
+        var command = okCommand;
+        okCommand = cancelCommand = default;
         UIManager.Instance.Close(this);
         okAction?.Invoke();
-        HandleCommand(okCommand);
+        HandleCommand(command);
     }
 
     public void OnClickOk() => Finish(okAction, okCommand);
@@ -280,13 +286,13 @@ public sealed class UIPopup_System : UIBase
     {
         UIManager.Instance.Close(this);
         okAction = cancelAction = null;
+        okCommand = cancelCommand = default;
         action?.Invoke();
         HandleCommand(command);
     }
 
     private void HandleCommand(Command command)
     {
-        okCommand = cancelCommand = default;
         var manager = UIManager.Instance;
         var (target, top) = (command.TargetUIName ?? "", manager.UIStack.Count > 0 ? manager.UIStack[^1] : null);
         switch (command.Name)

@@ -96,8 +96,8 @@ public class UIVideoPlay : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        videoCamera = UIManager.Instance.CurrentCamera;
-        if (videoCamera != null)
+        // Still changed when this film takes the place of another.
+        if (videoCamera == null && (videoCamera = UIManager.Instance.CurrentCamera) != null)
         {
             cachedCullingMask = videoCamera.CullingMask;
             videoCamera.CullingMask = UIManager.Instance.UICullingMask;
@@ -110,11 +110,13 @@ public class UIVideoPlay : UIBase
         VideoPlayer.Prepare();
         if (audioName != "" && Music is not { Mute: Mute.On })
         {
-            var isAnswered = false;
+            var (isAnswered, wanted) = (false, film);
             MediaService.LoadBGMAsync(audioName, true, clip =>
             {
                 isAnswered = true;
-                (AudioSource.Clip, AudioSource.Volume) = (clip, MusicVolume);
+                // It may come when the next film is already prepared.
+                if (film == wanted)
+                    (AudioSource.Clip, AudioSource.Volume) = (clip, MusicVolume);
             });
             while (!isAnswered)
                 yield return null;

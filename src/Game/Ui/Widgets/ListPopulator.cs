@@ -194,6 +194,7 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
         SetItemData(item, newIndex);
         dataTracker[newIndex] = dataTracker[oldIndex];
         dataTracker.Remove(oldIndex);
+        scrollView.InvalidateBounds();
     }
 
     protected virtual void PrepareLocalPosition(T item, int newIndex, int oldIndex) =>
@@ -218,6 +219,12 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
     /// New entries below the last one.
     public virtual void AddItem(int countToAdd)
     {
+        // There is no last one to go on from.
+        if (TotalItemCount == 0)
+        {
+            InitTableView(countToAdd);
+            return;
+        }
         if (dataTracker.TryGetValue(TotalItemCount - 1, out var place))
         {
             var hidden = 0f;
@@ -236,6 +243,7 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
                 if (!next.IsVisible())
                     hidden += next.GetHeight();
             }
+            scrollView.InvalidateBounds();
             if (!scrollView.IsDragging)
                 scrollView.MoveRelative(new Vector3(0, hidden, 0));
         }

@@ -22,7 +22,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     private readonly List<T> items = [];
     private List<ScrollViewElement<T>>? uiElements;
-    private bool isWrapContentInitialized, blockFirstElementRefreshedAction, blockLastElementRefreshedAction;
+    private bool isWrapContentInitialized, isChanged, blockFirstElementRefreshedAction, blockLastElementRefreshedAction;
 
     public event Action? OnFirstElementReached;
     public event Action? OnLastElementReached;
@@ -111,6 +111,9 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         isWrapContentInitialized = true;
         scrollView.DisableDragIfFits = true;
         Screen.Changed += OnWindowChanged;
+        // Filled while it was still hidden: the new rows know nothing yet.
+        if (items.Count > 0)
+            UpdateWrapContent();
     }
 
     protected override void OnDestroy() => Screen.Changed -= OnWindowChanged;
@@ -178,19 +181,45 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
             var isLong = items.Count > Elements.Count;
             wrapContent.Enabled = isLong;
             if (Panel is { } panel)
-                panel.ClipMoved = !isLong ? null : _ =>
+                panel.ClipMoved = _ =>
                 {
                     if (wrapContent.ActiveAndEnabled)
                         wrapContent.WrapContent();
+                    else
+                        (wrapContent as InclinedWrapContent)?.Refresh();
                 };
             if (!isLong)
                 scrollView.RestrictWithinPanel = true;
             SetLimits();
             blockFirstElementRefreshedAction = blockLastElementRefreshedAction = false;
         }
+        isChanged = true;
         scrollView.InvalidateBounds();
         Refresh();
     }
+
+    /// Rows and view may stand beyond the end of a list that has become shorter. Looked at once a frame, because lists are emptied and filled again.
+    protected override void LateUpdate()
+    {
+        if (!isChanged || scrollView.IsDragging)
+            return;
+        isChanged = false;
+        if (isInfinite || items.Count == 0 || Elements.Count == 0)
+            return;
+        if (!Elements.Exists(static row => row.SceneObject.ActiveSelf) || !wrapContent.Enabled && Elements.Exists(row => !IsAtStart(row)))
+        {
+            PlaceElements();
+            wrapContent.SortBasedOnScrollMovement();
+        }
+        else if (wrapContent.Enabled)
+        {
+            wrapContent.WrapContent();
+        }
+        scrollView.RestrictWithinBounds(true);
+    }
+
+    /// On one of the first places, as many as there are rows.
+    private bool IsAtStart(ScrollViewElement<T> row) => (IsHorizontal ? row.Transform.LocalPosition.X : -row.Transform.LocalPosition.Y) / ItemSize is var place && place > -0.5f && place < Elements.Count - 0.5f;
 
     private void SetLimits()
     {
@@ -250,12 +279,17 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         else if (IsVertical)
             at.Y = region.Top - ScaledItemSize * 0.5f;
         wrapContent.Transform.LocalPosition = at;
+        PlaceElements();
+        wrapContent.Enabled = isInfinite || items.Count > Elements.Count;
+    }
+
+    private void PlaceElements()
+    {
         for (var i = 0; i < Elements.Count; i++)
         {
             Elements[i].SceneObject.SetActive(true);
             Elements[i].SetPosition(i * ItemSize, scrollView.Movement);
         }
-        wrapContent.Enabled = isInfinite || items.Count > Elements.Count;
     }
 
     private void ResetInfiniteScroll()
@@ -279,6 +313,9 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
             yield break;
         scrollView.ResetPosition();
         yield return null;
+        // The end of the list is measured from the rows at its start.
+        if (wrapContent.Enabled)
+            wrapContent.WrapContent();
         var row = Widget.BoxOf(Elements[0].Transform, Elements[0].Transform);
         Vector3 way;
         if (IsVertical)
@@ -318,7 +355,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     public void Move(float length, bool useSpring, float springStrength) => Utility.Move(scrollView, length, Count, ScaledItemSize, useSpring, springStrength);
 
-    public void MoveRelative(int count) => MoveRelative((IsVertical ? Vector3.UnitY : Vector3.UnitX) * count * ItemSize);
+    public void MoveRelative(int count) => MoveRelative((IsVertical ? Vector3.UnitY : -Vector3.UnitX) * count * ItemSize);
 
     public void MoveRelative(Vector3 way)
     {
@@ -328,9 +365,16 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         scrollView.RestrictWithinBounds(true);
     }
 
-    public void PauseScroll() => scrollView.Enabled = false;
+    public void PauseScroll() => SetScrolling(false);
 
-    public void ResumeScroll() => scrollView.Enabled = Count > 1;
+    public void ResumeScroll() => SetScrolling(Count > 1);
+
+    private void SetScrolling(bool on)
+    {
+        if (GetComponentInChildren<AutoScroller>() is { } pager)
+            pager.Enabled = on;
+        scrollView.Enabled = on;
+    }
 
     /// Folds what was scrolled into the places of the objects; nothing moves to the eye.
     public void ScrollReposition()

@@ -5,6 +5,7 @@ public class SpineChatDialogContainer : Behaviour
 {
     private readonly List<Action?> waiting = [];
     private bool isLoading;
+    private int asked;
 
     /// A character made for this place wins over the portrait of `CharacterId`.
     public string AssetReference = "";
@@ -30,14 +31,15 @@ public class SpineChatDialogContainer : Behaviour
         if (isLoading)
             return;
         isLoading = true;
+        var mine = ++asked;
         if (AssetReference == "")
-            UIService.LoadPortraitSpineCharacterAsync(CharacterId, SceneObject, SpineRenderOrder, TakeOver, false, false);
+            UIService.LoadPortraitSpineCharacterAsync(CharacterId, SceneObject, SpineRenderOrder, character => TakeOver(character, mine), false, false);
         else
             Utility.InstanceWithLoadAsync<SpineCharacter>(AssetReference, (SpinePosition == null ? SceneObject : SpinePosition).Transform, character =>
             {
                 if (character != null)
                     SetOrder(character);
-                TakeOver(character);
+                TakeOver(character, mine);
             });
     }
 
@@ -55,10 +57,20 @@ public class SpineChatDialogContainer : Behaviour
         Destroy(order);
     }
 
-    private void TakeOver(SpineCharacter? character)
+    private void TakeOver(SpineCharacter? character, int mine)
     {
-        (SpineCharacter, isLoading) = (character, false);
-        ConnectSpineCharacterCallbacks();
+        if (mine == asked)
+        {
+            (SpineCharacter, isLoading) = (character, false);
+            ConnectSpineCharacterCallbacks();
+        }
+        else if (character != null)
+        {
+            Destroy(character.SceneObject);
+        }
+        // Somebody else is on her way.
+        if (isLoading)
+            return;
         var answers = waiting.ToArray();
         waiting.Clear();
         foreach (var answer in answers)
@@ -90,8 +102,11 @@ public class SpineChatDialogContainer : Behaviour
             area.SceneObject.SetActive(on);
     }
 
+    /// Also one who is still on her way.
     public void ClearSpineCharacter()
     {
+        if (isLoading)
+            (asked, isLoading) = (asked + 1, false);
         if (SpineCharacter != null)
             Destroy(SpineCharacter.SceneObject);
         SpineCharacter = null;

@@ -28,7 +28,16 @@ public abstract class TabController<T> : Behaviour, IEnumerable<T>, ITabBar wher
 
     public virtual bool AllowNoneSelect => true;
 
-    public ZorvToggle this[T key] => toggleDic[key];
+    /// Also on a page that has never been seen.
+    public ZorvToggle this[T key]
+    {
+        get
+        {
+            if (!Init)
+                Initialize();
+            return toggleDic[key];
+        }
+    }
 
     void ITabBar.SetTemplate(ZorvToggle[] tabs, string[] keys, ZorvToggle? all) => (Tabs, Keys, All) = (tabs, [.. keys.Select(Parse)], all);
 
@@ -99,7 +108,7 @@ public abstract class TabController<T> : Behaviour, IEnumerable<T>, ITabBar wher
 
     public bool IsAll => GetSelectedCount() == Tabs.Length;
 
-    public List<T> CurrentSelectList => IsMultiSelect ? [.. Keys.Where(key => toggleDic[key].Value)] : [Current];
+    public List<T> CurrentSelectList => IsMultiSelect ? [.. Keys.Where(key => this[key].Value)] : [Current];
 
     protected virtual void OnTabChanged(bool on, T key)
     {

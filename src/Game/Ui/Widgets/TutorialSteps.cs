@@ -175,12 +175,13 @@ public sealed class UITutorialDeley : TutorialStep
             }
             while (left > 0);
             Show(true);
-            Next();
         }
         finally
         {
             UIManager.CanInputLayer[InputLayer.Temp1] = true;
         }
+        // The next step may block the input as well.
+        Next();
     }
 
     private void Show(bool on)

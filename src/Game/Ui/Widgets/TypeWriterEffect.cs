@@ -93,7 +93,7 @@ public sealed class TypeWriterEffect : Behaviour
             SetComplete(true);
             return;
         }
-        if (originalText[index] == '[' && originalText.IndexOf(']', index) is > 0 and var end)
+        while (index < originalText.Length && originalText[index] == '[' && originalText.IndexOf(']', index) is > 0 and var end)
         {
             var mark = originalText[index..(end + 1)];
             index = end + 1;

@@ -13,6 +13,7 @@ public sealed class UICharacterSort : UISortBar
     private CharacterSortingSaveData? characterSortingSaveData;
     private IntTabController? myOrAssistFilterTab;
     private long? eventContentId;
+    private bool isPrepared;
 
     /// None shows all squads.
     public SquadType SquadType { get; set; }
@@ -24,6 +25,15 @@ public sealed class UICharacterSort : UISortBar
     protected override void OnCreate()
     {
         base.OnCreate();
+        Prepare();
+    }
+
+    /// A bar that was hidden so far is filled before it is created.
+    private void Prepare()
+    {
+        if (isPrepared)
+            return;
+        isPrepared = true;
         filterTab.OnChanged += (on, squad) =>
         {
             if (on)
@@ -42,6 +52,7 @@ public sealed class UICharacterSort : UISortBar
     {
         (this.allCharacters, this.sortingList, this.onSort, this.eventContentId) = (allCharacters, sortingList, onSort, eventContentId);
         (SortingRule, SortingOrder) = (startRule, startOrder);
+        Prepare();
         if (startSquadType == SquadType)
         {
             Sort(startRule, startOrder, startSquadType);

@@ -67,12 +67,10 @@ public class UIInputItemController : Behaviour
 
     public virtual void OnPressRemoveIngredient(bool press) => Hold(false, press);
 
-    private void Hold(bool isAdding, bool press)
-    {
-        (IsInputItem, pressed) = (isAdding, press);
-        if (!press)
-            pressInputDelayTime = FirstDelay;
-    }
+    private void Hold(bool isAdding, bool press) => (IsInputItem, pressed, pressInputDelayTime) = (isAdding, press, FirstDelay);
+
+    /// A hidden button doesn't report its release.
+    protected override void OnDisable() => pressed = false;
 
     private void Step(int count)
     {
@@ -126,6 +124,7 @@ public class UIMaxMinButtonController : UIInputItemController
 
     protected override void OnDisable()
     {
+        base.OnDisable();
         if (MessagingSystem.IsAlive)
             MessagingSystem.Instance.DetachListener<ClickExpendablesMessage>(OnClickExpendables);
     }

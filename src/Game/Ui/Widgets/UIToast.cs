@@ -222,6 +222,9 @@ public sealed class UIToastSlot : Behaviour
 
     public void Hide() => hideRoot.SetActive(false);
 
+    /// Its timer stops with it, and whoever waits for its end would wait for ever.
+    protected override void OnDisable() => Hide();
+
     public void HideAndSetToast(string text, float lifeTime)
     {
         StopRoutine(timer);

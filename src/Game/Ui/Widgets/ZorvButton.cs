@@ -38,7 +38,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     private Routine? longPressRoutine, downAnimRoutine, upAnimRoutine;
     private ClipPlayer? anim;
     private TouchArea? area;
-    private string usualSprite = "";
+    private string? usualSprite;
     private Vector3 positionAtPress, touchBeganPos, touchEndedPos;
 
     /// A release clicks however far the finger moved.
@@ -56,6 +56,11 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
                 return;
             found.Enabled = value;
             ShowSprite(false);
+            // The release will not be heard.
+            if (value || !CanTrigger)
+                return;
+            CanTrigger = false;
+            PlayUp(null);
         }
     }
 
@@ -76,7 +81,6 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     protected override void OnCreate()
     {
-        usualSprite = GetComponent<Sprite>()?.SpriteName ?? "";
         if (Clip is not { } clip)
             return;
         anim = GetOrAddComponent<ClipPlayer>();
@@ -106,6 +110,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     {
         if (GetComponent<Sprite>() is not { } sprite || PressedSprite == "" && OffSprite == "")
             return;
+        usualSprite ??= sprite.SpriteName;
         sprite.SpriteName = !isColliderEnabled && OffSprite != "" ? OffSprite : isDown && PressedSprite != "" ? PressedSprite : usualSprite;
     }
 
@@ -141,6 +146,9 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     {
         touchEndedPos = InputWrapper.GetInputPosition();
         UIManager.Instance.StopRoutine(longPressRoutine);
+        // The finger came back only now: the button must not go down without it.
+        if (!CanTrigger && downAnimRoutine is { IsDone: false })
+            PlayUp(null);
         var (moved, most) = (Vector3.Abs(touchEndedPos - touchBeganPos), UIManager.Instance.swipeSensitivity);
         if (!TriggerOnSwipe && (moved.X > most || moved.Y > most))
         {
@@ -209,7 +217,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
         if (Clip == null)
             CanTrigger = true;
         else
-            PlayDown(() => CanTrigger = true);
+            PlayDown(() => CanTrigger = ActiveAndEnabled);
     }
 
     private void PlayDown(Action? then)

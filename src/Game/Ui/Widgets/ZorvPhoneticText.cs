@@ -262,9 +262,13 @@ public sealed class ZorvPhoneticText : Behaviour
         var typing = label.GetComponent<TypeWriterEffect>();
         if (!isTyped || typing == null)
         {
-            if (typing != null)
-                typing.Enabled = false;
             label.Text = TypeWriterEffect.RemoveCommands(chunk.Text, false);
+            if (typing != null)
+            {
+                // The label may come from a text that was cut short, and is asked whether it has ended.
+                (typing.Enabled, typing.OriginalText) = (false, chunk.Text);
+                typing.SetComplete(false);
+            }
         }
         else
         {

@@ -40,6 +40,8 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
         get => var;
         set
         {
+            // Or the value would be lost when a hidden page appears.
+            Initialize();
             var = value;
             OnChanged?.Invoke(this, value);
         }

@@ -74,5 +74,5 @@ public sealed class ZorvTweenRotation : ZorvTween<Vector3>
 /// A step routine goes on once the animation no longer plays.
 public sealed class WaitForAnimation(ClipPlayer animation) : IWaitable
 {
-    public bool IsDone => animation == null || !animation.IsPlaying();
+    public bool IsDone => animation == null || !animation.ActiveAndEnabled || !animation.IsPlaying();
 }

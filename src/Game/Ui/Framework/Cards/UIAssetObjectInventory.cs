@@ -57,12 +57,12 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
     public override void OnBack()
     {
         curSelected = 0;
-        if (GridOpen is not { IsOpen: true } || GridControlAni == null)
+        if (GridOpen is not { IsOpen: true } grid || GridControlAni == null)
         {
             base.OnBack();
             return;
         }
-        OnClickCloseButtonOfItemGridOpen();
+        grid.Close();
         if (GridClip is { } clip)
             StartRoutine(CoBack(clip.Length));
     }
