@@ -170,6 +170,8 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
                 yield return load.Current;
         }
         GameSessionManager.Instance.DownloadProhibitedWord();
+        if (ProhibitedWordDownLoadService.Downloading is { } words)
+            yield return words;
         TimeScaleService.Set(ConstData.CommonData.BaseTimeScale * 0.0001f);
         BGMPlayer.Instance.Initialize();
         AmbientAudioPlayer.Instance.Initialize();

@@ -32,6 +32,9 @@ internal static class Hosts
             if (ClientTimeWatch.IsAlive && ClientTimeWatch.Instance.Initialized)
                 ClientTimeWatch.Instance.SyncServerTimeTicksForDeserialize(ticks);
         };
+        NetworkHost.DownloadProhibitedWords = ProhibitedWordDownLoadService.DownloadProhibitedWord;
+        NetworkHost.FilterWords = ProhibitedWordDownLoadService.Filter;
+        LocalizeService.PlayerNames = static () => (ZorvAccount.Instance.AccountInfo.Nickname, AssetHost.CallName());
         NetworkHost.IsLoginNow = static () => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is { } login && !login.IsLoginFinished();
     }
 

@@ -21,4 +21,16 @@ public static class LocalizeService
         // One pass: a nickname that looks like a placeholder stays as it is.
         return string.Join(nickname, text.Split(UserName).Select(part => part.Replace(CallName, callName)));
     }
+
+    public static bool NameCheck_Japanese(string str) => IsAllowedInJapanese(str, isName: true);
+
+    public static bool CommentCheck_Japanese(string str) => IsAllowedInJapanese(str, isName: false);
+
+    private static bool IsAllowedInJapanese(string str, bool isName) =>
+        ProhibitedWordService.IsAllowed(str, ProhibitedWordDownLoadService.Regex_Black, ProhibitedWordDownLoadService.Regex_White, isName, Language.Jp, out _, out _);
+
+    /// Only its letters count: nobody else reads it.
+    public static bool FormationPresetNameCheck_Japanese(string str) => ProhibitedWordService.IsAllowed(str, null, null, false, Language.Jp, out _, out _);
+
+    public static bool IsKatakana(string value) => value.All(static letter => letter is >= '\u30A0' and <= '\u30FF');
 }

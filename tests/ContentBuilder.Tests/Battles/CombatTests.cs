@@ -236,4 +236,29 @@ public class CombatTests
         }
         Assert.Equal(hasFallen, orders == 0);
     }
+
+    /// The stage's script can fire a buff for a whole side. Who fires it belongs to the side, and nothing can last on him.
+    [Fact]
+    public void A_buff_from_the_stage_reaches_the_side()
+    {
+        var actor = EntityFactory.CreateSkillActor(run.Battle, GroupTag.Group02, "Juno_Ex", 1, 1, visor.Position2D, Vec2.Up, null!);
+        actor.UseSkill(run.Battle);
+        for (var frame = 0; frame < Second; frame++)
+        {
+            actor.Update(run.Battle);
+            run.Step();
+        }
+        Assert.True(visor.HasLogicEffect("Juno_Ex_Up"));
+    }
+
+    [Fact]
+    public void Nothing_flies_from_nowhere()
+    {
+        var shot = new LevelNontargetProjectileEntityData
+        {
+            ProjectileType = ProjectileTypes.Nontarget, ShapeType = ShapeType.Circle, Width = 10, Speed = 1000, DestinationType = SpawnPositionTypes.WorldPosition,
+        }.ToSkillEntityValue(1, 0, TargetCandidateRule.Invalid, default);
+        var unplaced = new SkillEntitySpawner(ren, shot, SkillSlot.ExSkill01, 1, 1, 0, Vec2.Zero, 0);
+        Assert.Empty(SkillEntityFactory.SpawnProjectile(run.Battle, unplaced, (ProjectileEntityValue)shot, 1, 1000)!);
+    }
 }

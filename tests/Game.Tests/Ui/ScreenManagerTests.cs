@@ -69,13 +69,25 @@ public sealed class ScreenManagerTests : ScreenTest
         Manager.OpenAsync<UISlow>();
         Assert.True(World.Until(() => Manager.Get<UISlow>()!.IsLoading, 3));
         Manager.Close<UISlow>();
-        Manager.Get<UISlow>()!.IsReady = true;
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "What covered the screens has to go.");
+        Manager.Get<UISlow>()!.IsReady = true;
         Manager.OpenAsync<UISlow>(screen => Manager.Close(screen!));
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3));
         Assert.Equal((false, "", false), (Manager.IsOpened<UISlow>(), Stack, Manager.Get<UISlow>()!.Heard.Contains("opened")));
 
         Assert.Equal("opened", Open<UISlow>().Heard[^1]);
+    }
+
+    [Fact]
+    public void The_top_bar_that_made_room_for_a_screen_returns_when_that_does_not_come()
+    {
+        Screens.Add("ui/UIFirst", "ui", "screen UIFirst  IsAddStack\n  plain ground  size=400x400\n  use TopBar title=UI_Sort\n");
+        Screens.Add("ui/UISlow", "ui", "screen UISlow  IsAddStack HideTopBarOnOpenStart\n  plain ground  size=400x400\n");
+        var bar = Open<UIFirst>().TopBar!.tween!;
+        Manager.OpenAsync<UISlow>();
+        Assert.True(World.Until(() => Manager.Get<UISlow>() is { IsLoading: true } && !bar.IsForward, 3));
+        Manager.Close<UISlow>();
+        Assert.True(World.Until(() => bar.IsForward, 3));
     }
 
     [Fact]

@@ -165,6 +165,8 @@ public sealed class BootTests : IAsyncLifetime
         Assert.Equal("Audio/BGM/Theme_01", BGMPlayer.Instance.CurBGMExcel!.Value.Path);
         Assert.Equal("ko-KR", GameSetting.LanguageCultureInfo.Name);
         Assert.Equal(ContentDocuments.GroupName, GameConfig.Instance.FindLastServer());
+        Assert.True(world.Until(static () => ProhibitedWordDownLoadService.Downloading == null));
+        Assert.Equal("**! 바보온달", NetworkHost.FilterWords("바보! 바보온달"));
 
         var starts = new List<long>();
         MessagingSystem.Instance.AttachListener<DownloadProgressMessage>(message =>
@@ -294,6 +296,28 @@ public sealed class BootTests : IAsyncLifetime
         }
         Assert.Equal("", login.WaitingTicket);
 
+        var asked = new List<int>();
+        game.Spoil = protocol =>
+        {
+            if (protocol == Protocol.Queuing_GetTicket)
+                asked.Add(asked.Count);
+            return protocol == Protocol.Queuing_GetTicket
+                ? new WireFault.Other(JsonService.SerializePlainObject(new { protocol = $"{protocol}", packet = $$"""{"WaitingTicket":"place","TicketSequence":{{1000030 - asked.Count * 20}},"AllowedSequence":10}""" })) : null;
+        };
+        Start();
+        Await(static () => Queue is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Assert.Equal(("999999+", "place"), (Queue!.Read("waitingNumberLabel"), login.WaitingTicket));
+        Await(static () => Queue?.Read("waitingNumberLabel") == "999980");
+        Queue!.Tap("cancelButton");
+        Assert.True(title.Shows("touchToStartIndicator"));
+        title.Tap("screenEventTrigger");
+        Await(static () => Queue is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Assert.Equal(2, asked.Count);
+        // This server has forgotten the place.
+        game.Spoil = static _ => null;
+        Confirm("GatewayWaitingTicketTimeOut");
+        Assert.Equal((null, "", true), (Queue, login.WaitingTicket, title.Shows("touchToStartIndicator")));
+
         // There is an account from the second question on, but the server doesn't admit it.
         game.Spoil = static asked => asked == Protocol.Account_Auth ? WireFault.Error(WebAPIErrorCode.AccountAuthNotCreated) : null;
         Start();
@@ -336,6 +360,9 @@ public sealed class BootTests : IAsyncLifetime
             Popup!.Tap("ConfirmButton");
         }
     }
+
+    static UIPopup_ServerWaitingConnection? Queue =>
+        UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>() ? UIManager.Instance.Get<UIPopup_ServerWaitingConnection>() : null;
 
     void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
 

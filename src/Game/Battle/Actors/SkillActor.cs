@@ -56,7 +56,7 @@ public class SkillActor : BattleEntity
     public override BehaviorType CurrentBehavior
     {
         get => currentAction?.BehaviorType ?? BehaviorType.None;
-        set => throw Unsupported("be told what to do");
+        set => throw new NotSupportedException("A skill actor can't be told what to do.");
     }
 
     public override ActionState CurrentActionState => ActionState.Default;
@@ -244,29 +244,43 @@ public class SkillActor : BattleEntity
             BulletFactors.RemoveChannel(BulletArmorDamageFactorOverrideTable, e.Channel, e.SkillSlot);
     }
 
-    // Nothing happens to it, and nothing lasts on it.
+    // Nothing happens to it, and nothing lasts on it: what its skills do for the whole side reaches the actor too.
 
-    private static NotSupportedException Unsupported(string what) => new($"A skill actor can't {what}.");
+    public override void AddStatus(StatusParams args)
+    {
+    }
 
-    public override void AddStatus(StatusParams args) => throw Unsupported("have a status");
+    public override void RemoveStatus(HeroStatus status)
+    {
+    }
 
-    public override void RemoveStatus(HeroStatus status) => throw Unsupported("have a status");
+    public override long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType) => 0;
 
-    public override long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType) => throw Unsupported("be hurt");
+    public override void AddStatChangeEffect(StatChangeEffect? effect)
+    {
+    }
 
-    public override void AddStatChangeEffect(StatChangeEffect? effect) => throw Unsupported("carry effects");
+    public override void Attach(Battle battle, DotAbility ability, List<AbilityModifier>? modifiers)
+    {
+    }
 
-    public override void Attach(Battle battle, DotAbility ability, List<AbilityModifier>? modifiers) => throw Unsupported("carry effects");
+    public override void Attach(Battle battle, DamageOverTimeEffect effect)
+    {
+    }
 
-    public override void Attach(Battle battle, DamageOverTimeEffect effect) => throw Unsupported("carry effects");
+    public override void Attach(Battle battle, HealOverTimeEffect effect)
+    {
+    }
 
-    public override void Attach(Battle battle, HealOverTimeEffect effect) => throw Unsupported("carry effects");
+    public override void Attach(Battle battle, ShieldHealOverTimeEffect effect)
+    {
+    }
 
-    public override void Attach(Battle battle, ShieldHealOverTimeEffect effect) => throw Unsupported("carry effects");
+    public override ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, bool checkSkillType) => null;
 
-    public override ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DummyEffect effect, bool checkSkillType) => throw Unsupported("carry effects");
-
-    public override void Attach(EffectArea area) => throw Unsupported("carry effects");
+    public override void Attach(EffectArea area)
+    {
+    }
 
     public override bool HasStatus(HeroStatus status) => false;
 

@@ -176,10 +176,6 @@ public class SupportActor : SkillActor, ICombatant
 
     // Effects last on her like on anybody; statuses don't.
 
-    public override void RemoveStatus(HeroStatus status)
-    {
-    }
-
     public override void AddStatChangeEffect(StatChangeEffect? effect)
     {
         if (effect is not null)

@@ -299,8 +299,11 @@ public sealed class GroggyGaugeEffect(GroggyGaugeValue value, in EffectSource so
 {
     /// Fixed when the effect is made.
     public long Amount { get; } = value.Amount
-        + (source.Invoker?.CurrentStat[StatType.GroggyGauge] ?? 0) * new BasisPoint(value.CasterCoefficientAmount)
-        + (source.Target?.CurrentStat[StatType.GroggyGauge] ?? 0) * new BasisPoint(value.TargetCoefficientAmount);
+        + StatOf(source.Invoker) * new BasisPoint(value.CasterCoefficientAmount)
+        + StatOf(source.Target) * new BasisPoint(value.TargetCoefficientAmount);
+
+    /// A summoned obstacle gets its first effects before its stats.
+    private static long StatOf(BattleEntity? entity) => entity?.CurrentStat?[StatType.GroggyGauge] ?? 0;
 
     public override bool IsDurationChangedByStat => false;
 }

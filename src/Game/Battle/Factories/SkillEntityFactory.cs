@@ -171,17 +171,14 @@ public static partial class SkillEntityFactory
                     Launch(AtCharacter((TargetProjectileEntityValue)projectileEntity, target), null);
                 break;
             case ProjectileTypes.TargetPosition:
-                if (FindDestination() is { } place)
-                {
-                    var start = action.FindSpawnPosition(battle, projectileEntity);
+                if (FindDestination() is { } place && action.FindSpawnPosition(battle, projectileEntity) is var start && Land(start, place) is { } end)
                     Launch(new TargetPositionProjectile(NextId(), action.SkillId, action.SkillSlot, (TargetProjectileEntityValue)projectileEntity, action.Executer,
-                        Land(start, place), action, skillRange), start);
-                }
+                        end, action, skillRange), start);
                 break;
             case ProjectileTypes.Nontarget:
                 var origin = action.FindSpawnPosition(battle, projectileEntity);
-                if (FindDestination() is { } aim)
-                    Launch(Straight((NontargetProjectileEntityValue)projectileEntity, origin, aim, Land(origin, aim) - origin), origin);
+                if (FindDestination() is { } aim && Land(origin, aim) is { } goal)
+                    Launch(Straight((NontargetProjectileEntityValue)projectileEntity, origin, aim, goal - origin), origin);
                 break;
         }
         foreach (var projectile in projectiles)
@@ -192,7 +189,10 @@ public static partial class SkillEntityFactory
 
         void Launch(Projectile projectile, Vec2? start)
         {
-            projectile.InitTransform(start ?? action.FindSpawnPosition(battle, projectileEntity));
+            var place = start ?? action.FindSpawnPosition(battle, projectileEntity);
+            if (IsNowhere(place))
+                return;
+            projectile.InitTransform(place);
             projectiles.Add(projectile);
         }
 
@@ -200,8 +200,10 @@ public static partial class SkillEntityFactory
         Vec2? FindDestination() => FindDestinationPoint(action, projectileEntity) is var point
             && (projectileEntity.DestinationType == SpawnPositionTypes.WorldPosition || !IsNowhere(point)) ? point : null;
 
-        Vec2 Land(Vec2 start, Vec2 place) => TransformCalculator.CalcProjectileDestination(battle, action.Executer, projectileEntity, start, place,
-            projectileEntity.DestinationWorldPosition, action.GetSkillCommandSelectedTarget(), action.GetSkillCommandSelectedPosition());
+        // The middle of a side that is gone is nowhere: what flew from or to there would never end.
+        Vec2? Land(Vec2 start, Vec2 place) => TransformCalculator.CalcProjectileDestination(battle, action.Executer, projectileEntity, start, place,
+            projectileEntity.DestinationWorldPosition, action.GetSkillCommandSelectedTarget(), action.GetSkillCommandSelectedPosition()) is var end
+            && !IsNowhere(start) && !IsNowhere(end) ? end : null;
 
         Projectile AtCharacter(TargetProjectileEntityValue value, BattleEntity target) => value is TargetBounceProjectileEntityValue bounce
             ? new TargetCharacterBounceProjectile(NextId(), action.SkillId, action.SkillSlot, bounce, action.Executer, target, action, skillRange, skillLevel)

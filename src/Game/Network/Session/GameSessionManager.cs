@@ -3,7 +3,6 @@ namespace Zorv.Network;
 /// Sends game calls one at a time, in their order, and meets the player when the server can't be reached.
 public sealed partial class GameSessionManager : MonoSingleton<GameSessionManager>
 {
-    private const string DefaultWords = "http://127.0.0.1:24080/dev/ProhibitedWord/";
     private const float UsualTimeOut = 10;
 
     /// The head is under way or waits for the player; the others wait behind it.
@@ -44,8 +43,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
         if (NetworkHost.FindConnectionGroup(connectionGroup) is not { } group)
             return false;
         (apiUrl, gatewayUrl, bundleVersion) = (group.ApiUrl ?? "", group.GatewayUrl ?? "", group.BundleVersion ?? "");
-        prohibitedWordBlackListUri = string.IsNullOrEmpty(group.ProhibitedWordBlackListUri) ? DefaultWords + "blacklist.csv" : group.ProhibitedWordBlackListUri;
-        prohibitedWordWhiteListUri = string.IsNullOrEmpty(group.ProhibitedWordWhiteListUri) ? DefaultWords + "whitelist.csv" : group.ProhibitedWordWhiteListUri;
+        (prohibitedWordBlackListUri, prohibitedWordWhiteListUri) = (group.ProhibitedWordBlackListUri ?? "", group.ProhibitedWordWhiteListUri ?? "");
         return true;
     }
 

@@ -16,7 +16,7 @@ public sealed class UITitleNicknamePopup : Behaviour
     public void Confirm()
     {
         var name = nicknameInput.Value = nicknameInput.Value.Trim();
-        if (name.Length == 0 || name.Length > ConstData.CommonData.NicknameLength)
+        if (!AccountService.IsValidNickname(name))
             UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
         else
             TaskManager.Instance.GetOrAddTask<LoginTask>().SetAccountNickname(name);

@@ -234,6 +234,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 if (screen is { SceneObject.ActiveSelf: false } && !IsCalledOff())
                     openUIList.Remove(screen);
                 LetThePlayerGoOn(isCovered, isClearTargetUI);
+                // It made room for the screen.
+                if (this != null && screen is { HideTopBarOnOpenStart: true } && UIStack is [.., var top] && top != null && top.TopBar is { } bar)
+                    bar.PlayTween(true);
             }
         }
 
@@ -341,6 +344,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     public void Close(UIBase uiBase)
     {
         CallOff(uiBase.Name);
+        StopRoutine(uiBase.LoadingRoutine);
         if (uiBase.IsAddStack)
             UIStack.Remove(uiBase);
         Hide(uiBase);
