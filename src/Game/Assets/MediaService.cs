@@ -83,9 +83,24 @@ public static class MediaService
         {
             // A damaged recording can fail in any way, and whoever waits must hear of it.
             Log.Error($"The sound {info.File}", error);
+            if (error is InvalidDataException)
+                Discard(path);
             return null;
         }
     };
+
+    /// The next patch fetches the file anew.
+    private static void Discard(string path)
+    {
+        try
+        {
+            File.Delete(path);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The damaged {path} stays: {error.Message}");
+        }
+    }
 
     private static void Tell<T>(Action<T?>? onComplete, T? result) where T : class
     {
