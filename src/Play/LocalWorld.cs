@@ -11,13 +11,15 @@ sealed class LocalWorld : IDisposable
 {
     readonly Task<(GameServer Game, ContentServer Content)> start;
 
+    static string Accounts => Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
+
     public LocalWorld() => start = Task.Run(Start);
 
     async Task<(GameServer, ContentServer)> Start()
     {
         var world = WorldBuilder.Build();
         Folders.BuiltIn = world.BuiltIn;
-        var game = new GameServer(Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db"));
+        var game = new GameServer(Accounts);
         var content = await ContentServer.Start(world.Served, extend: game.Map);
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // Reachable whatever the machine's own network does.
@@ -30,7 +32,12 @@ sealed class LocalWorld : IDisposable
     public bool IsReady => start.IsCompleted;
 
     /// Why its files can't be written, where that is so: a full disk, a folder that belongs to somebody else.
-    public string? Refusal => start.Exception?.InnerException is IOException or UnauthorizedAccessException or DbException ? start.Exception.InnerException.Message : null;
+    public string? Refusal => start.Exception?.InnerException switch
+    {
+        IOException or UnauthorizedAccessException => start.Exception.InnerException.Message,
+        DbException error => $"{Accounts}: {error.Message}",
+        _ => null,
+    };
 
     /// Also tells what went wrong.
     public void Wait() => start.GetAwaiter().GetResult();

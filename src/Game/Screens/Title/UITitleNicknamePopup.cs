@@ -13,6 +13,9 @@ public sealed class UITitleNicknamePopup : Behaviour
         nicknameInput.Limit = (int)ConstData.CommonData.NicknameLength;
     }
 
+    /// There is nothing else to do here: the player can write at once.
+    protected override void OnEnable() => InterfaceInput.SetFocus(nicknameInput.SceneObject);
+
     public void Confirm()
     {
         var name = nicknameInput.Value = nicknameInput.Value.Trim();
