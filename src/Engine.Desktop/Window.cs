@@ -57,6 +57,7 @@ public sealed class Window : IDisposable
         Screen.Resize(Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
         GameLoop.Draw += RenderPipeline.Draw;
         hasSound = !options.IsHidden && SoundDevice.Open();
+        Machine.CopyText = Raylib.SetClipboardText;
     }
 
     /// Raylib says why it gets no window, and then crashes. This ends the program before.
@@ -141,6 +142,7 @@ public sealed class Window : IDisposable
     public void Dispose()
     {
         GameLoop.Close();
+        Machine.CopyText = null;
         input.Dispose();
         GameLoop.Draw -= RenderPipeline.Draw;
         if (hasSound)

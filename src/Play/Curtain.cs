@@ -21,16 +21,31 @@ sealed class Curtain : Behaviour
     const float FadeSeconds = 0.5f;
 
     Panel panel = null!;
+    Label? line, detail;
 
-    public static void Open()
+    public static Curtain Open()
     {
         var root = new SceneObject("Curtain", Scenes.Kept) { Layer = InterfaceRenderer.DefaultLayer };
         root.AddComponent<InterfaceRoot>();
         root.AddComponent<Camera>().Background = Ground;
         var node = new SceneObject("Panel", root.Transform) { Layer = root.Layer };
         node.AddComponent<Panel>().Depth = AboveAll;
-        node.AddComponent<Curtain>();
+        return node.AddComponent<Curtain>();
     }
+
+    /// Nothing more comes after this: the player reads it and closes the window.
+    public void ShowFailure(string reason)
+    {
+        foreach (var bar in bars)
+            Destroy(bar.SceneObject);
+        bars.Clear();
+        if (line == null || detail == null)
+            return;
+        line.Text = IsJapanese ? "ゲームのファイルを保存できません。空き容量とフォルダーの権限を確認してください。" : "게임 파일을 저장할 수 없습니다. 남은 공간과 폴더 권한을 확인해 주세요.";
+        detail.Text = reason;
+    }
+
+    static bool IsJapanese => GameMain.GivenLanguage == nameof(Tables.Language.Jp);
 
     protected override void OnCreate()
     {
@@ -38,11 +53,11 @@ sealed class Curtain : Behaviour
         var ground = Add<Plain>();
         ground.Color = Ground;
         ground.SetSize(new Vector2(9000));
-        var isJapanese = GameMain.GivenLanguage == nameof(Tables.Language.Jp);
-        if (Fonts.IsKnown("Curtain") || Fonts.RegisterSystem("Curtain", isJapanese ? "ja" : "ko"))
+        if (Fonts.IsKnown("Curtain") || Fonts.RegisterSystem("Curtain", IsJapanese ? "ja" : "ko"))
         {
             Write(Entry.Title.ToUpperInvariant(), 150, 190, isBold: true);
-            Write(isJapanese ? "学園の準備をしています" : "학원을 준비하고 있습니다", 52, -430, isBold: false);
+            line = Write(IsJapanese ? "学園の準備をしています" : "학원을 준비하고 있습니다", 52, -430, isBold: false);
+            detail = Write("", 38, -530, isBold: false);
         }
         for (var i = 0; i < Bars; i++)
         {
@@ -54,12 +69,13 @@ sealed class Curtain : Behaviour
         Update();
     }
 
-    void Write(string text, float size, float height, bool isBold)
+    Label Write(string text, float size, float height, bool isBold)
     {
         var label = Add<Label>();
         (label.Font, label.FontSize, label.IsBold, label.Color, label.Text) = ("Curtain", size, isBold, Color.White, text);
         label.SetSize(new Vector2(2400, size * 1.4f));
         label.Transform.LocalPosition = new Vector3(0, height, 0);
+        return label;
     }
 
     T Add<T>() where T : Component, new() => new SceneObject(typeof(T).Name, Transform) { Layer = SceneObject.Layer }.AddComponent<T>();

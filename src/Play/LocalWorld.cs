@@ -1,3 +1,4 @@
+using System.Data.Common;
 using Zorv.App;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
@@ -9,7 +10,6 @@ namespace Zorv.Play;
 sealed class LocalWorld : IDisposable
 {
     readonly Task<(GameServer Game, ContentServer Content)> start;
-    readonly string accounts = Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
 
     public LocalWorld() => start = Task.Run(Start);
 
@@ -17,7 +17,7 @@ sealed class LocalWorld : IDisposable
     {
         var world = WorldBuilder.Build();
         Folders.BuiltIn = world.BuiltIn;
-        var game = new GameServer(accounts);
+        var game = new GameServer(Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db"));
         var content = await ContentServer.Start(world.Served, extend: game.Map);
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // Reachable whatever the machine's own network does.
@@ -28,6 +28,9 @@ sealed class LocalWorld : IDisposable
     }
 
     public bool IsReady => start.IsCompleted;
+
+    /// Why its files can't be written, where that is so: a full disk, a folder that belongs to somebody else.
+    public string? Refusal => start.Exception?.InnerException is IOException or UnauthorizedAccessException or DbException ? start.Exception.InnerException.Message : null;
 
     /// Also tells what went wrong.
     public void Wait() => start.GetAwaiter().GetResult();

@@ -59,8 +59,7 @@ try
     // Its servers get ready while the window opens.
     using var world = new LocalWorld();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
-    if (options.Shots.Count == 0)
-        Curtain.Open();
+    var curtain = options.Shots.Count == 0 ? Curtain.Open() : null;
     // Something moves before anything else is ready.
     window.Step();
     var shown = StartTimes.Now;
@@ -69,6 +68,16 @@ try
     }
     if (!world.IsReady)
         return 0;
+    if (world.Refusal is { } reason)
+    {
+        Console.Error.WriteLine($"The game can't keep its files: {reason}");
+        if (curtain != null && !options.IsHeadless && !options.IsTimed)
+        {
+            curtain.ShowFailure(reason);
+            window.Run();
+        }
+        return 1;
+    }
     world.Wait();
     if (options.Server != null)
         ServerInfoDataRepository.GivenUrl = options.Server;

@@ -59,6 +59,13 @@ public static class Input
 
     public static bool IsPressed(Key key) => Pressed.Contains(key);
 
+    /// Keeps keys and text from those that look later in this frame.
+    public static void TakeKeyboard()
+    {
+        Pressed.Clear();
+        text = "";
+    }
+
     public static void Report(int finger, TouchPhase phase, Vector2 position) => Reports.Enqueue((finger, phase, position));
 
     public static void ReportKey(Key key) => Reported.Add(key);

@@ -44,6 +44,9 @@ public static class Machine
     /// Whether writing failed for want of room: the system's own number says so (Linux 28, Windows 39 and 112).
     public static bool IsDiskFull(Exception error) => error is IOException && (error.HResult & 0xFFFF) is 28 or 39 or 112;
 
+    /// Puts a text where other programs can paste it from. The window sets it; null without one.
+    public static Action<string>? CopyText { get; set; }
+
     /// Shows a web page in the system's browser. Anything else than a web address is refused.
     public static bool OpenLink(string address)
     {

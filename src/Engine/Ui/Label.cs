@@ -100,6 +100,9 @@ public class Label : Widget
 
     /// Off for names and whatever else players write.
     public bool HasMarkup { get => hasMarkup; set => Set(ref hasMarkup, value); }
+
+    /// What a player wrote, for a place inside a text with markup: nothing in it counts as a mark.
+    public static string Unmarked(string text) => text.Replace("[", "[\u200B");
     public float FontSize { get => fontSize; set => Set(ref fontSize, value); }
 
     /// Added between lines and between letters.

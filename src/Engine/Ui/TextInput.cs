@@ -111,8 +111,23 @@ public sealed class TextInput : Behaviour, ITouchHandler
             caret = value.Length;
         if (Input.IsPressed(Key.Enter))
             Enter();
+        if (Input.IsPressed(Key.Tab))
+        {
+            Input.TakeKeyboard();
+            FocusNext();
+            return;
+        }
         blink += Time.UnscaledDelta;
         ShowMark();
+    }
+
+    /// The next field beside this one, round and round.
+    private void FocusNext()
+    {
+        var fields = (Transform.Parent ?? Transform).SceneObject.GetComponentsInChildren<TextInput>();
+        var next = fields[(fields.IndexOf(this) + 1) % fields.Count];
+        next.caret = next.value.Length;
+        InterfaceInput.SetFocus(next.SceneObject);
     }
 
     private int StepBefore() => caret > 1 && char.IsLowSurrogate(value[caret - 1]) ? 2 : 1;

@@ -51,7 +51,12 @@ public sealed class LoginTask : ITask
         RequestTicket(new QueuingGetTicketRequest { PellamUID = id, PellamToken = accessToken });
     }
 
-    public void RetryLoginWithAccountCheckPellam() => RequestTicket(new QueuingGetTicketRequest());
+    /// The server knows the player by the place in the queue.
+    public void RetryLoginWithAccountCheckPellam()
+    {
+        loginState = LoginState.Progress;
+        RequestTicket(new QueuingGetTicketRequest());
+    }
 
     private void RequestTicket(QueuingGetTicketRequest request)
     {
@@ -73,10 +78,14 @@ public sealed class LoginTask : ITask
         WaitingTicket = mustWait ? ticket.WaitingTicket ?? "" : "";
         if (mustWait)
         {
-            Release(LoginState.Ready);
-            ShowQueueTimeOut();
+            // Another login may begin meanwhile.
+            loginState = LoginState.Ready;
+            UITitle.EndWait();
+            Title?.ShowServerWaitingConnectionPopup(Math.Max(ticket.TicketSequence - ticket.AllowedSequence, 1));
             return;
         }
+        Title?.HideServerWaitingConnectionPopup();
+        UITitle.BeginWait();
         Ask<AccountCheckPellamRequest, AccountCheckPellamResponse>(new() { EnterTicket = ticket.EnterTicket }, answer =>
         {
             (Account.SessionKey, GameMain.UseEncryptPacket) = (answer.SessionKey, answer.UseEncryptPacket);
@@ -216,7 +225,7 @@ public sealed class LoginTask : ITask
             return;
         }
         Title?.loginGroup.SceneObject.SetActive(false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Account.Nickname), static () => Title?.ActivateScreenEvent(true)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), static () => Title?.ActivateScreenEvent(true)));
     }
 
     public void Close()
@@ -250,6 +259,7 @@ public sealed class LoginTask : ITask
     {
         loginState = state;
         UITitle.EndWait();
+        Title?.HideServerWaitingConnectionPopup();
         Title?.ActivateScreenEvent(true);
     }
 

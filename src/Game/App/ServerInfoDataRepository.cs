@@ -95,7 +95,10 @@ internal static class Documents
 {
     private const long Largest = 16 << 20;
 
-    public static WebCall Ask(string url) => new WebCall(url) { MaxBytes = Largest }.Send();
+    /// The player looks at a still picture meanwhile.
+    private const float LongestSeconds = 15;
+
+    public static WebCall Ask(string url) => new WebCall(url) { MaxBytes = Largest, Seconds = LongestSeconds }.Send();
 
     /// Null for a text that is no such document.
     public static T? Read<T>(WebCall call) where T : class

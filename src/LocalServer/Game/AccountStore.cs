@@ -2,13 +2,14 @@ using System.Security.Cryptography;
 using System.Text;
 using Microsoft.Data.Sqlite;
 using Zorv.Core;
+using Zorv.Engine;
 
 namespace Zorv.LocalServer;
 
 /// All accounts, in one file. What a call changes is stored whole or not at all, and outlives a killed process.
 public sealed class AccountStore : IDisposable
 {
-    const int AnswersKept = 8;
+    const int AnswersKept = 8, Corrupt = 11, NotADatabase = 26;
 
     const string Schema = """
         PRAGMA journal_mode = WAL;
@@ -27,9 +28,35 @@ public sealed class AccountStore : IDisposable
     public AccountStore(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        connection = Open(path);
+        try
+        {
+            Run(Schema);
+        }
+        catch (SqliteException error) when (error.SqliteErrorCode is Corrupt or NotADatabase)
+        {
+            connection.Dispose();
+            SetAside(path, error);
+            connection = Open(path);
+            Run(Schema);
+        }
+    }
+
+    static SqliteConnection Open(string path)
+    {
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         connection.Open();
-        Run(Schema);
+        return connection;
+    }
+
+    /// Whoever knows how may still save something from the damaged file.
+    static void SetAside(string path, SqliteException error)
+    {
+        Log.Error($"The accounts can't be read and begin anew. The old ones are kept in {path}.damaged", error);
+        File.Move(path, path + ".damaged", overwrite: true);
+        foreach (var part in new[] { "-wal", "-shm" })
+            if (File.Exists(path + part))
+                File.Move(path + part, $"{path}.damaged{part}", overwrite: true);
     }
 
     /// Held while a call runs: calls take turns.

@@ -100,6 +100,21 @@ public sealed class TouchTests : InterfaceTest
         Assert.False(input.IsFocused);
     }
 
+    [Fact]
+    public void The_tab_key_leads_from_field_to_field()
+    {
+        var fields = new[] { 0, 1, 2 }.Select(i => Add<Plain>(Screen1.Transform, default, new(600, 100)).AddComponent<TextInput>()).ToArray();
+        World.Frames(1);
+        InterfaceInput.SetFocus(fields[0].SceneObject);
+        foreach (var word in new[] { "Ren", "Mirae", "Juno", "!" })
+        {
+            Input.ReportTyped(word);
+            Input.ReportKey(Key.Tab);
+            World.Frames(1);
+        }
+        Assert.Equal(["Ren!", "Mirae", "Juno"], fields.Select(static field => field.Value));
+    }
+
     private sealed class Blocker : Behaviour, ITouchHandler
     {
         public int Ends;

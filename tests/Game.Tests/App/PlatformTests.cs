@@ -54,6 +54,16 @@ public sealed class PlatformTests : IDisposable
     }
 
     [Fact]
+    public void A_text_is_copied_where_there_is_a_window()
+    {
+        Assert.NotEqual(0, service.CopyToClipboard("12 345"));
+        var copied = "";
+        Machine.CopyText = text => copied = text;
+        Assert.Equal((0, 0, "12 345"), (service.CopyToClipboard("12 345"), service.LastResultCode, copied));
+        Machine.CopyText = null;
+    }
+
+    [Fact]
     public void Answers_come_one_a_frame_and_name_only_known_handlers()
     {
         var codes = new List<int>();

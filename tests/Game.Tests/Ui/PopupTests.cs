@@ -24,6 +24,17 @@ public sealed class PopupTests : ScreenTest
     }
 
     [Fact]
+    public void The_back_key_closes_a_question_after_a_message_that_had_to_be_read()
+    {
+        using var tables = new TablesInMemory();
+        tables.With("MessagePopup", new { StringId = XXHashService.CalculateHash("Read"), Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u } }).Load<MessagePopupData>();
+        var popup = Open<UIPopup_System>(static popup => popup.InitializeByMessagePopup("Read", null));
+        Assert.False(popup.Shows("XButton"));
+        popup.Tap("ConfirmButton");
+        Assert.True(Open<UIPopup_System>(static popup => popup.InitializeQuitPopup()).Shows("XButton"));
+    }
+
+    [Fact]
     public void A_rule_of_sorting_counts_once_it_is_confirmed()
     {
         var chosen = new List<SortingRule>();

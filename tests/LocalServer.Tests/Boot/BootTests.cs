@@ -182,7 +182,7 @@ public sealed class BootTests : IAsyncLifetime
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Empty(starts);
-        Assert.False(UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf);
+        Assert.True(world.Until(static () => !UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf));
 
         File.WriteAllBytes(archive, [.. bytes.Select(static value => (byte)~value)]);
         TimeScaleService.Pause(starts, 0, 1);
@@ -296,6 +296,28 @@ public sealed class BootTests : IAsyncLifetime
         }
         Assert.Equal("", login.WaitingTicket);
 
+        var asked = new List<int>();
+        game.Spoil = protocol =>
+        {
+            if (protocol == Protocol.Queuing_GetTicket)
+                asked.Add(asked.Count);
+            return protocol == Protocol.Queuing_GetTicket
+                ? new WireFault.Other(JsonService.SerializePlainObject(new { protocol = $"{protocol}", packet = $$"""{"WaitingTicket":"place","TicketSequence":{{1000030 - asked.Count * 20}},"AllowedSequence":10}""" })) : null;
+        };
+        Start();
+        Await(static () => Queue is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Assert.Equal(("999999+", "place"), (Queue!.Read("waitingNumberLabel"), login.WaitingTicket));
+        Await(static () => Queue?.Read("waitingNumberLabel") == "999980");
+        Queue!.Tap("cancelButton");
+        Assert.True(title.Shows("touchToStartIndicator"));
+        title.Tap("screenEventTrigger");
+        Await(static () => Queue is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Assert.Equal(2, asked.Count);
+        // This server has forgotten the place.
+        game.Spoil = static _ => null;
+        Confirm("GatewayWaitingTicketTimeOut");
+        Assert.Equal((null, "", true), (Queue, login.WaitingTicket, title.Shows("touchToStartIndicator")));
+
         // There is an account from the second question on, but the server doesn't admit it.
         game.Spoil = static asked => asked == Protocol.Account_Auth ? WireFault.Error(WebAPIErrorCode.AccountAuthNotCreated) : null;
         Start();
@@ -338,6 +360,9 @@ public sealed class BootTests : IAsyncLifetime
             Popup!.Tap("ConfirmButton");
         }
     }
+
+    static UIPopup_ServerWaitingConnection? Queue =>
+        UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>() ? UIManager.Instance.Get<UIPopup_ServerWaitingConnection>() : null;
 
     void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
 

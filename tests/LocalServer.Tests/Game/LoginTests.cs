@@ -41,6 +41,17 @@ public sealed class LoginTests
     }
 
     [Fact]
+    public void Accounts_that_cannot_be_read_are_kept_aside()
+    {
+        using var world = new World();
+        var path = Path.Combine(world.Folder, "accounts.db");
+        File.WriteAllText(path, new string('?', 5000));
+        using (var store = new AccountStore(path))
+            Assert.True(store.IsOwner("guest", "secret"));
+        Assert.StartsWith("???", File.ReadAllText(path + ".damaged"));
+    }
+
+    [Fact]
     public async Task A_foreign_session_is_refused_and_an_unknown_call_is_named()
     {
         using var world = new World();

@@ -78,6 +78,9 @@ public sealed class DesktopAccounts
                 return Known?.Uid ?? "";
             case "GetPresentAccessToken":
                 return Known?.Token ?? "";
+            case "SDKToClipboard" when Machine.CopyText is { } copy:
+                copy((string)arguments[0]);
+                return (int)ResultCode.OK;
             case "SDKToClipboard":
                 return (int)ResultCode.SHARE_NOT_SUPORT;
             case "updateStoredToken":

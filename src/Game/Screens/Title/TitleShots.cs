@@ -18,6 +18,7 @@ internal static class TitleShots
         Add<UIPopup_System>(static _ => { }, static popup => popup.InitializeOkCancel(ScreenLooks.Localize("POPUP_TITLE_NOTICE"),
             GameSetting.Language == Language.Jp ? "ゲームを終了しますか？" : "게임을 끝내시겠습니까?", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null));
         Add<UIPopup_MailLogin>(static _ => { });
+        Add<UIPopup_ServerWaitingConnection>(static _ => { }, static popup => popup.SetData(new(1204)));
     }
 
     private static void Add<T>(Action<T> fill, Action<T>? prepare = null) where T : UIBase =>

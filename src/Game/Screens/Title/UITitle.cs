@@ -25,6 +25,9 @@ public sealed partial class UITitle : UIBase
     /// The player asked for another login than the remembered one.
     private bool forceShowLoginGroup;
 
+    /// The last place in the queue that the server gave.
+    private ServerWaitingState? serverWaitingState;
+
     private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
 
     private static void BlockInput(bool isBlocked) => UIManager.CanInputLayer[InputLayer.Login] = !isBlocked;
@@ -91,6 +94,12 @@ public sealed partial class UITitle : UIBase
         RefreshTitleUID();
         loginCacheAux.Refresh();
         StartRoutine(PlayTitleVoice());
+    }
+
+    public override void OnClosed()
+    {
+        serverWaitingState = null;
+        base.OnClosed();
     }
 
     private static IEnumerator PlayTitleVoice()
@@ -223,6 +232,18 @@ public sealed partial class UITitle : UIBase
 
     public void StartLogin()
     {
+        if (!forceShowLoginGroup && TaskManager.Instance.GetTask<LoginTask>() is { WaitingTicket.Length: > 0 } login)
+        {
+            // The place in the queue is kept; the server is asked no more often than the popup would.
+            if (serverWaitingState?.CheckRetryAvailable() != false)
+            {
+                login.RetryLoginWithAccountCheckPellam();
+                return;
+            }
+            BlockInput(false);
+            ShowWaiting(serverWaitingState);
+            return;
+        }
         if (forceShowLoginGroup || Service is not { HasCachedLogin: true } service)
         {
             BlockInput(false);
@@ -321,6 +342,24 @@ public sealed partial class UITitle : UIBase
         if (show)
             loginGroup.SceneObject.SetActive(false);
         nicknamePopup.SceneObject.SetActive(show);
+    }
+
+    public void ShowServerWaitingConnectionPopup(long waitingNumber) => ShowWaiting(serverWaitingState = new(waitingNumber));
+
+    private static void ShowWaiting(ServerWaitingState state)
+    {
+        if (UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>())
+            UIManager.Instance.Get<UIPopup_ServerWaitingConnection>()!.SetData(state);
+        else
+            UIManager.Instance.OpenAsync<UIPopup_ServerWaitingConnection>(popup => popup!.SetData(state));
+    }
+
+    public void HideServerWaitingConnectionPopup()
+    {
+        if (!UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>())
+            return;
+        serverWaitingState = null;
+        UIManager.Instance.Close<UIPopup_ServerWaitingConnection>();
     }
 
     public void ShowAccountSyncFailPopup() => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey("AccountLoginError", () =>

@@ -9,6 +9,7 @@ public sealed class UITitleNicknamePopup : Behaviour
     protected override void OnCreate()
     {
         confirmButton.onClick.Add(Confirm);
+        nicknameInput.OnSubmit.Add(Confirm);
         nicknameInput.Limit = (int)ConstData.CommonData.NicknameLength;
     }
 

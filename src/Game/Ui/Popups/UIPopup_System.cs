@@ -175,6 +175,9 @@ public sealed class UIPopup_System : UIBase
         TitleLabel.Text = title;
         SetMessageLabel(message);
         ShowBody(MessagePopupLayout.TextOnly, MessagePopupImagePositionType.ImageFirst);
+        // A message before this one may have hidden it.
+        if (XButton != null)
+            XButton.SceneObject.SetActive(true);
         SetButtonColor(ConfirmButton, MessagePopupButtonType.Accept);
         SetButtonColor(Current.OkButton, MessagePopupButtonType.Accept);
         SetButtonColor(Current.CancelButton, MessagePopupButtonType.Cancel);
