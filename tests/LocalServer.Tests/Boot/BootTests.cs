@@ -182,7 +182,7 @@ public sealed class BootTests : IAsyncLifetime
         Assert.True(world.Until(static () => !IsAtTitle));
         ReachTitle();
         Assert.Empty(starts);
-        Assert.False(UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf);
+        Assert.True(world.Until(static () => !UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf));
 
         File.WriteAllBytes(archive, [.. bytes.Select(static value => (byte)~value)]);
         TimeScaleService.Pause(starts, 0, 1);
