@@ -59,7 +59,7 @@ public class DeterminismTests
         Assert.Null(BattleReplay.Run(BattleRecording.FromJson(File.ReadAllText(file)), 0));
     }
 
-    /// What happens in a battle must not reach the setting, and whoever ends a cut-scene must be written down.
+    /// What happens in a battle must not reach the setting, and whoever ends a cut-scene or the battle must be written down.
     [Fact]
     public void A_raid_with_a_cut_scene_is_fought_again()
     {
@@ -75,6 +75,9 @@ public class DeterminismTests
                 recorder.WriteFrame();
             return battle is SingleRaidBattle { CurrentBossPlayerDamage: < 5000 };
         });
+        run.Input.End(BattleEndType.TimeOut);
+        run.Step();
+        recorder.WriteFrame();
         var recording = BattleRecording.FromJson(recorder.Recording.ToJson());
         Assert.Null(BattleReplay.Run(recording, 0, AddCutScene));
         Assert.Equal(2, recording.Header.Restore().RaidSetting!.LastBossIndex);

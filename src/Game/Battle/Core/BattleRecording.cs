@@ -143,6 +143,10 @@ public sealed class BattleRecorder
 
     public BattleRecording Recording { get; } = new();
 
-    /// To be called after each `Battle.Update`.
-    public void WriteFrame() => Recording.Frames.Add(hasher.Compute(battle));
+    /// To be called after each `Battle.Update`. While the battle is paused or over there are no new frames.
+    public void WriteFrame()
+    {
+        if (Recording.Frames is not [.., var last] || last.Frame != battle.CurrentFrame)
+            Recording.Frames.Add(hasher.Compute(battle));
+    }
 }
