@@ -19,7 +19,9 @@ public static class BuiltInFiles
     {
         foreach (var file in Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories))
             Copy(file, Path.Combine(folder, Path.GetRelativePath(Folder, file)));
-        foreach (var asset in assets.Concat(Publication.Screens()).Where(asset => Early.Any(start => asset.Address.StartsWith(start, StringComparison.Ordinal))))
+        var early = assets.Concat(Publication.Screens()).Where(asset => Early.Any(start => asset.Address.StartsWith(start, StringComparison.Ordinal))).ToList();
+        var needs = early.SelectMany(asset => asset.Needs).ToHashSet(StringComparer.OrdinalIgnoreCase);
+        foreach (var asset in early.Union(assets.Where(asset => needs.Contains(asset.Address))))
             Copy(asset.File, Path.Combine(folder, $"{asset.Address}.{asset.Kind}"));
 
         var texts = TableCatalog.Find("LocalizeCodeInBuild")!;

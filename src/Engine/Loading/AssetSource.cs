@@ -67,7 +67,9 @@ public sealed class CombinedSource(params AssetSource[] sources) : AssetSource
             }
             catch (Exception error) when (i + 1 < copies.Length && error is IOException or UnauthorizedAccessException or InvalidDataException)
             {
-                Log.Warning($"Another copy of '{entry.Address}' is taken: {error.Message}");
+                // What isn't there yet is no surprise.
+                if (error is not (FileNotFoundException or DirectoryNotFoundException))
+                    Log.Warning($"Another copy of '{entry.Address}' is taken: {error.Message}");
             }
         }
     }

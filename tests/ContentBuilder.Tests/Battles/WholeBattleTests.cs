@@ -79,6 +79,16 @@ public class WholeBattleTests
     }
 
     [Fact]
+    public void A_battle_that_ends_before_it_begins_is_over()
+    {
+        var run = new HeadlessBattle(SampleBattle.Create("Street_1", 1)!);
+        run.Battle.Prepare();
+        run.Battle.EndBattle(BattleEndType.Clear);
+        run.Battle.Begin();
+        Assert.True(run.IsOver);
+    }
+
+    [Fact]
     public void Giving_up_loses()
     {
         var run = Fights.Begin("Street_1");

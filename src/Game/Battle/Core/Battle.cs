@@ -153,7 +153,7 @@ public abstract partial class Battle
         Routines.MakeCurrent();
         PrepareGroup();
         ProcessLogicEffect();
-        GameState = BattleLogicState.InProgress;
+        GameState = RunningState;
         StartTickRealTime = Stopwatch.GetTimestamp();
     }
 
@@ -185,8 +185,11 @@ public abstract partial class Battle
         if (state == BattleLogicState.InProgress)
             return;
         GameTime.Resume();
-        GameState = hasEnded ? BattleLogicState.Finished : BattleLogicState.InProgress;
+        GameState = RunningState;
     }
+
+    /// The stage's script can end the battle before it has begun.
+    private BattleLogicState RunningState => hasEnded ? BattleLogicState.Finished : BattleLogicState.InProgress;
 
     /// The first end wins.
     public void EndBattle(BattleEndType endType)
