@@ -31,7 +31,7 @@ sealed record Options
     public int Level { get; private init; }
     public BattleTypes Kind { get; private init; }
 
-    /// Null when something in it makes no sense.
+    /// Null when something in it makes no sense, which is said.
     public static Options? Read(string[] args)
     {
         var options = new Options();
@@ -85,6 +85,7 @@ sealed record Options
                     options = options with { Kind = kind };
                     break;
                 default:
+                    Console.Error.WriteLine($"'{args[i]}' makes no sense there.\n");
                     return null;
             }
         }

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Zorv.Ui;
 
 /// What every screen's template builds on: styles, atlas, letters, captions and the kinds of lines that only this game has.
@@ -20,8 +22,6 @@ public static class ScreenLooks
         ScreenLines.Register();
         if (AssetLoader.Source.Find("ui/styles") != null && AssetLoader.LoadNow("ui/styles").Result is string styles)
             Styles.Load(styles);
-        if (AssetLoader.Source.Find("ui/texts") != null && AssetLoader.LoadNow("ui/texts").Result is string texts)
-            ReadCaptions(texts);
         if (AssetLoader.Source.Find("ui/atlas") != null)
             SpriteAtlas.Default = AssetLoader.LoadNow("ui/atlas").As<SpriteAtlas>();
         Label.Localize = Localize;
@@ -39,7 +39,22 @@ public static class ScreenLooks
                 Log.Error("This machine has no letters for Korean and Japanese; install Noto Sans CJK (Debian: fonts-noto-cjk).");
             Fonts.Default = name;
         }
+        LoadCaptions();
         Label.RefreshTexts();
+    }
+
+    /// Read past the loader, which would give back what it read before a patch.
+    private static void LoadCaptions()
+    {
+        try
+        {
+            if (AssetLoader.Source.Find("ui/texts") is { } entry)
+                ReadCaptions(Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        {
+            Log.Error("The captions stay as they were", error);
+        }
     }
 
     /// Tables first, then what is delivered with the application, then what only templates say.
