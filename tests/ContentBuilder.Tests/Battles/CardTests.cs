@@ -89,4 +89,44 @@ public class CardTests
         Assert.Equal((SkillCardState.Used, 0), (card.State, run.Battle.PlayerGroup.RemainTSSCount));
         Assert.Same(first, cards.Hand[0].SkillCard);
     }
+
+    [Theory]
+    [InlineData(true, "the first skill is the same in both forms")]
+    [InlineData(false, "both skills are others")]
+    public void Another_form_keeps_every_card_of_the_hand(bool sharesFirst, string why)
+    {
+        var run = Fights.Begin("Harbour_3", autoUse: false);
+        var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
+        run.StepWhile(_ => cards.Hand[2].SkillCard is null);
+        var first = (CharacterSkillCard)cards.Hand[0].SkillCard!;
+        var character = first.Character;
+        var packs = run.Battle.PlayerGroup.AliveCharacters.Where(other => other != character)
+            .Select(other => other.SkillProcessor.FindSkillPack(SkillSlot.ExSkill01, false)!).ToArray();
+        var skills = character.SkillProcessor.SkillTable;
+        skills[(SkillSlot.ExSkill02, false)] = packs[0];
+        skills[(SkillSlot.ExSkill01, true)] = sharesFirst ? first.SkillData : packs[1];
+        skills[(SkillSlot.ExSkill02, true)] = packs[2];
+        cards.ChangeSkillCard(1, new CharacterSkillCard(character, SkillSlot.ExSkill02, false));
+
+        character.RequestFormConversion(null, 1, true, false, 0, LogicEffectEndCondition.None, 0, false);
+        Assert.True(character.CheckAndConvertForm());
+        Assert.Equal([skills.Single(entry => entry.Key == (SkillSlot.ExSkill01, true)).Value.Action.SkillId, packs[2].Action.SkillId],
+            cards.Hand.Take(2).Select(slot => slot.SkillCard!.SkillId));
+        Assert.True(sharesFirst == (cards.Hand[0].SkillCard == first), why);
+        Assert.All(cards.Hand, slot => Assert.NotEqual(SkillCardState.Disabled, slot.SkillCard!.State));
+    }
+
+    /// Its effect can run out while the character is still busy.
+    [Fact]
+    public void A_form_that_is_over_before_it_begins_is_left_again()
+    {
+        var run = Fights.Begin("Harbour_3");
+        run.Step();
+        var character = run.Battle.PlayerGroup.AliveCharacters[0];
+        character.RequestFormConversion(null, 1, true, false, 0, LogicEffectEndCondition.ReloadCount, 0, false);
+        Assert.True(character.CheckAndConvertForm());
+        Assert.True(character.IsFormConversed);
+        Assert.True(character.CheckAndConvertForm());
+        Assert.False(character.IsFormConversed);
+    }
 }

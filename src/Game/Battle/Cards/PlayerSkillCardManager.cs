@@ -389,27 +389,28 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     }
 
     /// True when the new card lies in the hand now, or when a card there already does what it does.
+    /// Each card of the old form makes room for one only, at best for that of its own slot.
     private bool SwitchInHand(Character character, SkillCard card)
     {
-        var isAbsorbed = false;
-        for (var i = 0; i < Hand.Length; i++)
+        var index = Array.FindIndex(Hand, slot => IsOfOldForm(slot) && slot.SkillCard!.SkillSlot == card.SkillSlot);
+        if (index < 0)
+            index = Array.FindIndex(Hand, IsOfOldForm);
+        if (index < 0)
+            return false;
+        var held = Hand[index].SkillCard!;
+        if (held.SkillId == card.SkillId)
         {
-            if (Hand[i].SkillCard is not { } held || held.CharacterId != character.CharacterId)
-                continue;
             held.IsFormConversed = card.IsFormConversed;
-            if (held.SkillId == card.SkillId)
-            {
-                card.Dispose();
-                isAbsorbed = true;
-                continue;
-            }
-            Drop(held);
-            Hand[i].SkillCard = card;
-            Take(card);
-            card.InitForHandSwitch(i);
+            card.Dispose();
             return true;
         }
-        return isAbsorbed;
+        Drop(held);
+        Hand[index].SkillCard = card;
+        Take(card);
+        card.InitForHandSwitch(index);
+        return true;
+
+        bool IsOfOldForm(HandSlot slot) => slot.SkillCard is { } held && held.CharacterId == character.CharacterId && held.IsFormConversed != card.IsFormConversed;
     }
 
     public sealed class HandSlot

@@ -130,7 +130,9 @@ public partial class Character
         CurrentForm = next;
         next.StartConditionChecker();
         FormChanged?.Invoke(this, new CharacterFormConvertedEventArgs(EntityId, next.IsFormConversed));
-        FormToConvert = null;
+        // A form whose condition is met already has asked for the next one.
+        if (FormToConvert == next)
+            FormToConvert = null;
         if (FindPrimaryTargetingRule(SkillSlot.NormalAttack01) != rules)
             ClearTarget();
         return true;
