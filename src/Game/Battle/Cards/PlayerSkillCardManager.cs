@@ -410,7 +410,8 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
         card.InitForHandSwitch(index);
         return true;
 
-        bool IsOfOldForm(HandSlot slot) => slot.SkillCard is { } held && held.CharacterId == character.CharacterId && held.IsFormConversed != card.IsFormConversed;
+        bool IsOfOldForm(HandSlot slot) =>
+            slot.SkillCard is { } held && held.CharacterId == character.CharacterId && held.IsFormConversed != card.IsFormConversed;
     }
 
     public sealed class HandSlot
