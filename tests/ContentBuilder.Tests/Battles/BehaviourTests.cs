@@ -50,6 +50,16 @@ public class BehaviourTests
     }
 
     [Fact]
+    public void A_fight_that_fills_without_end_is_ended()
+    {
+        var battle = run.Battle;
+        var point = battle.Ground.Stage.Sections[0].AllEnemySpawnPoints[0];
+        for (var i = 0; i < 400; i++)
+            battle.GroundEntitySpawner.SpawnEntity(point, 0, static _ => { });
+        Assert.Contains("characters fight at once", Assert.Throws<BattleException>(() => Wait(2)).Message);
+    }
+
+    [Fact]
     public void Who_has_risen_again_did_not_fall()
     {
         var brief = Fights.Begin("Harbour_1", change: setting => setting.BattleDurationInFrame = 60);

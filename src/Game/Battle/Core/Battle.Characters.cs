@@ -3,11 +3,16 @@ namespace Zorv.Battles;
 // How characters, supporters and support units enter the fight, and where they are found.
 public abstract partial class Battle
 {
+    /// No fight comes near it but one whose summons summon each other.
+    private const int MostCharacters = 300;
+
     /// Enemies from the stage's spawn points: their deaths lower `RemainEnemyCount`.
     private readonly HashSet<Character> enemyToKill = [];
 
     public void RegisterActiveCharacter(Character character)
     {
+        if (AllActiveCharacters.Count >= MostCharacters)
+            throw new DataException($"More than {MostCharacters} characters fight at once; the last to come was '{character.Name}'. Does a summon summon its like?");
         AllActiveCharacters.Add(character);
         AllAliveCharacters.Add(character);
     }

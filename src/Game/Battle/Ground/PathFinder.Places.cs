@@ -204,7 +204,8 @@ public sealed partial class PathFinder
         var side = start.Position2D - target.Position2D;
         if (side.SqrMagnitude < Shortest)
             side = Owner.Direction;
-        var reach = attackRange * 0.01f;
+        // Rings that lie outside the ground altogether lead to its edge again and again.
+        var reach = Math.Min(attackRange * 0.01f, (Grid.X + Grid.Y) * Grid.Gap);
         var distance = GroundNode.DistanceSqr(start, target);
         var found = attackablePlaces;
         found.Clear();
