@@ -1,6 +1,6 @@
 namespace Zorv.ContentBuilder;
 
-/// Where the descriptions stand and where built content goes.
+/// <summary>Where the descriptions stand and where built content goes.</summary>
 public static class Sources
 {
     public static readonly string Content = FindContent();

@@ -3,8 +3,10 @@ using System.Runtime.InteropServices;
 
 namespace Zorv.Engine.Desktop;
 
+/// <summary>
 /// Looks at the left button all the time. Raylib learns only how it stands when the window is asked, so a click that begins and
 /// ends within one slow frame would be lost. For X11; elsewhere it sees nothing.
+/// </summary>
 internal sealed unsafe partial class ClickWatch : IDisposable
 {
     private const uint LeftButton = 1 << 8;
@@ -14,7 +16,7 @@ internal sealed unsafe partial class ClickWatch : IDisposable
     private volatile bool isStopped;
     private volatile Click? last;
 
-    /// Moments of `Stopwatch`, and the place on the desktop where it began.
+    /// <summary>Moments of `Stopwatch`, and the place on the desktop where it began.</summary>
     public sealed record Click(long From, long To, int X, int Y);
 
     public ClickWatch()
@@ -33,7 +35,7 @@ internal sealed unsafe partial class ClickWatch : IDisposable
         thread.Start();
     }
 
-    /// The last click that lies wholly between two moments.
+    /// <summary>The last click that lies wholly between two moments.</summary>
     public Click? Between(long from, long to) => last is { } click && click.From > from && click.To < to ? click : null;
 
     public void Dispose()

@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Zorv.Engine.Desktop;
 
-/// The OpenGL calls that the device needs. Raylib has found them already and exports where it keeps them.
+/// <summary>The OpenGL calls that the device needs. Raylib has found them already and exports where it keeps them.</summary>
 internal static unsafe class Gl
 {
     public const int Texture2D = 0x0DE1, Texture0 = 0x84C0, ArrayBuffer = 0x8892, ElementBuffer = 0x8893, Framebuffer = 0x8D40, Renderbuffer = 0x8D41;
@@ -54,7 +54,7 @@ internal static unsafe class Gl
     public static delegate* unmanaged<int, int, byte, float*, void> UniformMatrix4fv;
 #pragma warning restore CS0649
 
-    /// After the window has opened.
+    /// <summary>After the window has opened.</summary>
     public static void Load()
     {
         var library = NativeLibrary.Load("raylib", typeof(Raylib).Assembly, null);

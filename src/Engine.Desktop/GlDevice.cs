@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine.Desktop;
 
-/// Draws with OpenGL 3.3 in the window's context.
+/// <summary>Draws with OpenGL 3.3 in the window's context.</summary>
 public sealed unsafe class GlDevice : IGraphicsDevice
 {
     private readonly Dictionary<int, Picture> pictures = [];
@@ -42,7 +42,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         BeginFrame();
     }
 
-    /// Others may have used the context since the last frame.
+    /// <summary>Others may have used the context since the last frame.</summary>
     public void BeginFrame()
     {
         (shader, shape, blend, writesDepth, testsDepth, culls, cullsFront) = (null, 0, BlendMode.Normal, true, false, false, false);
@@ -59,7 +59,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Gl.FrontFace(Gl.Clockwise);
     }
 
-    /// As Raylib expects it.
+    /// <summary>As Raylib expects it.</summary>
     public void EndFrame()
     {
         Gl.BindVertexArray(0);
@@ -225,7 +225,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Gl.Scissor(x, y, width, height);
     }
 
-    /// Only the target's part that is drawn into.
+    /// <summary>Only the target's part that is drawn into.</summary>
     public void Clear(Color? color, bool depth)
     {
         if (depth && !writesDepth)
@@ -261,7 +261,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Gl.DrawElementsBaseVertex(Gl.Triangles, call.Count, Gl.UnsignedShort, call.First * sizeof(ushort), call.BaseVertex);
     }
 
-    /// Most flat things need only their picture and colour, which costs a third of the whole shader.
+    /// <summary>Most flat things need only their picture and colour, which costs a third of the whole shader.</summary>
     private bool HasExtras(MaterialProperties properties)
     {
         foreach (var id in extras)

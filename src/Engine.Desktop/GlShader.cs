@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Zorv.Engine.Desktop;
 
-/// A compiled shader. It remembers what each value was set to, so that only changes reach the driver.
+/// <summary>A compiled shader. It remembers what each value was set to, so that only changes reach the driver.</summary>
 internal sealed unsafe class GlShader
 {
     private readonly uint program;
@@ -20,10 +20,10 @@ internal sealed unsafe class GlShader
         public Vector4 Now = Usual;
     }
 
-    /// `Unit` is the place where the shader looks for it.
+    /// <summary>`Unit` is the place where the shader looks for it.</summary>
     private readonly record struct Picture(int Id, int Unit);
 
-    /// `define` picks a variant of the shader's text.
+    /// <summary>`define` picks a variant of the shader's text.</summary>
     public GlShader(string vertex, string fragment, string define = "")
     {
         program = Gl.CreateProgram();
@@ -43,7 +43,7 @@ internal sealed unsafe class GlShader
 
     public void Use() => Gl.UseProgram(program);
 
-    /// Vectors stand left of System.Numerics' matrices, which makes them right as they lie in memory.
+    /// <summary>Vectors stand left of System.Numerics' matrices, which makes them right as they lie in memory.</summary>
     public void SetPlace(in Matrix4x4 model, in Matrix4x4 view, int version)
     {
         if (place >= 0)
@@ -61,7 +61,7 @@ internal sealed unsafe class GlShader
             Gl.UniformMatrix4fv(viewProjection, 1, 0, numbers);
     }
 
-    /// Everything that differs from the last call with this shader.
+    /// <summary>Everything that differs from the last call with this shader.</summary>
     public void Set(in DrawCall call, Vector3 eyePlace, float focusScale, GlDevice device)
     {
         foreach (var picture in pictures)

@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Zorv.Engine.Desktop;
 
-/// The machine's loudspeakers. The mixer's thread pushes its blocks here.
+/// <summary>The machine's loudspeakers. The mixer's thread pushes its blocks here.</summary>
 internal sealed unsafe class SoundDevice : ISoundDevice
 {
     private readonly AudioStream stream;
@@ -22,7 +22,7 @@ internal sealed unsafe class SoundDevice : ISoundDevice
             Raylib.UpdateAudioStream(stream, samples, SoundOutput.BlockFrames);
     }
 
-    /// False on a machine without sound, where everything goes on silently.
+    /// <summary>False on a machine without sound, where everything goes on silently.</summary>
     public static bool Open()
     {
         if (HasSoundSystem())
@@ -36,7 +36,7 @@ internal sealed unsafe class SoundDevice : ISoundDevice
         return true;
     }
 
-    /// Linux' sound library fills the console with complaints when there is nothing to open.
+    /// <summary>Linux' sound library fills the console with complaints when there is nothing to open.</summary>
     private static bool HasSoundSystem() =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/snd") || Environment.GetEnvironmentVariable("PULSE_SERVER") != null
         || File.Exists(Path.Combine(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "/run", "pulse", "native"));

@@ -11,16 +11,16 @@ public sealed record WindowOptions(string Title)
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
 
-    /// Draws without showing anything, and without sound.
+    /// <summary>Draws without showing anything, and without sound.</summary>
     public bool IsHidden { get; init; }
 }
 
-/// The program's window. It runs the game loop, shows what it draws and reports what the player does.
+/// <summary>The program's window. It runs the game loop, shows what it draws and reports what the player does.</summary>
 public sealed class Window : IDisposable
 {
     private const string NoWindow = "No window can be opened: there is no display, or its driver lacks OpenGL 3.3.";
 
-    /// The numbers are GLFW's for a missing platform, a missing OpenGL and one that is too old.
+    /// <summary>The numbers are GLFW's for a missing platform, a missing OpenGL and one that is too old.</summary>
     private static readonly string[] NoWindowSigns = ["Failed to initialize", "65550", "65542", "65543"];
 
     private readonly GlDevice device;
@@ -60,7 +60,7 @@ public sealed class Window : IDisposable
         Machine.CopyText = Raylib.SetClipboardText;
     }
 
-    /// Raylib says why it gets no window, and then crashes. This ends the program before.
+    /// <summary>Raylib says why it gets no window, and then crashes. This ends the program before.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static unsafe void OnWarning(int level, sbyte* format, sbyte* arguments)
     {
@@ -71,7 +71,7 @@ public sealed class Window : IDisposable
         Environment.Exit(1);
     }
 
-    /// Until the player closes the window, the game quits or the system asks the program to end.
+    /// <summary>Until the player closes the window, the game quits or the system asks the program to end.</summary>
     public void Run()
     {
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
@@ -81,7 +81,7 @@ public sealed class Window : IDisposable
         }
     }
 
-    /// A frame on the real clock; false once the program is to end.
+    /// <summary>A frame on the real clock; false once the program is to end.</summary>
     public bool Step()
     {
         if (Raylib.WindowShouldClose() || GameLoop.QuitRequested)
@@ -92,14 +92,14 @@ public sealed class Window : IDisposable
         return true;
     }
 
-    /// Who asks twice doesn't want to wait.
+    /// <summary>Who asks twice doesn't want to wait.</summary>
     private static void End(PosixSignalContext signal)
     {
         signal.Cancel = !GameLoop.QuitRequested;
         GameLoop.Quit();
     }
 
-    /// One step of the loop, shown at its end.
+    /// <summary>One step of the loop, shown at its end.</summary>
     public void Frame(float delta)
     {
         FollowWindow();
@@ -111,7 +111,7 @@ public sealed class Window : IDisposable
         WaitForNext();
     }
 
-    /// Raylib tells only how buttons stand when it looks at them, so it looks often: a quick tap would else go unseen.
+    /// <summary>Raylib tells only how buttons stand when it looks at them, so it looks often: a quick tap would else go unseen.</summary>
     private void WaitForNext()
     {
         var now = Raylib.GetTime();

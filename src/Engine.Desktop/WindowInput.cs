@@ -4,7 +4,7 @@ using Raylib_cs;
 
 namespace Zorv.Engine.Desktop;
 
-/// Turns what mouse and keyboard do into touches, keys and typed text.
+/// <summary>Turns what mouse and keyboard do into touches, keys and typed text.</summary>
 internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
 {
     private const int Mouse = 0, PinchA = 10, PinchB = 11, PinchFrames = 6;
@@ -23,7 +23,7 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
 
     public void Dispose() => clicks?.Dispose();
 
-    /// Takes what has come in since the last look.
+    /// <summary>Takes what has come in since the last look.</summary>
     public void Look()
     {
         var now = Stopwatch.GetTimestamp();
@@ -78,7 +78,7 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
         Input.Report(Mouse, TouchPhase.Ended, place);
     }
 
-    /// Turns of the wheel that nothing has used become two fingers that move apart or together around the pointer.
+    /// <summary>Turns of the wheel that nothing has used become two fingers that move apart or together around the pointer.</summary>
     public void PinchWithWheel()
     {
         if (pinchFrame < 0)

@@ -6,8 +6,10 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
+/// <summary>
 /// What moves in the window while the sample world is being built: a tide of bars under the game's name. It needs no content,
 /// and clears away over the title's picture.
+/// </summary>
 sealed class Curtain : Behaviour
 {
     const int Bars = 24;
@@ -33,7 +35,7 @@ sealed class Curtain : Behaviour
         return node.AddComponent<Curtain>();
     }
 
-    /// Nothing more comes after this: the player reads it and closes the window.
+    /// <summary>Nothing more comes after this: the player reads it and closes the window.</summary>
     public void ShowFailure(string reason)
     {
         foreach (var bar in bars)

@@ -5,7 +5,7 @@ using Zorv.Engine;
 
 namespace Zorv.Play;
 
-/// A small moving scene, shown until the game has a first scene of its own: figures that stand and walk in a park.
+/// <summary>A small moving scene, shown until the game has a first scene of its own: figures that stand and walk in a park.</summary>
 static class Demo
 {
     static readonly string[] Cast = ["Ren", "Kaya", "Tomo", "Juno", "Mirae"];

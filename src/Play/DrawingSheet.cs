@@ -4,8 +4,10 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
+/// <summary>
 /// One look at everything that the engine draws: models, effects, lines, a camera's picture within the interface, clipped
 /// batches, and a portrait that stands between two of them.
+/// </summary>
 static class DrawingSheet
 {
     static readonly string[] Effects = ["Explosion", "Heal", "Buff", "Levelup", "Shot", "Area"];
@@ -27,7 +29,7 @@ static class DrawingSheet
         }, static () => loads is { IsDone: true });
     }
 
-    /// A part of the screen whose background is treated.
+    /// <summary>A part of the screen whose background is treated.</summary>
     static T Piece<T>(Panel panel, float left) where T : Component, new()
     {
         var node = new SceneObject(typeof(T).Name, panel.Transform) { Layer = panel.SceneObject.Layer };

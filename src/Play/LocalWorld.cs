@@ -6,7 +6,9 @@ using Zorv.LocalServer;
 
 namespace Zorv.Play;
 
+/// <summary>
 /// The sample world and its servers, inside this process. What changed since the last start is built first, beside the window.
+/// </summary>
 sealed class LocalWorld : IDisposable
 {
     readonly Task<(GameServer Game, ContentServer Content)> start;
@@ -31,7 +33,7 @@ sealed class LocalWorld : IDisposable
 
     public bool IsReady => start.IsCompleted;
 
-    /// Why its files can't be written, where that is so: a full disk, a folder that belongs to somebody else.
+    /// <summary>Why its files can't be written, where that is so: a full disk, a folder that belongs to somebody else.</summary>
     public string? Refusal => start.Exception?.InnerException switch
     {
         IOException or UnauthorizedAccessException => start.Exception.InnerException.Message,
@@ -39,7 +41,7 @@ sealed class LocalWorld : IDisposable
         _ => null,
     };
 
-    /// Also tells what went wrong.
+    /// <summary>Also tells what went wrong.</summary>
     public void Wait() => start.GetAwaiter().GetResult();
 
     public void Dispose()

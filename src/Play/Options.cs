@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.Play;
 
-/// What stands behind `./play`.
+/// <summary>What stands behind `./play`.</summary>
 sealed record Options
 {
     public bool WantsHelp { get; private init; }
@@ -14,24 +14,24 @@ sealed record Options
     public int Height { get; private init; } = 720;
     public float After { get; private init; } = 0.5f;
 
-    /// Another server than the one in this process.
+    /// <summary>Another server than the one in this process.</summary>
     public string? Server { get; private init; }
     public string? Language { get; private init; }
 
-    /// Where the pictures of the way from the start into an account go.
+    /// <summary>Where the pictures of the way from the start into an account go.</summary>
     public string? Road { get; private init; }
 
-    /// Tells how long the window and the title took, and ends.
+    /// <summary>Tells how long the window and the title took, and ends.</summary>
     public bool IsTimed { get; private init; }
 
-    /// The stage to fight on, without a window.
+    /// <summary>The stage to fight on, without a window.</summary>
     public string? Battle { get; private init; }
     public int Seed { get; private init; } = 1;
     public string[]? Team { get; private init; }
     public int Level { get; private init; }
     public BattleTypes Kind { get; private init; }
 
-    /// Null when something in it makes no sense, which is said.
+    /// <summary>Null when something in it makes no sense, which is said.</summary>
     public static Options? Read(string[] args)
     {
         var options = new Options();

@@ -4,7 +4,7 @@ using Zorv.Engine.Desktop;
 
 namespace Zorv.Play;
 
-/// Opens a named screen or scene, lets it run for a moment and keeps a picture of it.
+/// <summary>Opens a named screen or scene, lets it run for a moment and keeps a picture of it.</summary>
 static class Photographer
 {
     const float Step = 1 / 30f;

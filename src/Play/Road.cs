@@ -10,8 +10,10 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
+/// <summary>
 /// Walks from the program's start into an account, as a new player would, and keeps a picture of each station. It ends with an
 /// error where a station doesn't come.
+/// </summary>
 sealed class Road(Window window, string folder)
 {
     const double LongestWait = 60;
@@ -108,7 +110,7 @@ sealed class Road(Window window, string folder)
             Frame();
     }
 
-    /// In the middle of what is given, or of the window.
+    /// <summary>In the middle of what is given, or of the window.</summary>
     void Tap(Component? target)
     {
         var place = new Vector2(Screen.Width, Screen.Height) / 2;

@@ -3,8 +3,10 @@ using Zorv.Engine.Desktop;
 
 namespace Zorv.Play;
 
+/// <summary>
 /// `./play --timed`: how long a player waits, counted from the process's own start, for a window in which something moves and for
 /// the title's first tap.
+/// </summary>
 static class StartTimes
 {
     const double LongestWait = 120;

@@ -7,7 +7,9 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
+/// <summary>
 /// Writes first templates of screens from their classes, appends what is missing, and tells what is wrong with those there are.
+/// </summary>
 static class TemplateTool
 {
     public const string Help = """
@@ -60,7 +62,7 @@ static class TemplateTool
         return text.ToString();
     }
 
-    /// Where the next thing of its kind goes.
+    /// <summary>Where the next thing of its kind goes.</summary>
     sealed class Places
     {
         readonly Dictionary<string, int> counts = [];
@@ -101,7 +103,7 @@ static class TemplateTool
             : $"box {name}:{type.Name}  at=0,0 size=600x200";
     }
 
-    /// A list's row, and what a part's own class needs.
+    /// <summary>A list's row, and what a part's own class needs.</summary>
     static IEnumerable<string> InnerLines(Type type, Places places, int depth)
     {
         if (depth > 4 || type.Namespace == typeof(Widget).Namespace || type == typeof(ZorvButton) || type == typeof(ZorvToggle) || typeof(ITabBar).IsAssignableFrom(type)) yield break;

@@ -41,8 +41,10 @@ internal sealed class SchemaError(string path, int line, string text) : Exceptio
     public readonly int Line = line;
 }
 
+/// <summary>
 /// The schema language is that of FlatBuffers; see Schemas/Attributes.fbs for what our tables add to it.
 /// Anything not understood is an error: a field that is skipped would shift all that follow.
+/// </summary>
 internal static class Schema
 {
     private static readonly Regex Declaration = new(@"^(table|enum)\s+(\w+)\s*(?::\s*\w+\s*)?(?:\((.*?)\))?\s*\{$");

@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis.Text;
 
 namespace Zorv.Tables.Generator;
 
-/// Writes the readers and builders of all design tables from the schema files.
+/// <summary>Writes the readers and builders of all design tables from the schema files.</summary>
 [Generator]
 public sealed class TableGenerator : IIncrementalGenerator
 {

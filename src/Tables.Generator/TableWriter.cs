@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Zorv.Tables.Generator;
 
-/// The code of one table: its row, its root, and the builder half of both.
+/// <summary>The code of one table: its row, its root, and the builder half of both.</summary>
 internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerations)
 {
     private const string Here = "global::Zorv.Tables.";
@@ -26,7 +26,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
 
     private bool IsTable(Field field) => !enums.Contains(field.Type) && field.Type is not ("long" or "int" or "uint" or "float" or "bool" or "string" or "byte");
 
-    /// The reader's name for a kind, and the C# type that comes out.
+    /// <summary>The reader's name for a kind, and the C# type that comes out.</summary>
     private (string Reader, string Type, string Cast) Kind(Field field) => field.Type switch
     {
         "long" => ("Long", "long", ""),
@@ -225,7 +225,7 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
         Line("}\n");
     }
 
-    /// What twin tables have in common, so that one constructor serves them all.
+    /// <summary>What twin tables have in common, so that one constructor serves them all.</summary>
     public string Interfaces()
     {
         code = new StringBuilder();
@@ -267,6 +267,6 @@ internal sealed class TableWriter(List<Table> tables, List<Enumeration> enumerat
 
     private static string Truth(bool value) => value ? "true" : "false";
 
-    /// The rows of a file that is a list of rows; null for a file that is one record.
+    /// <summary>The rows of a file that is a list of rows; null for a file that is one record.</summary>
     private Table? RowsOf(Table root) => root.Fields.FirstOrDefault(f => f.Name == "DataList") is { } list ? tables.First(t => t.Name == list.Type) : null;
 }

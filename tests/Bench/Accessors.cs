@@ -5,7 +5,7 @@ using Zorv.Tables;
 
 namespace Zorv.Bench;
 
-/// All accessors of the running game over the large world, and what a character asks of them.
+/// <summary>All accessors of the running game over the large world, and what a character asks of them.</summary>
 static class Accessors
 {
     const int Characters = 150, Rounds = 2000;

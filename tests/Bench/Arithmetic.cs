@@ -4,7 +4,7 @@ using Zorv.Core;
 
 namespace Zorv.Bench;
 
-/// What a battle does thousands of times a frame, each beside the nearest thing that the framework offers.
+/// <summary>What a battle does thousands of times a frame, each beside the nearest thing that the framework offers.</summary>
 static class Arithmetic
 {
     const int Count = 1024, Passes = 500, Turns = 9;
@@ -66,7 +66,7 @@ static class Arithmetic
             });
     }
 
-    /// The two in turn, so that both meet the same machine; the quickest turn counts.
+    /// <summary>The two in turn, so that both meet the same machine; the quickest turn counts.</summary>
     static string Compare(string name, Func<long> ours, string yardstick, Func<long> theirs)
     {
         var (best, other, allocated) = (double.MaxValue, double.MaxValue, 0L);

@@ -10,9 +10,11 @@ using Rectangle = Raylib_cs.Rectangle;
 
 namespace Zorv.Bench;
 
+/// <summary>
 /// What a frame costs the main thread, beside the same pictures drawn with Raylib's own calls. Both are timed in turn, frame by
 /// frame, from moving things to the last call; the copy to the screen is in neither. The driver's share is told apart, because
 /// it is the same work for both and, where there is no graphics card, most of it.
+/// </summary>
 static unsafe class Drawing
 {
     const int Frames = 200, Sprites = 10_000, Changing = 10, Side = 8;
@@ -21,7 +23,7 @@ static unsafe class Drawing
 
     static Action work = static () => { };
 
-    /// Before the loop brings the interface up to date; the clock then starts here.
+    /// <summary>Before the loop brings the interface up to date; the clock then starts here.</summary>
     static Action? change;
 
     static long started, allocated;
@@ -154,7 +156,7 @@ static unsafe class Drawing
         Flush();
     }
 
-    /// The sample screen's cards: as many pictures and letters, with the font that Raylib brings.
+    /// <summary>The sample screen's cards: as many pictures and letters, with the font that Raylib brings.</summary>
     static void DrawTheirs(Texture2D texture, int frame)
     {
         var scale = Screen.Height / InterfaceRoot.Current!.VisibleHeight;

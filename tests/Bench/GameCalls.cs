@@ -8,7 +8,9 @@ using Zorv.Network;
 
 namespace Zorv.Bench;
 
+/// <summary>
 /// Game calls through the whole client, one after another as the game sends them, beside a bare HttpClient that posts the same bytes, in turn.
+/// </summary>
 static class GameCalls
 {
     const int Turns = 5, Calls = 1000;

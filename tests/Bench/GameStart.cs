@@ -5,7 +5,9 @@ using Zorv.ContentBuilder;
 
 namespace Zorv.Bench;
 
+/// <summary>
 /// The built program from its process's start to the title, as a player who comes back has it. Each start is a process of its own.
+/// </summary>
 static partial class GameStart
 {
     const int Times = 7;
@@ -29,7 +31,7 @@ static partial class GameStart
         }
     }
 
-    /// Seconds to the window and to the title, and those that all processors worked.
+    /// <summary>Seconds to the window and to the title, and those that all processors worked.</summary>
     static double[] Start(string home)
     {
         var program = Path.Combine(Sources.Content, "..", "src", "Play", "bin", "Release", "net10.0", "Zorv.Play.dll");

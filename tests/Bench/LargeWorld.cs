@@ -5,7 +5,7 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.Bench;
 
-/// A world of the size of a grown game: 317 tables, about 100 MB, the largest with 200,000 rows.
+/// <summary>A world of the size of a grown game: 317 tables, about 100 MB, the largest with 200,000 rows.</summary>
 static class LargeWorld
 {
     static readonly Dictionary<string, int> Large = new()
@@ -18,19 +18,19 @@ static class LargeWorld
 
     const int Others = 150, SkillGroups = 3000;
 
-    /// Tables whose rows are told apart by an enumeration, or speak of themselves.
+    /// <summary>Tables whose rows are told apart by an enumeration, or speak of themselves.</summary>
     static readonly Dictionary<string, int> Small = new()
     {
         ["Currency"] = 5, ["CombatEmoji"] = 5, ["OpenCondition"] = 5, ["ServiceAction"] = 1, ["CharacterStatLimit"] = 5, ["CharacterCalculationLimit"] = 5,
         ["CharacterWeaponExpBonus"] = 5, ["VoiceCommon"] = 5, ["VoiceSkillUse"] = 1, ["FloaterCommon"] = 5, ["AnimatorDataTable"] = 1, ["Attendance"] = 0, ["ConquestMap"] = 0, ["ConquestErosion"] = 0,
     };
 
-    /// Their missions stand in one list, so no two may share a number.
+    /// <summary>Their missions stand in one list, so no two may share a number.</summary>
     static readonly string[] MissionTables = ["GuideMission", "EventContentMission", "MiniGameMission"];
 
     public static IEnumerable<TableInfo> Tables => TableCatalog.All.Where(table => table.IsRegistered && table.Name != "LocalizeCodeInBuild");
 
-    /// The bytes of all its tables.
+    /// <summary>The bytes of all its tables.</summary>
     public static long Write(string folder)
     {
         var size = 0L;
@@ -53,7 +53,7 @@ static class LargeWorld
             yield return table.Fields.ToDictionary(field => field.Name, field => Value(table, field, i, random));
     }
 
-    /// Row 7 of a table speaks of row 7 of every other one, so that accessors find what they look for.
+    /// <summary>Row 7 of a table speaks of row 7 of every other one, so that accessors find what they look for.</summary>
     static object? Value(TableInfo table, FieldInfo field, int row, MersenneTwister random) => field switch
     {
         { Kind: FieldKind.Table } => null,

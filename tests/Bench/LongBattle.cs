@@ -5,14 +5,16 @@ using Zorv.Core;
 
 namespace Zorv.Bench;
 
+/// <summary>
 /// Three minutes of fighting without a scene: four students and two supporters against 14 enemies at once. Nobody falls but one enemy
 /// every ten seconds, for whom another comes, so the last frame has as much to do as the first. Equal battles do equal work in equal frames:
 /// a frame's time is its best of some runs.
+/// </summary>
 static class LongBattle
 {
     const int Frames = 180 * LogicGameTime.LogicFramePerSecond, Enemies = 14, Runs = 5, Together = 8;
 
-    /// All enemies have come by then.
+    /// <summary>All enemies have come by then.</summary>
     const int Protection = 60, Change = 300;
 
     public static IEnumerable<string> Run()
@@ -133,7 +135,7 @@ static class LongBattle
                 character.AddStatus(new StatusParams(HeroStatus.Immortal, false));
         }
 
-        /// One that is shot at loses its protection.
+        /// <summary>One that is shot at loses its protection.</summary>
         static void Replace(Battle battle, int round)
         {
             var team = battle.PlayerGroup.AliveCharacters;

@@ -9,7 +9,9 @@ using Zorv.LocalServer;
 
 namespace Zorv.Bench;
 
+/// <summary>
 /// The patcher beside `curl --parallel` on the same files from the same server, in turn. Ours also checks every byte, and marks every file.
+/// </summary>
 static class Patching
 {
     const int Turns = 5;
@@ -66,7 +68,7 @@ static class Patching
         File.WriteAllText(Path.Combine(folder, "bundleDownloadInfo.hash"), "1");
     }
 
-    /// From the first file asked for to the last one in its place.
+    /// <summary>From the first file asked for to the last one in its place.</summary>
     static double Patch(ContentServer server)
     {
         if (Directory.Exists(BundlePatchStrategy.Folder)) Directory.Delete(BundlePatchStrategy.Folder, true);

@@ -3,26 +3,26 @@ using Zorv.Engine;
 
 namespace Zorv.Bench;
 
-/// 500 widgets as a screen has them: panels of cards, each a sliced sprite with a label on it.
+/// <summary>500 widgets as a screen has them: panels of cards, each a sliced sprite with a label on it.</summary>
 sealed class SampleScreen
 {
     public const int Widgets = 500, Cards = Widgets / 2;
 
     const int PerPanel = 25, Border = 8;
 
-    /// Ready-made, because a text of its own is the caller's memory, not the toolkit's.
+    /// <summary>Ready-made, because a text of its own is the caller's memory, not the toolkit's.</summary>
     public static readonly string[] Texts = [.. Enumerable.Range(0, 40).Select(static i => $"No {i * 37}")];
 
     public static readonly Vector2 Size = new(100, 52);
 
-    /// In interface units, from the middle.
+    /// <summary>In interface units, from the middle.</summary>
     public static readonly Vector2[] Places = [.. Enumerable.Range(0, Cards).Select(static i => new Vector2(i % PerPanel * 114 - 1370, i / PerPanel * 130 - 590))];
 
     readonly Sprite[] sprites = new Sprite[Cards];
     readonly Label[] labels = new Label[Cards];
     int next;
 
-    /// `root` has the interface's root.
+    /// <summary>`root` has the interface's root.</summary>
     public SampleScreen(Transform root, Texture picture)
     {
         if (!Fonts.IsKnown("bench"))
@@ -46,7 +46,7 @@ sealed class SampleScreen
 
     public SceneObject Node { get; }
 
-    /// Counters count on and their cards move, one widget after another.
+    /// <summary>Counters count on and their cards move, one widget after another.</summary>
     public void Change(int widgets, int frame)
     {
         for (var i = 0; i < widgets; i++, next = (next + 1) % Widgets)

@@ -4,7 +4,7 @@ using Zorv.Engine;
 
 namespace Zorv.Bench;
 
-/// Opening a screen of 500 widgets again, and scrolling a list that stands for 10,000 rows.
+/// <summary>Opening a screen of 500 widgets again, and scrolling a list that stands for 10,000 rows.</summary>
 static class Screens
 {
     const int Times = 200;

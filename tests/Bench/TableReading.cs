@@ -5,7 +5,7 @@ using Zorv.Tables;
 
 namespace Zorv.Bench;
 
-/// The generated readers on enciphered rows beside the stock FlatBuffers calls on the same rows in the clear.
+/// <summary>The generated readers on enciphered rows beside the stock FlatBuffers calls on the same rows in the clear.</summary>
 static class TableReading
 {
     const int Rows = 100_000, NumbersPerRow = 10;
@@ -31,7 +31,7 @@ static class TableReading
     static string Line(string what, double ours, double stock) =>
         $"{what}: {ours:0.0} ms enciphered, {stock:0.0} ms with the plain runtime in the clear, {ours / stock:0.00} times (goal: 2)";
 
-    /// Both in turn, so that neither has the quieter machine; the middle of each in milliseconds.
+    /// <summary>Both in turn, so that neither has the quieter machine; the middle of each in milliseconds.</summary>
     static (double, double) InTurn(Func<long> first, Func<long> second)
     {
         if (first() != second())

@@ -4,7 +4,7 @@ using Zorv.Engine;
 
 namespace Zorv.Bench;
 
-/// Passes everything on and sums up the time that the driver takes.
+/// <summary>Passes everything on and sums up the time that the driver takes.</summary>
 sealed class TimedDevice(IGraphicsDevice device) : IGraphicsDevice
 {
     public double Seconds { get; private set; }

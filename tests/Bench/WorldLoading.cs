@@ -7,7 +7,9 @@ using Zorv.Tables;
 
 namespace Zorv.Bench;
 
+/// <summary>
 /// The table part of start-up: archives into memory, every table deciphered and checked, every row indexed, all localised texts read.
+/// </summary>
 static class WorldLoading
 {
     public static IEnumerable<string> Run()

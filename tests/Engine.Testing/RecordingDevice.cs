@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Zorv.Engine.Testing;
 
-/// Draws nothing and remembers everything, for tests that ask what would be seen.
+/// <summary>Draws nothing and remembers everything, for tests that ask what would be seen.</summary>
 public sealed class RecordingDevice : IGraphicsDevice, IDisposable
 {
     private readonly Dictionary<int, QuadVertex[]> corners = [];
@@ -13,7 +13,7 @@ public sealed class RecordingDevice : IGraphicsDevice, IDisposable
 
     public readonly record struct Seen(int Target, DrawCall Call, QuadVertex[] Corners);
 
-    /// The calls since `Forget`, in their order.
+    /// <summary>The calls since `Forget`, in their order.</summary>
     public List<Seen> Calls { get; } = [];
 
     public int Uploads { get; private set; }
@@ -49,7 +49,7 @@ public sealed class RecordingDevice : IGraphicsDevice, IDisposable
 
     public void SetTarget(int target, int x, int y, int width, int height) => this.target = target;
 
-    /// Targets whose depth was cleared since `Forget`; another one's is rubbish.
+    /// <summary>Targets whose depth was cleared since `Forget`; another one's is rubbish.</summary>
     public HashSet<int> CleanDepths { get; } = [];
 
     public void Clear(Color? color, bool depth)

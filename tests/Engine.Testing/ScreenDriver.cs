@@ -5,13 +5,15 @@ using System.Text.RegularExpressions;
 
 namespace Zorv.Engine.Testing;
 
+/// <summary>
 /// Uses a screen as a person does: by what can be seen and touched, under the names of its class's fields. A name may lead on into
 /// a part of the screen, as in "loginGroup.guestLoginButton", "MessageLabels[0]" and "tabs[Level]".
+/// </summary>
 public static partial class ScreenDriver
 {
     public static void Tap(this Component screen, string field) => Find(screen, field).Tap();
 
-    /// Fails when something lies over it.
+    /// <summary>Fails when something lies over it.</summary>
     public static void Tap(this Component button)
     {
         if (!button.SceneObject.ActiveInHierarchy)
@@ -21,7 +23,7 @@ public static partial class ScreenDriver
         TapMiddle(button);
     }
 
-    /// Whatever covers it gets the touch.
+    /// <summary>Whatever covers it gets the touch.</summary>
     public static void TapMiddle(Component target)
     {
         var widget = target.GetComponent<Widget>() ?? target.GetComponentInChildren<Widget>()
@@ -43,7 +45,7 @@ public static partial class ScreenDriver
     public static bool Shows(this Component screen, string field) =>
         Find(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not { } widget || widget.IsVisible);
 
-    /// The text that is seen there; "" while it is hidden.
+    /// <summary>The text that is seen there; "" while it is hidden.</summary>
     public static string Read(this Component screen, string field)
     {
         var part = Find(screen, field);
@@ -70,7 +72,7 @@ public static partial class ScreenDriver
         };
     }
 
-    /// Of the object itself or of a component beside it; else what the template calls so.
+    /// <summary>Of the object itself or of a component beside it; else what the template calls so.</summary>
     private static object? Field(object owner, string name, string path)
     {
         const BindingFlags All = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
@@ -84,7 +86,7 @@ public static partial class ScreenDriver
         return node?.Transform.FindDeep(name) ?? throw new ArgumentException($"{owner.GetType().Name} has no '{name}' ({path}).");
     }
 
-    /// By number, or by the key of whatever has one.
+    /// <summary>By number, or by the key of whatever has one.</summary>
     private static object? Item(object owner, string key, string path)
     {
         if (owner is IList list && int.TryParse(key, out var index))

@@ -1,6 +1,8 @@
 namespace Zorv.Engine.Testing;
 
+/// <summary>
 /// An empty world on a manual clock, without a window. Tests that use one share a collection: there is one world a process.
+/// </summary>
 public sealed class World : IDisposable
 {
     public const string Collection = "World";
@@ -20,10 +22,10 @@ public sealed class World : IDisposable
         Log.Written += listener;
     }
 
-    /// Everything that this world writes goes below it.
+    /// <summary>Everything that this world writes goes below it.</summary>
     public string Folder { get; } = Directory.CreateTempSubdirectory("zorv-world-").FullName;
 
-    /// What was logged since the world began.
+    /// <summary>What was logged since the world began.</summary>
     public List<string> Lines { get; } = [];
 
     public void Frames(int count, float seconds = 1 / 60f)
@@ -32,8 +34,10 @@ public sealed class World : IDisposable
             GameLoop.Frame(seconds);
     }
 
+    /// <summary>
     /// Goes on until `condition` holds; false after `seconds` of the world's time. Other threads keep to no clock of ours, so a
     /// busy machine gets some real seconds as well.
+    /// </summary>
     public bool Until(Func<bool> condition, float seconds = 10)
     {
         var watch = System.Diagnostics.Stopwatch.StartNew();
@@ -46,7 +50,7 @@ public sealed class World : IDisposable
         return condition();
     }
 
-    /// A finger that touches a place and leaves it, in pixels from the lower left corner.
+    /// <summary>A finger that touches a place and leaves it, in pixels from the lower left corner.</summary>
     public void Tap(System.Numerics.Vector2 place)
     {
         Input.Report(0, TouchPhase.Began, place);

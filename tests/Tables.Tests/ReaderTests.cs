@@ -3,7 +3,7 @@ using Zorv.Data;
 
 namespace Zorv.Tables.Tests;
 
-/// The generated readers on rows made with the generated builders.
+/// <summary>The generated readers on rows made with the generated builders.</summary>
 public class ReaderTests
 {
     static readonly byte[] key = TableEncryptionService.CreateKey("CampaignUnit");

@@ -4,13 +4,13 @@ using System.Text;
 
 namespace Zorv.ContentBuilder;
 
-/// A built file, the address under which the game asks for it, its kind (the loader's) and the addresses that it needs.
+/// <summary>A built file, the address under which the game asks for it, its kind (the loader's) and the addresses that it needs.</summary>
 public sealed record BuiltAsset(string Address, string Kind, string File, string[] Needs);
 
-/// What can be rebuilt by itself: its name, the text it is made from, and its maker.
+/// <summary>What can be rebuilt by itself: its name, the text it is made from, and its maker.</summary>
 public sealed record ArtGroup(string Name, string Source, Action<Output> Make);
 
-/// Where a group leaves its files: at their address, with their kind as extension.
+/// <summary>Where a group leaves its files: at their address, with their kind as extension.</summary>
 public sealed class Output(string folder)
 {
     readonly List<string> lines = [];
@@ -29,8 +29,10 @@ public sealed class Output(string folder)
     internal void Close() => File.WriteAllLines(Path.Combine(folder, ArtBuilder.Index), lines.Order(StringComparer.Ordinal));
 }
 
+/// <summary>
 /// Makes all art and sound, or takes it from the cache. A group's folder is named after everything that it is made from,
 /// this program included, so it never goes stale; it appears whole or not at all.
+/// </summary>
 public static class ArtBuilder
 {
     internal const string Index = "index.tsv";
@@ -81,7 +83,9 @@ public static class ArtBuilder
         }
     }
 
+    /// <summary>
     /// Lets go of what no build has used for a week. Several work trees may share the cache, so nothing younger is touched.
+    /// </summary>
     static void Prune(string root)
     {
         foreach (var folder in new DirectoryInfo(root).EnumerateDirectories().Where(folder => folder.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-7)))

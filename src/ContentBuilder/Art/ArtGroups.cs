@@ -1,9 +1,9 @@
 namespace Zorv.ContentBuilder;
 
-/// Everything that is drawn and played, cut into pieces that can be made side by side and kept apart.
+/// <summary>Everything that is drawn and played, cut into pieces that can be made side by side and kept apart.</summary>
 public static class ArtGroups
 {
-    /// Files that the engine's own code writes are made anew when it changes.
+    /// <summary>Files that the engine's own code writes are made anew when it changes.</summary>
     static readonly string EngineCode = $"{typeof(Engine.AnimationClip).Module.ModuleVersionId}";
 
     public static IEnumerable<ArtGroup> All()

@@ -4,12 +4,14 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// A named picture of the interface. Borders are left, bottom, right and top, for nine-slice stretching.
+/// <summary>A named picture of the interface. Borders are left, bottom, right and top, for nine-slice stretching.</summary>
 public sealed record Sprite(string Name, int Width, int Height, Action<SKCanvas> Draw, int Left = 0, int Bottom = 0, int Right = 0, int Top = 0);
 
+/// <summary>
 /// Packs sprites into pages. The index at "UI/Atlas" has one line a sprite:
 /// name, page, x, y, width, height, left, bottom, right, top; pixels from the page's top left corner, separated by tabs.
 /// The pages stand at "UI/Atlas_0" and so on, their colours not premultiplied.
+/// </summary>
 public static class Atlas
 {
     public const int PageSize = 2048;
@@ -49,7 +51,7 @@ public static class Atlas
         canvas.Restore();
     }
 
-    /// Draws a sprite stretched as the interface will, for pictures and the gallery.
+    /// <summary>Draws a sprite stretched as the interface will, for pictures and the gallery.</summary>
     public static void Stretch(SKCanvas canvas, Sprite sprite, SKRect to)
     {
         Span<float> xs = [0, sprite.Left, sprite.Width - sprite.Right, sprite.Width], ys = [0, sprite.Top, sprite.Height - sprite.Bottom, sprite.Height];

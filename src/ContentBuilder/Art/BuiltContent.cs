@@ -2,7 +2,7 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// Pictures, models and sounds of the sample content. What changed since the last start is built first.
+/// <summary>Pictures, models and sounds of the sample content. What changed since the last start is built first.</summary>
 public sealed class BuiltContent : AssetSource
 {
     readonly Dictionary<string, AssetEntry> entries = [];

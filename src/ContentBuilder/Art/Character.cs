@@ -2,8 +2,10 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// One character as content/characters tells it. A file has sections in brackets with one setting a line; this part reads
 /// [look] only, so that stats, skills and texts can stand in the same file.
+/// </summary>
 public sealed class Character
 {
     readonly Dictionary<string, string[]> look = new(StringComparer.Ordinal);
@@ -57,7 +59,7 @@ public sealed class Character
     public SKColor Shirt => Color("clothes", "white", 3);
     public SKColor Ground => Color("ground", "teal");
 
-    /// The names that drawing recipes use for this character's own colours.
+    /// <summary>The names that drawing recipes use for this character's own colours.</summary>
     public SKColor? Own(string name) => name switch
     {
         "hair" => Hair,

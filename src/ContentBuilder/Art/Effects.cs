@@ -4,7 +4,7 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// Six particle pictures, white so that an effect colours them, and the standard effects made of them. Sizes are metres.
+/// <summary>Six particle pictures, white so that an effect colours them, and the standard effects made of them. Sizes are metres.</summary>
 public static class Effects
 {
     const string Folder = "Effect/Sprite/";
@@ -53,7 +53,7 @@ public static class Effects
 
     static readonly EmitterData[] retreat = [Wave(Palette.Sky, 1.2f, 0.5f), Emit("Streak", Palette.Sky, 0, 0.6f, 2.6f, 0.3f, 4).With(e => { e.Rate = 34; e.Duration = 0.6f; e.Facing = ParticleFacing.Movement; e.Stretch = 0.2f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.7f, 0.7f, 0.1f); e.Additive = true; })];
 
-    /// The emitters' z axis is the effect's direction: ahead for shots, up for what stands on the ground.
+    /// <summary>The emitters' z axis is the effect's direction: ahead for shots, up for what stands on the ground.</summary>
     public static readonly (string Address, EmitterData[] Emitters)[] All =
     [
         ("Effect/Common/FX_Common_Shot", [
@@ -124,7 +124,7 @@ public static class Effects
         }
     }
 
-    /// Draws an effect at a moment, seen from ahead and a little above; for the gallery.
+    /// <summary>Draws an effect at a moment, seen from ahead and a little above; for the gallery.</summary>
     public static void Draw(SKCanvas canvas, IEnumerable<EmitterData> emitters, float time, float scale, bool isUpward)
     {
         var random = new Random(3);

@@ -4,7 +4,7 @@ namespace Zorv.ContentBuilder;
 
 public enum Lids { Open, Half, Closed, Happy, Wide }
 
-/// What a face does: the choices of one mood.
+/// <summary>What a face does: the choices of one mood.</summary>
 public sealed record Mood(string Name, Lids Lids, string Mouth, float BrowTurn = 0, float BrowLift = 0, double Blush = 0.28, string? Mark = null)
 {
     public static readonly Mood[] All =
@@ -19,10 +19,10 @@ public sealed record Mood(string Name, Lids Lids, string Mouth, float BrowTurn =
     ];
 }
 
-/// Eyes, brows and cheeks, in the portrait's units.
+/// <summary>Eyes, brows and cheeks, in the portrait's units.</summary>
 public static class Face
 {
-    /// The weight thickens the lines for small faces.
+    /// <summary>The weight thickens the lines for small faces.</summary>
     public static void Draw(SKCanvas canvas, Character who, Mood mood, float weight = 1)
     {
         Cheeks(canvas, mood.Blush);
@@ -88,7 +88,7 @@ public static class Face
         }
     }
 
-    /// One eye about its own centre, x outwards. The upper lid is a filled crescent that thickens outwards.
+    /// <summary>One eye about its own centre, x outwards. The upper lid is a filled crescent that thickens outwards.</summary>
     static void Eye(SKCanvas canvas, Character who, Lids lids, int side)
     {
         var shape = who.Word("eyes", "round");

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// Sheets for people: one look at everything that is drawn.
+/// <summary>Sheets for people: one look at everything that is drawn.</summary>
 public static class Gallery
 {
     public static void Write(string folder)
@@ -252,7 +252,7 @@ public static class Gallery
         }
     }
 
-    /// All figures at rest from ahead and behind, then every movement.
+    /// <summary>All figures at rest from ahead and behind, then every movement.</summary>
     static void Figures(SKCanvas canvas)
     {
         canvas.Clear(Palette.Sky);
@@ -341,7 +341,7 @@ public static class Gallery
         Sign(canvas, "Plus", x + width - 17, y + 24, 38, Palette.Ink);
     }
 
-    /// What a lobby can look like with these parts.
+    /// <summary>What a lobby can look like with these parts.</summary>
     static void Lobby(SKCanvas canvas)
     {
         Scenery.Draw(canvas, "Classroom");
@@ -396,7 +396,7 @@ public static class Gallery
         canvas.Write("출격", 2690, 1520, 130, Palette.Ink, Align.Center);
     }
 
-    /// What a battle can look like with these parts.
+    /// <summary>What a battle can look like with these parts.</summary>
     static void Battle(SKCanvas canvas)
     {
         using (var stage = Stage("Stage_Street", new(5.2f, 5.2f, -6.2f), new(-0.2f, 0.3f, 4.5f), 34,
@@ -453,7 +453,7 @@ public static class Gallery
             canvas.Shape(FormattableString.Invariant($"M{214 + i * 152} 1528 L{344 + i * 152} 1528 L{326 + i * 152} 1598 L{196 + i * 152} 1598Z"), i < 3 ? Palette.Teal.Lit(0.18) : Palette.Navy.Lit(0.08), 5, i < 3 ? 6 : 0);
     }
 
-    /// A popup over a dimmed menu, in the sizes that the interface has in a 16:9 window.
+    /// <summary>A popup over a dimmed menu, in the sizes that the interface has in a 16:9 window.</summary>
     static void Popup(SKCanvas canvas)
     {
         canvas.Scale(1920 / 2960f);

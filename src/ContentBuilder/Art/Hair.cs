@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// The front hair, drawn from the tips and notches of its locks.
+/// <summary>The front hair, drawn from the tips and notches of its locks.</summary>
 public static class Hair
 {
     static readonly Dictionary<string, Vector2[]> fringes = File.ReadLines(Path.Combine(Sources.Content, "art", "hair.txt"))
@@ -12,7 +12,7 @@ public static class Hair
         .Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         .ToDictionary(words => words[1], words => words[2..].Select(Point).ToArray());
 
-    /// Tip, notch, tip, …, tip from left to right, in the portrait's units.
+    /// <summary>Tip, notch, tip, …, tip from left to right, in the portrait's units.</summary>
     public static Vector2[] Fringe(string name) =>
         fringes.TryGetValue(name, out var points) ? points : throw new KeyNotFoundException($"content/art/hair.txt has no fringe '{name}'");
 
@@ -55,7 +55,7 @@ public static class Hair
         }
     }
 
-    /// Light along the crown: a long crescent, and a short one after a gap.
+    /// <summary>Light along the crown: a long crescent, and a short one after a gap.</summary>
     static void Shine(SKCanvas canvas, SKColor color)
     {
         foreach (var (from, to, depth) in (ReadOnlySpan<(float, float, float)>)[(-1.12f, 0.14f, 21), (0.27f, 0.52f, 13)])

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// The sprites that screens name: signs, things, rarity frames, roles, ranges and marks.
+/// <summary>The sprites that screens name: signs, things, rarity frames, roles, ranges and marks.</summary>
 public static class Icons
 {
     static readonly string[] rarities = ["N", "R", "SR", "SSR"];
@@ -96,7 +96,7 @@ public static class Icons
 
     public static Func<string, SKColor?> Tint(SKColor color) => name => name is "trim" or "ground" ? color : null;
 
-    /// A sign drawn in one colour, whatever colour its recipe has.
+    /// <summary>A sign drawn in one colour, whatever colour its recipe has.</summary>
     public static void Glyph(SKCanvas canvas, string part, float x, float y, float size, SKColor color)
     {
         canvas.Save();

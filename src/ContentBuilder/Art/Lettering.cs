@@ -4,7 +4,7 @@ namespace Zorv.ContentBuilder;
 
 public enum Align { Left, Center, Right }
 
-/// Lettering for pictures. The game itself draws its texts with the same family.
+/// <summary>Lettering for pictures. The game itself draws its texts with the same family.</summary>
 public static class Lettering
 {
     // Faces of the collection: 0 Japanese, 1 Korean.

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// The colours of the whole game, read from content/ui/styles, and the arithmetic that derives shadows and outlines.
+/// <summary>The colours of the whole game, read from content/ui/styles, and the arithmetic that derives shadows and outlines.</summary>
 public static class Palette
 {
     static readonly Dictionary<string, SKColor> named = File.ReadLines(Path.Combine(Sources.Content, "ui", "styles"))
@@ -14,7 +14,7 @@ public static class Palette
         Teal = named["teal"], Coral = named["coral"], Sun = named["sun"], Navy = named["navy"], Leaf = named["leaf"],
         Plum = named["plum"], Sand = named["sand"], Slate = named["slate"], Cocoa = named["cocoa"], Rose = named["rose"], Skin = named["skin"];
 
-    /// A palette name or RRGGBB.
+    /// <summary>A palette name or RRGGBB.</summary>
     public static SKColor Parse(string text) =>
         named.TryGetValue(text, out var color) ? color
         : text.Length == 6 && SKColor.TryParse(text, out color) ? color

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// Pictures that screens ask for by address, outside the atlas.
+/// <summary>Pictures that screens ask for by address, outside the atlas.</summary>
 public static class Pictures
 {
     const string Common = "UIs/01_Common/", Tactics = "UIs/02_Tactics/", Story = "UIs/03_Scenario/", Images = "UIs/00_Images/";
 
     static readonly Mood calm = Mood.All[0];
 
-    /// For an address that nothing else draws: a card with its folder's sign and its name.
+    /// <summary>For an address that nothing else draws: a card with its folder's sign and its name.</summary>
     public static byte[] StandIn(string address, int width = 256, int height = 256) => Shapes.Picture(width, height, canvas => StandIn(canvas, address, width, height));
 
     public static void StandIn(SKCanvas canvas, string address, int width, int height)
@@ -43,7 +43,7 @@ public static class Pictures
         for (var x = -height; x < width + height; x += step * 2) canvas.Fill(FormattableString.Invariant($"M{x} {height} L{x + height * 0.45f} 0 L{x + height * 0.45f + step} 0 L{x + step} {height}Z"), color);
     }
 
-    /// Two flat planes and a disc, as behind every portrait.
+    /// <summary>Two flat planes and a disc, as behind every portrait.</summary>
     public static void Ground(SKCanvas canvas, SKColor color, float width, float height)
     {
         canvas.Clear(color);
@@ -54,7 +54,7 @@ public static class Pictures
                 canvas.Fill(FormattableString.Invariant($"O {width * (0.04f + column * 0.045f)} {height - width * (0.04f + row * 0.045f)} {width * (0.014f - row * 0.0014f)} {width * (0.014f - row * 0.0014f)}"), Palette.White.Alpha(0.5));
     }
 
-    /// Draws a character so that the point (x, y) of the portrait's units lies in the middle of the picture.
+    /// <summary>Draws a character so that the point (x, y) of the portrait's units lies in the middle of the picture.</summary>
     static void Place(SKCanvas canvas, Character who, Mood mood, float width, float height, float x, float y, float scale)
     {
         canvas.Save();
@@ -73,7 +73,7 @@ public static class Pictures
         Place(canvas, who, mood ?? calm, width, height, 256, 318, height / 620f);
     }
 
-    /// The face alone; it must be known at 64 pixels.
+    /// <summary>The face alone; it must be known at 64 pixels.</summary>
     public static void Face(SKCanvas canvas, Character who, int size, Mood? mood = null)
     {
         canvas.Clear(who.Ground);
@@ -261,7 +261,7 @@ public static class Pictures
         output.Add($"{Story}01_Background/BG_{scene}", "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.Draw(canvas, scene)));
     }
 
-    /// Loading pictures: a place and two who are at home there.
+    /// <summary>Loading pictures: a place and two who are at home there.</summary>
     public static void Loading(Output output, int number)
     {
         var (scene, left, right) = new[] { ("Cafe", "Mirae", "Oriel"), ("ParkDusk", "Tomo", "Wen"), ("ClassroomDusk", "Isolde", "Pell"), ("HarbourNight", "Ren", "Juno"), ("Street", "Kaya", "Saffi") }[number - 1];
@@ -303,7 +303,7 @@ public static class Pictures
         Recipes.All.Draw(canvas, "item." + item, Icons.Tint(color), 48);
     }
 
-    /// A school's shield.
+    /// <summary>A school's shield.</summary>
     public static void Emblem(SKCanvas canvas, string school, float size)
     {
         var color = Styles.Color("school", school);
@@ -386,7 +386,7 @@ public static class Pictures
         }
     }
 
-    /// Quiet ground for menus: slanted planes, fine dots and one large faint sign.
+    /// <summary>Quiet ground for menus: slanted planes, fine dots and one large faint sign.</summary>
     static void Backdrop(SKCanvas canvas, SKColor color, string sign)
     {
         using (var all = Shapes.Path("M0 0 L1480 0 L1480 832 L0 832Z")) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(1480, 832), color.Lit(0.72), color.Lit(0.5)));

@@ -4,11 +4,13 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// A portrait's layers as a 2D skeleton that breathes, blinks, talks and changes its face. Its origin is the middle of the
 /// waist. Expressions are the clips "00" to "07"; "Idle" and "Talk" loop, "Blink" runs once.
+/// </summary>
 public static class PortraitSkeleton
 {
-    /// Pixels of the layers for one unit of the portrait.
+    /// <summary>Pixels of the layers for one unit of the portrait.</summary>
     const float Scale = 1.3f;
     const float MiddleX = 256, Waist = 726;
 
@@ -59,7 +61,7 @@ public static class PortraitSkeleton
         Objects.Portrait(output, address);
     }
 
-    /// Mouths are meshes, because speech opens them by their bone and needs their size.
+    /// <summary>Mouths are meshes, because speech opens them by their bone and needs their size.</summary>
     static Attachment Attach(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
     {
         if (layer.Slot != "mouth") return new Attachment { Name = layer.Name, Slot = slot, Position = center, Size = size };
@@ -73,7 +75,7 @@ public static class PortraitSkeleton
 
     static Vector2 Up(float x, float y) => new((x - MiddleX) * Scale, (Waist - y) * Scale);
 
-    /// Where the bones turn, from the origin.
+    /// <summary>Where the bones turn, from the origin.</summary>
     static readonly Dictionary<string, Vector2> Origins = new()
     {
         ["root"] = Vector2.Zero, ["body"] = Up(256, 720), ["head"] = Up(256, 424), ["hairBack"] = Up(256, 150), ["hairFront"] = Up(256, 120),
@@ -118,7 +120,7 @@ public static class PortraitSkeleton
 
     static string Cheeks(double blush) => FormattableString.Invariant($"cheeks{blush * 100:0}");
 
-    /// Draws a layer and keeps what isn't empty; `at` is its corner in the portrait's units.
+    /// <summary>Draws a layer and keeps what isn't empty; `at` is its corner in the portrait's units.</summary>
     static SKImage? Crop(Layer layer, out SKPoint at)
     {
         int width = (int)(layer.Area.Width * Scale), height = (int)(layer.Area.Height * Scale);

@@ -2,8 +2,10 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// Half-length portraits, put together from layers. The same layers become the parts of the 2D skeleton.
 /// Units: the face's middle line lies at x = 256, the chin at y = 411, the waist at y = 726.
+/// </summary>
 public static class Portraits
 {
     public static readonly SKRect Frame = new(-48, -52, 560, 726);

@@ -3,6 +3,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// Drawings written as text in content/art, so that a shape is changed without touching code. A file holds parts:
 ///   part NAME
 ///     shape COLOR [line=W] [shade=D] PATH    filled, shaded towards the lower right, outlined
@@ -12,6 +13,7 @@ namespace Zorv.ContentBuilder;
 ///     use NAME                               another part
 /// A path is SVG path data plus O cx cy rx ry (ellipse) and R x y w h r (rounded box).
 /// A color is a name of the palette or of the drawing's own, then *1.2 lighter or darker, ~ shadow, ! outline, /50 percent opaque.
+/// </summary>
 public sealed class Recipes
 {
     readonly Dictionary<string, List<Step>> parts = new(StringComparer.Ordinal);
@@ -21,10 +23,10 @@ public sealed class Recipes
     public IEnumerable<string> Names(string prefix) => parts.Keys.Where(name => name.StartsWith(prefix, StringComparison.Ordinal));
     public bool Has(string name) => parts.ContainsKey(name);
 
-    /// The first shape's path, for clipping to it.
+    /// <summary>The first shape's path, for clipping to it.</summary>
     public SKPath Outline(string name) => new(parts[name][0].Path!);
 
-    /// The mirror axis is the middle of the drawing's own width.
+    /// <summary>The mirror axis is the middle of the drawing's own width.</summary>
     public void Draw(SKCanvas canvas, string name, Func<string, SKColor?>? own = null, float axis = 256, float weight = 1)
     {
         if (!parts.TryGetValue(name, out var steps))

@@ -4,7 +4,9 @@ namespace Zorv.ContentBuilder;
 
 public enum Hour { Morning, Day, Dusk, Night }
 
+/// <summary>
 /// Painted places: skies, hills, towns, parks and rooms in flat planes, each lighter the farther away. Drawn on 1920 x 1080.
+/// </summary>
 public static class Scenery
 {
     public const int Width = 1920, Height = 1080;
@@ -39,7 +41,7 @@ public static class Scenery
 
     static SKColor C(string text) => SKColor.Parse(text);
 
-    /// A colour as it looks at this hour and distance, 0 near to 1 far.
+    /// <summary>A colour as it looks at this hour and distance, 0 near to 1 far.</summary>
     static SKColor At(this SKColor color, Light light, double distance = 0) =>
         color.Times(light.Tint.Red / 255.0, light.Tint.Green / 255.0, light.Tint.Blue / 255.0).Mix(Palette.Ink, light.Dark * 0.6).Mix(light.Haze, distance);
 
@@ -75,7 +77,7 @@ public static class Scenery
             Cloud(canvas, random.NextSingle() * 2000 - 60, 90 + i * horizon / 9 + random.NextSingle() * 40, 0.55f + random.NextSingle() * 0.8f, SKColors.White.Mix(light.Low, hour is Hour.Day or Hour.Morning ? 0.08 : 0.5).Mix(light.High, hour == Hour.Night ? 0.5 : 0.05), random);
     }
 
-    /// A sky all round the horizon, 2048 x 512, whose ends meet.
+    /// <summary>A sky all round the horizon, 2048 x 512, whose ends meet.</summary>
     public static void Panorama(SKCanvas canvas, Hour hour)
     {
         var light = Of(hour);

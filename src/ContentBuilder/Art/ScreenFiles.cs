@@ -1,6 +1,6 @@
 namespace Zorv.ContentBuilder;
 
-/// The templates of screens and their shared parts, the styles and the captions, as they stand in content/ui.
+/// <summary>The templates of screens and their shared parts, the styles and the captions, as they stand in content/ui.</summary>
 public static class ScreenFiles
 {
     static string Folder => Path.Combine(Sources.Content, "ui");

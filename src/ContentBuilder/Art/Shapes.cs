@@ -4,12 +4,14 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// The hand that draws everything: flat colour, one shadow towards the lower right, a coloured outline that is heavier below.
+/// </summary>
 public static partial class Shapes
 {
     [GeneratedRegex("[OR][^A-Za-z]*")] private static partial Regex Extras();
 
-    /// SVG path data, plus O cx cy rx ry for an ellipse and R x y w h r for a rounded box.
+    /// <summary>SVG path data, plus O cx cy rx ry for an ellipse and R x y w h r for a rounded box.</summary>
     public static SKPath Path(string data)
     {
         using var plain = SKPath.ParseSvgPathData(Extras().Replace(data, "")) ?? throw new FormatException($"bad path '{data}'");
@@ -60,7 +62,7 @@ public static partial class Shapes
         canvas.Stroke(parsed, color, width);
     }
 
-    /// The shadow is the part of the shape that a copy of it, moved to the upper left, leaves bare.
+    /// <summary>The shadow is the part of the shape that a copy of it, moved to the upper left, leaves bare.</summary>
     public static void Shape(this SKCanvas canvas, SKPath path, SKColor color, float line = 4.5f, float depth = 12, Action? inside = null)
     {
         if (line > 0)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// The lines of content/ui/styles that colour things by a value of the tables.
+/// <summary>The lines of content/ui/styles that colour things by a value of the tables.</summary>
 public static class Styles
 {
     static readonly Dictionary<(string Kind, string Name), Dictionary<string, string>> lines = File.ReadLines(Path.Combine(Sources.Content, "ui", "styles"))

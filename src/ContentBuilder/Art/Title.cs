@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// The game's name and face: letters half under water beneath a bell.
+/// <summary>The game's name and face: letters half under water beneath a bell.</summary>
 public static class Title
 {
     public const string Name = "BELLTIDE";
@@ -20,7 +20,7 @@ public static class Title
 
     const float Gap = 47;
 
-    /// 1000 x 430.
+    /// <summary>1000 x 430.</summary>
     public static void Logo(SKCanvas canvas)
     {
         canvas.Translate(0, 42);
@@ -110,7 +110,7 @@ public static class Title
         canvas.Restore();
     }
 
-    /// The picture behind the title: the harbour town and students who look out of it.
+    /// <summary>The picture behind the title: the harbour town and students who look out of it.</summary>
     public static void Backdrop(SKCanvas canvas)
     {
         Scenery.Draw(canvas, "Harbour");

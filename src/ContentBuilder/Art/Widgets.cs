@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// The interface's own parts: plates with a coloured outline, a lip below that a press closes, and a slanted glint.
+/// <summary>The interface's own parts: plates with a coloured outline, a lip below that a press closes, and a slanted glint.</summary>
 public static class Widgets
 {
     public static IEnumerable<Sprite> All()
@@ -163,7 +163,7 @@ public static class Widgets
         canvas.Stroke(isDown ? "M28 36 C34 28 40 25 46 24" : "M28 28 C34 20 40 17 46 16", SKColors.White.Alpha(0.7), 6);
     });
 
-    /// A plate stands on its lip, which is as high as a press is deep.
+    /// <summary>A plate stands on its lip, which is as high as a press is deep.</summary>
     public static void Plate(SKCanvas canvas, float x, float y, float width, float height, float radius, SKColor color, float lip)
     {
         Box(canvas, x, y, width, height, radius, color.Line());

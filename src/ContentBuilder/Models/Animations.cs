@@ -2,11 +2,13 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// The figures' clips, "Animation/Figure_Long_Idle" and so on, and the two controllers that play them by the states' names:
 /// "Animation/Figure_Long" for weapons that the left hand holds ahead of the grip, "Animation/Figure_Short" for the others.
+/// </summary>
 public static class Animations
 {
-    /// States that share a movement with another one.
+    /// <summary>States that share a movement with another one.</summary>
     static readonly (string State, string Movement)[] shared =
     [
         ("MoveCallsign", "MoveIng"), ("MoveIngStart", "MoveIng"), ("MoveIngEnd", "MoveEnd"), ("MoveEndRootMotion", "MoveEnd"), ("MoveAttack", "MoveIng"), ("MoveLeft", "MoveIng"), ("MoveRight", "MoveIng"),

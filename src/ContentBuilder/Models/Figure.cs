@@ -3,11 +3,13 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// A character as a 3D figure of about 3,000 triangles, three heads high, built from the same description as the portrait:
 /// the fringe's locks, the hair's style, the clothes' colours, the face's or mask's drawing.
+/// </summary>
 public sealed class Figure
 {
-    /// One unit of the portrait in metres, and the height of its line y = 411 (the chin).
+    /// <summary>One unit of the portrait in metres, and the height of its line y = 411 (the chin).</summary>
     const float Unit = 0.0014f, Chin = 0.925f;
 
     readonly Character who;
@@ -35,8 +37,10 @@ public sealed class Figure
         Settle();
     }
 
+    /// <summary>
     /// The head is modelled as the portrait shows it, on a longer neck: it is lowered and turned over, because whoever faces a
     /// figure sees its right side on the left.
+    /// </summary>
     void Settle()
     {
         bool IsOfHead(int corner) => Rig.IsOfHead(solid.Corners[corner].Hold.Bone);
@@ -87,7 +91,7 @@ public sealed class Figure
         foreach (var s in (ReadOnlySpan<int>)[1, -1]) solid.Ball(new(s * 0.2f, 1.07f, -0.01f), new(0.018f, 0.036f, 0.026f), who.Skin, head, 6, 4);
     }
 
-    /// The left half of the texture: the face, or what the mask shows.
+    /// <summary>The left half of the texture: the face, or what the mask shows.</summary>
     public void Paint(SKCanvas canvas)
     {
         solid.PaintSwatches(canvas);
@@ -120,7 +124,7 @@ public sealed class Figure
 
     // ---- Hair ----
 
-    /// How far to the side, in degrees, a point of the portrait lies on the head.
+    /// <summary>How far to the side, in degrees, a point of the portrait lies on the head.</summary>
     static float Turn(float x)
     {
         var d = x - 256;
@@ -330,7 +334,7 @@ public sealed class Figure
         _ => Between("Bip001 Spine1", "Bip001 Neck", (p.Y - 0.84f) * 14),
     };
 
-    /// Skirts and coats follow the nearer thigh, more so at the hem.
+    /// <summary>Skirts and coats follow the nearer thigh, more so at the hem.</summary>
     static Hold Hem(Vector3 p) => p.Y > 0.5f ? Trunk(p) : Between("Bip001", p.X > 0 ? "Bip001 R Thigh" : "Bip001 L Thigh", Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.75f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
 
     (SKColor Legs, SKColor Socks, SKColor Shoes) Lower() => who.Word("clothes", "blazer") switch
@@ -509,7 +513,7 @@ public sealed class Figure
         }
     }
 
-    /// A strip of shirt that shows in an open coat.
+    /// <summary>A strip of shirt that shows in an open coat.</summary>
     void Open(SKColor color, float half) => solid.Grid(4, 2, false, (r, c) =>
     {
         var y = 0.56f + r * 0.067f;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// Builds things out of bevelled blocks, rods and balls, each placed within the thing it belongs to.
+/// <summary>Builds things out of bevelled blocks, rods and balls, each placed within the thing it belongs to.</summary>
 public sealed class Mason(Solid solid, Matrix4x4 place)
 {
     float Scale => new Vector3(place.M11, place.M12, place.M13).Length();
@@ -11,11 +11,11 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
     public Mason At(float x, float y, float z, float turn = 0, float size = 1) =>
         new(solid, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z) * place);
 
-    /// From the middle of its foot.
+    /// <summary>From the middle of its foot.</summary>
     public void Block(float x, float y, float z, float width, float height, float depth, SKColor top, SKColor? side = null, float bevel = -1) =>
         solid.Box(new(x - width / 2, y, z - depth / 2), new(x + width / 2, y + height, z + depth / 2), top, side ?? top, bevel >= 0 ? bevel : MathF.Min(0.05f, MathF.Min(width, MathF.Min(height, depth)) * 0.18f), default, place);
 
-    /// A rod with flat ends.
+    /// <summary>A rod with flat ends.</summary>
     public void Rod(Vector3 from, Vector3 to, float radius, SKColor color, int sides = 8, float? end = null)
     {
         var scale = Scale;
@@ -41,7 +41,7 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         solid.Ball(Vector3.Transform(new(x, y, z), place), new Vector3(width, height, depth) * scale, color, _ => default, sides, rows);
     }
 
-    /// A roof with two slopes along z.
+    /// <summary>A roof with two slopes along z.</summary>
     public void Gable(float x, float y, float z, float width, float height, float depth, SKColor roof, SKColor wall)
     {
         Vector3 P(float dx, float dy, float dz) => Vector3.Transform(new(x + dx * width / 2, y + dy * height, z + dz * depth / 2), place);
@@ -51,14 +51,14 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         solid.Facet(wall, P(1, 0, -1), P(-1, 0, -1), P(0, 1, -1), P(0, 1, -1));
     }
 
-    /// A flat, upward face.
+    /// <summary>A flat, upward face.</summary>
     public void Floor(float x, float y, float z, float width, float depth, SKColor color)
     {
         Vector3 P(float dx, float dz) => Vector3.Transform(new(x + dx * width / 2, y, z + dz * depth / 2), place);
         solid.Facet(color, P(-1, 1), P(1, 1), P(1, -1), P(-1, -1));
     }
 
-    /// A thin sheet that shows on both sides.
+    /// <summary>A thin sheet that shows on both sides.</summary>
     public void Slab(SKColor color, Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
         (a, b, c, d) = (Vector3.Transform(a, place), Vector3.Transform(b, place), Vector3.Transform(c, place), Vector3.Transform(d, place));
@@ -66,7 +66,7 @@ public sealed class Mason(Solid solid, Matrix4x4 place)
         solid.Facet(color.Shade(), d, c, b, a);
     }
 
-    /// Sides of a prism, its top and bevel: hexagonal tiles and pots.
+    /// <summary>Sides of a prism, its top and bevel: hexagonal tiles and pots.</summary>
     public void Prism(float radius, float height, int sides, SKColor top, SKColor side, float bevel, float turn = 0)
     {
         Vector3 P(int i, float r, float y)

@@ -3,10 +3,10 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// Solids as the game reads them: a mesh, and its texture under the same address with "_Texture" behind it.
+/// <summary>Solids as the game reads them: a mesh, and its texture under the same address with "_Texture" behind it.</summary>
 public static class ModelFile
 {
-    /// "Models/Figure_Ren" and so on.
+    /// <summary>"Models/Figure_Ren" and so on.</summary>
     public static void Figure(Output output, Character who)
     {
         var figure = new Figure(who);
@@ -14,7 +14,7 @@ public static class ModelFile
         Texture(output, "Models/Figure_" + who.Id, figure.Paint);
     }
 
-    /// "Models/Stage_Street", "Models/Prop_Tree" and so on. They share "Models/Places_Texture".
+    /// <summary>"Models/Stage_Street", "Models/Prop_Tree" and so on. They share "Models/Places_Texture".</summary>
     public static void Places(Output output)
     {
         var colors = new List<SKColor>();

@@ -1,9 +1,9 @@
 namespace Zorv.ContentBuilder;
 
-/// Ready-made objects as templates: a figure with its movements, a portrait that lives, an effect that plays.
+/// <summary>Ready-made objects as templates: a figure with its movements, a portrait that lives, an effect that plays.</summary>
 public static class Objects
 {
-    /// "Character/Ren_Original": voices are found by the name without its ending.
+    /// <summary>"Character/Ren_Original": voices are found by the name without its ending.</summary>
     public static void Figure(Output output, Character who)
     {
         string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who.Word("weapon", "none"));
@@ -23,7 +23,7 @@ public static class Objects
 
         """, address + "_Data");
 
-    /// An effect's z axis is its direction; one that rises from the ground is turned upwards within its object.
+    /// <summary>An effect's z axis is its direction; one that rises from the ground is turned upwards within its object.</summary>
     public static void Effect(Output output, string address, bool isUpward) => output.Text(address, "ui", $"""
         node {Name(address)}
           node Emitters{(isUpward ? "  angles=-90,0,0" : "")}

@@ -3,8 +3,10 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// The things that stand in the game's places, in metres, and whole grounds put together from them. A battle runs
 /// along +z, and cameras look that way: a map's first row and a room's walls lie ahead.
+/// </summary>
 public static class Places
 {
     static SKColor C(string text) => SKColor.Parse(text);
@@ -93,7 +95,7 @@ public static class Places
 
     static void Hex(Mason m, SKColor color, float height) => m.Prism(0.98f, height, 6, color, color.Times(0.72, 0.68, 0.78), 0.05f);
 
-    /// A house of whole metres; its door looks along +z.
+    /// <summary>A house of whole metres; its door looks along +z.</summary>
     static void House(Mason m, int width, int storeys, int depth, int seed)
     {
         var random = new Random(seed * 31 + width + storeys * 7);
@@ -215,7 +217,7 @@ public static class Places
         Prop(m.At(HexX(5, 3), 0.24f, HexZ(5)), "Map_Warp");
     }
 
-    /// Pointed hexagons with a radius of 1.
+    /// <summary>Pointed hexagons with a radius of 1.</summary>
     public static float HexX(int row, int column) => (column - 4 + row % 2 * 0.5f) * 1.73f;
     public static float HexZ(int row) => (3 - row) * 1.5f;
 

@@ -3,7 +3,7 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// Where a figure's parts are, in metres and degrees; arms and legs bend to reach their ends.
+/// <summary>Where a figure's parts are, in metres and degrees; arms and legs bend to reach their ends.</summary>
 public sealed record Pose
 {
     public Vector3 Hip { get; init; }
@@ -11,23 +11,23 @@ public sealed record Pose
     public Vector3 Spine { get; init; }
     public Vector3 Head { get; init; }
 
-    /// Ankles, from where they stand at rest.
+    /// <summary>Ankles, from where they stand at rest.</summary>
     public Vector3 FootR { get; init; }
     public Vector3 FootL { get; init; }
     public float ToeR { get; init; }
     public float ToeL { get; init; }
 
-    /// The right hand's place from the rest chest's middle, and where its weapon points (pitch, yaw, roll).
+    /// <summary>The right hand's place from the rest chest's middle, and where its weapon points (pitch, yaw, roll).</summary>
     public Vector3 HandR { get; init; } = new(0.2f, -0.22f, 0.02f);
     public Vector3 Weapon { get; init; }
 
-    /// The left hand's place, unless it holds the weapon.
+    /// <summary>The left hand's place, unless it holds the weapon.</summary>
     public Vector3 HandL { get; init; } = new(-0.2f, -0.22f, 0.02f);
     public float HoldsWeapon { get; init; }
 
     public float Hair { get; init; }
 
-    /// 0 hides the weapon.
+    /// <summary>0 hides the weapon.</summary>
     public float Armed { get; init; } = 1;
 
     public static Pose Mix(Pose a, Pose b, float t) => new()
@@ -39,10 +39,12 @@ public sealed record Pose
     };
 }
 
-/// A movement as a function of time.
+/// <summary>A movement as a function of time.</summary>
 public sealed record Movement(string Name, float Length, bool IsLoop, Func<float, Pose> At);
 
+/// <summary>
 /// One set of movements for every figure. "Long" weapons are held with the left hand ahead, "Short" ones with both at the grip.
+/// </summary>
 public static class Poses
 {
     static readonly Pose ready = new()
@@ -57,7 +59,7 @@ public static class Poses
     static readonly Pose free = new() { Armed = 0, HandR = new(0.195f, -0.235f, 0.015f), HandL = new(-0.195f, -0.235f, 0.015f) };
     static readonly Pose low = new() { Hip = new(0, -0.17f, -0.02f), FootR = new(0.03f, 0.02f, -0.17f), ToeR = 55, FootL = new(-0.02f, 0, 0.11f) };
 
-    /// Down on the right knee, the upper body as in another pose.
+    /// <summary>Down on the right knee, the upper body as in another pose.</summary>
     static Pose Kneel(Pose pose) => pose with { Hip = low.Hip, FootR = low.FootR, FootL = low.FootL, ToeR = low.ToeR, ToeL = 0, Spine = pose.Spine + new Vector3(6, 0, 0) };
 
     static float Wave(float t) => MathF.Sin(t * MathF.Tau);
@@ -69,7 +71,7 @@ public static class Poses
         Head = pose.Head + new Vector3(-1.2f * Wave(t + 0.15f), 0, 0), Hair = pose.Hair + 1.5f * Wave(t + 0.3f),
     };
 
-    /// One foot's way through a step: back along the ground for half the time, then forward through the air.
+    /// <summary>One foot's way through a step: back along the ground for half the time, then forward through the air.</summary>
     static (Vector3 Place, float Toe) Step(float t, float length, float height)
     {
         t -= MathF.Floor(t);
@@ -143,7 +145,7 @@ public static class Poses
 
     // ---- From a pose to the bones' turns ----
 
-    /// Each joint's turn within its parent, and where the hips are.
+    /// <summary>Each joint's turn within its parent, and where the hips are.</summary>
     public static Quaternion[] Solve(Pose pose, float reach, out Vector3 hips)
     {
         var local = new Quaternion[Rig.Joints.Length];
@@ -211,7 +213,7 @@ public static class Poses
         }
     }
 
-    /// The turn that lays one pair of directions upon another.
+    /// <summary>The turn that lays one pair of directions upon another.</summary>
     static Quaternion Turn(Vector3 from, Vector3 fromSide, Vector3 to, Vector3 toSide)
     {
         static Matrix4x4 Frame(Vector3 x, Vector3 side)
@@ -224,7 +226,7 @@ public static class Poses
         return Quaternion.CreateFromRotationMatrix(Matrix4x4.Transpose(Frame(from, fromSide)) * Frame(to, toSide));
     }
 
-    /// What takes the model's corners from rest to the pose.
+    /// <summary>What takes the model's corners from rest to the pose.</summary>
     public static Matrix4x4[] Skin(Pose pose, float reach)
     {
         var local = Solve(pose, reach, out var hips);

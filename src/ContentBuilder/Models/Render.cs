@@ -3,8 +3,10 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// A small software renderer with the game's own shading (two steps of light, outline from the back faces), for sheets and
 /// for pictures of places. It needs no graphics device. As in the game, +x lies to the right of who looks along +z.
+/// </summary>
 public sealed class Render
 {
     const int Fine = 3;
@@ -63,13 +65,13 @@ public sealed class Render
         }
     }
 
-    /// A corner as the camera sees it, looking along -z.
+    /// <summary>A corner as the camera sees it, looking along -z.</summary>
     readonly record struct Point(Vector3 Place, Vector3 Normal, Vector2 Uv)
     {
         public static Point Mix(Point a, Point b, float t) => new(Vector3.Lerp(a.Place, b.Place, t), Vector3.Lerp(a.Normal, b.Normal, t), Vector2.Lerp(a.Uv, b.Uv, t));
     }
 
-    /// Cuts off what lies behind the camera.
+    /// <summary>Cuts off what lies behind the camera.</summary>
     void Clip(uint[] texture, Point a, Point b, Point c, bool isHull)
     {
         const float near = -0.1f;

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Zorv.ContentBuilder;
 
-/// A joint at rest; at rest no bone is turned, so a clip's rotations are those of the model's own axes.
+/// <summary>A joint at rest; at rest no bone is turned, so a clip's rotations are those of the model's own axes.</summary>
 public sealed record Joint(string Name, int Parent, Vector3 Position);
 
-/// The one skeleton of all figures, in metres: facing +z, right hand at +x, feet on the ground.
+/// <summary>The one skeleton of all figures, in metres: facing +z, right hand at +x, feet on the ground.</summary>
 public static class Rig
 {
     const float EyeHeight = 1.08f;
 
-    /// Head and hair stand lower than they are modelled.
+    /// <summary>Head and hair stand lower than they are modelled.</summary>
     public const float Lowered = 0.035f;
 
     public static readonly Joint[] Joints;
@@ -54,6 +54,6 @@ public static class Rig
     public static int Find(string name) => numbers[name];
     public static Vector3 At(string name) => Joints[numbers[name]].Position;
 
-    /// The names from the figure's object down to the bone, as clips address it.
+    /// <summary>The names from the figure's object down to the bone, as clips address it.</summary>
     public static string PathOf(int joint) => Joints[joint].Parent < 0 ? Joints[joint].Name : PathOf(Joints[joint].Parent) + "/" + Joints[joint].Name;
 }

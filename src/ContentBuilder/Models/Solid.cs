@@ -3,22 +3,22 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// At most two bones move a corner; `Share` is the second one's.
+/// <summary>At most two bones move a corner; `Share` is the second one's.</summary>
 public readonly record struct Hold(int Bone, int Other = 0, float Share = 0);
 
 public readonly record struct Corner(Vector3 Position, Vector3 Normal, Vector2 Uv, Hold Hold);
 
-/// One ring of a tube: its middle and half widths across and along.
+/// <summary>One ring of a tube: its middle and half widths across and along.</summary>
 public readonly record struct Ring(Vector3 Middle, float Across, float Along);
 
-/// A mesh in the making. Plain colours are squares of the texture's right half, so a whole model needs one material.
+/// <summary>A mesh in the making. Plain colours are squares of the texture's right half, so a whole model needs one material.</summary>
 public sealed class Solid
 {
     public List<Corner> Corners { get; } = [];
     public List<int> Triangles { get; } = [];
     public List<SKColor> Colors { get; init; } = [];
 
-    /// The texture is 1024 x 512: a painted picture on the left, 16 x 16 colours on the right.
+    /// <summary>The texture is 1024 x 512: a painted picture on the left, 16 x 16 colours on the right.</summary>
     public const int TextureWidth = 1024, TextureHeight = 512;
 
     public Vector2 Swatch(SKColor color)
@@ -38,8 +38,10 @@ public sealed class Solid
         }
     }
 
+    /// <summary>
     /// A surface of rows (going up) and columns (from the front to the right), smooth across its cells.
     /// Colours go by cell; a cell without one shows the painted picture, whose places go by corner.
+    /// </summary>
     public void Grid(int rows, int columns, bool isClosed, Func<int, int, Vector3> at, Func<int, int, SKColor?> color, Func<Vector3, Hold> hold, bool isInside = false, Func<int, int, Vector2>? paint = null)
     {
         var points = new Vector3[rows + 1, columns + 1];
@@ -87,7 +89,7 @@ public sealed class Solid
         Triangles.AddRange(isInside ? [a, c, b] : [a, b, c]);
     }
 
-    /// A tube through rings from its first end to its last; a ring's plane stands across the way to its neighbours.
+    /// <summary>A tube through rings from its first end to its last; a ring's plane stands across the way to its neighbours.</summary>
     public void Tube(ReadOnlySpan<Ring> rings, int sides, SKColor color, Func<Vector3, Hold> hold, bool isRound = true, Func<int, SKColor>? rowColor = null, float square = 0)
     {
         var all = rings.ToArray();
@@ -126,7 +128,7 @@ public sealed class Solid
             return middle + new Vector3(sin * flat * half.X, up * half.Y, cos * flat * half.Z);
         }, (_, _) => color, hold);
 
-    /// A box with bevelled upper edges; flat sides keep their own normals.
+    /// <summary>A box with bevelled upper edges; flat sides keep their own normals.</summary>
     public void Box(Vector3 low, Vector3 high, SKColor top, SKColor side, float bevel = 0, Hold hold = default, Matrix4x4? place = null)
     {
         Vector3 a = low, b = high;
@@ -155,7 +157,7 @@ public sealed class Solid
         Quad(new(a.X + inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, b.Z - inner), new(b.X - inner, b.Y, a.Z + inner), new(a.X + inner, b.Y, a.Z + inner), top);
     }
 
-    /// A flat face with four corners, the last of which may repeat the third.
+    /// <summary>A flat face with four corners, the last of which may repeat the third.</summary>
     public void Facet(SKColor color, Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
         var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
@@ -168,7 +170,7 @@ public sealed class Solid
         Triangles.AddRange([first, first + 2, first + 3]);
     }
 
-    /// A flat shape standing in the xy plane, with a front and a back, made from a fan around its middle.
+    /// <summary>A flat shape standing in the xy plane, with a front and a back, made from a fan around its middle.</summary>
     public void Plate(ReadOnlySpan<Vector2> outline, float depth, SKColor color, Matrix4x4 place, Hold hold)
     {
         var uv = Swatch(color);

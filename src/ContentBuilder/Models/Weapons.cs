@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Zorv.ContentBuilder;
 
-/// What figures hold. At rest a weapon points forward from the right hand; its grip is the weapon bone.
+/// <summary>What figures hold. At rest a weapon points forward from the right hand; its grip is the weapon bone.</summary>
 public static class Weapons
 {
-    /// How far the other hand reaches along the weapon, in metres; 0 for one-handed ones.
+    /// <summary>How far the other hand reaches along the weapon, in metres; 0 for one-handed ones.</summary>
     public static float Reach(string kind) => kind switch { "rifle" or "sniper" or "shotgun" => 0.17f, "machinegun" or "launcher" => 0.15f, "smg" => 0.12f, _ => 0 };
 
     public static void Add(Solid solid, string kind, SKColor accent)

@@ -1,6 +1,6 @@
 namespace Zorv.ContentBuilder;
 
-/// Soft voices for music, each a few waves with their own way of swelling and fading.
+/// <summary>Soft voices for music, each a few waves with their own way of swelling and fading.</summary>
 public static class Instruments
 {
     const int Rate = Track.Rate, Cycle = 2048;
@@ -16,7 +16,7 @@ public static class Instruments
     static readonly float[] sine = Table(1), flute = Table(1, 0.22f, 0.1f, 0.03f), reed = Table(1, 0.5f, 0.42f, 0.24f, 0.17f, 0.1f, 0.07f, 0.04f), saw = Table(1, 0.48f, 0.3f, 0.2f, 0.14f, 0.1f, 0.07f, 0.05f, 0.035f, 0.02f),
         strings = Table(1, 0.42f, 0.26f, 0.15f, 0.09f, 0.05f, 0.03f), bass = Table(1, 0.45f, 0.18f, 0.06f), brass = Table(0.8f, 0.8f, 0.62f, 0.42f, 0.28f, 0.17f, 0.1f, 0.06f, 0.03f);
 
-    /// A wave that is read at a changing pace, in cycles a sample.
+    /// <summary>A wave that is read at a changing pace, in cycles a sample.</summary>
     struct Wave(float[] table, float step, float phase = 0)
     {
         float place = phase * Cycle;
@@ -39,7 +39,7 @@ public static class Instruments
 
     static float Pitch(int note) => 440 * MathF.Pow(2, (note - 69) / 12f);
 
-    /// Start and length in samples.
+    /// <summary>Start and length in samples.</summary>
     public static void Play(Track track, string voice, int note, int start, int length, float gain, float pan)
     {
         var pitch = Pitch(note);
@@ -74,7 +74,7 @@ public static class Instruments
         }
     }
 
-    /// One wave bends another, less and less: an electric piano.
+    /// <summary>One wave bends another, less and less: an electric piano.</summary>
     static void Tines(Track track, float pitch, int start, int length, float gain, float pan)
     {
         var end = length + Rate / 5;
@@ -114,7 +114,7 @@ public static class Instruments
         }
     }
 
-    /// Noise in a loop that loses its edge: a string.
+    /// <summary>Noise in a loop that loses its edge: a string.</summary>
     static void Plucked(Track track, float pitch, int start, int length, float gain, float pan)
     {
         var period = Rate / pitch;

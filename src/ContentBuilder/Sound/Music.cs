@@ -1,11 +1,11 @@
 namespace Zorv.ContentBuilder;
 
-/// The songs, which loop as a whole.
+/// <summary>The songs, which loop as a whole.</summary>
 public static class Music
 {
     public static IEnumerable<string> Files => Directory.EnumerateFiles(Path.Combine(Sources.Content, "sound"), "*.song").Order(StringComparer.Ordinal);
 
-    /// "title" stands at "Audio/BGM/Theme_Title".
+    /// <summary>"title" stands at "Audio/BGM/Theme_Title".</summary>
     public static string Address(string song) => $"Audio/BGM/Theme_{char.ToUpperInvariant(song[0])}{song[1..]}";
 
     public static void Write(Output output, string file)

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Zorv.ContentBuilder;
 
-/// Encodes sounds with the installed ffmpeg, many in one run because starting it costs more than a short sound.
+/// <summary>Encodes sounds with the installed ffmpeg, many in one run because starting it costs more than a short sound.</summary>
 public static class Ogg
 {
     public static void Write(Output output, IReadOnlyList<(string Address, Track Track)> sounds, int quality = 4)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.ContentBuilder;
 
-/// A song of content/sound: sections of chords, over which the parts play in set manners.
+/// <summary>A song of content/sound: sections of chords, over which the parts play in set manners.</summary>
 public sealed class Song
 {
     sealed record Part(string Kind, string Voice, string Manner, (int Note, int Eighths)[] Notes);
@@ -14,7 +14,7 @@ public sealed class Song
         public int Bars { get; set; }
     }
 
-    /// Lasts a number of eighths from its place in the section; notes are above C4.
+    /// <summary>Lasts a number of eighths from its place in the section; notes are above C4.</summary>
     sealed record Chord(int At, int Eighths, int Root, int Bass, int[] Notes);
 
     readonly Dictionary<string, Section> sections = new(StringComparer.Ordinal);
@@ -23,7 +23,7 @@ public sealed class Song
 
     public string Name { get; }
 
-    /// Seconds; the song starts again where it ends.
+    /// <summary>Seconds; the song starts again where it ends.</summary>
     public float Length { get; }
 
     public Song(string file)
@@ -183,7 +183,7 @@ public sealed class Song
         }
     }
 
-    /// The chord's notes near middle C, so that neighbours move little.
+    /// <summary>The chord's notes near middle C, so that neighbours move little.</summary>
     static int[] Close(Chord chord) => [.. chord.Notes.Select(note => { var place = (chord.Root + note) % 12; return place > 7 ? place + 48 : place + 60; }).Distinct().Order()];
 
     static void Comp(Part part, Chord chord, Action<string, int, float, float, float, float> note)

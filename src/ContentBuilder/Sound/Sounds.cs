@@ -1,11 +1,11 @@
 namespace Zorv.ContentBuilder;
 
-/// Short sounds of the interface and of battles, made of tones and noise, and the characters' chirps.
+/// <summary>Short sounds of the interface and of battles, made of tones and noise, and the characters' chirps.</summary>
 public static class Sounds
 {
     const int Rate = Track.Rate;
 
-    /// Tones for a moment each: note, start and length in seconds, loudness.
+    /// <summary>Tones for a moment each: note, start and length in seconds, loudness.</summary>
     static Track Notes(string voice, float length, params ReadOnlySpan<(int Note, float At, float Length, float Gain)> notes)
     {
         var track = new Track((int)(length * Rate));
@@ -25,7 +25,7 @@ public static class Sounds
         return track;
     }
 
-    /// A swept tone under filtered noise. Pitches in hertz, fades a second.
+    /// <summary>A swept tone under filtered noise. Pitches in hertz, fades a second.</summary>
     static Track Burst(float length, float from, float to, float sweep, float toneFade, float tone, float noiseFade, float noise, float bright, float dull = 0, float room = 0.3f)
     {
         var track = new Track((int)(length * Rate));
@@ -103,7 +103,7 @@ public static class Sounds
 
     // ---- Voices ----
 
-    /// What a character can say: syllables with their vowel, their pitch in semitones and their length in seconds.
+    /// <summary>What a character can say: syllables with their vowel, their pitch in semitones and their length in seconds.</summary>
     static readonly (string Name, (char Vowel, float Pitch, float Length)[] Syllables)[] lines =
     [
         ("Greeting", [('o', 0, 0.1f), ('a', 4, 0.12f), ('i', 3, 0.1f), ('o', 7, 0.2f)]), ("Agree", [('u', 0, 0.11f), ('n', 4, 0.17f)]), ("Question", [('e', 0, 0.14f), ('e', 8, 0.22f)]),

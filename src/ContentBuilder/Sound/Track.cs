@@ -1,6 +1,6 @@
 namespace Zorv.ContentBuilder;
 
-/// Stereo samples, 44,100 a second. Sounds that run past the end of a loop go on at its beginning.
+/// <summary>Stereo samples, 44,100 a second. Sounds that run past the end of a loop go on at its beginning.</summary>
 public sealed class Track(int length, bool isLoop = false)
 {
     public const int Rate = 44100;
@@ -10,7 +10,7 @@ public sealed class Track(int length, bool isLoop = false)
     public int Length => length;
     public bool IsLoop => isLoop;
 
-    /// Writes one sound from a place on; pan goes from -1 (left) to 1.
+    /// <summary>Writes one sound from a place on; pan goes from -1 (left) to 1.</summary>
     public Pen At(int start, float pan = 0) => new(this, start, pan);
 
     public ref struct Pen(Track track, int start, float pan)
@@ -41,8 +41,10 @@ public sealed class Track(int length, bool isLoop = false)
         }
     }
 
+    /// <summary>
     /// A room: eight echoing combs and four diffusers a side. A loop runs through it twice, so that its end rings into its start.
     /// What stands in `send` instead of this track is heard only through the room.
+    /// </summary>
     public Track Reverb(float amount, float size = 0.82f, Track? send = null)
     {
         Parallel.Invoke(() => Room((send ?? this).Left, Left, amount, size, 0), () => Room((send ?? this).Right, Right, amount, size, 23));
@@ -84,7 +86,7 @@ public sealed class Track(int length, bool isLoop = false)
         for (var i = 0; i < wet.Length; i++) to[i] += wet[i] * amount;
     }
 
-    /// Brings the loudness to a level (root mean square) and rounds off what would clip.
+    /// <summary>Brings the loudness to a level (root mean square) and rounds off what would clip.</summary>
     public Track Master(float level)
     {
         double sum = 0;
@@ -93,7 +95,7 @@ public sealed class Track(int length, bool isLoop = false)
         return Peak(gain);
     }
 
-    /// Brings the highest sample to a level.
+    /// <summary>Brings the highest sample to a level.</summary>
     public Track Normal(float level = 0.8f)
     {
         var high = 1e-6f;

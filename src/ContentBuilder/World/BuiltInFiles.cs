@@ -4,12 +4,14 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// What is delivered with the application: its configuration, its first texts, and whatever the title shows before anything was downloaded.
+/// </summary>
 public static class BuiltInFiles
 {
     private static readonly string Folder = Path.Combine(Sources.Content, "builtin");
 
-    /// Drawings and sounds that the boot screens use.
+    /// <summary>Drawings and sounds that the boot screens use.</summary>
     private static readonly string[] Early = ["Audio/BGM/Theme_Title", "Audio/SFX_Common/UI_", "Audio/AudioMixer/", "Audio/DefaultAudioSources/", "UI/"];
 
     public static IEnumerable<string> Files => Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories)

@@ -12,15 +12,17 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// Packs design tables and battle data into the archives that the client reads. What lies in content/world/battle goes by its folder:
 /// skills, tables, stages, modules, grids, nodelayers, rootmotion, and the maps of single modes.
+/// </summary>
 public static class DataFiles
 {
     private const string Enciphered = "LogicEffectData";
 
     private static readonly string Battle = Path.Combine(Sources.Content, "world", "battle");
 
-    /// Folder, archive and place below RawData.
+    /// <summary>Folder, archive and place below RawData.</summary>
     private static readonly (string Folder, string Archive, string Place)[] Places =
     [
         ("skills", "LevelSkill.zip", "table/levelskill"),
@@ -36,7 +38,7 @@ public static class DataFiles
         ("beatmaps", "Battle.zip", "minigame/rhythmbeatmapdata"),
     ];
 
-    /// Read at every start, so they exist even while nothing is described.
+    /// <summary>Read at every start, so they exist even while nothing is described.</summary>
     private static readonly (string Path, string Empty)[] Needed =
     [
         ("table/battle/skillvisualeffectdata.json", "[]"),
@@ -47,7 +49,7 @@ public static class DataFiles
 
     public static IEnumerable<string> Files => Directory.Exists(Battle) ? Directory.EnumerateFiles(Battle, "*", SearchOption.AllDirectories) : [];
 
-    /// The stage scripts and hexagonal maps as the accessors' checks look for them. Gives the folder.
+    /// <summary>The stage scripts and hexagonal maps as the accessors' checks look for them. Gives the folder.</summary>
     public static string LayOut(string folder)
     {
         var stages = Copy("stages", Path.Combine("Ground", "Stage"));
@@ -65,7 +67,7 @@ public static class DataFiles
         }
     }
 
-    /// The relative paths that each archive packs.
+    /// <summary>The relative paths that each archive packs.</summary>
     public static Dictionary<string, List<string>> Pack(WorldTables tables, string folder)
     {
         var archives = new Dictionary<string, List<(string Path, byte[] Content)>>
@@ -138,7 +140,9 @@ public static class DataFiles
         }
     }
 
+    /// <summary>
     /// The password salts each packing anew. What was packed before is taken again, or every build would look like a new version.
+    /// </summary>
     private static string Packed(string archive, List<(string Path, byte[] Content)> files)
     {
         var hash = new XxHash128();
@@ -194,7 +198,7 @@ public static class DataFiles
         return obstacles.ToString(Newtonsoft.Json.Formatting.None);
     }
 
-    /// A record that is kept as a table file, from its fields in JSON.
+    /// <summary>A record that is kept as a table file, from its fields in JSON.</summary>
     private static byte[] Flat(string table, string file) =>
         TableFile.Build(TableCatalog.All.First(known => known.Root.Name == table), [(Dictionary<string, object?>)Plain(JToken.Parse(File.ReadAllText(file)))!]);
 
@@ -206,7 +210,7 @@ public static class DataFiles
         _ => null,
     };
 
-    /// Salted as well.
+    /// <summary>Salted as well.</summary>
     private static byte[] Cipher(string text, string passPhrase)
     {
         var file = Path.Combine(Sources.Cache, "enciphered", $"{XXHashService.CalculateHash64(text + "\n" + passPhrase):x16}");

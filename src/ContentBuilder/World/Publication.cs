@@ -6,7 +6,7 @@ using Zorv.Core;
 
 namespace Zorv.ContentBuilder;
 
-/// Lays content out as the client asks for it: the files, then their catalog, then the catalog's hash.
+/// <summary>Lays content out as the client asks for it: the files, then their catalog, then the catalog's hash.</summary>
 public static partial class Publication
 {
     [GeneratedRegex(@"\b(?:Mesh|Texture)=(\S+)")]
@@ -14,10 +14,10 @@ public static partial class Publication
 
     private static readonly DateTimeOffset Date = new(2020, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
-    /// Groups of drawings that nothing before the title's end needs.
+    /// <summary>Groups of drawings that nothing before the title's end needs.</summary>
     private static readonly string[] Later = ["character-", "place-", "animations", "models"];
 
-    /// Stories show them from files, other screens from bundles.
+    /// <summary>Stories show them from files, other screens from bundles.</summary>
     private const string StoryPictures = "UIs/03_Scenario/01_Background/";
 
     private static readonly string[] Packed = ["png", "ogg"];
@@ -35,7 +35,7 @@ public static partial class Publication
         Close(folder, "TableCatalog", JsonService.SerializePlainObject(catalog));
     }
 
-    /// One bundle for each group of drawings, and one for the screens.
+    /// <summary>One bundle for each group of drawings, and one for the screens.</summary>
     public static void Bundles(string folder, IReadOnlyList<BuiltAsset> assets)
     {
         Directory.CreateDirectory(folder);
@@ -78,7 +78,7 @@ public static partial class Publication
         File.WriteAllText(Path.Combine(folder, "catalog_Android.hash"), HashOf(text));
     }
 
-    /// Music, voices and story pictures are played from files of their own.
+    /// <summary>Music, voices and story pictures are played from files of their own.</summary>
     public static void Media(string folder, IReadOnlyList<BuiltAsset> assets)
     {
         Directory.CreateDirectory(folder);
@@ -111,7 +111,7 @@ public static partial class Publication
 
     public static IEnumerable<string> PlainFiles => Directory.EnumerateFiles(PlainFolder, "*", SearchOption.AllDirectories);
 
-    /// What is served as it stands in content/served.
+    /// <summary>What is served as it stands in content/served.</summary>
     public static void Plain(string folder)
     {
         foreach (var file in PlainFiles)
@@ -133,7 +133,9 @@ public static partial class Publication
         return group[..group.LastIndexOf('-')] + ".bundle";
     }
 
+    /// <summary>
     /// Screen templates and their parts lie in content/ui, other ready assets in content/assets; their path is their address.
+    /// </summary>
     internal static IEnumerable<BuiltAsset> Screens() => Ready("ui", "UI/").Concat(Ready("assets", ""));
 
     private static IEnumerable<BuiltAsset> Ready(string name, string start)
@@ -144,7 +146,7 @@ public static partial class Publication
                 file.EndsWith(".ui", StringComparison.Ordinal) ? [.. Drawn().Matches(File.ReadAllText(file)).Select(match => match.Groups[1].Value).Distinct()] : []));
     }
 
-    /// The hash is compared as it is, so no line break follows it.
+    /// <summary>The hash is compared as it is, so no line break follows it.</summary>
     private static void Close(string folder, string name, string catalog)
     {
         File.WriteAllText(Path.Combine(folder, name + ".json"), catalog);

@@ -6,7 +6,7 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder;
 
-/// One row of a design table and the line that tells it.
+/// <summary>One row of a design table and the line that tells it.</summary>
 public sealed class Row(TableInfo table, string file, int line) : Dictionary<string, object?>
 {
     public TableInfo Table => table;
@@ -21,15 +21,17 @@ public sealed class Row(TableInfo table, string file, int line) : Dictionary<str
     }
 }
 
-/// A fault in a description, with its file and line.
+/// <summary>A fault in a description, with its file and line.</summary>
 public sealed class DescriptionException(string place, string message) : FormatException($"{place}: {message}");
 
+/// <summary>
 /// Descriptions of table rows. A section in brackets names a table; below it stand the fields of one row, one a line
 /// ("Level = 3"), or many rows as a grid with a head ("| Id | Level |"). "[Character usual]" gives the values of every row
 /// of that table that does not say otherwise, "[Character]" begins a new row. Lists are parted by ";".
 /// "{name}" is the file's name, "{Id}" the row's own field, "{= Level * 2 }" is worked out. A number "1..60" makes a row for each.
 /// A text in a number's place stands for its hash, as the game looks texts up.
 /// Sections that name no table belong to others and are left alone when they begin with a small letter.
+/// </summary>
 public static partial class RowFile
 {
     [GeneratedRegex(@"\{([A-Za-z]\w*)\}")]
@@ -141,7 +143,7 @@ public static partial class RowFile
             throw new DescriptionException(place, $"{table.Name} has no field {field}");
     }
 
-    /// From texts to what the table writer takes.
+    /// <summary>From texts to what the table writer takes.</summary>
     private static void Settle(Row row)
     {
         foreach (var (name, value) in row.ToArray())
@@ -160,7 +162,7 @@ public static partial class RowFile
         }
     }
 
-    /// A whole number; the row's numbers stand in it by their names.
+    /// <summary>A whole number; the row's numbers stand in it by their names.</summary>
     private static string Solve(Row row, string formula)
     {
         try

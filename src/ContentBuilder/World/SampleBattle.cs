@@ -6,7 +6,7 @@ using Zorv.Tables;
 
 namespace Zorv.ContentBuilder;
 
-/// Battles of the sample world for those who need no client around them: the command line, tests and measurements.
+/// <summary>Battles of the sample world for those who need no client around them: the command line, tests and measurements.</summary>
 public static class SampleBattle
 {
     public static readonly string[] RecommendedTeam = ["Kaya", "Ren", "Saffi", "Mirae", "Juno", "Pell"];
@@ -15,7 +15,7 @@ public static class SampleBattle
     private static GroundData? grounds;
     private static int loads;
 
-    /// Builds the tables without any art and loads them as the game does.
+    /// <summary>Builds the tables without any art and loads them as the game does.</summary>
     public static void LoadTables()
     {
         lock (Gate)
@@ -47,11 +47,13 @@ public static class SampleBattle
         }
     }
 
-    /// The grounds of the world by the names of their stages.
+    /// <summary>The grounds of the world by the names of their stages.</summary>
     public static IEnumerable<(string Stage, GroundExcel Ground)> Stages() =>
         DataManager.GetTable<GroundExcelTable>().Rows().Select(ground => (ground.StageFileName(0), ground));
 
+    /// <summary>
     /// Null when there is no such stage. Students are as experienced as the enemies unless told otherwise. In the arena the recommended team defends.
+    /// </summary>
     public static BattleSetting? Create(string stage, int seed, IEnumerable<string>? team = null, int level = 0, BattleTypes type = BattleTypes.None)
     {
         LoadTables();

@@ -7,9 +7,11 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// What characters do in battle. A section "[ex blast]" of a character's file gives the skill of one slot: its kind, a template in
 /// content/world/battle/kinds, and below it what differs from the template's usual values. "3000..4500" grows from the first level to the last.
 /// In a template, "&lt;Power&gt;" stands for a value and "*Frames" begins a line that is repeated for each value of a list, as "&lt;it&gt;".
+/// </summary>
 public sealed partial class SkillFile
 {
     private sealed record Slot(string Name, string Group, int Levels, int Number, int FirstRecipe, int Cost, int CoolTime);
@@ -93,7 +95,7 @@ public sealed partial class SkillFile
         close?.Invoke();
     }
 
-    /// Values first, then "[skill]" and "[effect NAME]" with their JSON.
+    /// <summary>Values first, then "[skill]" and "[effect NAME]" with their JSON.</summary>
     private static (Dictionary<string, string>, string, List<(string, string)>) Template(string file)
     {
         var values = new Dictionary<string, string>();
@@ -142,10 +144,10 @@ public sealed partial class SkillFile
 
     public string Group => group;
 
-    /// Where it is described.
+    /// <summary>Where it is described.</summary>
     public string Place => place;
 
-    /// The group's definitions as the game reads them.
+    /// <summary>The group's definitions as the game reads them.</summary>
     public string Definitions()
     {
         var definition = Parse(skill, 1);
@@ -164,7 +166,9 @@ public sealed partial class SkillFile
         ["EffectData"] = WithChannel(Parse(effect.Text, level)),
     }));
 
+    /// <summary>
     /// Changes of one channel by the same kind of skill replace each other. Those of different stats are to last side by side.
+    /// </summary>
     private static JObject WithChannel(JObject effect)
     {
         if ((string?)effect["StatType"] is { } stat)
@@ -172,7 +176,7 @@ public sealed partial class SkillFile
         return effect;
     }
 
-    /// The table rows that go with the skill: its price, and what it is called.
+    /// <summary>The table rows that go with the skill: its price, and what it is called.</summary>
     public IEnumerable<Row> Rows(Row character)
     {
         var id = long.Parse((string)character["Id"]!, CultureInfo.InvariantCulture);

@@ -6,6 +6,7 @@ using Zorv.Tables;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// Where and against whom a battle is fought. A stage's file in content/world/battle/stages tells one encounter after the other:
 ///   at 16                     how far up the ground the enemies stand; the team comes to 10 metres before them
 ///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
@@ -13,6 +14,7 @@ namespace Zorv.ContentBuilder;
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
 /// "hole 0 30 2.6" below it closes a circle.
+/// </summary>
 public static class StageFile
 {
     private const float Gap = 0.5f;
@@ -122,7 +124,7 @@ public static class StageFile
         ["ActivePlayerPointIndices"] = new JArray(0, 1),
     };
 
-    /// Row by row, so that a node's number is its place. The border can't be walked on: what lies outside maps to it.
+    /// <summary>Row by row, so that a node's number is its place. The border can't be walked on: what lies outside maps to it.</summary>
     public static IEnumerable<(string Name, byte[] Grid)> Grids()
     {
         var grids = new List<(string Name, float Width, float From, float To, List<(float X, float Z, float Radius)> Holes)>();

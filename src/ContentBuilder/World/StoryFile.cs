@@ -3,12 +3,14 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder;
 
+/// <summary>
 /// Scenes as they are read aloud. Below "[story 101001]" each line that speaks is a step:
 ///   Ren 02 | 한국어 | 日本語      a character with her face (her place is where she entered)
 ///   na | ... | ...              the narrator
 /// What stands before it belongs to the same step: "bg BG_Park", "bgm 3", "sound Page", "voice Ren_Greeting", "place | ... | ...",
 /// "title 1 | ... | ...", "enter Ren 3", "leave Ren", "do Ren jump", "feel Ren Heart", "wait 500", "shake".
 /// "choice 1 | ... | ..." offers an answer; "branch 1" tells to which answer the next steps belong, "branch 0" ends it.
+/// </summary>
 internal sealed class StoryFile
 {
     private const string Table = "ScenarioScriptMain1";

@@ -6,18 +6,20 @@ using Zorv.Tables;
 
 namespace Zorv.ContentBuilder;
 
-/// A built world: what the content server serves, and what is delivered with the application.
+/// <summary>A built world: what the content server serves, and what is delivered with the application.</summary>
 public sealed record World(string Folder, IReadOnlyList<string> Findings)
 {
     public string Served => Path.Combine(Folder, "served");
     public string BuiltIn => Path.Combine(Folder, "builtin");
 }
 
+/// <summary>
 /// Builds the sample world from content/, or takes it from the cache. Its folder is named after everything that it is made from
 /// and appears whole or not at all.
+/// </summary>
 public static class WorldBuilder
 {
-    /// The newest world's folder stands here, for whoever serves it.
+    /// <summary>The newest world's folder stands here, for whoever serves it.</summary>
     public static string Current => Path.Combine(Sources.Cache, "world", "current");
 
     private const string FindingsFile = "findings.txt";
@@ -54,7 +56,7 @@ public static class WorldBuilder
         return new World(folder, File.ReadAllLines(Path.Combine(folder, FindingsFile)));
     }
 
-    /// Work trees share the cache, and some process may still serve what it took this day.
+    /// <summary>Work trees share the cache, and some process may still serve what it took this day.</summary>
     private static void Forget(string root, string folder)
     {
         Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);

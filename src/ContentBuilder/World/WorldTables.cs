@@ -6,10 +6,10 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder;
 
-/// All design tables of the sample world.
+/// <summary>All design tables of the sample world.</summary>
 public sealed class WorldTables
 {
-    /// Accessors that read other files.
+    /// <summary>Accessors that read other files.</summary>
     private static readonly Type[] WithoutTables = [typeof(LocalizeInBuildData), typeof(ProtocolSettingData), typeof(GridAndStageData)];
 
     private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).ToLookup(row => row.Table);
@@ -44,7 +44,9 @@ public sealed class WorldTables
         }
     }
 
+    /// <summary>
     /// Loads every accessor over the written tables and reports what they find wrong, with the description's place where it can be told.
+    /// </summary>
     public List<string> Check(string archives)
     {
         var found = new List<string>();
@@ -88,7 +90,7 @@ public sealed class WorldTables
         }
     }
 
-    /// A finding names a table, or comes from the table's accessor; the row whose name or number it holds is meant.
+    /// <summary>A finding names a table, or comes from the table's accessor; the row whose name or number it holds is meant.</summary>
     private string Place(string? step, string line)
     {
         var words = Regex.Matches(line, @"\w+").Select(match => match.Value).ToHashSet();

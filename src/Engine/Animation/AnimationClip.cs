@@ -2,14 +2,14 @@ using Newtonsoft.Json;
 
 namespace Zorv.Engine;
 
-/// Values of a tree of objects over time, and calls at fixed moments.
+/// <summary>Values of a tree of objects over time, and calls at fixed moments.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class AnimationClip : Asset
 {
     [JsonProperty]
     public override string Name { get; set; } = "";
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     [JsonProperty]
     public float Length { get; set; }
 
@@ -26,7 +26,7 @@ public sealed class AnimationClip : Asset
 
     public string Write() => DataText.Write(this);
 
-    /// Adds a track; the number of curves follows from the property.
+    /// <summary>Adds a track; the number of curves follows from the property.</summary>
     public AnimationClip Add(string path, string property, params Curve[] curves)
     {
         Tracks.Add(new ClipTrack { Path = path, Property = property, Curves = curves });
@@ -35,11 +35,13 @@ public sealed class AnimationClip : Asset
     }
 }
 
+/// <summary>
 /// One animated property. Of the object's place: "position", "angles" (degrees) and "scale" with three curves, "rotation" (a
 /// quaternion) with four, "active" with one. Otherwise "Component.Member" with one curve a number: 1, 2, 3 or 4.
+/// </summary>
 public sealed class ClipTrack
 {
-    /// The names from the animated object down, joined by '/'; empty for the object itself.
+    /// <summary>The names from the animated object down, joined by '/'; empty for the object itself.</summary>
     public string Path { get; set; } = "";
 
     public string Property { get; set; } = "";
@@ -47,7 +49,7 @@ public sealed class ClipTrack
     public Curve[] Curves { get; set; } = [];
 }
 
-/// Calls a public operation by name on the components beside the player.
+/// <summary>Calls a public operation by name on the components beside the player.</summary>
 public sealed class ClipEvent
 {
     public float Time { get; set; }
@@ -56,14 +58,14 @@ public sealed class ClipEvent
 
     public object? Argument { get; set; }
 
-    /// The clip that called last; an operation may take the whole event as its argument and ask for it.
+    /// <summary>The clip that called last; an operation may take the whole event as its argument and ask for it.</summary>
     [JsonIgnore]
     public AnimationClip? Clip { get; internal set; }
 }
 
 internal static class Clips
 {
-    /// Where in a clip of that length a running time stands.
+    /// <summary>Where in a clip of that length a running time stands.</summary>
     public static float Wrap(float time, float length, WrapMode wrap)
     {
         if (length <= 0)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Runs the states of a controller on its object and everything below it.
+/// <summary>Runs the states of a controller on its object and everything below it.</summary>
 public sealed class Animator : Behaviour
 {
     private readonly Dictionary<string, float> parameters = [];
@@ -14,7 +14,7 @@ public sealed class Animator : Behaviour
     private AnimatorPlay current, leaving;
     private float fade, fadeLength;
 
-    /// Another controller begins anew in its first state; parameters keep their values.
+    /// <summary>Another controller begins anew in its first state; parameters keep their values.</summary>
     [Authored]
     public AnimatorController? Controller
     {
@@ -37,13 +37,13 @@ public sealed class Animator : Behaviour
 
     public bool IsUnscaled { get; set; }
 
-    /// Clips carry the object along from where it stands, instead of setting its place.
+    /// <summary>Clips carry the object along from where it stands, instead of setting its place.</summary>
     public bool ApplyRootMotion { get; set; }
 
-    /// Only `Step` moves time on.
+    /// <summary>Only `Step` moves time on.</summary>
     public bool IsManual { get; set; }
 
-    /// What plays now; while blending, the state that is being left.
+    /// <summary>What plays now; while blending, the state that is being left.</summary>
     public AnimatorPlay Current
     {
         get
@@ -53,7 +53,7 @@ public sealed class Animator : Behaviour
         }
     }
 
-    /// The state that is being entered; empty outside a blend.
+    /// <summary>The state that is being entered; empty outside a blend.</summary>
     public AnimatorPlay Next => IsBlending ? current : default;
 
     public bool IsBlending => fade > 0 && leaving.State != null;
@@ -61,7 +61,7 @@ public sealed class Animator : Behaviour
     public event Action<ControllerState>? StateEntered;
     public event Action<ControllerState>? StateLeft;
 
-    /// The same for a text in every run.
+    /// <summary>The same for a text in every run.</summary>
     public static int Hash(string text)
     {
         var hash = 2166136261;
@@ -70,10 +70,10 @@ public sealed class Animator : Behaviour
         return (int)hash;
     }
 
-    /// Starts a state at a share of its length. Without a share, a state that already plays goes on.
+    /// <summary>Starts a state at a share of its length. Without a share, a state that already plays goes on.</summary>
     public bool Play(string state, float? at = null) => Enter(state, 0, at);
 
-    /// Blends into a state over a share of that state's length.
+    /// <summary>Blends into a state over a share of that state's length.</summary>
     public bool CrossFade(string state, float share, float? at = null) =>
         Enter(state, share * (controller?.Find(state)?.Clip?.Length ?? 0), at);
 
@@ -102,7 +102,7 @@ public sealed class Animator : Behaviour
             parameters[name] = 0;
     }
 
-    /// The first behaviour of that class on any state, made when first asked for.
+    /// <summary>The first behaviour of that class on any state, made when first asked for.</summary>
     public T? GetBehaviour<T>() where T : StateBehaviour
     {
         if (controller != null)
@@ -113,7 +113,7 @@ public sealed class Animator : Behaviour
         return null;
     }
 
-    /// Moves on by so many seconds and poses the objects.
+    /// <summary>Moves on by so many seconds and poses the objects.</summary>
     public void Step(float seconds)
     {
         Begin();
@@ -248,14 +248,14 @@ public sealed class Animator : Behaviour
     }
 }
 
-/// A state and how far it has played.
+/// <summary>A state and how far it has played.</summary>
 public struct AnimatorPlay
 {
     internal AnimatorPlay(ControllerState state, float time) => (State, Time) = (state, time);
 
     public ControllerState? State { get; }
 
-    /// Seconds; loops count on.
+    /// <summary>Seconds; loops count on.</summary>
     public float Time { get; private set; }
 
     public readonly AnimationClip? Clip => State?.Clip;
@@ -266,7 +266,7 @@ public struct AnimatorPlay
 
     internal readonly float ClipTime => Clip == null ? 0 : Clips.Wrap(Time, Length, Clip.Wrap);
 
-    /// By name or path.
+    /// <summary>By name or path.</summary>
     public readonly bool IsName(string name) => State != null && (State.Name == name || State.Path == name);
 
     internal void Advance(float seconds) => Time += seconds;

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Engine;
 
-/// States that play clips, and how they follow each other.
+/// <summary>States that play clips, and how they follow each other.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class AnimatorController : Asset
 {
@@ -11,26 +11,26 @@ public sealed class AnimatorController : Asset
     [JsonProperty]
     public override string Name { get; set; } = "";
 
-    /// The first is the one that an animator starts in.
+    /// <summary>The first is the one that an animator starts in.</summary>
     [JsonProperty]
     public List<ControllerState> States { get; set; } = [];
 
-    /// Transitions that any state may take.
+    /// <summary>Transitions that any state may take.</summary>
     [JsonProperty]
     public List<AnimatorTransition> FromAny { get; set; } = [];
 
-    /// Parameters and their first values; switches and triggers are 0 or 1.
+    /// <summary>Parameters and their first values; switches and triggers are 0 or 1.</summary>
     [JsonProperty]
     public Dictionary<string, float> Parameters { get; set; } = [];
 
-    /// The controller whose clips this one replaces.
+    /// <summary>The controller whose clips this one replaces.</summary>
     public AnimatorController? Base { get; private init; }
 
     public static AnimatorController Read(string text) => DataText.Read<AnimatorController>(text);
 
     public string Write() => DataText.Write(this);
 
-    /// The same states with other clips, by the names of the clips they replace.
+    /// <summary>The same states with other clips, by the names of the clips they replace.</summary>
     public AnimatorController Override(IReadOnlyDictionary<string, AnimationClip> clips, string name = "") => new()
     {
         Name = name == "" ? Name : name,
@@ -40,7 +40,7 @@ public sealed class AnimatorController : Asset
         States = States.ConvertAll(state => state.With(clips.GetValueOrDefault(state.ClipName))),
     };
 
-    /// By name, or by a path such as "Base Layer.Idle".
+    /// <summary>By name, or by a path such as "Base Layer.Idle".</summary>
     public ControllerState? Find(string path)
     {
         var name = path.AsSpan();
@@ -62,18 +62,18 @@ public sealed class ControllerState
     [JsonProperty("clip")]
     public string ClipName { get; set; } = "";
 
-    /// Set by whoever loads the controller.
+    /// <summary>Set by whoever loads the controller.</summary>
     [JsonIgnore]
     public AnimationClip? Clip { get; set; }
 
     public float Speed { get; set; } = 1;
 
-    /// A parameter that multiplies the speed.
+    /// <summary>A parameter that multiplies the speed.</summary>
     public string? SpeedParameter { get; set; }
 
     public List<AnimatorTransition> Transitions { get; set; } = [];
 
-    /// Names of `StateBehaviour` classes; each animator makes its own.
+    /// <summary>Names of `StateBehaviour` classes; each animator makes its own.</summary>
     public List<string> Behaviours { get; set; } = [];
 
     [JsonIgnore]
@@ -93,7 +93,7 @@ public sealed class ControllerState
 
 public enum AnimatorTest
 {
-    /// A switch that is on or, for a trigger, one that was pulled; the transition uses it up.
+    /// <summary>A switch that is on or, for a trigger, one that was pulled; the transition uses it up.</summary>
     On,
     Off,
     Greater,
@@ -107,16 +107,16 @@ public sealed class AnimatorTransition
 {
     public string To { get; set; } = "";
 
-    /// The share of the state that must have played; none lets it go at once.
+    /// <summary>The share of the state that must have played; none lets it go at once.</summary>
     public float? ExitTime { get; set; }
 
-    /// Seconds of blending.
+    /// <summary>Seconds of blending.</summary>
     public float Duration { get; set; }
 
     public List<AnimatorCondition> Conditions { get; set; } = [];
 }
 
-/// Attached to a state by its class name; told when an animator enters and leaves it.
+/// <summary>Attached to a state by its class name; told when an animator enters and leaves it.</summary>
 public abstract class StateBehaviour
 {
     internal static StateBehaviour? Make(string name)

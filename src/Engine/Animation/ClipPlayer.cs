@@ -1,22 +1,22 @@
 namespace Zorv.Engine;
 
-/// Plays clips on its object and everything below it, by name.
+/// <summary>Plays clips on its object and everything below it, by name.</summary>
 public sealed class ClipPlayer : Behaviour
 {
     private readonly List<ClipState> states = [];
     private ClipBinder? binder;
 
-    /// In the order in which they were listed.
+    /// <summary>In the order in which they were listed.</summary>
     [Authored] private List<AnimationClip> clips = [];
 
     public IReadOnlyList<AnimationClip> Clips => clips;
 
-    /// Played by `Play()` without a name; the first clip when none is set.
+    /// <summary>Played by `Play()` without a name; the first clip when none is set.</summary>
     public AnimationClip? Clip { get; set; }
 
     public bool PlayOnCreate { get; set; }
 
-    /// Follows real time instead of game time.
+    /// <summary>Follows real time instead of game time.</summary>
     public bool IsUnscaled { get; set; }
 
     public bool IsPlaying()
@@ -31,7 +31,7 @@ public sealed class ClipPlayer : Behaviour
 
     public bool Has(string clip) => Find(clip) != null;
 
-    /// The running state of a clip; null for a name that isn't listed.
+    /// <summary>The running state of a clip; null for a name that isn't listed.</summary>
     public ClipState? this[string clip] => Find(clip);
 
     public void Add(AnimationClip clip)
@@ -50,10 +50,10 @@ public sealed class ClipPlayer : Behaviour
         return clip != null && Play(clip.Name);
     }
 
-    /// Starts a clip and stops the others of its layer. A missing one is logged and answers false.
+    /// <summary>Starts a clip and stops the others of its layer. A missing one is logged and answers false.</summary>
     public bool Play(string clip) => CrossFade(clip, 0);
 
-    /// Lets a clip take over from the others of its layer within so many seconds.
+    /// <summary>Lets a clip take over from the others of its layer within so many seconds.</summary>
     public bool CrossFade(string clip, float seconds)
     {
         if (Find(clip) is not { } state)
@@ -88,7 +88,7 @@ public sealed class ClipPlayer : Behaviour
 
     public void Stop(string clip) => Find(clip)?.Stop();
 
-    /// Poses the objects as the enabled clips ask for now, without moving time on.
+    /// <summary>Poses the objects as the enabled clips ask for now, without moving time on.</summary>
     public void Sample()
     {
         var target = binder ??= new ClipBinder(SceneObject);
@@ -145,7 +145,7 @@ public sealed class ClipPlayer : Behaviour
     internal void Reorder() => states.Sort(static (a, b) => a.Layer.CompareTo(b.Layer));
 }
 
-/// How one clip runs on one player.
+/// <summary>How one clip runs on one player.</summary>
 public sealed class ClipState
 {
     private readonly ClipPlayer player;
@@ -171,7 +171,7 @@ public sealed class ClipState
 
     public WrapMode Wrap { get; set; }
 
-    /// Higher layers cover lower ones.
+    /// <summary>Higher layers cover lower ones.</summary>
     public int Layer
     {
         get => layer;
@@ -182,7 +182,7 @@ public sealed class ClipState
         }
     }
 
-    /// Seconds played; loops count on.
+    /// <summary>Seconds played; loops count on.</summary>
     public float Time
     {
         get => (float)time;

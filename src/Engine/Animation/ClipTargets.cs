@@ -4,8 +4,10 @@ using System.Reflection;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// One animated property of one object. Clips of a frame are applied one after another: within a layer they share the value
 /// by weight, a higher layer covers the lower ones.
+/// </summary>
 internal abstract class ClipTarget
 {
     private int pass, layer;
@@ -15,7 +17,7 @@ internal abstract class ClipTarget
 
     protected virtual bool IsRotation => false;
 
-    /// What can't be half way changes with the stronger clip.
+    /// <summary>What can't be half way changes with the stronger clip.</summary>
     protected virtual bool IsSwitch => false;
 
     public void Apply(Vector4 value, float share, int inLayer, int inPass)
@@ -72,7 +74,7 @@ internal abstract class ClipTarget
     }
 }
 
-/// Reads and writes a number, vector, colour or switch of a component class by name.
+/// <summary>Reads and writes a number, vector, colour or switch of a component class by name.</summary>
 internal sealed class MemberCode
 {
     private static readonly System.Collections.Concurrent.ConcurrentDictionary<(Type, string), MemberCode?> Known = [];
@@ -120,16 +122,16 @@ internal sealed class MemberCode
     private static Vector4 From(Color value) => value.ToVector();
 }
 
-/// Connects clips with the objects below one root, and poses those objects.
+/// <summary>Connects clips with the objects below one root, and poses those objects.</summary>
 internal sealed class ClipBinder(SceneObject root)
 {
     private readonly Dictionary<(string Path, string Property), ClipTarget?> targets = [];
     private int pass;
 
-    /// `MovesRoot` is the place of the animated object itself.
+    /// <summary>`MovesRoot` is the place of the animated object itself.</summary>
     public sealed record BoundTrack(ClipTarget Target, Curve[] Curves, bool IsAngles, bool MovesRoot);
 
-    /// What the tree doesn't have is left out and logged once.
+    /// <summary>What the tree doesn't have is left out and logged once.</summary>
     public BoundTrack[] Bind(AnimationClip clip)
     {
         var bound = new List<BoundTrack>(clip.Tracks.Count);
@@ -167,7 +169,7 @@ internal sealed class ClipBinder(SceneObject root)
         }
     }
 
-    /// How far the clip itself carries the object between two moments of running time.
+    /// <summary>How far the clip itself carries the object between two moments of running time.</summary>
     public static Vector3 RootWay(BoundTrack[] tracks, AnimationClip clip, float from, float to)
     {
         foreach (var track in tracks)
@@ -218,7 +220,9 @@ internal sealed class ClipBinder(SceneObject root)
         return null;
     }
 
+    /// <summary>
     /// Calls what stands between two moments of running time. `from` itself belongs to the frame before, but for the very start.
+    /// </summary>
     public void CallEvents(AnimationClip clip, double from, double to, WrapMode wrap)
     {
         if (clip.Events.Count == 0 || from == to)

@@ -5,20 +5,22 @@ namespace Zorv.Engine;
 
 public enum WrapMode
 {
-    /// Ends at its length.
+    /// <summary>Ends at its length.</summary>
     Once,
     Loop,
     PingPong,
 
-    /// Stays at its last moment and never ends by itself.
+    /// <summary>Stays at its last moment and never ends by itself.</summary>
     Hold,
 }
 
-/// A slope of infinity on either side of a segment makes it a step.
+/// <summary>A slope of infinity on either side of a segment makes it a step.</summary>
 public readonly record struct CurveKey(float Time, float Value, float InSlope = 0, float OutSlope = 0);
 
+/// <summary>
 /// A value over time, smooth between its keys. In text a key is [time, value] where the curve runs straight to its
 /// neighbours, else [time, value, slope in, slope out].
+/// </summary>
 [JsonConverter(typeof(CurveConverter))]
 public sealed class Curve
 {
@@ -37,7 +39,7 @@ public sealed class Curve
 
     public static Curve Constant(float value) => new(new CurveKey(0, value));
 
-    /// Straight lines through the points.
+    /// <summary>Straight lines through the points.</summary>
     public static Curve Linear(params (float Time, float Value)[] points)
     {
         var sorted = points.OrderBy(static point => point.Time).ToArray();
@@ -47,11 +49,11 @@ public sealed class Curve
             ? 0 : (sorted[from + 1].Value - sorted[from].Value) / (sorted[from + 1].Time - sorted[from].Time);
     }
 
-    /// Flat at every point, soft between them.
+    /// <summary>Flat at every point, soft between them.</summary>
     public static Curve Smooth(params (float Time, float Value)[] points) =>
         new([.. points.Select(static point => new CurveKey(point.Time, point.Value))]);
 
-    /// Jumps at every point.
+    /// <summary>Jumps at every point.</summary>
     public static Curve Steps(params (float Time, float Value)[] points) =>
         new([.. points.Select(static point => new CurveKey(point.Time, point.Value, float.PositiveInfinity, float.PositiveInfinity))]);
 

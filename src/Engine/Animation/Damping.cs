@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Moves a value towards its target like a critically damped spring: softly, and never past it.
+/// <summary>Moves a value towards its target like a critically damped spring: softly, and never past it.</summary>
 public static class Damping
 {
-    /// `smoothTime` is about the time it takes; `velocity` is the caller's to keep from step to step.
+    /// <summary>`smoothTime` is about the time it takes; `velocity` is the caller's to keep from step to step.</summary>
     public static float Step(float current, float target, ref float velocity, float smoothTime, float seconds, float fastest = float.PositiveInfinity)
     {
         var speed = new Vector3(velocity, 0, 0);

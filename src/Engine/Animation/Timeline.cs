@@ -1,20 +1,20 @@
 namespace Zorv.Engine;
 
-/// Tracks of clips that a director plays together.
+/// <summary>Tracks of clips that a director plays together.</summary>
 public sealed class Timeline : Asset
 {
     private float? duration;
 
     public List<TimelineTrack> Tracks { get; set; } = [];
 
-    /// The end of the last clip, unless it is set.
+    /// <summary>The end of the last clip, unless it is set.</summary>
     public float Duration
     {
         get => duration ?? AllTracks().SelectMany(static track => track.Clips).Select(static clip => clip.End).DefaultIfEmpty().Max();
         set => duration = value;
     }
 
-    /// Each track before those nested in it.
+    /// <summary>Each track before those nested in it.</summary>
     public IEnumerable<TimelineTrack> AllTracks() => Tracks.SelectMany(static track => track.WithNested());
 }
 
@@ -22,7 +22,7 @@ public class TimelineTrack
 {
     public string Name { get; set; } = "";
 
-    /// Its clips and those of nested tracks don't play.
+    /// <summary>Its clips and those of nested tracks don't play.</summary>
     public bool Muted { get; set; }
 
     public List<TimelineTrack> Nested { get; set; } = [];
@@ -31,24 +31,24 @@ public class TimelineTrack
 
     internal IEnumerable<TimelineTrack> WithNested() => Nested.SelectMany(static track => track.WithNested()).Prepend(this);
 
-    /// When a director builds its graph, once the track's clips have their behaviours.
+    /// <summary>When a director builds its graph, once the track's clips have their behaviours.</summary>
     protected internal virtual void OnBuilt(TimelineDirector director)
     {
     }
 }
 
-/// What a track shows from one moment to another. It only holds data: every director makes its own behaviour from it.
+/// <summary>What a track shows from one moment to another. It only holds data: every director makes its own behaviour from it.</summary>
 public abstract class TimelineClip
 {
     public float Start { get; set; }
     public float Duration { get; set; }
     public float End => Start + Duration;
 
-    /// Seconds in which the clip gains and loses its weight.
+    /// <summary>Seconds in which the clip gains and loses its weight.</summary>
     public float EaseIn { get; set; }
     public float EaseOut { get; set; }
 
-    /// None for a clip that does nothing here.
+    /// <summary>None for a clip that does nothing here.</summary>
     protected internal abstract TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track);
 
     internal float WeightAt(float time)
@@ -62,13 +62,13 @@ public abstract class TimelineClip
     }
 }
 
-/// A clip at work in one director.
+/// <summary>A clip at work in one director.</summary>
 public abstract class TimelineBehaviour
 {
     internal TimelineClip Clip = null!;
     internal bool IsPlaying;
 
-    /// The director began to play, or was told to show a moment.
+    /// <summary>The director began to play, or was told to show a moment.</summary>
     protected internal virtual void OnGraphStart(TimelineDirector director)
     {
     }
@@ -77,7 +77,7 @@ public abstract class TimelineBehaviour
     {
     }
 
-    /// Each frame between start and end; `time` counts from the clip's start.
+    /// <summary>Each frame between start and end; `time` counts from the clip's start.</summary>
     protected internal virtual void OnFrame(TimelineDirector director, float time, float weight)
     {
     }
@@ -91,12 +91,12 @@ public abstract class TimelineBehaviour
     }
 }
 
-/// Poses the track's bound object with an animation clip.
+/// <summary>Poses the track's bound object with an animation clip.</summary>
 public sealed class AnimationTimelineClip : TimelineClip
 {
     public AnimationClip? Clip { get; set; }
 
-    /// In place of `Clip`: one of the bound object's own clip player.
+    /// <summary>In place of `Clip`: one of the bound object's own clip player.</summary>
     public string ClipName { get; set; } = "";
 
     public float ClipIn { get; set; }
@@ -128,7 +128,7 @@ public sealed class AnimationTimelineClip : TimelineClip
     }
 }
 
-/// The track's bound object is active only while the clip lasts.
+/// <summary>The track's bound object is active only while the clip lasts.</summary>
 public sealed class ActivationTimelineClip : TimelineClip
 {
     protected internal override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) =>

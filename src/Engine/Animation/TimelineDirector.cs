@@ -5,7 +5,7 @@ public enum DirectorClock
     Game,
     Real,
 
-    /// Only whoever sets `Time` moves it.
+    /// <summary>Only whoever sets `Time` moves it.</summary>
     Manual,
 }
 
@@ -16,7 +16,7 @@ public enum DirectorState
     Paused,
 }
 
-/// Plays a timeline. Its time may be set forwards and backwards at any moment.
+/// <summary>Plays a timeline. Its time may be set forwards and backwards at any moment.</summary>
 public sealed class TimelineDirector : Behaviour
 {
     [Authored] private List<TrackBinding> bindings = [];
@@ -42,12 +42,12 @@ public sealed class TimelineDirector : Behaviour
 
     public DirectorClock Clock { get; set; }
 
-    /// Once ends and stops; Hold stays at the last moment.
+    /// <summary>Once ends and stops; Hold stays at the last moment.</summary>
     public WrapMode Wrap { get; set; }
 
     public float Duration { get; private set; }
 
-    /// Seconds. Shown at the next frame, or by `Evaluate`.
+    /// <summary>Seconds. Shown at the next frame, or by `Evaluate`.</summary>
     public float Time { get; set; }
 
     public DirectorState State { get; private set; }
@@ -65,7 +65,7 @@ public sealed class TimelineDirector : Behaviour
 
     public EngineObject? BindingOf(TimelineTrack track) => bindings.Find(binding => binding.Track == track)?.Target;
 
-    /// The object of what is bound to a track; without a binding of its own, that of the track around it.
+    /// <summary>The object of what is bound to a track; without a binding of its own, that of the track around it.</summary>
     public SceneObject? BoundObject(TimelineTrack track) => BindingOf(track) switch
     {
         SceneObject node => node,
@@ -108,7 +108,7 @@ public sealed class TimelineDirector : Behaviour
             Stopped?.Invoke(this);
     }
 
-    /// Makes the clips' behaviours anew, for bindings or mutes that have changed.
+    /// <summary>Makes the clips' behaviours anew, for bindings or mutes that have changed.</summary>
     public void RebuildGraph()
     {
         Release();
@@ -119,7 +119,7 @@ public sealed class TimelineDirector : Behaviour
             Build(track);
     }
 
-    /// Shows the moment that `Time` tells.
+    /// <summary>Shows the moment that `Time` tells.</summary>
     public void Evaluate()
     {
         if (!isBuilt)
@@ -175,7 +175,7 @@ public sealed class TimelineDirector : Behaviour
 
     protected internal override void OnDisable() => Stop();
 
-    /// The last moment belongs to the clips that end with the timeline.
+    /// <summary>The last moment belongs to the clips that end with the timeline.</summary>
     private bool IsInside(TimelineClip clip) => Time >= clip.Start && (Time < clip.End || Time >= Duration && clip.End >= Duration);
 
     private void Build(TimelineTrack track)
@@ -218,7 +218,7 @@ public sealed class TimelineDirector : Behaviour
             Guard(graph[i], call);
     }
 
-    /// A clip that fails must not keep the others, and whoever waits for the end, from going on.
+    /// <summary>A clip that fails must not keep the others, and whoever waits for the end, from going on.</summary>
     private void Guard(TimelineBehaviour behaviour, Action<TimelineBehaviour, TimelineDirector> call)
     {
         try
@@ -232,7 +232,7 @@ public sealed class TimelineDirector : Behaviour
     }
 }
 
-/// Copied with its director, so that the copy's tracks move the copy's objects.
+/// <summary>Copied with its director, so that the copy's tracks move the copy's objects.</summary>
 [Authored]
 internal sealed class TrackBinding
 {

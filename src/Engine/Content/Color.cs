@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Red, green, blue and alpha, each 0 to 1; not premultiplied.
+/// <summary>Red, green, blue and alpha, each 0 to 1; not premultiplied.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     public static Color White => new(1, 1, 1);
@@ -16,7 +16,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color FromVector(Vector4 value) => new(value.X, value.Y, value.Z, value.W);
 
-    /// Four bytes in the order that vertex buffers want: red lowest.
+    /// <summary>Four bytes in the order that vertex buffers want: red lowest.</summary>
     public uint ToBytes() => Byte(R) | Byte(G) << 8 | Byte(B) << 16 | Byte(A) << 24;
 
     public static Color FromBytes(byte r, byte g, byte b, byte a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
@@ -27,7 +27,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color operator *(Color color, float factor) => new(color.R * factor, color.G * factor, color.B * factor, color.A * factor);
 
-    /// "RRGGBB" or "RRGGBBAA", with or without a leading #.
+    /// <summary>"RRGGBB" or "RRGGBBAA", with or without a leading #.</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = White;

@@ -6,8 +6,10 @@ using Newtonsoft.Json.Serialization;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// The text form of clips, skeletons and particle effects: JSON in which vectors and curves are short arrays and colours are
 /// hexadecimal, with one line for each thing that fits on one.
+/// </summary>
 public static class DataText
 {
     private const int LineLength = 150;
@@ -27,7 +29,7 @@ public static class DataText
         return text.Append('\n').ToString();
     }
 
-    /// A fault in the text names its place.
+    /// <summary>A fault in the text names its place.</summary>
     public static T Read<T>(string text)
     {
         using var reader = new JsonTextReader(new StringReader(text));
@@ -58,7 +60,7 @@ public static class DataText
         text.Append('\n').Append(' ', depth * 2).Append(isObject ? '}' : ']');
     }
 
-    /// Leaves out what a new object has anyway.
+    /// <summary>Leaves out what a new object has anyway.</summary>
     private sealed class ShortContracts : DefaultContractResolver
     {
         protected override JsonProperty CreateProperty(System.Reflection.MemberInfo member, MemberSerialization serialization)

@@ -6,20 +6,20 @@ public enum CameraClear
 {
     Color,
 
-    /// The colours of `Lighting.Sky`.
+    /// <summary>The colours of `Lighting.Sky`.</summary>
     Sky,
 
-    /// Keeps the picture of the cameras before it.
+    /// <summary>Keeps the picture of the cameras before it.</summary>
     Depth,
     Nothing,
 }
 
-/// Looks along its +z. Cameras draw in ascending `Depth`, into the game's picture or into a texture of their own.
+/// <summary>Looks along its +z. Cameras draw in ascending `Depth`, into the game's picture or into a texture of their own.</summary>
 public sealed class Camera : Behaviour
 {
     private static readonly List<Camera> Active = [];
 
-    /// The active cameras in drawing order.
+    /// <summary>The active cameras in drawing order.</summary>
     public static IReadOnlyList<Camera> All
     {
         get
@@ -29,7 +29,7 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// The first active one tagged "MainCamera".
+    /// <summary>The first active one tagged "MainCamera".</summary>
     public static Camera? Main
     {
         get
@@ -43,21 +43,21 @@ public sealed class Camera : Behaviour
 
     public float Depth { get; set; }
 
-    /// One bit a layer.
+    /// <summary>One bit a layer.</summary>
     public int CullingMask { get; set; } = Layers.All;
 
     public bool Orthographic { get; set; }
 
-    /// Half the height that an orthographic camera sees.
+    /// <summary>Half the height that an orthographic camera sees.</summary>
     public float Size { get; set; } = 5;
 
-    /// Degrees from the lower to the upper edge.
+    /// <summary>Degrees from the lower to the upper edge.</summary>
     public float FieldOfView { get; set; } = 60;
 
-    /// On a narrower picture the view grows upwards and downwards instead of losing its sides. 0 for no limit.
+    /// <summary>On a narrower picture the view grows upwards and downwards instead of losing its sides. 0 for no limit.</summary>
     public float NarrowestAspect { get; set; }
 
-    /// Half the height that is seen one unit ahead.
+    /// <summary>Half the height that is seen one unit ahead.</summary>
     private float HalfHeight => MathF.Tan(FieldOfView * (MathF.PI / 360)) * Math.Max(1, NarrowestAspect / CurrentAspect);
 
     public float Near { get; set; } = 0.1f;
@@ -66,13 +66,13 @@ public sealed class Camera : Behaviour
     public CameraClear Clear { get; set; }
     public Color Background { get; set; } = new(0.75f, 0.87f, 0.9f);
 
-    /// Left, bottom, width and height as shares of the picture.
+    /// <summary>Left, bottom, width and height as shares of the picture.</summary>
     public Vector4 Viewport { get; set; } = new(0, 0, 1, 1);
 
-    /// Null draws into the game's picture.
+    /// <summary>Null draws into the game's picture.</summary>
     public Texture? TargetTexture { get; set; }
 
-    /// 0 takes that of the picture.
+    /// <summary>0 takes that of the picture.</summary>
     public float Aspect { get; set; }
 
     internal DrawingPass Pass { get; } = new();
@@ -85,7 +85,7 @@ public sealed class Camera : Behaviour
 
     public float CurrentAspect => Aspect > 0 ? Aspect : PictureSize.X * Viewport.Z / Math.Max(1, PictureSize.Y * Viewport.W);
 
-    /// From the world into the camera's frame; its scale doesn't count.
+    /// <summary>From the world into the camera's frame; its scale doesn't count.</summary>
     public Matrix4x4 View
     {
         get
@@ -99,14 +99,14 @@ public sealed class Camera : Behaviour
         ? Projections.Flat(Size * CurrentAspect, Size, Near, Far)
         : Projections.Perspective(MathF.Atan(HalfHeight) * (360 / MathF.PI), CurrentAspect, Near, Far);
 
-    /// Pixels from the picture's lower left corner; z is the distance ahead, negative behind the camera.
+    /// <summary>Pixels from the picture's lower left corner; z is the distance ahead, negative behind the camera.</summary>
     public Vector3 WorldToScreen(Vector3 point)
     {
         var place = WorldToViewport(point);
         return new Vector3((Viewport.X + place.X * Viewport.Z) * PictureSize.X, (Viewport.Y + place.Y * Viewport.W) * PictureSize.Y, place.Z);
     }
 
-    /// 0 to 1 from the lower left corner of what the camera sees.
+    /// <summary>0 to 1 from the lower left corner of what the camera sees.</summary>
     public Vector3 WorldToViewport(Vector3 point)
     {
         var seen = Vector3.Transform(point, View);
@@ -115,7 +115,7 @@ public sealed class Camera : Behaviour
         return new Vector3(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, seen.Z);
     }
 
-    /// The point that far ahead of the camera which is seen at a place on the screen.
+    /// <summary>The point that far ahead of the camera which is seen at a place on the screen.</summary>
     public Vector3 ScreenToWorld(Vector3 place) => ViewportToWorld(new Vector3(ToViewport(new Vector2(place.X, place.Y)), place.Z));
 
     public Vector3 ViewportToWorld(Vector3 place)
@@ -142,7 +142,7 @@ public sealed class Camera : Behaviour
 
     protected internal override void OnDestroy() => Pass.Release();
 
-    /// Seldom out of order; equal depths keep the order in which they came.
+    /// <summary>Seldom out of order; equal depths keep the order in which they came.</summary>
     private static void Sort()
     {
         for (var i = 1; i < Active.Count; i++)
@@ -151,7 +151,7 @@ public sealed class Camera : Behaviour
     }
 }
 
-/// From a camera's frame (+z ahead) to clip space, whose depth runs from -1 to 1.
+/// <summary>From a camera's frame (+z ahead) to clip space, whose depth runs from -1 to 1.</summary>
 public static class Projections
 {
     public static Matrix4x4 Perspective(float degrees, float aspect, float near, float far)

@@ -3,8 +3,10 @@ using System.Runtime.CompilerServices;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// What one camera draws. The order is kept between frames and sorted again only when it no longer holds. While it holds, a
 /// sprite that moves gets new corners where it stands; all are written again only when the order or a look has changed.
+/// </summary>
 internal sealed class DrawingPass
 {
     private readonly FlatGeometry sprites = new();
@@ -20,18 +22,18 @@ internal sealed class DrawingPass
         public Transform Transform;
         public int Look, Place;
 
-        /// Where the corners of a sprite stand; -1 for everything else.
+        /// <summary>Where the corners of a sprite stand; -1 for everything else.</summary>
         public int Quad;
 
-        /// How many older ones the pass has.
+        /// <summary>How many older ones the pass has.</summary>
         public ushort Age;
 
-        /// The key without its distance.
+        /// <summary>The key without its distance.</summary>
         public ulong Rank;
         public bool IsSolid;
     }
 
-    /// Sprites that are drawn at once, or one renderer that draws itself.
+    /// <summary>Sprites that are drawn at once, or one renderer that draws itself.</summary>
     private readonly record struct Run(Renderer Renderer, Texture? Texture, int First, int Count, int Queue);
 
     public void Prepare(IGraphicsDevice device, in ViewPoint view, int mask)
@@ -72,7 +74,7 @@ internal sealed class DrawingPass
             sprites.Upload(device);
     }
 
-    /// Draws everything whose queue is below `end`, from `run` on. Answers with the next run.
+    /// <summary>Draws everything whose queue is below `end`, from `run` on. Answers with the next run.</summary>
     public int Draw(IGraphicsDevice device, in ViewPoint view, int run = 0, int end = int.MaxValue)
     {
         for (; run < runs.Count && runs[run].Queue < end; run++)
@@ -131,7 +133,7 @@ internal sealed class DrawingPass
         return true;
     }
 
-    /// Queue (14 bits), sorting order (14), distance (20) and age (16).
+    /// <summary>Queue (14 bits), sorting order (14), distance (20) and age (16).</summary>
     private static void Rank(ref Item item)
     {
         var (renderer, material) = (item.Renderer, item.Renderer.CurrentMaterial);
@@ -141,7 +143,7 @@ internal sealed class DrawingPass
             | item.Age;
     }
 
-    /// Solid things go from near to far, the others from far to near.
+    /// <summary>Solid things go from near to far, the others from far to near.</summary>
     private static ulong DistanceBits(float distance, bool isSolid)
     {
         // A positive float's bits rise with it.

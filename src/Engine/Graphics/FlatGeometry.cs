@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Zorv.Engine;
 
-/// Flat triangles that change often, in arrays that only grow. Without indices every four vertices are a quad.
+/// <summary>Flat triangles that change often, in arrays that only grow. Without indices every four vertices are a quad.</summary>
 internal sealed class FlatGeometry : DeviceAsset
 {
     public QuadVertex[] Vertices = [];
@@ -13,7 +13,7 @@ internal sealed class FlatGeometry : DeviceAsset
 
     public int QuadCount => VertexCount / 4;
 
-    /// Room for four more corners.
+    /// <summary>Room for four more corners.</summary>
     public Span<QuadVertex> AddQuad()
     {
         Reserve(VertexCount + 4);
@@ -36,7 +36,7 @@ internal sealed class FlatGeometry : DeviceAsset
         device.Upload(DeviceNumber, MemoryMarshal.AsBytes(Vertices.AsSpan(0, VertexCount)), indices, changesOften: true);
     }
 
-    /// Quads beyond the reach of the indices are drawn in further calls.
+    /// <summary>Quads beyond the reach of the indices are drawn in further calls.</summary>
     public void DrawQuads(IGraphicsDevice device, ref DrawCall call, int first, int count)
     {
         call.Geometry = DeviceNumber;

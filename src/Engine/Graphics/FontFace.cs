@@ -3,7 +3,7 @@ using StbTrueTypeSharp;
 
 namespace Zorv.Engine;
 
-/// A face of a font file (.ttf, .otf, or one of several in a .ttc). Measures are for a size of 1.
+/// <summary>A face of a font file (.ttf, .otf, or one of several in a .ttc). Measures are for a size of 1.</summary>
 public sealed unsafe class FontFace : Asset
 {
     private readonly StbTrueType.stbtt_fontinfo info = new();
@@ -11,7 +11,7 @@ public sealed unsafe class FontFace : Asset
     private readonly float unit;
     private FontFace? fallback;
 
-    /// Keeps alive what the reader's pointers lead into.
+    /// <summary>Keeps alive what the reader's pointers lead into.</summary>
     private readonly object file;
 
     private FontFace(object file, byte* data, long length, int index)
@@ -34,7 +34,7 @@ public sealed unsafe class FontFace : Asset
             return new FontFace(pinned, data, file.Length, index);
     }
 
-    /// Reads of a large file only the parts that are drawn, when they are.
+    /// <summary>Reads of a large file only the parts that are drawn, when they are.</summary>
     public static FontFace Open(string path, int index = 0)
     {
         using var file = MemoryMappedFile.CreateFromFile(path, FileMode.Open, null, 0, MemoryMappedFileAccess.Read);
@@ -44,7 +44,7 @@ public sealed unsafe class FontFace : Asset
         return new FontFace(view, data, view.Capacity, index);
     }
 
-    /// Asked for characters that this face lacks.
+    /// <summary>Asked for characters that this face lacks.</summary>
     public FontFace? Fallback
     {
         get => fallback;
@@ -58,14 +58,14 @@ public sealed unsafe class FontFace : Asset
         }
     }
 
-    /// Above and below the base line, both positive.
+    /// <summary>Above and below the base line, both positive.</summary>
     public float Ascent { get; }
     public float Descent { get; }
 
-    /// From one base line to the next.
+    /// <summary>From one base line to the next.</summary>
     public float LineHeight { get; }
 
-    /// The face that has the character, and its glyph there; no face when none has it.
+    /// <summary>The face that has the character, and its glyph there; no face when none has it.</summary>
     internal (FontFace? Face, int Glyph) Find(int codePoint)
     {
         if (!found.TryGetValue(codePoint, out var place))
@@ -83,7 +83,7 @@ public sealed unsafe class FontFace : Asset
         return advance * unit;
     }
 
-    /// The glyph's box around the pen on the base line, in pixels, y downwards.
+    /// <summary>The glyph's box around the pen on the base line, in pixels, y downwards.</summary>
     internal (int Left, int Top, int Width, int Height) BoxOf(int glyph, int size)
     {
         int left, top, right, bottom;

@@ -2,10 +2,12 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// A drawn character. `Offset` leads from the pen on the base line to the picture's lower left corner, y upwards; all in pixels.
+/// </summary>
 public readonly record struct Glyph(Texture Page, Vector4 Uv, Vector2 Offset, Vector2 Size, float Advance);
 
-/// Characters that texts have shown, drawn at their first use. Pages fill from the top in rows.
+/// <summary>Characters that texts have shown, drawn at their first use. Pages fill from the top in rows.</summary>
 public static class GlyphAtlas
 {
     public const int PageSize = 1024;
@@ -17,7 +19,7 @@ public static class GlyphAtlas
 
     public static IReadOnlyList<Texture> Pages => Filled;
 
-    /// False when neither the face nor those it falls back to have the character.
+    /// <summary>False when neither the face nor those it falls back to have the character.</summary>
     public static bool TryGet(FontFace face, int codePoint, int pixelSize, out Glyph glyph)
     {
         pixelSize = Math.Clamp(pixelSize, 1, PageSize / 2);
@@ -28,7 +30,7 @@ public static class GlyphAtlas
         return glyph.Page is not null;
     }
 
-    /// In pixels; 0 for a character that no face has.
+    /// <summary>In pixels; 0 for a character that no face has.</summary>
     public static float Advance(FontFace face, int codePoint, float size) =>
         face.Find(codePoint) is ({ } owner, var number) ? owner.AdvanceOf(number) * size : 0;
 

@@ -4,16 +4,16 @@ namespace Zorv.Engine;
 
 public enum TextureKind
 {
-    /// Four bytes a pixel, colours multiplied by their alpha.
+    /// <summary>Four bytes a pixel, colours multiplied by their alpha.</summary>
     Picture,
 
-    /// One byte a pixel: white of that alpha.
+    /// <summary>One byte a pixel: white of that alpha.</summary>
     Mask,
 
-    /// Can be drawn into; has a depth buffer.
+    /// <summary>Can be drawn into; has a depth buffer.</summary>
     Target,
 
-    /// Can be drawn into; holds brighter colours than white and has no depth.
+    /// <summary>Can be drawn into; holds brighter colours than white and has no depth.</summary>
     BrightTarget,
 }
 
@@ -23,79 +23,79 @@ public enum VertexKind
     Mesh,
 }
 
-/// What draws. Handles are above 0. Everything is called on the main thread.
+/// <summary>What draws. Handles are above 0. Everything is called on the main thread.</summary>
 public interface IGraphicsDevice
 {
-    /// `pixels` may be empty. With `smooth` the picture is also kept in smaller sizes when it comes with pixels.
+    /// <summary>`pixels` may be empty. With `smooth` the picture is also kept in smaller sizes when it comes with pixels.</summary>
     int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels);
 
     void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
     void DeleteTexture(int texture);
 
-    /// Four bytes a pixel, top row first. 0 reads the window.
+    /// <summary>Four bytes a pixel, top row first. 0 reads the window.</summary>
     byte[] ReadPixels(int target, int width, int height);
 
     int CreateGeometry(VertexKind kind);
 
-    /// Without indices every four vertices are a quad.
+    /// <summary>Without indices every four vertices are a quad.</summary>
     void Upload(int geometry, ReadOnlySpan<byte> vertices, ReadOnlySpan<ushort> indices, bool changesOften);
 
     void DeleteGeometry(int geometry);
 
-    /// What follows is drawn into that texture; 0 is the window. The rectangle counts from the lower left corner.
+    /// <summary>What follows is drawn into that texture; 0 is the window. The rectangle counts from the lower left corner.</summary>
     void SetTarget(int target, int x, int y, int width, int height);
 
     void Clear(Color? color, bool depth);
 
-    /// `focus` is the projection's scale upwards.
+    /// <summary>`focus` is the projection's scale upwards.</summary>
     void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus);
 
     void Draw(in DrawCall call);
 }
 
-/// A run of triangles and how it looks.
+/// <summary>A run of triangles and how it looks.</summary>
 public struct DrawCall
 {
     public int Geometry;
 
-    /// In indices; six a quad.
+    /// <summary>In indices; six a quad.</summary>
     public int First, Count;
 
-    /// Added to every index.
+    /// <summary>Added to every index.</summary>
     public int BaseVertex;
 
     public Material Material;
     public MaterialProperties? Overrides;
 
-    /// Stands for the material's main picture.
+    /// <summary>Stands for the material's main picture.</summary>
     public Texture? Texture;
 
-    /// Null keeps the material's own.
+    /// <summary>Null keeps the material's own.</summary>
     public BlendMode? Blend;
 
     public Matrix4x4 World;
 
-    /// Multiplies every corner's colour.
+    /// <summary>Multiplies every corner's colour.</summary>
     public Color Tint;
 
-    /// Matrices without their last column, three vectors a bone.
+    /// <summary>Matrices without their last column, three vectors a bone.</summary>
     public Vector4[]? Bones;
     public int BoneCount;
 
     public ClipRegion[]? Clips;
     public int ClipCount;
 
-    /// Draws the back faces, grown outwards, as a line around the figure.
+    /// <summary>Draws the back faces, grown outwards, as a line around the figure.</summary>
     public bool IsOutline;
 }
 
-/// The device that the program draws with; none in a world without a window.
+/// <summary>The device that the program draws with; none in a world without a window.</summary>
 public static class Graphics
 {
     public static IGraphicsDevice? Device { get; private set; }
 
-    /// Pictures that were loaded for another device are gone with it.
+    /// <summary>Pictures that were loaded for another device are gone with it.</summary>
     public static void Use(IGraphicsDevice? device)
     {
         Device = device;

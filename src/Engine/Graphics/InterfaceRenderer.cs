@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// The batches of the interface. They are kept between frames and drawn by `Queue` over what the cameras see.
+/// <summary>The batches of the interface. They are kept between frames and drawn by `Queue` over what the cameras see.</summary>
 public static class InterfaceRenderer
 {
     public const int DefaultLayer = 5;
@@ -28,7 +28,7 @@ public static class InterfaceRenderer
         Kept.Remove(batch);
     }
 
-    /// Call after changing the `Queue` of a batch that is in.
+    /// <summary>Call after changing the `Queue` of a batch that is in.</summary>
     public static void Sort() => isSorted = false;
 
     internal static List<QuadBatch> Sorted()

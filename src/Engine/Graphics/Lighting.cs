@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// The light of the scene: one sun, light from all around in three colours, and fog.
+/// <summary>The light of the scene: one sun, light from all around in three colours, and fog.</summary>
 public static class Lighting
 {
     private static readonly MaterialProperties Values = MaterialProperties.Global;
 
     static Lighting() => Reset();
 
-    /// Towards the light.
+    /// <summary>Towards the light.</summary>
     public static Vector3 Direction
     {
         get => Values.GetVector("_LightDirection").AsVector3();
@@ -22,14 +22,14 @@ public static class Lighting
         set => Values.Set("_LightColor", value);
     }
 
-    /// What the colours of things in shade are multiplied by.
+    /// <summary>What the colours of things in shade are multiplied by.</summary>
     public static Color Shade
     {
         get => Values.GetColor("_ShadeColor");
         set => Values.Set("_ShadeColor", value);
     }
 
-    /// From above, from the sides and from below.
+    /// <summary>From above, from the sides and from below.</summary>
     public static (Color Sky, Color Side, Color Ground) Ambient
     {
         get => (Values.GetColor("_AmbientSky"), Values.GetColor("_AmbientSide"), Values.GetColor("_AmbientGround"));
@@ -41,17 +41,17 @@ public static class Lighting
         }
     }
 
-    /// Straight up, at the horizon and straight down.
+    /// <summary>Straight up, at the horizon and straight down.</summary>
     public static (Color Top, Color Horizon, Color Bottom) Sky { get; set; }
 
-    /// Its alpha is how thick the fog becomes.
+    /// <summary>Its alpha is how thick the fog becomes.</summary>
     public static Color FogColor
     {
         get => Values.GetColor("_FogColor");
         set => Values.Set("_FogColor", value);
     }
 
-    /// Where it begins and where it is thickest, in units from the camera.
+    /// <summary>Where it begins and where it is thickest, in units from the camera.</summary>
     public static Vector2 FogRange
     {
         get => Values.GetVector("_FogRange") is var range ? new Vector2(range.X, range.Y) : default;

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// A band through points that always faces the camera.
+/// <summary>A band through points that always faces the camera.</summary>
 public sealed class LineRenderer : Renderer
 {
     private readonly FlatGeometry geometry = new();
 
     public List<Vector3> Points { get; set; } = [];
 
-    /// True when the points are those of the world rather than of the object's frame.
+    /// <summary>True when the points are those of the world rather than of the object's frame.</summary>
     public bool InWorld { get; set; } = true;
 
     public bool IsClosed { get; set; }
@@ -39,7 +39,7 @@ public sealed class LineRenderer : Renderer
     }
 }
 
-/// Draws the trail of its object. `Trail` adds one by itself.
+/// <summary>Draws the trail of its object. `Trail` adds one by itself.</summary>
 public sealed class TrailRenderer : Renderer
 {
     private readonly FlatGeometry geometry = new();
@@ -68,7 +68,7 @@ public sealed class TrailRenderer : Renderer
     }
 }
 
-/// Quads along a way. Each joint's corners are shared, so that the band doesn't tear in bends.
+/// <summary>Quads along a way. Each joint's corners are shared, so that the band doesn't tear in bends.</summary>
 internal ref struct Band
 {
     private readonly FlatGeometry geometry;

@@ -4,14 +4,14 @@ namespace Zorv.Engine;
 
 public enum BlendMode
 {
-    /// Covers what is behind it.
+    /// <summary>Covers what is behind it.</summary>
     None,
     Normal,
     Additive,
     Multiply,
 }
 
-/// Named values for a shader. Names that the shader doesn't know keep their values.
+/// <summary>Named values for a shader. Names that the shader doesn't know keep their values.</summary>
 public class MaterialProperties
 {
     private static readonly Dictionary<string, int> Ids = new(StringComparer.Ordinal);
@@ -19,13 +19,13 @@ public class MaterialProperties
     private readonly Dictionary<int, Vector4> values = [];
     private readonly Dictionary<int, Texture?> textures = [];
 
-    /// For every material, where it sets no value of its own.
+    /// <summary>For every material, where it sets no value of its own.</summary>
     public static MaterialProperties Global { get; } = new();
 
-    /// Rises with every change.
+    /// <summary>Rises with every change.</summary>
     public int Version { get; private set; }
 
-    /// A name's number, the same for the whole run.
+    /// <summary>A name's number, the same for the whole run.</summary>
     public static int IdOf(string name)
     {
         lock (Ids)
@@ -56,7 +56,7 @@ public class MaterialProperties
         Version++;
     }
 
-    /// 0 for a name without a value.
+    /// <summary>0 for a name without a value.</summary>
     public float GetFloat(string name) => GetVector(name).X;
 
     public Vector4 GetVector(string name) => values.GetValueOrDefault(IdOf(name));
@@ -88,7 +88,7 @@ public class MaterialProperties
     }
 }
 
-/// A shader with its values, and how it joins what is drawn already.
+/// <summary>A shader with its values, and how it joins what is drawn already.</summary>
 public sealed class Material : MaterialProperties
 {
     public const int Geometry = 2000, Transparent = 3000;
@@ -113,7 +113,7 @@ public sealed class Material : MaterialProperties
 
     private bool IsSolid { get; }
 
-    /// Lower ones are drawn first; -1 takes the shader's own place.
+    /// <summary>Lower ones are drawn first; -1 takes the shader's own place.</summary>
     public int Queue
     {
         get => queue >= 0 ? queue : IsSolid && Blend == BlendMode.None ? Geometry : Transparent;
@@ -144,7 +144,7 @@ public sealed class Material : MaterialProperties
     public bool TestsDepth { get; set; }
     public bool CullsBack { get; set; }
 
-    /// Shared by everything that needs nothing special.
+    /// <summary>Shared by everything that needs nothing special.</summary>
     public static Material Sprite { get; } = new("sprite");
     public static Material Text { get; } = new("sprite");
     public static Material Skeleton { get; } = new("skeleton");

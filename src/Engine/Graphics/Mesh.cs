@@ -10,17 +10,19 @@ public struct MeshVertex
     public Vector3 Position, Normal;
     public Vector2 Uv;
 
-    /// Red lowest.
+    /// <summary>Red lowest.</summary>
     public uint Color;
 
-    /// Four joints, one a byte, and their weights, which add up to 255.
+    /// <summary>Four joints, one a byte, and their weights, which add up to 255.</summary>
     public uint Joints, Weights;
 }
 
-/// A bone in rest: not turned against the mesh, at `Position` in the mesh's frame. Parents come before children.
+/// <summary>A bone in rest: not turned against the mesh, at `Position` in the mesh's frame. Parents come before children.</summary>
 public sealed record MeshJoint(string Name, int Parent, Vector3 Position);
 
+/// <summary>
 /// A solid shape. A triangle's front is where its corners' cross product points. With joints it follows the bones of its renderer.
+/// </summary>
 public sealed class Mesh : DeviceAsset
 {
     public const int MostJoints = 64;
@@ -40,7 +42,7 @@ public sealed class Mesh : DeviceAsset
     public ushort[] Triangles { get; }
     public MeshJoint[] Joints { get; }
 
-    /// Around the shape in rest.
+    /// <summary>Around the shape in rest.</summary>
     public Box3 Bounds { get; }
 
     internal int Prepare(IGraphicsDevice device)
@@ -60,7 +62,7 @@ public sealed class Mesh : DeviceAsset
         DeviceNumber = 0;
     }
 
-    /// Numbers in the machine's order (little-endian): mark, counts, joints, corners, triangles.
+    /// <summary>Numbers in the machine's order (little-endian): mark, counts, joints, corners, triangles.</summary>
     public byte[] Write()
     {
         using var stream = new MemoryStream();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Draws a mesh. The joints of the mesh are objects below this one, by their names; those that are missing are made.
+/// <summary>Draws a mesh. The joints of the mesh are objects below this one, by their names; those that are missing are made.</summary>
 public sealed class MeshRenderer : Renderer
 {
     private Mesh? mesh;
@@ -26,7 +26,7 @@ public sealed class MeshRenderer : Renderer
 
     public Color Color { get; set; } = Color.White;
 
-    /// In the order of the mesh's joints.
+    /// <summary>In the order of the mesh's joints.</summary>
     public IReadOnlyList<Transform> Bones
     {
         get
@@ -63,7 +63,7 @@ public sealed class MeshRenderer : Renderer
         device.Draw(call);
     }
 
-    /// Bones lead from the mesh in rest to the world.
+    /// <summary>Bones lead from the mesh in rest to the world.</summary>
     private void Pose(MeshJoint[] joints)
     {
         for (var i = 0; i < joints.Length; i++)

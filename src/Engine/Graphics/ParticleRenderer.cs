@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Draws the particles of its object's effect. `ParticleEffect` adds one by itself.
+/// <summary>Draws the particles of its object's effect. `ParticleEffect` adds one by itself.</summary>
 public sealed class ParticleRenderer : Renderer
 {
     private readonly FlatGeometry geometry = new();

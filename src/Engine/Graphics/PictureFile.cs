@@ -5,7 +5,7 @@ using StbImageSharp;
 
 namespace Zorv.Engine;
 
-/// A decoded picture: four bytes a pixel, top row first, colours multiplied by alpha. It may be made on any thread.
+/// <summary>A decoded picture: four bytes a pixel, top row first, colours multiplied by alpha. It may be made on any thread.</summary>
 public sealed record PictureFile(int Width, int Height, byte[] Pixels)
 {
     private const int LargestSide = 8192;
@@ -27,7 +27,7 @@ public sealed record PictureFile(int Width, int Height, byte[] Pixels)
         return texture;
     }
 
-    /// As a PNG file without transparency.
+    /// <summary>As a PNG file without transparency.</summary>
     public byte[] ToPng()
     {
         var rows = new byte[(Width * 3 + 1) * Height];

@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// Pictures that a renderer needs by address, held until it lets go. One that is missing stays null.
+/// <summary>Pictures that a renderer needs by address, held until it lets go. One that is missing stays null.</summary>
 internal sealed class PictureLoads
 {
     private LoadOperation[] loads = [];

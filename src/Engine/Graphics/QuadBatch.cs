@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Zorv.Engine;
 
-/// A corner of a flat thing. `Uv` counts from the picture's upper left corner; `Color` has red in its lowest byte.
+/// <summary>A corner of a flat thing. `Uv` counts from the picture's upper left corner; `Color` has red in its lowest byte.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public struct QuadVertex
 {
@@ -12,62 +12,64 @@ public struct QuadVertex
     public uint Color;
 }
 
+/// <summary>
 /// Hides what lies outside a rectangle that may be turned, slanted and soft at its edges. The test happens for each pixel.
+/// </summary>
 public struct ClipRegion
 {
-    /// From the batch's own frame to the region's, whose middle is 0.
+    /// <summary>From the batch's own frame to the region's, whose middle is 0.</summary>
     public Matrix3x2 ToRegion;
 
-    /// Half the region's width and height.
+    /// <summary>Half the region's width and height.</summary>
     public Vector2 Half;
 
-    /// How far from each edge the picture fades; 0 cuts sharply.
+    /// <summary>How far from each edge the picture fades; 0 cuts sharply.</summary>
     public Vector2 Softness;
 
-    /// How far the upper edge is moved to the right against the lower one.
+    /// <summary>How far the upper edge is moved to the right against the lower one.</summary>
     public float Incline;
 }
 
-/// Quads of the interface that share a picture, a material and their clips. Fill the arrays and raise `Version`.
+/// <summary>Quads of the interface that share a picture, a material and their clips. Fill the arrays and raise `Version`.</summary>
 public sealed class QuadBatch : DeviceAsset
 {
     public const int MostClips = 3;
 
-    /// As many as 16-bit indices reach.
+    /// <summary>As many as 16-bit indices reach.</summary>
     public const int MostQuads = 16383;
 
     private int uploaded = -1;
 
-    /// `InterfaceRenderer` draws it.
+    /// <summary>`InterfaceRenderer` draws it.</summary>
     internal bool IsKept;
     internal int Arrival;
 
     public Texture Texture = Texture.White;
     public Material Material = Material.Sprite;
 
-    /// Batches and models with a lower one are drawn first. See `InterfaceRenderer.Sort`.
+    /// <summary>Batches and models with a lower one are drawn first. See `InterfaceRenderer.Sort`.</summary>
     public int Queue;
 
-    /// A layer of the interface that `InterfaceRenderer` draws.
+    /// <summary>A layer of the interface that `InterfaceRenderer` draws.</summary>
     public int Layer = InterfaceRenderer.DefaultLayer;
 
     public readonly ClipRegion[] Clips = new ClipRegion[MostClips];
     public int ClipCount;
 
-    /// Four a quad, around it.
+    /// <summary>Four a quad, around it.</summary>
     public QuadVertex[] Vertices = [];
     public int QuadCount;
 
-    /// The vertices go to the device again only when this has changed.
+    /// <summary>The vertices go to the device again only when this has changed.</summary>
     public int Version;
 
-    /// Multiplies every corner's colour, so that a fade writes no vertices.
+    /// <summary>Multiplies every corner's colour, so that a fade writes no vertices.</summary>
     public Color Tint = Color.White;
 
-    /// Into the interface's frame: y from -1 (bottom) to 1, x to the right, the middle at 0, +z away from the player.
+    /// <summary>Into the interface's frame: y from -1 (bottom) to 1, x to the right, the middle at 0, +z away from the player.</summary>
     public Matrix4x4 World = Matrix4x4.Identity;
 
-    /// Draws that many of its quads.
+    /// <summary>Draws that many of its quads.</summary>
     internal DrawCall Call(IGraphicsDevice device, int firstQuad, int quads) => new()
     {
         Geometry = Prepare(device), First = firstQuad * 6, Count = quads * 6, Material = Material, Texture = Texture, World = World, Tint = Tint, Clips = Clips, ClipCount = ClipCount,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Draws a frame: the cameras into the game's picture, then the interface over it.
+/// <summary>Draws a frame: the cameras into the game's picture, then the interface over it.</summary>
 public static class RenderPipeline
 {
     private static readonly Queue<FrameCapture> Captures = new();
@@ -18,16 +18,16 @@ public static class RenderPipeline
         ],
     };
 
-    /// Size of the game's picture; 0 takes the window's.
+    /// <summary>Size of the game's picture; 0 takes the window's.</summary>
     public static int RenderWidth { get; set; }
     public static int RenderHeight { get; set; }
 
-    /// Draws the game's picture that many times as wide and as high, which smoothes edges.
+    /// <summary>Draws the game's picture that many times as wide and as high, which smoothes edges.</summary>
     public static int Supersampling { get; set; } = 1;
 
     public static UIRenderPass InterfacePass { get; } = new();
 
-    /// Draws nothing without a device.
+    /// <summary>Draws nothing without a device.</summary>
     public static void Draw()
     {
         var device = Graphics.Device;
@@ -81,14 +81,14 @@ public static class RenderPipeline
         camera.Pass.Draw(device, view);
     }
 
-    /// Fills the whole target with a texture, through a material.
+    /// <summary>Fills the whole target with a texture, through a material.</summary>
     internal static void Blit(IGraphicsDevice device, Texture source, Material material)
     {
         device.SetView(Matrix4x4.Identity, default, 1);
         device.Draw(new DrawCall { Geometry = Square.Prepare(device), Count = 6, Material = material, Texture = source, World = Matrix4x4.Identity, Tint = Color.White });
     }
 
-    /// Keeps the next finished frame, interface included.
+    /// <summary>Keeps the next finished frame, interface included.</summary>
     public static FrameCapture Capture()
     {
         var capture = new FrameCapture();
@@ -97,7 +97,7 @@ public static class RenderPipeline
     }
 }
 
-/// A picture of one frame. Without a device it ends empty.
+/// <summary>A picture of one frame. Without a device it ends empty.</summary>
 public sealed class FrameCapture : IWaitable
 {
     public bool IsDone { get; private set; }

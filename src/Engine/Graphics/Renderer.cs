@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// A component that cameras see. Renderers on the interface's layers are drawn among its batches, by their queue.
+/// <summary>A component that cameras see. Renderers on the interface's layers are drawn among its batches, by their queue.</summary>
 public abstract class Renderer : Behaviour
 {
     internal static readonly List<Renderer> Active = [];
 
-    /// Rises when a renderer comes or goes, or when a layer or a material's queue changes.
+    /// <summary>Rises when a renderer comes or goes, or when a layer or a material's queue changes.</summary>
     internal static int Grouping { get; private set; }
 
     internal static void Regroup() => Grouping++;
 
     private int place;
 
-    /// Null takes the usual one of its kind.
+    /// <summary>Null takes the usual one of its kind.</summary>
     [Authored]
     public Material? Material
     {
@@ -28,7 +28,7 @@ public abstract class Renderer : Behaviour
 
     private Material? material;
 
-    /// Values for this renderer alone, over those of its material.
+    /// <summary>Values for this renderer alone, over those of its material.</summary>
     public MaterialProperties? Overrides
     {
         get => overrides;
@@ -41,7 +41,7 @@ public abstract class Renderer : Behaviour
 
     private MaterialProperties? overrides;
 
-    /// Among renderers of one queue, lower ones are drawn first, whatever their distance.
+    /// <summary>Among renderers of one queue, lower ones are drawn first, whatever their distance.</summary>
     [Authored]
     public int SortingOrder
     {
@@ -55,7 +55,7 @@ public abstract class Renderer : Behaviour
 
     private int sortingOrder;
 
-    /// Rises when its look changes.
+    /// <summary>Rises when its look changes.</summary>
     internal int Version { get; private protected set; }
 
     protected abstract Material UsualMaterial { get; }
@@ -66,7 +66,7 @@ public abstract class Renderer : Behaviour
     {
     }
 
-    /// A copy begins with the same values and then has its own.
+    /// <summary>A copy begins with the same values and then has its own.</summary>
     protected internal override void CopiedFrom(Component original)
     {
         if (((Renderer)original).overrides is { } values)
@@ -91,5 +91,5 @@ public abstract class Renderer : Behaviour
     }
 }
 
-/// From where a pass looks.
+/// <summary>From where a pass looks.</summary>
 public readonly record struct ViewPoint(Vector3 Position, Vector3 Right, Vector3 Up, Vector3 Forward);

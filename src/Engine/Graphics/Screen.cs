@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// The window's picture, in pixels.
+/// <summary>The window's picture, in pixels.</summary>
 public static class Screen
 {
     public static int Width { get; private set; } = 1280;
@@ -9,10 +9,10 @@ public static class Screen
 
     public static float Aspect => (float)Width / Height;
 
-    /// The picture has another size now.
+    /// <summary>The picture has another size now.</summary>
     public static event Action? Changed;
 
-    /// Told by the window, or by a test. A minimised window keeps its last size.
+    /// <summary>Told by the window, or by a test. A minimised window keeps its last size.</summary>
     public static void Resize(int width, int height)
     {
         if (width < 1 || height < 1 || width == Width && height == Height)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Blurs a picture, or a part of it, in passes that halve it. They run when the next frame is drawn.
+/// <summary>Blurs a picture, or a part of it, in passes that halve it. They run when the next frame is drawn.</summary>
 public sealed class ScreenBlur(int passes) : IDisposable
 {
     private static readonly List<ScreenBlur> Asked = [];
@@ -12,10 +12,12 @@ public sealed class ScreenBlur(int passes) : IDisposable
     private Texture? source;
     private int width, height;
 
-    /// The last and smallest picture; null before the first blur.
+    /// <summary>The last and smallest picture; null before the first blur.</summary>
     public Texture? Result { get; private set; }
 
+    /// <summary>
     /// `part` is left, bottom, width and height as shares of the picture; `size` is how many pixels it covers on the screen.
+    /// </summary>
     public void Ask(Texture picture, Vector4 part, Vector2 size)
     {
         (source, width, height) = (picture, Math.Max(1, (int)MathF.Round(size.X)), Math.Max(1, (int)MathF.Round(size.Y)));

@@ -2,8 +2,10 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// A picture of the screen's size, taken when the next frame is drawn: of what a camera sees, or of some things of the interface
 /// without all that lies around them.
+/// </summary>
 public sealed class ScreenCapture : IDisposable
 {
     private static readonly List<ScreenCapture> Asked = [];
@@ -24,7 +26,7 @@ public sealed class ScreenCapture : IDisposable
         Asked.Add(this);
     }
 
-    /// Null until it is taken.
+    /// <summary>Null until it is taken.</summary>
     public Texture? Result { get; private set; }
 
     internal static void RunAsked(IGraphicsDevice device)
@@ -44,7 +46,7 @@ public sealed class ScreenCapture : IDisposable
         Result = picture;
     }
 
-    /// Widgets are parts of batches that hold their neighbours too; other things stand between them by their queue.
+    /// <summary>Widgets are parts of batches that hold their neighbours too; other things stand between them by their queue.</summary>
     private void DrawThings(IGraphicsDevice device)
     {
         var view = new ViewPoint(default, Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ);

@@ -1,6 +1,8 @@
 namespace Zorv.Engine;
 
+/// <summary>
 /// Screens and scenes that can be opened by name and kept as a picture: how a person or a script looks at the game without a display.
+/// </summary>
 public static class Shots
 {
     private static readonly SortedDictionary<string, Shot> Known = new(StringComparer.OrdinalIgnoreCase);
@@ -9,10 +11,10 @@ public static class Shots
 
     public static IEnumerable<string> Names => Known.Keys;
 
-    /// `setUp` opens it in an empty world; `isReady` tells when there is something to see.
+    /// <summary>`setUp` opens it in an empty world; `isReady` tells when there is something to see.</summary>
     public static void Register(string name, Action setUp, Func<bool>? isReady = null) => Known[name] = new Shot(setUp, isReady);
 
-    /// False for a name that nobody has registered.
+    /// <summary>False for a name that nobody has registered.</summary>
     public static bool Open(string name)
     {
         if (!Known.TryGetValue(name, out var shot))

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Draws the 2D skeleton of its object. `SkeletonPlayer` adds one by itself.
+/// <summary>Draws the 2D skeleton of its object. `SkeletonPlayer` adds one by itself.</summary>
 public sealed class SkeletonRenderer : Renderer
 {
     private readonly FlatGeometry geometry = new();
@@ -11,10 +11,10 @@ public sealed class SkeletonRenderer : Renderer
     private SkeletonData? data;
     private int drawn = -1;
 
-    /// Of everything it shows.
+    /// <summary>Of everything it shows.</summary>
     public Color Color { get; set; } = Color.White;
 
-    /// Shows another picture in place of a page; null shows the page again.
+    /// <summary>Shows another picture in place of a page; null shows the page again.</summary>
     public void SetPage(int page, Texture? texture)
     {
         FindPages();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// The colours behind a scene, by how high each part of the picture looks.
+/// <summary>The colours behind a scene, by how high each part of the picture looks.</summary>
 internal static class Sky
 {
     private const int Rows = 12;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// A picture that stands in a scene. Neighbours in drawing order that share a picture and a material are drawn at once.
+/// <summary>A picture that stands in a scene. Neighbours in drawing order that share a picture and a material are drawn at once.</summary>
 public sealed class SpriteRenderer : Renderer
 {
     public const float PixelsPerUnit = 100;
@@ -32,7 +32,7 @@ public sealed class SpriteRenderer : Renderer
         }
     }
 
-    /// Left, top, right and bottom as shares of the picture.
+    /// <summary>Left, top, right and bottom as shares of the picture.</summary>
     [Authored]
     public Vector4 Region
     {
@@ -40,7 +40,7 @@ public sealed class SpriteRenderer : Renderer
         set => Change(ref region, value);
     }
 
-    /// In units; 0 takes the picture's own, 100 pixels a unit.
+    /// <summary>In units; 0 takes the picture's own, 100 pixels a unit.</summary>
     [Authored]
     public Vector2 Size
     {
@@ -48,7 +48,7 @@ public sealed class SpriteRenderer : Renderer
         set => Change(ref size, value);
     }
 
-    /// Which point of the picture stands at the object: 0,0 is the lower left corner.
+    /// <summary>Which point of the picture stands at the object: 0,0 is the lower left corner.</summary>
     [Authored]
     public Vector2 Pivot
     {

@@ -2,7 +2,7 @@ using System.Buffers;
 
 namespace Zorv.Engine;
 
-/// A picture on the graphics card.
+/// <summary>A picture on the graphics card.</summary>
 public sealed class Texture : DeviceAsset
 {
     private static Texture? white;
@@ -17,7 +17,7 @@ public sealed class Texture : DeviceAsset
             BytesOnCard += Bytes;
     }
 
-    /// Of all pictures that are there now.
+    /// <summary>Of all pictures that are there now.</summary>
     public static long BytesOnCard { get; private set; }
 
     private long Bytes => (long)Width * Height * (Kind == TextureKind.Mask ? 1 : 4);
@@ -30,7 +30,7 @@ public sealed class Texture : DeviceAsset
 
     public int Handle => DeviceNumber;
 
-    /// One white pixel.
+    /// <summary>One white pixel.</summary>
     public static Texture White
     {
         get
@@ -41,7 +41,7 @@ public sealed class Texture : DeviceAsset
         }
     }
 
-    /// Four bytes a pixel, top row first, colours not multiplied by alpha.
+    /// <summary>Four bytes a pixel, top row first, colours not multiplied by alpha.</summary>
     public static Texture FromPixels(int width, int height, byte[] rgba, bool smooth = true)
     {
         if (rgba.Length != width * height * 4)
@@ -55,18 +55,18 @@ public sealed class Texture : DeviceAsset
 
     internal static Texture FromPremultiplied(int width, int height, ReadOnlySpan<byte> pixels, bool smooth) => new(width, height, TextureKind.Picture, smooth, pixels);
 
-    /// Empty, for pictures that change often.
+    /// <summary>Empty, for pictures that change often.</summary>
     public static Texture Blank(int width, int height) => new(width, height, TextureKind.Picture, true, []);
 
-    /// Empty, one byte a pixel: white of that alpha.
+    /// <summary>Empty, one byte a pixel: white of that alpha.</summary>
     public static Texture Mask(int width, int height) => new(width, height, TextureKind.Mask, true, []);
 
-    /// For cameras to draw into.
+    /// <summary>For cameras to draw into.</summary>
     public static Texture Target(int width, int height) => new(width, height, TextureKind.Target, true, []);
 
     internal static Texture BrightTarget(int width, int height) => new(width, height, TextureKind.BrightTarget, true, []);
 
-    /// Replaces a part, counted from the upper left corner.
+    /// <summary>Replaces a part, counted from the upper left corner.</summary>
     public void Update(int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
         var size = Kind == TextureKind.Mask ? 1 : 4;
@@ -87,7 +87,7 @@ public sealed class Texture : DeviceAsset
         ArrayPool<byte>.Shared.Return(copy);
     }
 
-    /// Filtered edges would else take the colour that hides behind transparent pixels.
+    /// <summary>Filtered edges would else take the colour that hides behind transparent pixels.</summary>
     internal static void Premultiply(Span<byte> rgba)
     {
         for (var i = 0; i < rgba.Length; i += 4)

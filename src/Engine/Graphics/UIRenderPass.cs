@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// How the interface comes over the game's picture.
+/// <summary>How the interface comes over the game's picture.</summary>
 public sealed class UIRenderPassSettings : Asset
 {
-    /// Keeps the game's picture as "_BeforeUIColorTexture", for things of the interface that blur it.
+    /// <summary>Keeps the game's picture as "_BeforeUIColorTexture", for things of the interface that blur it.</summary>
     public bool GrabRTBeforeUI { get; set; }
 
-    /// Below 2 the interface is as large as the window's picture.
+    /// <summary>Below 2 the interface is as large as the window's picture.</summary>
     public int UIRenderWidth { get; set; }
     public int UIRenderHeight { get; set; }
 
-    /// Keeps the narrowest picture's width on a taller screen and leaves room for bars.
+    /// <summary>Keeps the narrowest picture's width on a taller screen and leaves room for bars.</summary>
     public bool NeedsTopBottomLetterBox { get; set; }
     public float MostNarrowAspectRatio { get; set; } = 1.3333334f;
 }
@@ -29,7 +29,7 @@ public sealed class ZorvBloomSettings : Asset
     public Color Color { get; set; } = Color.White;
 }
 
-/// Lays the interface over what the cameras saw: copy, interface layers, bloom, letter box.
+/// <summary>Lays the interface over what the cameras saw: copy, interface layers, bloom, letter box.</summary>
 public sealed class UIRenderPass
 {
     private const int MostLevels = 16;
@@ -60,13 +60,13 @@ public sealed class UIRenderPass
 
     private static int LetterBoxMask => Layers.Mask("LetterBox");
 
-    /// Screens that hide the interface take its layers out.
+    /// <summary>Screens that hide the interface take its layers out.</summary>
     public int VisibleLayers { get; set; } = Layers.All;
 
-    /// Everything that only this pass draws.
+    /// <summary>Everything that only this pass draws.</summary>
     public static int OwnMask => InterfaceMask | LetterBoxMask;
 
-    /// What the interface's frame shows at an aspect: `top` is its upper edge, 1 without a letter box.
+    /// <summary>What the interface's frame shows at an aspect: `top` is its upper edge, 1 without a letter box.</summary>
     public Matrix4x4 GetProjectionMatrixByAspect(float aspect, out float top)
     {
         var narrow = PassSettings.MostNarrowAspectRatio;
@@ -79,10 +79,12 @@ public sealed class UIRenderPass
     private (int Width, int Height) Size =>
         PassSettings is { UIRenderWidth: >= 2, UIRenderHeight: >= 2 } own ? (own.UIRenderWidth, own.UIRenderHeight) : (Screen.Width, Screen.Height);
 
-    /// Nothing needs the finished picture in a texture, so everything may be drawn straight into the window.
+    /// <summary>Nothing needs the finished picture in a texture, so everything may be drawn straight into the window.</summary>
     internal bool IsDirect => !BloomSettings.Enable && Size == (Screen.Width, Screen.Height);
 
+    /// <summary>
     /// Without `game` the cameras have drawn into the window already, if there are any. `cameraMask` is what the last one draws.
+    /// </summary>
     internal void Draw(IGraphicsDevice device, Texture? game, bool isDrawn, int cameraMask, FrameCapture? capture)
     {
         var (width, height) = Size;
@@ -118,7 +120,7 @@ public sealed class UIRenderPass
         RenderPipeline.Blit(device, output!, copy);
     }
 
-    /// Models and batches in turn, by queue; a model comes before a batch of the same one.
+    /// <summary>Models and batches in turn, by queue; a model comes before a batch of the same one.</summary>
     private static void DrawLayers(IGraphicsDevice device, DrawingPass pass, int mask, in Matrix4x4 projection)
     {
         var view = new ViewPoint(default, Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ);
@@ -146,7 +148,7 @@ public sealed class UIRenderPass
             MaterialProperties.Global.Set("_BeforeUIColorTexture", grabbed);
     }
 
-    /// The bright parts, ever smaller and back again, over the picture.
+    /// <summary>The bright parts, ever smaller and back again, over the picture.</summary>
     private void RenderBloom(IGraphicsDevice device, Texture source, Texture destination)
     {
         var settings = BloomSettings;
@@ -188,7 +190,7 @@ public sealed class UIRenderPass
         }
     }
 
-    /// How many sizes the bloom goes through, and how far its samples lie apart.
+    /// <summary>How many sizes the bloom goes through, and how far its samples lie apart.</summary>
     public static (int Levels, float SampleScale) BloomLevels(int width, int height, int diffusion)
     {
         var logs = MathF.Log2(Math.Max(width, height)) + Math.Min(diffusion, 10) - 10;

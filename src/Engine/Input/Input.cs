@@ -11,12 +11,12 @@ public enum TouchPhase
     Canceled,
 }
 
-/// One finger on the screen, or what stands for one. Positions are pixels from the window's lower left corner.
+/// <summary>One finger on the screen, or what stands for one. Positions are pixels from the window's lower left corner.</summary>
 public readonly record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 Delta);
 
 public enum Key
 {
-    /// Escape, or a phone's back key.
+    /// <summary>Escape, or a phone's back key.</summary>
     Back,
     Enter,
     Erase,
@@ -28,7 +28,7 @@ public enum Key
     Tab,
 }
 
-/// What the player does, as the running frame sees it. The window, or a test, reports; everybody else reads.
+/// <summary>What the player does, as the running frame sees it. The window, or a test, reports; everybody else reads.</summary>
 public static class Input
 {
     private static readonly List<Touch> Now = [];
@@ -38,13 +38,15 @@ public static class Input
     private static string reportedText = "", text = "";
     private static float reportedWheel;
 
-    /// In the order in which the fingers came.
+    /// <summary>In the order in which the fingers came.</summary>
     public static IReadOnlyList<Touch> Touches => Now;
 
-    /// Characters typed since the last frame.
+    /// <summary>Characters typed since the last frame.</summary>
     public static string Typed => text;
 
+    /// <summary>
     /// Turns of the wheel since the last frame, upwards positive. Who scrolls with them takes them; the window makes a pinch of the rest.
+    /// </summary>
     public static float Wheel { get; private set; }
 
     public static float TakeWheel()
@@ -54,12 +56,12 @@ public static class Input
         return turns;
     }
 
-    /// Where the mouse hovers, pressed or not.
+    /// <summary>Where the mouse hovers, pressed or not.</summary>
     public static Vector2 Pointer { get; set; }
 
     public static bool IsPressed(Key key) => Pressed.Contains(key);
 
-    /// Keeps keys and text from those that look later in this frame.
+    /// <summary>Keeps keys and text from those that look later in this frame.</summary>
     public static void TakeKeyboard()
     {
         Pressed.Clear();
@@ -74,7 +76,9 @@ public static class Input
 
     public static void ReportWheel(float turns) => reportedWheel += turns;
 
+    /// <summary>
     /// Takes over what was reported. A finger shows each of its phases for a whole frame, so that a quick tap isn't lost.
+    /// </summary>
     internal static void BeginFrame()
     {
         for (var i = Now.Count - 1; i >= 0; i--)
@@ -115,7 +119,7 @@ public static class Input
         (text, reportedText, Wheel, reportedWheel, Pointer) = ("", "", 0, 0, default);
     }
 
-    /// False when the finger's last phase must be seen first.
+    /// <summary>False when the finger's last phase must be seen first.</summary>
     private static bool Take(int finger, TouchPhase phase, Vector2 position)
     {
         var i = Now.FindIndex(touch => touch.Finger == finger);

@@ -1,9 +1,9 @@
 namespace Zorv.Engine;
 
-/// A loaded thing that many objects may share: a picture, a clip, a sound.
+/// <summary>A loaded thing that many objects may share: a picture, a clip, a sound.</summary>
 public abstract class Asset : EngineObject
 {
-    /// Frees what it holds outside managed memory.
+    /// <summary>Frees what it holds outside managed memory.</summary>
     protected virtual void Release()
     {
     }
@@ -17,14 +17,16 @@ public abstract class Asset : EngineObject
     }
 }
 
+/// <summary>
 /// An asset that holds memory of the graphics card or another device. It is freed when it is destroyed, or on the main
 /// thread after nothing refers to it any more.
+/// </summary>
 public abstract class DeviceAsset : Asset
 {
     private int number;
     private IGraphicsDevice? owner;
 
-    /// What the graphics device calls it: 0 until it is made there, and again after another device took over.
+    /// <summary>What the graphics device calls it: 0 until it is made there, and again after another device took over.</summary>
     private protected int DeviceNumber
     {
         get => ReferenceEquals(owner, Graphics.Device) ? number : 0;

@@ -2,11 +2,13 @@ using System.Text;
 
 namespace Zorv.Engine;
 
-/// How one kind of file becomes an asset: `Decode` on a worker, then `Finish`, if there is one, on the main thread.
+/// <summary>How one kind of file becomes an asset: `Decode` on a worker, then `Finish`, if there is one, on the main thread.</summary>
 public sealed record AssetDecoder(Func<AssetEntry, byte[], object> Decode, Func<AssetEntry, object, object>? Finish = null);
 
+/// <summary>
 /// Loads assets by address. Reading and decoding happen on workers; the end comes on the main thread, and it always comes.
 /// Which kinds there are is settled by the program, never by a file.
+/// </summary>
 public static class AssetLoader
 {
     private static readonly Dictionary<string, AssetDecoder> Decoders = new(StringComparer.Ordinal)
@@ -27,22 +29,24 @@ public static class AssetLoader
         ["bytes"] = new(static (_, bytes) => bytes),
     };
 
-    /// A longer sound is decoded while it plays.
+    /// <summary>A longer sound is decoded while it plays.</summary>
     private const int StreamedSoundBytes = 512 * 1024;
 
     private static readonly Dictionary<string, LoadOperation> Operations = [];
 
+    /// <summary>
     /// Addresses whose dependencies are being asked for: one that leads back to itself is left out, or it would never end.
+    /// </summary>
     private static readonly HashSet<string> Opening = [];
 
     public static AssetSource Source { get; set; } = new CombinedSource();
 
-    /// Where `use` in templates finds its parts.
+    /// <summary>Where `use` in templates finds its parts.</summary>
     public static string PartFolder { get; set; } = "ui/parts/";
 
     public static void Register(string kind, AssetDecoder decoder) => Decoders[kind] = decoder;
 
-    /// Takes one reference to the asset at an address.
+    /// <summary>Takes one reference to the asset at an address.</summary>
     public static LoadOperation Load(string address)
     {
         address = address.ToLowerInvariant();
@@ -52,7 +56,7 @@ public static class AssetLoader
         return operation;
     }
 
-    /// Ends before it returns: whatever is still under way is waited for.
+    /// <summary>Ends before it returns: whatever is still under way is waited for.</summary>
     public static LoadOperation LoadNow(string address)
     {
         var operation = Load(address);
@@ -62,10 +66,10 @@ public static class AssetLoader
 
     public static LoadGroup LoadLabel(string label) => new([.. Source.WithLabel(label).Select(static entry => Load(entry.Address))]);
 
-    /// Opens a scene from the template at an address. The operation's result is the scene.
+    /// <summary>Opens a scene from the template at an address. The operation's result is the scene.</summary>
     public static SceneOperation LoadScene(string address, SceneMode mode = SceneMode.Single) => new(Load(address), mode);
 
-    /// Lets go of everything without references. What live objects still use stays until they are gone, too.
+    /// <summary>Lets go of everything without references. What live objects still use stays until they are gone, too.</summary>
     public static IWaitable UnloadUnused()
     {
         // What goes may have held others.
@@ -86,7 +90,7 @@ public static class AssetLoader
             operation.References--;
     }
 
-    /// What is asked for again is loaded again.
+    /// <summary>What is asked for again is loaded again.</summary>
     internal static void Forget() => Operations.Clear();
 
     internal static void Reset()
@@ -119,7 +123,7 @@ public static class AssetLoader
         return operation;
     }
 
-    /// Goes on once everything that the asset needs is there.
+    /// <summary>Goes on once everything that the asset needs is there.</summary>
     private static void TryFinish(LoadOperation operation)
     {
         if (operation.IsDone || operation.Work is not { IsCompleted: true })
@@ -156,7 +160,7 @@ public static class AssetLoader
         }
     }
 
-    /// False when the asset was made but refers to others that must be loaded first.
+    /// <summary>False when the asset was made but refers to others that must be loaded first.</summary>
     private static bool Finish(LoadOperation operation)
     {
         try
@@ -219,7 +223,7 @@ public static class AssetLoader
     private static SpriteAtlas ReadAtlas(AssetEntry entry, string text) =>
         SpriteAtlas.Read(text, [.. entry.Dependencies.Select(static page => Operations.GetValueOrDefault(page.ToLowerInvariant())?.As<Texture>())]);
 
-    /// Clips are dependencies; a state names its clip by address or by the address's last part.
+    /// <summary>Clips are dependencies; a state names its clip by address or by the address's last part.</summary>
     private static AnimatorController WithClips(AssetEntry entry, AnimatorController controller)
     {
         foreach (var state in controller.States)
@@ -231,7 +235,7 @@ public static class AssetLoader
     private static string Text(byte[] bytes) =>
         Encoding.UTF8.GetString(bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? bytes.AsSpan(3) : bytes);
 
-    /// Over when the collector has been through and what it found was freed.
+    /// <summary>Over when the collector has been through and what it found was freed.</summary>
     private sealed class Collection : IWaitable
     {
         private readonly Task work = Task.Run(static () =>
@@ -244,7 +248,7 @@ public static class AssetLoader
     }
 }
 
-/// The loading of a scene by address.
+/// <summary>The loading of a scene by address.</summary>
 public sealed class SceneOperation : IWaitable
 {
     private readonly LoadOperation load;
@@ -266,10 +270,10 @@ public sealed class SceneOperation : IWaitable
 
     public Exception? Error => load.Error;
 
-    /// Called once, when the scene is open or has failed; at once when that is so already.
+    /// <summary>Called once, when the scene is open or has failed; at once when that is so already.</summary>
     public void WhenDone(Action call) => load.Completed += _ => call();
 
-    /// Destroys the scene's objects and gives back the template. A scene that is still loading never opens.
+    /// <summary>Destroys the scene's objects and gives back the template. A scene that is still loading never opens.</summary>
     public void Unload()
     {
         if (isUnloaded)

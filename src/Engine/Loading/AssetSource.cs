@@ -1,13 +1,13 @@
 namespace Zorv.Engine;
 
-/// Where an asset lies. `Kind` picks its decoder; what it depends on is loaded before it.
+/// <summary>Where an asset lies. `Kind` picks its decoder; what it depends on is loaded before it.</summary>
 public sealed record AssetEntry(string Address, string Kind, string Location)
 {
     public IReadOnlyList<string> Labels { get; init; } = [];
     public IReadOnlyList<string> Dependencies { get; init; } = [];
 }
 
-/// Knows which assets there are and reads their bytes, also from other threads. Addresses are lower-case.
+/// <summary>Knows which assets there are and reads their bytes, also from other threads. Addresses are lower-case.</summary>
 public abstract class AssetSource
 {
     public abstract AssetEntry? Find(string address);
@@ -17,7 +17,7 @@ public abstract class AssetSource
     public abstract byte[] Read(AssetEntry entry);
 }
 
-/// The files below a folder: a file's address is its path without the extension, and the extension is its kind.
+/// <summary>The files below a folder: a file's address is its path without the extension, and the extension is its kind.</summary>
 public sealed class FolderSource : AssetSource
 {
     private readonly Dictionary<string, AssetEntry> entries = [];
@@ -38,7 +38,7 @@ public sealed class FolderSource : AssetSource
 
     public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
 
-    /// A folder's files carry its path as their label.
+    /// <summary>A folder's files carry its path as their label.</summary>
     public override IEnumerable<AssetEntry> WithLabel(string label)
     {
         var start = label.TrimEnd('/').ToLowerInvariant() + "/";
@@ -48,14 +48,16 @@ public sealed class FolderSource : AssetSource
     public override byte[] Read(AssetEntry entry) => File.ReadAllBytes(entry.Location);
 }
 
-/// Asks several sources in turn.
+/// <summary>Asks several sources in turn.</summary>
 public sealed class CombinedSource(params AssetSource[] sources) : AssetSource
 {
     public override AssetEntry? Find(string address) => sources.Select(source => source.Find(address)).FirstOrDefault(static entry => entry != null);
 
     public override IEnumerable<AssetEntry> WithLabel(string label) => sources.SelectMany(source => source.WithLabel(label)).DistinctBy(static entry => entry.Address);
 
+    /// <summary>
     /// A copy that is missing or damaged gives way to the next source's: what is delivered with a program opens before, and without, any download.
+    /// </summary>
     public override byte[] Read(AssetEntry entry)
     {
         var copies = sources.Select(source => (Source: source, Entry: source.Find(entry.Address))).Where(copy => copy.Entry?.Kind == entry.Kind).ToArray();

@@ -7,7 +7,9 @@ public enum LoadStatus
     Failed,
 }
 
+/// <summary>
 /// The loading of one address, shared by everybody who asked for it. Each of them holds one reference until it is released.
+/// </summary>
 public sealed class LoadOperation : IWaitable
 {
     private readonly List<Action<LoadOperation>> listeners = [];
@@ -17,10 +19,10 @@ public sealed class LoadOperation : IWaitable
     internal AssetEntry? Entry;
     internal LoadOperation[] Dependencies = [];
 
-    /// Made, but still waiting for what it refers to.
+    /// <summary>Made, but still waiting for what it refers to.</summary>
     internal object? Made;
 
-    /// Gives it what it refers to, as far as that is there.
+    /// <summary>Gives it what it refers to, as far as that is there.</summary>
     internal Action? FillFields;
 
     internal LoadOperation(string address) => Address = address;
@@ -35,10 +37,10 @@ public sealed class LoadOperation : IWaitable
 
     public Exception? Error { get; private set; }
 
-    /// False once the last reference was given back.
+    /// <summary>False once the last reference was given back.</summary>
     public bool IsValid => References > 0;
 
-    /// Called once, on the main thread; at once when the load is done already.
+    /// <summary>Called once, on the main thread; at once when the load is done already.</summary>
     public event Action<LoadOperation> Completed
     {
         add
@@ -51,7 +53,7 @@ public sealed class LoadOperation : IWaitable
         remove => listeners.Remove(value);
     }
 
-    /// The result as what the caller needs: of a template also its root object or a component of that.
+    /// <summary>The result as what the caller needs: of a template also its root object or a component of that.</summary>
     public T? As<T>() where T : class => (T?)As(typeof(T));
 
     public object? As(Type type) => type.IsInstanceOfType(Result) ? Result
@@ -59,7 +61,7 @@ public sealed class LoadOperation : IWaitable
         : type == typeof(SceneObject) ? template.Root
         : template.Root.Components.FirstOrDefault(type.IsInstanceOfType);
 
-    /// Gives back one reference.
+    /// <summary>Gives back one reference.</summary>
     public void Release() => AssetLoader.Release(this);
 
     internal void Finish(object? result, Exception? error)
@@ -93,7 +95,7 @@ public sealed class LoadOperation : IWaitable
     internal void Forget() => Result = null;
 }
 
-/// Several loads that are waited for together.
+/// <summary>Several loads that are waited for together.</summary>
 public sealed class LoadGroup(IReadOnlyList<LoadOperation> operations) : IWaitable
 {
     public IReadOnlyList<LoadOperation> Operations => operations;

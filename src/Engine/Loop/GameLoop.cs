@@ -1,7 +1,9 @@
 namespace Zorv.Engine;
 
+/// <summary>
 /// One frame after another, always in the same order: results of other threads, input, clocks, physics steps, start and
 /// frame hooks, step routines, animation, late hooks, destruction, drawing, routines that wait for the frame's end.
+/// </summary>
 public static class GameLoop
 {
     private const float LongestFrame = 1 / 3f;
@@ -16,10 +18,10 @@ public static class GameLoop
 
     public static bool PhysicsEnabled { get; set; }
 
-    /// Polled before the clocks move.
+    /// <summary>Polled before the clocks move.</summary>
     public static event Action? ReadInput;
 
-    /// Animators, clips, timelines, skeletons and particles, after the step routines.
+    /// <summary>Animators, clips, timelines, skeletons and particles, after the step routines.</summary>
     public static event Action? Animate;
 
     public static event Action? Draw;
@@ -75,7 +77,7 @@ public static class GameLoop
             Add(behaviour);
     }
 
-    /// Frame hooks begin only after the start hook.
+    /// <summary>Frame hooks begin only after the start hook.</summary>
     internal static void Add(Behaviour behaviour)
     {
         if (!behaviour.Started)
@@ -104,7 +106,7 @@ public static class GameLoop
         Steps.Remove(behaviour);
     }
 
-    /// A hook that fails is logged; the others go on.
+    /// <summary>A hook that fails is logged; the others go on.</summary>
     internal static void Guard(Behaviour behaviour, Action<Behaviour> hook)
     {
         try
@@ -144,12 +146,12 @@ public static class GameLoop
         }
     }
 
-    /// The application went to or came from the background.
+    /// <summary>The application went to or came from the background.</summary>
     public static void Pause(bool paused) => Tell(Behaviour.Hooks.Pause, behaviour => behaviour.OnPause(paused));
 
     public static void Focus(bool focused) => Tell(Behaviour.Hooks.Focus, behaviour => behaviour.OnFocus(focused));
 
-    /// Ends everything, in order, before the process ends.
+    /// <summary>Ends everything, in order, before the process ends.</summary>
     public static void Close()
     {
         Tell(Behaviour.Hooks.Quit, static behaviour => behaviour.OnQuit());
@@ -163,7 +165,7 @@ public static class GameLoop
                 Guard(behaviour, call);
     }
 
-    /// An empty world, for tests that start anew.
+    /// <summary>An empty world, for tests that start anew.</summary>
     public static void Reset()
     {
         Scenes.Reset();

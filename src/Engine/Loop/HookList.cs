@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// Behaviours in the order in which they came. Hooks may add and remove during a pass: newcomers wait for the next one.
+/// <summary>Behaviours in the order in which they came. Hooks may add and remove during a pass: newcomers wait for the next one.</summary>
 internal sealed class HookList
 {
     private readonly List<Behaviour?> items = [];

@@ -7,7 +7,7 @@ public enum LogKind
     Error,
 }
 
-/// The engine's console. Listeners see every line; without one it goes to standard error.
+/// <summary>The engine's console. Listeners see every line; without one it goes to standard error.</summary>
 public static class Log
 {
     public static event Action<LogKind, string, Exception?>? Written;

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Zorv.Engine;
 
-/// Results of other threads come in here, at the start of the next frame.
+/// <summary>Results of other threads come in here, at the start of the next frame.</summary>
 public static class MainThread
 {
     private static readonly ConcurrentQueue<Action> Waiting = new();

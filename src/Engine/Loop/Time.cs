@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// The clocks of the running frame, in seconds.
+/// <summary>The clocks of the running frame, in seconds.</summary>
 public static class Time
 {
     public static float Delta { get; private set; }
@@ -11,7 +11,7 @@ public static class Time
 
     public static float UnscaledNow => (float)unscaledNow;
 
-    /// 0 stands still: scaled clocks, waits and animations with it.
+    /// <summary>0 stands still: scaled clocks, waits and animations with it.</summary>
     public static float Scale { get; set; } = 1;
 
     public static float FixedDelta { get; set; } = 0.02f;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Walks its object over the floors to a destination.
+/// <summary>Walks its object over the floors to a destination.</summary>
 public sealed class NavAgent : Behaviour
 {
     private readonly List<Vector3> path = [];
@@ -11,22 +11,22 @@ public sealed class NavAgent : Behaviour
 
     public float Radius { get; set; } = 0.5f;
 
-    /// Metres a second.
+    /// <summary>Metres a second.</summary>
     public float Speed { get; set; } = 3.5f;
 
-    /// Degrees a second.
+    /// <summary>Degrees a second.</summary>
     public float AngularSpeed { get; set; } = 360;
 
     public float StoppingDistance { get; set; }
 
-    /// Stands still and keeps its way.
+    /// <summary>Stands still and keeps its way.</summary>
     public bool IsStopped { get; set; }
 
     public Vector3 Destination { get; private set; }
 
     public bool HasPath => corner < path.Count;
 
-    /// False when the destination can't be reached and the way ends near it.
+    /// <summary>False when the destination can't be reached and the way ends near it.</summary>
     public bool IsPathComplete { get; private set; }
 
     public Vector3 Velocity { get; private set; }
@@ -47,7 +47,7 @@ public sealed class NavAgent : Behaviour
         }
     }
 
-    /// False when there is no way at all.
+    /// <summary>False when there is no way at all.</summary>
     public bool SetDestination(Vector3 destination)
     {
         Destination = destination;
@@ -64,7 +64,7 @@ public sealed class NavAgent : Behaviour
         Velocity = default;
     }
 
-    /// Stands at another place at once and forgets its way. False when nothing near it is free.
+    /// <summary>Stands at another place at once and forgets its way. False when nothing near it is free.</summary>
     public bool Warp(Vector3 place)
     {
         ResetPath();
@@ -73,7 +73,7 @@ public sealed class NavAgent : Behaviour
         return isFree;
     }
 
-    /// Moves by an offset, as far as the floor is free.
+    /// <summary>Moves by an offset, as far as the floor is free.</summary>
     public void Move(Vector3 offset)
     {
         var wanted = Transform.Position + offset;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Cuts its ground plan out of the floors while it is switched on, and moves the gap along.
+/// <summary>Cuts its ground plan out of the floors while it is switched on, and moves the gap along.</summary>
 public sealed class NavObstacle : Behaviour
 {
     private readonly List<NavSurface> carved = [];
@@ -13,10 +13,10 @@ public sealed class NavObstacle : Behaviour
 
     public Vector3 Size { get; set; } = Vector3.One;
 
-    /// Round, as wide as `Size.X`, instead of a box.
+    /// <summary>Round, as wide as `Size.X`, instead of a box.</summary>
     public bool IsRound { get; set; }
 
-    /// Without it the obstacle does nothing.
+    /// <summary>Without it the obstacle does nothing.</summary>
     public bool Carving { get; set; } = true;
 
     protected internal override void OnEnable()
@@ -38,7 +38,7 @@ public sealed class NavObstacle : Behaviour
             Refresh();
     }
 
-    /// Reads place and size again.
+    /// <summary>Reads place and size again.</summary>
     public void Refresh()
     {
         Fill();

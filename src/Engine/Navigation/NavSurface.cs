@@ -2,8 +2,10 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// A flat floor on which agents find their way, as a grid of small cells. Built from the colliders of its object's tree, or
 /// of the layers it names; obstacles that carve are cut out as they come and go.
+/// </summary>
 public sealed class NavSurface : Behaviour
 {
     private const float Cell = 0.1f;
@@ -16,13 +18,13 @@ public sealed class NavSurface : Behaviour
 
     public int FloorMask { get; set; }
 
-    /// Bodies on these layers stand in the way.
+    /// <summary>Bodies on these layers stand in the way.</summary>
     public int BlockMask { get; set; }
 
-    /// How high an agent reaches.
+    /// <summary>How high an agent reaches.</summary>
     public float Height { get; set; } = 1;
 
-    /// Rises whenever cells open or close.
+    /// <summary>Rises whenever cells open or close.</summary>
     public int Version { get; private set; }
 
     protected internal override void OnEnable()
@@ -33,7 +35,7 @@ public sealed class NavSurface : Behaviour
 
     protected internal override void OnDisable() => Navigation.Surfaces.Remove(this);
 
-    /// Reads the colliders again.
+    /// <summary>Reads the colliders again.</summary>
     public void Build()
     {
         var floors = FloorMask == 0
@@ -66,7 +68,7 @@ public sealed class NavSurface : Behaviour
             obstacle.Carve(this);
     }
 
-    /// Adds 1 or -1 to the cells that a body covers.
+    /// <summary>Adds 1 or -1 to the cells that a body covers.</summary>
     internal void Carve(in Shape body, int change)
     {
         var bounds = body.Bounds;
@@ -87,7 +89,7 @@ public sealed class NavSurface : Behaviour
 
     internal bool Contains(Vector3 point) => IndexOf(point) >= 0;
 
-    /// The free point nearest to `point`; null when none lies within `range`.
+    /// <summary>The free point nearest to `point`; null when none lies within `range`.</summary>
     public Vector3? Nearest(Vector3 point, float range, float radius = 0)
     {
         var free = FreeFor(radius);
@@ -107,8 +109,10 @@ public sealed class NavSurface : Behaviour
         return best < 0 ? null : CenterOf(best);
     }
 
+    /// <summary>
     /// Fills `path` with the corners of the way, start and end included. When the end can't be reached the way leads as near as
     /// possible and the answer is false.
+    /// </summary>
     public bool FindPath(Vector3 from, Vector3 to, List<Vector3> path, float radius = 0)
     {
         path.Clear();
@@ -181,7 +185,7 @@ public sealed class NavSurface : Behaviour
         return true;
     }
 
-    /// The cells whose surroundings are free as far as an agent is wide.
+    /// <summary>The cells whose surroundings are free as far as an agent is wide.</summary>
     private bool[] FreeFor(float radius)
     {
         var reach = (int)MathF.Ceiling(radius / Cell - 0.5f);
@@ -216,7 +220,7 @@ public sealed class NavSurface : Behaviour
     private Vector3 CenterOf(int index) => origin + new Vector3((index % width + 0.5f) * Cell, 0, (index / width + 0.5f) * Cell);
 }
 
-/// The surfaces and obstacles that are switched on.
+/// <summary>The surfaces and obstacles that are switched on.</summary>
 public static class Navigation
 {
     internal static readonly List<NavSurface> Surfaces = [];
@@ -224,7 +228,7 @@ public static class Navigation
 
     public static NavSurface? SurfaceAt(Vector3 point) => Surfaces.Find(surface => surface.Contains(point)) ?? (Surfaces.Count > 0 ? Surfaces[0] : null);
 
-    /// The free point nearest to `point`, within `range`.
+    /// <summary>The free point nearest to `point`, within `range`.</summary>
     public static bool Sample(Vector3 point, float range, out Vector3 nearest, float radius = 0)
     {
         var found = SurfaceAt(point)?.Nearest(point, range, radius);

@@ -7,16 +7,16 @@ public enum EmitterShape
 {
     Point,
 
-    /// Outwards from the middle.
+    /// <summary>Outwards from the middle.</summary>
     Sphere,
 
-    /// Around z, opening by `Spread` degrees.
+    /// <summary>Around z, opening by `Spread` degrees.</summary>
     Cone,
 
-    /// Outwards in the xy plane.
+    /// <summary>Outwards in the xy plane.</summary>
     Circle,
 
-    /// Along z, from anywhere in `ShapeSize`.
+    /// <summary>Along z, from anywhere in `ShapeSize`.</summary>
     Box,
 }
 
@@ -24,14 +24,14 @@ public enum ParticleFacing
 {
     Camera,
 
-    /// Stretched along its movement.
+    /// <summary>Stretched along its movement.</summary>
     Movement,
 
-    /// Flat in the emitter's own xy plane.
+    /// <summary>Flat in the emitter's own xy plane.</summary>
     Flat,
 }
 
-/// A particle effect as content delivers it: one emitter each list entry, all started together.
+/// <summary>A particle effect as content delivers it: one emitter each list entry, all started together.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class ParticleEffectData : Asset
 {
@@ -46,12 +46,12 @@ public sealed class ParticleEffectData : Asset
     public string Write() => DataText.Write(this);
 }
 
-/// Ranges are [least, most]; curves over a particle's life run from 0 to 1.
+/// <summary>Ranges are [least, most]; curves over a particle's life run from 0 to 1.</summary>
 public sealed class EmitterData
 {
     public string Name { get; set; } = "";
 
-    /// Address of the picture, and how many frames it holds across and down.
+    /// <summary>Address of the picture, and how many frames it holds across and down.</summary>
     public string Picture { get; set; } = "";
     public int Columns { get; set; } = 1;
     public int Rows { get; set; } = 1;
@@ -59,21 +59,21 @@ public sealed class EmitterData
     public bool Additive { get; set; }
     public ParticleFacing Facing { get; set; }
 
-    /// With `Facing` Movement: length added a unit of speed.
+    /// <summary>With `Facing` Movement: length added a unit of speed.</summary>
     public float Stretch { get; set; }
 
     public float Delay { get; set; }
 
-    /// Seconds of emission; loops begin again.
+    /// <summary>Seconds of emission; loops begin again.</summary>
     public float Duration { get; set; } = 1;
     public bool Loop { get; set; }
 
-    /// True when particles stay where they were born while the emitter moves on.
+    /// <summary>True when particles stay where they were born while the emitter moves on.</summary>
     public bool InWorld { get; set; } = true;
 
     public int Most { get; set; } = 200;
 
-    /// Particles a second.
+    /// <summary>Particles a second.</summary>
     public float Rate { get; set; }
     public List<ParticleBurst> Bursts { get; set; } = [];
 
@@ -85,18 +85,18 @@ public sealed class EmitterData
     public Vector2 Speed { get; set; } = Vector2.One;
     public Vector2 Size { get; set; } = Vector2.One;
 
-    /// Degrees at birth, and degrees a second.
+    /// <summary>Degrees at birth, and degrees a second.</summary>
     public Vector2 Rotation { get; set; }
     public Vector2 Spin { get; set; }
 
     public Color Color { get; set; } = Color.White;
 
-    /// A second colour from which each particle picks its share.
+    /// <summary>A second colour from which each particle picks its share.</summary>
     public Color? OtherColor { get; set; }
 
     public Vector3 Force { get; set; }
 
-    /// The share of its speed that a particle loses a second.
+    /// <summary>The share of its speed that a particle loses a second.</summary>
     public float Drag { get; set; }
 
     public Curve? SizeOverLife { get; set; }

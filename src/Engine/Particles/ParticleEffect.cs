@@ -9,7 +9,7 @@ public enum ParticleEnd
     Destroy,
 }
 
-/// Plays a particle effect. A renderer draws the particles of its emitters.
+/// <summary>Plays a particle effect. A renderer draws the particles of its emitters.</summary>
 public sealed class ParticleEffect : Behaviour
 {
     private ParticleEffectData? data;
@@ -39,12 +39,12 @@ public sealed class ParticleEffect : Behaviour
 
     public ParticleEnd AtEnd { get; set; }
 
-    /// 0 picks another course at every play.
+    /// <summary>0 picks another course at every play.</summary>
     public int Seed { get; set; }
 
     public bool IsPlaying { get; private set; }
 
-    /// True until the last particle is gone.
+    /// <summary>True until the last particle is gone.</summary>
     public bool IsAlive => IsPlaying || emitters.Any(static emitter => emitter.Particles.Length > 0);
 
     public event Action<ParticleEffect>? Finished;
@@ -57,7 +57,7 @@ public sealed class ParticleEffect : Behaviour
             emitter.Start(random.Next());
     }
 
-    /// Emits no more; what flies goes on, unless it is cleared.
+    /// <summary>Emits no more; what flies goes on, unless it is cleared.</summary>
     public void Stop(bool clear = false)
     {
         IsPlaying = false;
@@ -65,7 +65,7 @@ public sealed class ParticleEffect : Behaviour
             emitter.Stop(clear);
     }
 
-    /// Moves on by so many seconds.
+    /// <summary>Moves on by so many seconds.</summary>
     public void Step(float seconds)
     {
         var isAlive = false;
@@ -101,23 +101,23 @@ public sealed class ParticleEffect : Behaviour
 
 public struct Particle
 {
-    /// In the world, or in the emitter's frame, as its data says.
+    /// <summary>In the world, or in the emitter's frame, as its data says.</summary>
     public Vector3 Position;
     public Vector3 Velocity;
     public float Age, Life;
 
-    /// As drawn now.
+    /// <summary>As drawn now.</summary>
     public float Size, Rotation;
     public Color Color;
 
     internal float BirthSize, Spin;
     internal Color BirthColor;
 
-    /// 0 at birth, 1 at the end; also picks the picture's frame.
+    /// <summary>0 at birth, 1 at the end; also picks the picture's frame.</summary>
     public readonly float Share => Life > 0 ? Math.Min(1, Age / Life) : 1;
 }
 
-/// The particles of one emitter, in an array that never grows beyond `Most`.
+/// <summary>The particles of one emitter, in an array that never grows beyond `Most`.</summary>
 public sealed class ParticleEmitter(EmitterData data)
 {
     private readonly Particle[] particles = new Particle[Math.Max(1, data.Most)];
@@ -142,7 +142,7 @@ public sealed class ParticleEmitter(EmitterData data)
             count = 0;
     }
 
-    /// False once nothing flies and nothing more will come.
+    /// <summary>False once nothing flies and nothing more will come.</summary>
     internal bool Step(float delta, Transform node)
     {
         for (var i = 0; i < count; i++)

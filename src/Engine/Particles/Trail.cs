@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Remembers where its object went. A renderer draws the points as a band, newest first.
+/// <summary>Remembers where its object went. A renderer draws the points as a band, newest first.</summary>
 public sealed class Trail : Behaviour
 {
     private readonly List<TrailPoint> points = [];
 
-    /// Seconds that a point lasts.
+    /// <summary>Seconds that a point lasts.</summary>
     public float Life { get; set; } = 0.5f;
 
-    /// The band's width over its length, from the object (0) to the end (1).
+    /// <summary>The band's width over its length, from the object (0) to the end (1).</summary>
     public Curve Width { get; set; } = Curve.Linear((0, 0.1f), (1, 0));
 
     public Color StartColor { get; set; } = Color.White;
     public Color EndColor { get; set; } = Color.White.WithAlpha(0);
 
-    /// The least way between two points.
+    /// <summary>The least way between two points.</summary>
     public float Spacing { get; set; } = 0.05f;
 
     public bool IsEmitting { get; set; } = true;

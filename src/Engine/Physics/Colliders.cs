@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// A body that rays and queries find, on the layer of its object. It pushes nothing.
+/// <summary>A body that rays and queries find, on the layer of its object. It pushes nothing.</summary>
 public abstract class Collider : Behaviour
 {
     private int boundsVersion = -1;
@@ -10,10 +10,10 @@ public abstract class Collider : Behaviour
 
     internal readonly HashSet<Collider> Touching = [];
 
-    /// Left out by queries that ask for solid bodies only.
+    /// <summary>Left out by queries that ask for solid bodies only.</summary>
     public bool IsTrigger { get; set; }
 
-    /// Another body on a layer that this one's layer meets. Told in physics steps.
+    /// <summary>Another body on a layer that this one's layer meets. Told in physics steps.</summary>
     public event Action<Collider>? Entered;
     public event Action<Collider>? Stayed;
     public event Action<Collider>? Left;
@@ -32,12 +32,12 @@ public abstract class Collider : Behaviour
 
     internal bool HasListeners => Entered != null || Stayed != null || Left != null;
 
-    /// To be called when the form itself changed.
+    /// <summary>To be called when the form itself changed.</summary>
     protected void Changed() => boundsVersion = -1;
 
     private protected abstract Box3 FindBounds(Matrix4x4 world);
 
-    /// Distance along the ray's unit direction and the surface's normal.
+    /// <summary>Distance along the ray's unit direction and the surface's normal.</summary>
     internal abstract bool Hit(Ray ray, float longest, out float distance, out Vector3 normal);
 
     internal abstract float DistanceTo(in Shape shape, out Vector3 way);
@@ -51,7 +51,7 @@ public abstract class Collider : Behaviour
     protected internal override void OnDisable() => Physics.Remove(this);
 }
 
-/// A collider of one convex body.
+/// <summary>A collider of one convex body.</summary>
 public abstract class ConvexCollider : Collider
 {
     internal Shape Shape => MakeShape(Transform.World);
@@ -110,7 +110,7 @@ public sealed class SphereCollider : ConvexCollider
     }
 }
 
-/// A capsule that stands along its y axis.
+/// <summary>A capsule that stands along its y axis.</summary>
 public sealed class CapsuleCollider : ConvexCollider
 {
     private Vector3 center;
@@ -119,7 +119,7 @@ public sealed class CapsuleCollider : ConvexCollider
     [Authored] public Vector3 Center { get => center; set { center = value; Changed(); } }
     [Authored] public float Radius { get => radius; set { radius = value; Changed(); } }
 
-    /// With both caps.
+    /// <summary>With both caps.</summary>
     [Authored] public float Height { get => height; set { height = value; Changed(); } }
 
     private protected override Shape MakeShape(Matrix4x4 world)
@@ -129,7 +129,7 @@ public sealed class CapsuleCollider : ConvexCollider
     }
 }
 
-/// Any surface, as triangles in its object's frame.
+/// <summary>Any surface, as triangles in its object's frame.</summary>
 public sealed class MeshCollider : Collider
 {
     [Authored] private Vector3[] corners = [];
@@ -138,7 +138,7 @@ public sealed class MeshCollider : Collider
     public IReadOnlyList<Vector3> Corners => corners;
     public IReadOnlyList<int> Triangles => triangles;
 
-    /// Three indices a triangle.
+    /// <summary>Three indices a triangle.</summary>
     public void Set(Vector3[] newCorners, int[] newTriangles)
     {
         if (newTriangles.Length % 3 != 0 || newTriangles.Any(index => (uint)index >= newCorners.Length))

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// A box along the axes.
+/// <summary>A box along the axes.</summary>
 public readonly record struct Box3(Vector3 Min, Vector3 Max)
 {
     public Vector3 Center => (Min + Max) / 2;
@@ -15,7 +15,7 @@ public readonly record struct Box3(Vector3 Min, Vector3 Max)
 
     public Box3 With(Box3 other) => new(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
 
-    /// Where a ray enters, in lengths of its direction; 0 from inside, null when it misses.
+    /// <summary>Where a ray enters, in lengths of its direction; 0 from inside, null when it misses.</summary>
     public float? Hit(Ray ray, float longest = float.PositiveInfinity)
     {
         var (near, far) = (0f, longest);

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// `Distance` counts from the ray's or the body's start.
+/// <summary>`Distance` counts from the ray's or the body's start.</summary>
 public readonly record struct RayHit(Collider Collider, Vector3 Point, Vector3 Normal, float Distance);
 
-/// Asks which colliders stand where. Masks hold one bit for each layer.
+/// <summary>Asks which colliders stand where. Masks hold one bit for each layer.</summary>
 public static class Physics
 {
     private static readonly List<Collider> Colliders = [];
     private static readonly int[] Meets = [.. Enumerable.Repeat(-1, 32)];
 
-    /// Whether bodies of two layers tell each other of contacts.
+    /// <summary>Whether bodies of two layers tell each other of contacts.</summary>
     public static void SetContact(int layer, int other, bool meets)
     {
         if (meets)
@@ -20,7 +20,7 @@ public static class Physics
             (Meets[layer], Meets[other]) = (Meets[layer] & ~(1 << other), Meets[other] & ~(1 << layer));
     }
 
-    /// The nearest hit.
+    /// <summary>The nearest hit.</summary>
     public static bool Raycast(Ray ray, out RayHit hit, float longest = float.PositiveInfinity, int mask = -1, bool triggers = true)
     {
         hit = default;
@@ -35,7 +35,7 @@ public static class Physics
         return hit.Collider is not null;
     }
 
-    /// Every collider on the way, nearest first, into the caller's list.
+    /// <summary>Every collider on the way, nearest first, into the caller's list.</summary>
     public static void RaycastAll(Ray ray, List<RayHit> hits, float longest = float.PositiveInfinity, int mask = -1, bool triggers = true)
     {
         var unit = ray with { Direction = Vector3.Normalize(ray.Direction) };
@@ -52,7 +52,7 @@ public static class Physics
     public static void OverlapBox(Vector3 center, Vector3 halfSize, Quaternion rotation, List<Collider> found, int mask = -1, bool triggers = true) =>
         Overlap(Box(center, halfSize, rotation), found, mask, triggers);
 
-    /// Moves a box along a direction until it touches something.
+    /// <summary>Moves a box along a direction until it touches something.</summary>
     public static bool BoxCast(Vector3 center, Vector3 halfSize, Quaternion rotation, Vector3 direction, out RayHit hit, float longest = float.PositiveInfinity, int mask = -1, bool triggers = true)
     {
         hit = default;
@@ -74,7 +74,7 @@ public static class Physics
         return hit.Collider is not null;
     }
 
-    /// Goes as far as the gap allows, again and again, until the bodies touch or pass each other.
+    /// <summary>Goes as far as the gap allows, again and again, until the bodies touch or pass each other.</summary>
     internal static bool Sweep(Shape body, Vector3 direction, float longest, Collider target, out float distance, out Vector3 normal)
     {
         distance = 0;
@@ -107,7 +107,7 @@ public static class Physics
             Part(collider, other);
     }
 
-    /// Tells who touches whom; only for colliders that somebody listens to.
+    /// <summary>Tells who touches whom; only for colliders that somebody listens to.</summary>
     internal static void FindContacts()
     {
         for (var i = 0; i < Colliders.Count; i++)

@@ -2,8 +2,10 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// A convex body: a middle, up to three half axes and a rounding radius. That is a box, a sphere or a capsule; a triangle
 /// has its corners instead.
+/// </summary>
 internal readonly struct Shape
 {
     private readonly Vector3 a, b, c, d;
@@ -30,7 +32,7 @@ internal readonly struct Shape
         }
     }
 
-    /// The corner that lies farthest along a direction, without the rounding.
+    /// <summary>The corner that lies farthest along a direction, without the rounding.</summary>
     public Vector3 Farthest(Vector3 way)
     {
         if (isTriangle)
@@ -41,7 +43,7 @@ internal readonly struct Shape
         return a + (Vector3.Dot(b, way) >= 0 ? b : -b) + (Vector3.Dot(c, way) >= 0 ? c : -c) + (Vector3.Dot(d, way) >= 0 ? d : -d);
     }
 
-    /// How far two bodies are apart, 0 or less when they touch; `way` leads from the other to this one.
+    /// <summary>How far two bodies are apart, 0 or less when they touch; `way` leads from the other to this one.</summary>
     public static float Distance(in Shape one, in Shape other, out Vector3 way)
     {
         Span<Vector3> corners = stackalloc Vector3[4];
@@ -67,7 +69,7 @@ internal readonly struct Shape
         return way.Length() - one.Radius - other.Radius;
     }
 
-    /// The point of the corners' hull that is nearest to the origin; drops the corners that don't matter for it.
+    /// <summary>The point of the corners' hull that is nearest to the origin; drops the corners that don't matter for it.</summary>
     private static Vector3 Nearest(Span<Vector3> p, ref int count)
     {
         switch (count)

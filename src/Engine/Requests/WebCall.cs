@@ -16,8 +16,10 @@ public enum WebCallState
     TimedOut,
 }
 
+/// <summary>
 /// One HTTP exchange that step routines can wait for. It ends on the main thread, in one of its states, whatever happens.
 /// Certificates are checked, and gzip answers are unpacked.
+/// </summary>
 public sealed class WebCall(string url) : IWaitable, IDisposable
 {
     private static readonly HttpRequestOptionsKey<TimeSpan> ConnectKey = new("connect");
@@ -29,7 +31,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         UseCookies = false,
     }) { Timeout = Timeout.InfiniteTimeSpan };
 
-    /// Forms with a longer field, or a binary one, go out in several parts.
+    /// <summary>Forms with a longer field, or a binary one, go out in several parts.</summary>
     private const int LongestPlainField = 256;
 
     private readonly CancellationTokenSource abort = new();
@@ -41,47 +43,47 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     public bool IsPost { get; set; }
 
-    /// Asks for the answer's headers alone.
+    /// <summary>Asks for the answer's headers alone.</summary>
     public bool IsHead { get; set; }
 
-    /// Sent as it is, in place of fields.
+    /// <summary>Sent as it is, in place of fields.</summary>
     public byte[]? Body { get; set; }
 
     public string BodyType { get; set; } = "application/octet-stream";
 
     public float ConnectSeconds { get; set; } = 20;
 
-    /// For the whole exchange.
+    /// <summary>For the whole exchange.</summary>
     public float Seconds { get; set; } = 60;
 
-    /// A longer answer fails.
+    /// <summary>A longer answer fails.</summary>
     public long MaxBytes { get; set; } = long.MaxValue;
 
-    /// Writes the answer there instead of keeping it in memory. The file appears only when it is whole.
+    /// <summary>Writes the answer there instead of keeping it in memory. The file appears only when it is whole.</summary>
     public string? SaveTo { get; set; }
 
     public WebCallState State { get; private set; }
 
     public bool IsDone => State > WebCallState.Processing;
 
-    /// An answer came and its status counts as success.
+    /// <summary>An answer came and its status counts as success.</summary>
     public bool IsSuccess => State == WebCallState.Finished && StatusCode is >= 200 and < 300;
 
     public int? StatusCode { get; private set; }
 
-    /// The server's word for it.
+    /// <summary>The server's word for it.</summary>
     public string StatusText { get; private set; } = "";
 
     public byte[]? Data { get; private set; }
 
     public string Text => Data == null ? "" : Encoding.UTF8.GetString(Data);
 
-    /// Empty after a success.
+    /// <summary>Empty after a success.</summary>
     public string Error { get; private set; } = "";
 
     public long BytesReceived => Interlocked.Read(ref received);
 
-    /// When the server tells it.
+    /// <summary>When the server tells it.</summary>
     public long? BytesTotal { get; private set; }
 
     public float Progress => IsDone ? 1 : BytesTotal is > 0 and var total ? Math.Min(1, (float)BytesReceived / total) : 0;
@@ -95,7 +97,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     public void AddField(string name, byte[] value) => fields.Add((name, null, value));
 
-    /// The first value of an answer's header.
+    /// <summary>The first value of an answer's header.</summary>
     public string? GetHeader(string name) =>
         answerHeaders?.TryGetValues(name, out var values) == true || contentHeaders?.TryGetValues(name, out values) == true ? values.FirstOrDefault() : null;
 
@@ -117,7 +119,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         abort.Cancel();
     }
 
-    /// Ends a call that is still under way.
+    /// <summary>Ends a call that is still under way.</summary>
     public void Dispose()
     {
         if (State == WebCallState.Processing)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Engine;
 
-/// A running step routine. Others may wait for it.
+/// <summary>A running step routine. Others may wait for it.</summary>
 public sealed class Routine : IWaitable
 {
     internal readonly Behaviour Owner;
@@ -10,7 +10,7 @@ public sealed class Routine : IWaitable
     internal List<Routine>? Waiters;
     internal Routine? Inner;
 
-    /// What it waits for; null is the next frame.
+    /// <summary>What it waits for; null is the next frame.</summary>
     internal object? Waiting;
     internal float Until;
     internal int YieldedIn;
@@ -21,7 +21,7 @@ public sealed class Routine : IWaitable
     public bool IsDone { get; internal set; }
 }
 
-/// Advances step routines. Whoever waits for one goes on in the frame in which it ends, however it ends.
+/// <summary>Advances step routines. Whoever waits for one goes on in the frame in which it ends, however it ends.</summary>
 public sealed class RoutineRunner
 {
     private static readonly object Parked = new();
@@ -79,7 +79,7 @@ public sealed class RoutineRunner
         }
     }
 
-    /// What can't tell counts as over, for the same reason as below.
+    /// <summary>What can't tell counts as over, for the same reason as below.</summary>
     private static bool IsOver(IWaitable other)
     {
         try
@@ -93,7 +93,7 @@ public sealed class RoutineRunner
         }
     }
 
-    /// A condition that fails counts as met: the routine goes on and meets the fault itself.
+    /// <summary>A condition that fails counts as met: the routine goes on and meets the fault itself.</summary>
     private static bool Ask(Func<bool> condition, bool otherwise)
     {
         try
@@ -196,7 +196,7 @@ public sealed class RoutineRunner
                     Advance(waiter);
     }
 
-    /// Runs the finally blocks, so that whatever the routine held is released. Within a step that would be too early.
+    /// <summary>Runs the finally blocks, so that whatever the routine held is released. Within a step that would be too early.</summary>
     private static void Close(Routine routine)
     {
         if (routine.IsStepping)
@@ -239,7 +239,7 @@ public sealed class RoutineRunner
             Drop(inner);
     }
 
-    /// Only after all of an object's routines have stopped may those of others go on.
+    /// <summary>Only after all of an object's routines have stopped may those of others go on.</summary>
     private void Release()
     {
         if (dropped.Count == 0)

@@ -1,12 +1,12 @@
 namespace Zorv.Engine;
 
-/// Anything that a step routine can wait for: a load, a request, a film.
+/// <summary>Anything that a step routine can wait for: a load, a request, a film.</summary>
 public interface IWaitable
 {
     bool IsDone { get; }
 }
 
-/// Scaled seconds: they stand still while time does.
+/// <summary>Scaled seconds: they stand still while time does.</summary>
 public sealed record WaitSeconds(float Seconds);
 
 public sealed record WaitRealSeconds(float Seconds);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Rotations in degrees. Forward is +z, up is +y.
+/// <summary>Rotations in degrees. Forward is +z, up is +y.</summary>
 public static class Angles
 {
     private const float Radians = MathF.PI / 180;
@@ -27,6 +27,6 @@ public static class Angles
         return Quaternion.CreateFromYawPitchRoll(MathF.Atan2(direction.X, direction.Z), -MathF.Atan2(direction.Y, flat), 0);
     }
 
-    /// The shorter way from one angle to another, in -180 to 180.
+    /// <summary>The shorter way from one angle to another, in -180 to 180.</summary>
     public static float Between(float from, float to) => MathF.IEEERemainder(to - from, 360);
 }

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 
 namespace Zorv.Engine;
 
-/// A component that the engine calls. Only the hooks that a class overrides are called.
+/// <summary>A component that the engine calls. Only the hooks that a class overrides are called.</summary>
 public abstract class Behaviour : Component
 {
     private readonly Hooks hooks;
@@ -32,7 +32,7 @@ public abstract class Behaviour : Component
 
     internal bool Has(Hooks hook) => (hooks & hook) != 0;
 
-    /// Once, before anything else; on an inactive object it waits for the first activation.
+    /// <summary>Once, before anything else; on an inactive object it waits for the first activation.</summary>
     protected internal virtual void OnCreate()
     {
     }
@@ -41,7 +41,7 @@ public abstract class Behaviour : Component
     {
     }
 
-    /// Once, before the first frame hook.
+    /// <summary>Once, before the first frame hook.</summary>
     protected internal virtual void OnStart()
     {
     }
@@ -50,7 +50,7 @@ public abstract class Behaviour : Component
     {
     }
 
-    /// After the step routines of a frame: clips, skeletons, particles.
+    /// <summary>After the step routines of a frame: clips, skeletons, particles.</summary>
     protected internal virtual void Animate()
     {
     }
@@ -59,7 +59,7 @@ public abstract class Behaviour : Component
     {
     }
 
-    /// In steps of `Time.FixedDelta`, while physics is switched on.
+    /// <summary>In steps of `Time.FixedDelta`, while physics is switched on.</summary>
     protected internal virtual void FixedUpdate()
     {
     }
@@ -84,7 +84,7 @@ public abstract class Behaviour : Component
     {
     }
 
-    /// The first step runs inside this call. Refused on an inactive object.
+    /// <summary>The first step runs inside this call. Refused on an inactive object.</summary>
     public Routine? StartRoutine(IEnumerator body)
     {
         if (IsDying || !SceneObject.Alive() || !SceneObject.ActiveInHierarchy)

@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// A part of a scene object.
+/// <summary>A part of a scene object.</summary>
 public abstract class Component : EngineObject
 {
     public SceneObject SceneObject { get; internal set; } = null!;
@@ -25,22 +25,22 @@ public abstract class Component : EngineObject
 
     public T? GetComponentInParent<T>() where T : class => SceneObject.GetComponentInParent<T>();
 
-    /// On a fresh copy, once its authored fields are in place and before its creation hook.
+    /// <summary>On a fresh copy, once its authored fields are in place and before its creation hook.</summary>
     protected internal virtual void CopiedFrom(Component original)
     {
     }
 
-    /// The object's activity changed, or the component came to an active object.
+    /// <summary>The object's activity changed, or the component came to an active object.</summary>
     internal virtual void ActiveChanged()
     {
     }
 
-    /// The active object, or one above it, came under another parent or to another place among its siblings.
+    /// <summary>The active object, or one above it, came under another parent or to another place among its siblings.</summary>
     internal virtual void ParentChanged()
     {
     }
 
-    /// The hooks of the end. They run while nothing of the dying tree counts as destroyed yet.
+    /// <summary>The hooks of the end. They run while nothing of the dying tree counts as destroyed yet.</summary>
     internal virtual void End()
     {
     }

@@ -4,14 +4,18 @@ using System.Reflection;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// Marks what an author sets and copies take over, besides public fields and automatic properties: private fields, and
 /// properties with code of their own, which are then copied through that code. On a plain class it makes every copy of a
 /// component own a copy of that object, too.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Class | AttributeTargets.Struct)]
 public class AuthoredAttribute : Attribute;
 
+/// <summary>
 /// Copies a tree of scene objects. Constructors run; then public fields, automatic properties with a public setter and what
 /// bears `Authored` are copied. Readonly fields and delegates stay as the constructor left them.
+/// </summary>
 internal static class Copier
 {
     private static readonly ConcurrentDictionary<Type, Func<Component>> Factories = [];
@@ -66,7 +70,7 @@ internal static class Copier
     }
 }
 
-/// Which object of a copied tree stands for which of the original. The compiled copiers call its operations.
+/// <summary>Which object of a copied tree stands for which of the original. The compiled copiers call its operations.</summary>
 internal sealed class Copies
 {
     private readonly Dictionary<EngineObject, EngineObject> twins = new(ReferenceEqualityComparer.Instance);
@@ -81,7 +85,7 @@ internal sealed class Copies
 
     public List<T>? List<T>(List<T>? values) => values?.ConvertAll(Element);
 
-    /// A plain object marked `Authored`: copied field by field.
+    /// <summary>A plain object marked `Authored`: copied field by field.</summary>
     public T Plain<T>(T value) => value is null ? value : (T)AuthoredFields.CopyPlain(value, this);
 
     private T Element<T>(T value) => value switch
@@ -93,7 +97,7 @@ internal sealed class Copies
     };
 }
 
-/// The fields of a type that an author sets, and the code that copies them, compiled at its first use.
+/// <summary>The fields of a type that an author sets, and the code that copies them, compiled at its first use.</summary>
 internal static class AuthoredFields
 {
     private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -112,7 +116,7 @@ internal static class AuthoredFields
         return copy;
     }
 
-    /// Base classes first.
+    /// <summary>Base classes first.</summary>
     public static IEnumerable<FieldInfo> Of(Type type)
     {
         var levels = new Stack<Type>();
@@ -123,7 +127,7 @@ internal static class AuthoredFields
             && (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute)) || IsOfAuthoredProperty(field)));
     }
 
-    /// Properties with code of their own.
+    /// <summary>Properties with code of their own.</summary>
     private static IEnumerable<PropertyInfo> PropertiesOf(Type type)
     {
         for (var level = type; level != null && level != typeof(Component) && level != typeof(Behaviour) && level != typeof(object); level = level.BaseType)
@@ -132,7 +136,7 @@ internal static class AuthoredFields
                     yield return property;
     }
 
-    /// An automatic property keeps its value in a field named after it.
+    /// <summary>An automatic property keeps its value in a field named after it.</summary>
     private static bool IsOfAuthoredProperty(FieldInfo field) =>
         field.Name[0] == '<' && field.DeclaringType!.GetProperty(field.Name[1..field.Name.IndexOf('>')], Own) is { } property
         && (property is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } || property.IsDefined(typeof(AuthoredAttribute)));

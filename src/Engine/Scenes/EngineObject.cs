@@ -1,6 +1,8 @@
 namespace Zorv.Engine;
 
+/// <summary>
 /// Whatever the engine can destroy. A destroyed object equals null: ask with `== null` or `Alive()`, never with `?.`, `??` or `is null`.
+/// </summary>
 public abstract class EngineObject
 {
     private static int lastId;
@@ -11,7 +13,7 @@ public abstract class EngineObject
 
     public bool IsDestroyed { get; private protected set; }
 
-    /// Carried out late in the frame.
+    /// <summary>Carried out late in the frame.</summary>
     public static void Destroy(EngineObject? obj) => Destroy(obj, 0);
 
     public static void Destroy(EngineObject? obj, float seconds)

@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// The 32 layers that cameras draw and queries ask for. The game names them once at its start.
+/// <summary>The 32 layers that cameras draw and queries ask for. The game names them once at its start.</summary>
 public static class Layers
 {
     private static readonly string[] names = ["Default", .. Enumerable.Repeat("", 31)];
@@ -11,7 +11,7 @@ public static class Layers
 
     public static string NameOf(int layer) => names[layer];
 
-    /// -1 for an unknown name.
+    /// <summary>-1 for an unknown name.</summary>
     public static int IndexOf(string name) => name == "" ? -1 : Array.IndexOf(names, name);
 
     public static int Mask(params ReadOnlySpan<string> layers)

@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// Lists lent for the length of a call on the main thread, so that what happens often allocates nothing.
+/// <summary>Lists lent for the length of a call on the main thread, so that what happens often allocates nothing.</summary>
 internal static class Lent<T>
 {
     private static readonly Stack<List<T>> Idle = new();

@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// Operations that clips and templates call by name. Names come from content, so only public ones of the component's own class count.
+/// </summary>
 internal static class Operations
 {
     private static readonly ConcurrentDictionary<(Type, string), MethodInfo?> Known = [];

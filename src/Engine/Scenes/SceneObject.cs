@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// A node of a scene: a name, a place, and components that do the work.
+/// <summary>A node of a scene: a name, a place, and components that do the work.</summary>
 public sealed class SceneObject : EngineObject
 {
     private static readonly Dictionary<string, List<SceneObject>> Tagged = [];
@@ -23,7 +23,7 @@ public sealed class SceneObject : EngineObject
         ActiveInHierarchy = !scene.IsTemplate;
     }
 
-    /// Made below a parent, in its scene.
+    /// <summary>Made below a parent, in its scene.</summary>
     public SceneObject(string name, Transform parent)
     {
         Name = name;
@@ -51,7 +51,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    /// The active objects with a tag.
+    /// <summary>The active objects with a tag.</summary>
     public static IReadOnlyList<SceneObject> WithTag(string tag) =>
         Tagged.TryGetValue(tag, out var list) ? list : [];
 
@@ -81,7 +81,7 @@ public sealed class SceneObject : EngineObject
 
     private int layer;
 
-    /// Its own flag; see `ActiveInHierarchy` for what counts.
+    /// <summary>Its own flag; see `ActiveInHierarchy` for what counts.</summary>
     public bool ActiveSelf => activeSelf;
 
     public bool ActiveInHierarchy { get; private set; }
@@ -96,7 +96,7 @@ public sealed class SceneObject : EngineObject
         RefreshActive();
     }
 
-    /// Settles activity in the whole tree first, so that every hook sees the final state.
+    /// <summary>Settles activity in the whole tree first, so that every hook sees the final state.</summary>
     internal void RefreshActive()
     {
         var parent = Transform.Parent;
@@ -128,7 +128,7 @@ public sealed class SceneObject : EngineObject
 
     public Component AddComponent(Type type) => AddComponent(Copier.Create(type));
 
-    /// On an active object the creation and enable hooks run before this returns.
+    /// <summary>On an active object the creation and enable hooks run before this returns.</summary>
     public Component AddComponent(Component component)
     {
         Attach(component);
@@ -169,7 +169,7 @@ public sealed class SceneObject : EngineObject
             Transform.GetChild(i).SceneObject.SetLayerOfTree(layer);
     }
 
-    /// The first in hierarchy order, itself included.
+    /// <summary>The first in hierarchy order, itself included.</summary>
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveInHierarchy)
@@ -206,7 +206,7 @@ public sealed class SceneObject : EngineObject
         return null;
     }
 
-    /// Calls the public operation of that name on every component that has one, as clips and buttons ask for.
+    /// <summary>Calls the public operation of that name on every component that has one, as clips and buttons ask for.</summary>
     public bool Call(string operation, object? argument = null)
     {
         var called = false;
@@ -249,7 +249,9 @@ public sealed class SceneObject : EngineObject
         }
     }
 
+    /// <summary>
     /// A copy of the whole tree: constructors run, authored fields are copied, references inside the tree lead to the copy.
+    /// </summary>
     public static SceneObject Instantiate(SceneObject source, Transform? parent = null) => Copier.Copy(source, parent);
 
     public static T Instantiate<T>(T source, Transform? parent = null) where T : Component =>

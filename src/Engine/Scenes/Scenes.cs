@@ -6,14 +6,14 @@ public sealed class Scene(string name, bool isTemplate = false)
 
     public string Name { get; } = name;
 
-    /// Objects of a template scene never run.
+    /// <summary>Objects of a template scene never run.</summary>
     public bool IsTemplate { get; } = isTemplate;
 
     public bool IsLoaded { get; internal set; }
 
     public IReadOnlyList<SceneObject> Roots => roots;
 
-    /// Templates live as long as somebody refers to them.
+    /// <summary>Templates live as long as somebody refers to them.</summary>
     internal void AddRoot(SceneObject obj)
     {
         if (!IsTemplate)
@@ -37,13 +37,13 @@ public enum SceneMode
     Additive,
 }
 
-/// The loaded scenes. One is active and receives new objects; what is kept survives every load.
+/// <summary>The loaded scenes. One is active and receives new objects; what is kept survives every load.</summary>
 public static class Scenes
 {
     private static readonly Dictionary<string, Action> Builders = new(StringComparer.OrdinalIgnoreCase);
     private static readonly List<Scene> Loaded = [];
 
-    /// Holds what survives scene loads.
+    /// <summary>Holds what survives scene loads.</summary>
     public static Scene Kept { get; private set; } = new("Kept") { IsLoaded = true };
 
     public static Scene Templates { get; private set; } = new("Templates", isTemplate: true);
@@ -52,7 +52,7 @@ public static class Scenes
 
     public static IReadOnlyList<Scene> All => Loaded;
 
-    /// The scene's objects are made by `build` each time it is loaded.
+    /// <summary>The scene's objects are made by `build` each time it is loaded.</summary>
     public static void Register(string name, Action build) => Builders[name] = build;
 
     public static bool IsKnown(string name) => Builders.ContainsKey(name);
@@ -60,7 +60,7 @@ public static class Scenes
     public static Scene Load(string name, SceneMode mode = SceneMode.Single) =>
         Load(name, Builders.GetValueOrDefault(name) ?? throw new ArgumentException($"There is no scene '{name}'.", nameof(name)), mode);
 
-    /// Opens a scene whose objects `build` makes.
+    /// <summary>Opens a scene whose objects `build` makes.</summary>
     public static Scene Load(string name, Action build, SceneMode mode)
     {
         if (mode == SceneMode.Single)
@@ -99,10 +99,10 @@ public static class Scenes
             Active = Loaded[^1];
     }
 
-    /// The object survives every load, with all that hangs below it.
+    /// <summary>The object survives every load, with all that hangs below it.</summary>
     public static void Keep(SceneObject obj) => Move(obj, Kept);
 
-    /// Makes the object a root of another scene.
+    /// <summary>Makes the object a root of another scene.</summary>
     public static void Move(SceneObject obj, Scene scene)
     {
         obj.Transform.SetParent(null);
@@ -119,7 +119,7 @@ public static class Scenes
         return scene;
     }
 
-    /// The first active object of that name, in hierarchy order.
+    /// <summary>The first active object of that name, in hierarchy order.</summary>
     public static SceneObject? Find(string name)
     {
         foreach (var scene in Everywhere())

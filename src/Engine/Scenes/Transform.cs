@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Where an object stands, in its parent's frame. World matrices are cached; a change marks the subtree.
+/// <summary>Where an object stands, in its parent's frame. World matrices are cached; a change marks the subtree.</summary>
 public sealed class Transform : Component
 {
     private static readonly List<Transform> NoChildren = [];
@@ -14,7 +14,7 @@ public sealed class Transform : Component
     private Matrix4x4 world = Matrix4x4.Identity;
     private bool stale = true;
 
-    /// Rises whenever the world matrix may have changed since it was last read.
+    /// <summary>Rises whenever the world matrix may have changed since it was last read.</summary>
     public int Version { get; private set; }
 
     public Transform? Parent { get; private set; }
@@ -61,7 +61,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// Degrees about x, y and z, applied z first.
+    /// <summary>Degrees about x, y and z, applied z first.</summary>
     public Vector3 LocalEuler
     {
         get => Angles.ToEuler(localRotation);
@@ -70,7 +70,7 @@ public sealed class Transform : Component
 
     public Matrix4x4 World => WorldNow;
 
-    /// The same without a copy, until the next change.
+    /// <summary>The same without a copy, until the next change.</summary>
     internal ref readonly Matrix4x4 WorldNow
     {
         get
@@ -87,7 +87,7 @@ public sealed class Transform : Component
 
     internal Matrix4x4 Local => LocalMatrix();
 
-    /// What three products of matrices would give, for a fifth of their time; most things aren't turned at all.
+    /// <summary>What three products of matrices would give, for a fifth of their time; most things aren't turned at all.</summary>
     private Matrix4x4 LocalMatrix()
     {
         var (scale, place) = (localScale, localPosition);
@@ -113,10 +113,10 @@ public sealed class Transform : Component
         set => LocalRotation = Parent is null ? value : Quaternion.Normalize(Quaternion.Inverse(Parent.Rotation) * value);
     }
 
-    /// Exact only while no parent is both turned and scaled unevenly.
+    /// <summary>Exact only while no parent is both turned and scaled unevenly.</summary>
     public Vector3 WorldScale => Parent is null ? localScale : Parent.WorldScale * localScale;
 
-    /// Degrees about x, y and z in the world.
+    /// <summary>Degrees about x, y and z in the world.</summary>
     public Vector3 Euler
     {
         get => Angles.ToEuler(Rotation);
@@ -131,7 +131,7 @@ public sealed class Transform : Component
 
     public Vector3 Forward => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitZ, World));
 
-    /// The zero matrix while the object is scaled to nothing.
+    /// <summary>The zero matrix while the object is scaled to nothing.</summary>
     public Matrix4x4 WorldToLocal => Matrix4x4.Invert(World, out var inverse) ? inverse : default;
 
     public Vector3 ToWorld(Vector3 local) => Vector3.Transform(local, World);
@@ -145,7 +145,7 @@ public sealed class Transform : Component
             Rotation = Angles.Look(direction);
     }
 
-    /// With `keepWorld` the object stays where it is seen.
+    /// <summary>With `keepWorld` the object stays where it is seen.</summary>
     public void SetParent(Transform? parent, bool keepWorld = true)
     {
         if (ReferenceEquals(parent, Parent))
@@ -225,7 +225,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// By name, or by a path of names.
+    /// <summary>By name, or by a path of names.</summary>
     public Transform? Find(string path)
     {
         var slash = path.IndexOf('/');
@@ -236,7 +236,7 @@ public sealed class Transform : Component
         return null;
     }
 
-    /// Anywhere below, in hierarchy order.
+    /// <summary>Anywhere below, in hierarchy order.</summary>
     public Transform? FindDeep(string name)
     {
         foreach (var child in children)
@@ -253,7 +253,7 @@ public sealed class Transform : Component
         return false;
     }
 
-    /// Below a stale matrix every other one is stale, too.
+    /// <summary>Below a stale matrix every other one is stale, too.</summary>
     private void Mark()
     {
         if (stale)

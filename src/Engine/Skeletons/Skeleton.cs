@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// One posed copy of a skeleton.
+/// <summary>One posed copy of a skeleton.</summary>
 public sealed class Skeleton
 {
     private readonly Dictionary<(int Slot, string Name), Attachment?> found = [];
@@ -22,7 +22,7 @@ public sealed class Skeleton
     public Slot[] Slots { get; }
     public Color Color { get; set; } = Color.White;
 
-    /// Null is the default skin alone.
+    /// <summary>Null is the default skin alone.</summary>
     public SkinData? Skin
     {
         get => skin;
@@ -35,7 +35,7 @@ public sealed class Skeleton
         }
     }
 
-    /// Answers false for an unknown skin and keeps the old one.
+    /// <summary>Answers false for an unknown skin and keeps the old one.</summary>
     public bool SetSkin(string name)
     {
         if (Data.FindSkin(name) is not { } wanted)
@@ -79,7 +79,9 @@ public sealed class Skeleton
         }
     }
 
+    /// <summary>
     /// The corner of a mesh that stands at a point of the setup pose and follows these bones: for whoever writes skeletons.
+    /// </summary>
     public float[] Bind(Vector2 point, params (int Bone, float Weight)[] bones) => [.. bones.SelectMany(item =>
     {
         Matrix3x2.Invert(Bones[item.Bone].World, out var inverse);

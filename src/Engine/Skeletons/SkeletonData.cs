@@ -3,34 +3,36 @@ using Newtonsoft.Json;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// A 2D skeleton as content delivers it: bones, slots in drawing order, skins of attachments, and clips. Units are the
 /// picture's pixels, y upwards; rotations are degrees, counter-clockwise.
+/// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class SkeletonData : Asset
 {
     [JsonProperty]
     public override string Name { get; set; } = "";
 
-    /// Seconds that one clip takes to fade into the next.
+    /// <summary>Seconds that one clip takes to fade into the next.</summary>
     [JsonProperty]
     public float DefaultMix { get; set; } = 0.2f;
 
-    /// Addresses of the textures that hold the regions.
+    /// <summary>Addresses of the textures that hold the regions.</summary>
     [JsonProperty]
     public List<string> Pages { get; set; } = [];
 
     [JsonProperty]
     public List<SkeletonRegion> Regions { get; set; } = [];
 
-    /// Parents before children.
+    /// <summary>Parents before children.</summary>
     [JsonProperty]
     public List<BoneData> Bones { get; set; } = [];
 
-    /// The first is drawn first.
+    /// <summary>The first is drawn first.</summary>
     [JsonProperty]
     public List<SlotData> Slots { get; set; } = [];
 
-    /// The one named "default" also serves where another skin has no attachment of a name.
+    /// <summary>The one named "default" also serves where another skin has no attachment of a name.</summary>
     [JsonProperty]
     public List<SkinData> Skins { get; set; } = [];
 
@@ -57,7 +59,7 @@ public sealed class SkeletonData : Asset
     public SkeletonClip? FindClip(string name) => Clips.Find(clip => clip.Name == name);
     public SkeletonRegion? FindRegion(string name) => Regions.Find(region => region.Name == name);
 
-    /// Refuses what would fail later, in the middle of a frame.
+    /// <summary>Refuses what would fail later, in the middle of a frame.</summary>
     public void Check()
     {
         for (var i = 0; i < Bones.Count; i++)
@@ -73,24 +75,24 @@ public sealed class SkeletonData : Asset
     }
 }
 
-/// A part of a page, in pixels from its top left corner.
+/// <summary>A part of a page, in pixels from its top left corner.</summary>
 public sealed class SkeletonRegion
 {
     public string Name { get; set; } = "";
     public int Page { get; set; }
 
-    /// Left, top, right and bottom as shares of the page, 0 to 1.
+    /// <summary>Left, top, right and bottom as shares of the page, 0 to 1.</summary>
     public Vector4 Uv { get; set; }
 
     public Vector2 Size { get; set; }
 }
 
-/// Placed in its parent's frame.
+/// <summary>Placed in its parent's frame.</summary>
 public sealed class BoneData
 {
     public string Name { get; set; } = "";
 
-    /// -1 for the root.
+    /// <summary>-1 for the root.</summary>
     public int Parent { get; set; } = -1;
 
     public Vector2 Position { get; set; }
@@ -105,13 +107,13 @@ public enum SkeletonBlend
     Multiply,
 }
 
-/// A place in the drawing order that shows one attachment at a time.
+/// <summary>A place in the drawing order that shows one attachment at a time.</summary>
 public sealed class SlotData
 {
     public string Name { get; set; } = "";
     public int Bone { get; set; }
 
-    /// Shown in the setup pose; none hides the slot.
+    /// <summary>Shown in the setup pose; none hides the slot.</summary>
     public string? Attachment { get; set; }
 
     public Color Color { get; set; } = Color.White;
@@ -127,13 +129,13 @@ public sealed class SkinData
     public Attachment? Find(int slot, string name) => Attachments.Find(item => item.Slot == slot && item.Name == name);
 }
 
-/// What a slot can show: a picture fixed to the slot's bone or, with `Uvs`, a mesh whose corners follow several bones.
+/// <summary>What a slot can show: a picture fixed to the slot's bone or, with `Uvs`, a mesh whose corners follow several bones.</summary>
 public sealed class Attachment
 {
     public string Name { get; set; } = "";
     public int Slot { get; set; }
 
-    /// The region's name when it differs from the attachment's.
+    /// <summary>The region's name when it differs from the attachment's.</summary>
     public string? Region { get; set; }
 
     public Color Color { get; set; } = Color.White;
@@ -146,12 +148,12 @@ public sealed class Attachment
 
     // A mesh.
 
-    /// Within the region, 0 to 1 from its top left corner.
+    /// <summary>Within the region, 0 to 1 from its top left corner.</summary>
     public Vector2[]? Uvs { get; set; }
 
     public ushort[]? Triangles { get; set; }
 
-    /// For each corner, groups of four: bone, x and y in that bone's setup frame, weight. The weights add up to 1.
+    /// <summary>For each corner, groups of four: bone, x and y in that bone's setup frame, weight. The weights add up to 1.</summary>
     public float[][]? Weights { get; set; }
 
     [JsonIgnore]
@@ -173,12 +175,12 @@ public sealed class Attachment
     }
 }
 
-/// Movement over time. Every track is optional; what no track touches keeps the setup pose.
+/// <summary>Movement over time. Every track is optional; what no track touches keeps the setup pose.</summary>
 public sealed class SkeletonClip
 {
     public string Name { get; set; } = "";
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     public float Duration { get; set; }
 
     public List<BoneTrack> Bones { get; set; } = [];
@@ -192,7 +194,7 @@ public sealed class SkeletonClip
     }
 }
 
-/// Added to the setup pose; scales multiply it.
+/// <summary>Added to the setup pose; scales multiply it.</summary>
 public sealed class BoneTrack
 {
     public int Bone { get; set; }
@@ -207,10 +209,10 @@ public sealed class SlotTrack
 {
     public int Slot { get; set; }
 
-    /// Which attachment shows from when on; a null name shows none.
+    /// <summary>Which attachment shows from when on; a null name shows none.</summary>
     public List<AttachmentKey>? Attachments { get; set; }
 
-    /// Multiplies the slot's colour.
+    /// <summary>Multiplies the slot's colour.</summary>
     public Curve? Alpha { get; set; }
 }
 

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Engine;
 
-/// Adds to a skeleton's data each time it is read. In text it is an object whose `kind` names its class.
+/// <summary>Adds to a skeleton's data each time it is read. In text it is an object whose `kind` names its class.</summary>
 [JsonConverter(typeof(Converter))]
 public abstract class SkeletonModifier
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Shows a 2D skeleton: runs its tracks and keeps the triangles that a renderer draws.
+/// <summary>Shows a 2D skeleton: runs its tracks and keeps the triangles that a renderer draws.</summary>
 public sealed class SkeletonPlayer : Behaviour
 {
     private SkeletonData? data;
@@ -21,24 +21,24 @@ public sealed class SkeletonPlayer : Behaviour
         }
     }
 
-    /// The skin to begin with; empty is the default one.
+    /// <summary>The skin to begin with; empty is the default one.</summary>
     public string SkinName { get; set; } = "";
 
     public float Speed { get; set; } = 1;
 
     public bool IsUnscaled { get; set; }
 
-    /// Whether `ClipName` plays on and on.
+    /// <summary>Whether `ClipName` plays on and on.</summary>
     public bool Loop { get; set; } = true;
 
-    /// None until `Initialize`.
+    /// <summary>None until `Initialize`.</summary>
     public Skeleton? Skeleton { get; private set; }
 
     public SkeletonTracks? Tracks { get; private set; }
 
     public SkeletonMesh Mesh { get; } = new();
 
-    /// Plays on track 0; empty clears it.
+    /// <summary>Plays on track 0; empty clears it.</summary>
     [Authored]
     public string ClipName
     {
@@ -55,10 +55,10 @@ public sealed class SkeletonPlayer : Behaviour
         }
     }
 
-    /// After each frame's posing and before the triangles are made: for whoever turns bones by hand.
+    /// <summary>After each frame's posing and before the triangles are made: for whoever turns bones by hand.</summary>
     public event Action<Skeleton>? Posed;
 
-    /// Makes the skeleton from its data; again only when asked to.
+    /// <summary>Makes the skeleton from its data; again only when asked to.</summary>
     public bool Initialize(bool again = false)
     {
         if (data == null || Skeleton != null && !again)
@@ -72,7 +72,7 @@ public sealed class SkeletonPlayer : Behaviour
         return true;
     }
 
-    /// Moves on by so many seconds and rebuilds the triangles.
+    /// <summary>Moves on by so many seconds and rebuilds the triangles.</summary>
     public void Step(float seconds)
     {
         if (!Initialize())
@@ -93,7 +93,7 @@ public sealed class SkeletonPlayer : Behaviour
     protected internal override void Animate() => Step(IsUnscaled ? Time.UnscaledDelta : Time.Delta);
 }
 
-/// The triangles of a posed skeleton, in the frame of its object, in reused arrays.
+/// <summary>The triangles of a posed skeleton, in the frame of its object, in reused arrays.</summary>
 public sealed class SkeletonMesh
 {
     private readonly List<Part> parts = [];
@@ -101,17 +101,17 @@ public sealed class SkeletonMesh
     public Vector2[] Positions { get; private set; } = [];
     public Vector2[] Uvs { get; private set; } = [];
 
-    /// Red in the lowest byte.
+    /// <summary>Red in the lowest byte.</summary>
     public uint[] Colors { get; private set; } = [];
 
     public ushort[] Indices { get; private set; } = [];
     public int VertexCount { get; private set; }
     public int IndexCount { get; private set; }
 
-    /// Runs of triangles that share a page and a blend, in drawing order.
+    /// <summary>Runs of triangles that share a page and a blend, in drawing order.</summary>
     public IReadOnlyList<Part> Parts => parts;
 
-    /// Rises with each build.
+    /// <summary>Rises with each build.</summary>
     public int Version { get; private set; }
 
     public readonly record struct Part(int Page, SkeletonBlend Blend, int FirstIndex, int IndexCount);

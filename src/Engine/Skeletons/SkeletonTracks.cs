@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// Numbered tracks of clips on one skeleton. Higher tracks are applied over lower ones; on each, a new clip fades in over the old.
+/// </summary>
 public sealed class SkeletonTracks(SkeletonData data)
 {
     private static readonly SkeletonClip Empty = new() { Name = "<empty>" };
@@ -14,7 +16,7 @@ public sealed class SkeletonTracks(SkeletonData data)
 
     public SkeletonData Data => data;
 
-    /// One more than the highest track that was ever used.
+    /// <summary>One more than the highest track that was ever used.</summary>
     public int Count => tracks.Count;
 
     public float DefaultMix { get; set; } = data.DefaultMix;
@@ -23,7 +25,7 @@ public sealed class SkeletonTracks(SkeletonData data)
 
     public TrackEntry? this[int track] => track >= 0 && track < tracks.Count ? tracks[track] : null;
 
-    /// Replaces what the track plays and drops what it has queued.
+    /// <summary>Replaces what the track plays and drops what it has queued.</summary>
     public TrackEntry Set(int track, SkeletonClip clip, bool loop, float? mix = null)
     {
         var entry = Make(track, clip, loop, mix);
@@ -33,11 +35,13 @@ public sealed class SkeletonTracks(SkeletonData data)
         return entry;
     }
 
-    /// Null for an unknown clip.
+    /// <summary>Null for an unknown clip.</summary>
     public TrackEntry? Set(int track, string clip, bool loop, float? mix = null) =>
         data.FindClip(clip) is { } found ? Set(track, found, loop, mix) : null;
 
+    /// <summary>
     /// Starts `delay` seconds after the entry before it did. With 0 or less, its fading ends when that entry ends, that much earlier.
+    /// </summary>
     public TrackEntry Queue(int track, SkeletonClip clip, bool loop, float delay = 0, float? mix = null)
     {
         var entry = Make(track, clip, loop, mix);
@@ -64,7 +68,7 @@ public sealed class SkeletonTracks(SkeletonData data)
     public TrackEntry? Queue(int track, string clip, bool loop, float delay = 0, float? mix = null) =>
         data.FindClip(clip) is { } found ? Queue(track, found, loop, delay, mix) : null;
 
-    /// Fades the track out.
+    /// <summary>Fades the track out.</summary>
     public TrackEntry SetEmpty(int track, float mix) => Set(track, Empty, false, mix);
 
     public TrackEntry QueueEmpty(int track, float mix, float delay = 0) => Queue(track, Empty, false, delay, mix);
@@ -76,7 +80,7 @@ public sealed class SkeletonTracks(SkeletonData data)
                 SetEmpty(i, mix);
     }
 
-    /// Ends the track at once, without fading.
+    /// <summary>Ends the track at once, without fading.</summary>
     public void Clear(int track)
     {
         if (this[track] is not { } entry)
@@ -134,7 +138,7 @@ public sealed class SkeletonTracks(SkeletonData data)
         Call();
     }
 
-    /// Poses the skeleton; bones still need `UpdateWorld`.
+    /// <summary>Poses the skeleton; bones still need `UpdateWorld`.</summary>
     public void Apply(Skeleton skeleton)
     {
         skeleton.SetToSetupPose();
@@ -259,7 +263,7 @@ public sealed class SkeletonTracks(SkeletonData data)
                 events.Add((entry, item));
     }
 
-    /// Callbacks come last, because they may change the tracks.
+    /// <summary>Callbacks come last, because they may change the tracks.</summary>
     private void Call()
     {
         if (isCalling)
@@ -293,7 +297,7 @@ public sealed class SkeletonTracks(SkeletonData data)
     }
 }
 
-/// A clip on a track: playing, fading out below its follower, or waiting for its turn.
+/// <summary>A clip on a track: playing, fading out below its follower, or waiting for its turn.</summary>
 public sealed class TrackEntry
 {
     internal TrackEntry? From, Next;
@@ -306,37 +310,37 @@ public sealed class TrackEntry
     public SkeletonClip Clip { get; }
     public bool Loop { get; set; }
 
-    /// True for the pause between clips that fading out leaves.
+    /// <summary>True for the pause between clips that fading out leaves.</summary>
     public bool IsEmpty { get; }
 
     public float MixDuration { get; set; }
 
-    /// While it is queued: seconds from the start of the entry before it.
+    /// <summary>While it is queued: seconds from the start of the entry before it.</summary>
     public float Delay { get; set; }
 
     public float Alpha { get; set; } = 1;
     public float Speed { get; set; } = 1;
 
-    /// Seconds since it started.
+    /// <summary>Seconds since it started.</summary>
     public float TrackTime { get; set; }
 
-    /// Seconds within the clip.
+    /// <summary>Seconds within the clip.</summary>
     public float ClipTime => Clips.Wrap(TrackTime, Clip.Duration, Loop ? WrapMode.Loop : WrapMode.Once);
 
     public bool IsComplete => TrackTime >= Clip.Duration;
 
     public event Action<TrackEntry>? Started;
 
-    /// Another entry has taken its place.
+    /// <summary>Another entry has taken its place.</summary>
     public event Action<TrackEntry>? Interrupted;
 
-    /// The clip, or one of its rounds, has played through.
+    /// <summary>The clip, or one of its rounds, has played through.</summary>
     public event Action<TrackEntry>? Completed;
 
-    /// It will never be applied again.
+    /// <summary>It will never be applied again.</summary>
     public event Action<TrackEntry>? Ended;
 
-    /// Last of all, also for an entry that never started.
+    /// <summary>Last of all, also for an entry that never started.</summary>
     public event Action<TrackEntry>? Disposed;
 
     internal void Advance(float delta)

@@ -2,7 +2,7 @@ using NVorbis;
 
 namespace Zorv.Engine;
 
-/// A recording. Short ones are held as samples; long ones stay encoded and are decoded while they play.
+/// <summary>A recording. Short ones are held as samples; long ones stay encoded and are decoded while they play.</summary>
 public sealed class SoundClip : Asset
 {
     private readonly short[]? samples;
@@ -16,12 +16,12 @@ public sealed class SoundClip : Asset
 
     public int Channels { get; }
 
-    /// Frames a second.
+    /// <summary>Frames a second.</summary>
     public int Rate { get; }
 
     public long Frames { get; }
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     public float Length => (float)((double)Frames / Rate);
 
     public bool IsStreamed => encoded != null;
@@ -31,7 +31,7 @@ public sealed class SoundClip : Asset
             ? new(name, channels, rate, samples.Length / channels, samples, null)
             : throw new ArgumentException("A sound has one or two channels of equal length.", nameof(samples));
 
-    /// Reads an Ogg Vorbis file.
+    /// <summary>Reads an Ogg Vorbis file.</summary>
     public static SoundClip FromVorbis(string name, byte[] file, bool stream = false)
     {
         VorbisReader reader;
@@ -79,10 +79,10 @@ public sealed class SoundClip : Asset
         }
     }
 
-    /// Keeps the last frames it decoded, because blocks overlap by a frame or two.
+    /// <summary>Keeps the last frames it decoded, because blocks overlap by a frame or two.</summary>
     private sealed class StreamReader(byte[] file, int channels) : SoundReader
     {
-        /// The decoder loses frames when it seeks to the very start.
+        /// <summary>The decoder loses frames when it seeks to the very start.</summary>
         private const int NearStart = 4096;
 
         private VorbisReader reader = new(new MemoryStream(file, writable: false));
@@ -114,7 +114,7 @@ public sealed class SoundClip : Asset
             stereo[have..].Clear();
         }
 
-        /// A decoder that has reached its end may never come back from a seek, so a new one takes over.
+        /// <summary>A decoder that has reached its end may never come back from a seek, so a new one takes over.</summary>
         private void Jump(long frame)
         {
             reader.Dispose();
@@ -138,7 +138,7 @@ public sealed class SoundClip : Asset
     }
 }
 
-/// Gives any part of a clip in stereo; silence beyond its ends.
+/// <summary>Gives any part of a clip in stereo; silence beyond its ends.</summary>
 internal abstract class SoundReader : IDisposable
 {
     public abstract void Read(long frame, Span<float> stereo);

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Engine;
 
-/// Groups that sources play through, and snapshots of their levels. All levels are decibels; -80 is silence.
+/// <summary>Groups that sources play through, and snapshots of their levels. All levels are decibels; -80 is silence.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class SoundMixer : Asset
 {
@@ -12,7 +12,7 @@ public sealed class SoundMixer : Asset
     private Dictionary<string, float> from = [], to = [];
     private float blendStart, blendLength;
 
-    /// Where sources look for the group that they name.
+    /// <summary>Where sources look for the group that they name.</summary>
     public static SoundMixer? Main { get; set; }
 
     [JsonProperty]
@@ -21,11 +21,11 @@ public sealed class SoundMixer : Asset
     [JsonProperty]
     public List<SoundGroup> Groups { get; private set; } = [];
 
-    /// Levels of groups by snapshot; a group that a snapshot leaves out has its own level there.
+    /// <summary>Levels of groups by snapshot; a group that a snapshot leaves out has its own level there.</summary>
     [JsonProperty]
     public Dictionary<string, Dictionary<string, float>> Snapshots { get; private set; } = [];
 
-    /// The snapshot that was asked for last.
+    /// <summary>The snapshot that was asked for last.</summary>
     public string Snapshot { get; private set; } = "";
 
     public static SoundMixer Read(string text)
@@ -48,10 +48,10 @@ public sealed class SoundMixer : Asset
 
     public SoundGroup? FindGroup(string name) => Groups.Find(group => group.Name == name);
 
-    /// Every group whose path contains the text.
+    /// <summary>Every group whose path contains the text.</summary>
     public List<SoundGroup> FindGroups(string part) => Groups.FindAll(group => group.Path.Contains(part, StringComparison.Ordinal));
 
-    /// Adds to the level of the group that names this parameter. False when none does.
+    /// <summary>Adds to the level of the group that names this parameter. False when none does.</summary>
     public bool SetFloat(string parameter, float decibels)
     {
         if (!Groups.Exists(group => group.Parameter == parameter))
@@ -67,7 +67,7 @@ public sealed class SoundMixer : Asset
         return Groups.Exists(group => group.Parameter == parameter);
     }
 
-    /// Moves to a snapshot's levels over real seconds. False for an unknown one.
+    /// <summary>Moves to a snapshot's levels over real seconds. False for an unknown one.</summary>
     public bool TransitionTo(string snapshot, float seconds)
     {
         if (!Snapshots.TryGetValue(snapshot, out var levels))
@@ -77,7 +77,7 @@ public sealed class SoundMixer : Asset
         return true;
     }
 
-    /// Of the group and all around it; worked out once a frame.
+    /// <summary>Of the group and all around it; worked out once a frame.</summary>
     internal float GainOf(SoundGroup group)
     {
         if (group.GainFrame == Time.FrameCount)
@@ -109,7 +109,7 @@ public sealed class SoundGroup
 
     public float Level { get; set; }
 
-    /// The name under which programs change the level.
+    /// <summary>The name under which programs change the level.</summary>
     public string Parameter { get; set; } = "";
 
     [JsonIgnore]

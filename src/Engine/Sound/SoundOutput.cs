@@ -1,16 +1,16 @@
 namespace Zorv.Engine;
 
-/// Takes mixed blocks. Without a device nothing is connected, and time simply goes on.
+/// <summary>Takes mixed blocks. Without a device nothing is connected, and time simply goes on.</summary>
 public interface ISoundDevice
 {
-    /// True when the next block may be pushed without waiting.
+    /// <summary>True when the next block may be pushed without waiting.</summary>
     bool IsReady { get; }
 
-    /// Left and right in turn, -1 to 1, `SoundOutput.BlockFrames` of each.
+    /// <summary>Left and right in turn, -1 to 1, `SoundOutput.BlockFrames` of each.</summary>
     void Push(ReadOnlySpan<float> block);
 }
 
-/// Mixes all voices in stereo. A thread of its own feeds the device; without one, each frame moves the voices on.
+/// <summary>Mixes all voices in stereo. A thread of its own feeds the device; without one, each frame moves the voices on.</summary>
 public static class SoundOutput
 {
     public const int Rate = 48000;
@@ -26,17 +26,17 @@ public static class SoundOutput
     private static double silentFrames;
     private static float volume = 1;
 
-    /// Of everything that is heard.
+    /// <summary>Of everything that is heard.</summary>
     public static float Volume
     {
         get => volume;
         set => volume = Math.Max(0, value);
     }
 
-    /// Holds every voice, for a program in the background.
+    /// <summary>Holds every voice, for a program in the background.</summary>
     public static bool IsPaused { get; set; }
 
-    /// Another device took over, so long sounds may have to start again.
+    /// <summary>Another device took over, so long sounds may have to start again.</summary>
     public static event Action? DeviceChanged;
 
     public static int VoiceCount
@@ -50,7 +50,7 @@ public static class SoundOutput
 
     public static void NotifyDeviceChanged() => MainThread.Post(static () => DeviceChanged?.Invoke());
 
-    /// Cutoffs in hertz; 0 switches a filter off.
+    /// <summary>Cutoffs in hertz; 0 switches a filter off.</summary>
     public static void SetFilters(float lowPass, float highPass)
     {
         lock (Gate)
@@ -75,7 +75,7 @@ public static class SoundOutput
         thread = null;
     }
 
-    /// Fills a block with the next frames of everything that plays.
+    /// <summary>Fills a block with the next frames of everything that plays.</summary>
     public static void Mix(Span<float> block)
     {
         block.Clear();
@@ -137,7 +137,7 @@ public static class SoundOutput
 
     internal static Lock Lock => Gate;
 
-    /// Keeps the clock of the voices where there is no device.
+    /// <summary>Keeps the clock of the voices where there is no device.</summary>
     internal static void Advance(float seconds)
     {
         if (isRunning || IsPaused)
@@ -180,7 +180,7 @@ public static class SoundOutput
     }
 }
 
-/// A second-order filter for both channels.
+/// <summary>A second-order filter for both channels.</summary>
 internal sealed class SoundFilter
 {
     private float b0, b1, b2, a1, a2;

@@ -4,15 +4,15 @@ namespace Zorv.Engine;
 
 public enum SoundFalloff
 {
-    /// Half as loud at twice the distance.
+    /// <summary>Half as loud at twice the distance.</summary>
     Logarithmic,
     Linear,
 
-    /// By the source's own curve, from 0 at its place to 1 at `MaxDistance`.
+    /// <summary>By the source's own curve, from 0 at its place to 1 at `MaxDistance`.</summary>
     Curve,
 }
 
-/// Plays recordings from its object's place.
+/// <summary>Plays recordings from its object's place.</summary>
 public sealed class SoundSource : Behaviour
 {
     private readonly List<(Voice Voice, float Volume)> extra = [];
@@ -20,7 +20,7 @@ public sealed class SoundSource : Behaviour
     private SoundClip? clip;
     private float time;
 
-    /// Another clip ends the one that plays.
+    /// <summary>Another clip ends the one that plays.</summary>
     [Authored]
     public SoundClip? Clip
     {
@@ -34,32 +34,32 @@ public sealed class SoundSource : Behaviour
         }
     }
 
-    /// The group it plays through, for templates: by its name in the main mixer.
+    /// <summary>The group it plays through, for templates: by its name in the main mixer.</summary>
     public string GroupName { get; set; } = "";
 
     public SoundGroup? Group { get; set; }
 
-    /// 0 to 1.
+    /// <summary>0 to 1.</summary>
     public float Volume { get; set; } = 1;
 
-    /// Speed and height together.
+    /// <summary>Speed and height together.</summary>
     public float Pitch { get; set; } = 1;
 
     public bool Loop { get; set; }
 
-    /// Seconds between which a loop runs; an end of 0 is the clip's.
+    /// <summary>Seconds between which a loop runs; an end of 0 is the clip's.</summary>
     public float LoopStart { get; set; }
     public float LoopEnd { get; set; }
 
     public bool Mute { get; set; }
 
-    /// -1 is left, 1 is right.
+    /// <summary>-1 is left, 1 is right.</summary>
     public float Pan { get; set; }
 
-    /// 0 is the most important, 255 the least.
+    /// <summary>0 is the most important, 255 the least.</summary>
     public int Priority { get; set; } = 128;
 
-    /// 0 is heard everywhere, 1 fades with the distance and comes from its side.
+    /// <summary>0 is heard everywhere, 1 fades with the distance and comes from its side.</summary>
     public float SpatialBlend { get; set; }
 
     public float MinDistance { get; set; } = 1;
@@ -73,7 +73,7 @@ public sealed class SoundSource : Behaviour
 
     public bool IsPlaying => !IsPaused && voice is { } playing && !playing.IsDone || extra.Exists(static item => !item.Voice.IsDone);
 
-    /// Seconds within the clip.
+    /// <summary>Seconds within the clip.</summary>
     public float Time
     {
         get => voice == null ? time : (float)(voice.Position / voice.Clip.Rate);
@@ -96,7 +96,7 @@ public sealed class SoundSource : Behaviour
         Begin(voice, 1);
     }
 
-    /// Plays beside what plays already, and can't be stopped alone.
+    /// <summary>Plays beside what plays already, and can't be stopped alone.</summary>
     public void PlayOneShot(SoundClip sound, float scale = 1)
     {
         if (!IsActive)
@@ -185,7 +185,7 @@ public sealed class SoundSource : Behaviour
         (target.LoopStart, target.LoopEnd) = ((long)(LoopStart * target.Clip.Rate), (long)(LoopEnd * target.Clip.Rate));
     }
 
-    /// How loud the source is on either side of the listener.
+    /// <summary>How loud the source is on either side of the listener.</summary>
     private Vector2 FindGains()
     {
         if (Mute)
@@ -215,7 +215,7 @@ public sealed class SoundSource : Behaviour
     };
 }
 
-/// Where the player hears from. The one switched on last counts.
+/// <summary>Where the player hears from. The one switched on last counts.</summary>
 public sealed class SoundListener : Behaviour
 {
     private static readonly List<SoundListener> All = [];
@@ -224,10 +224,10 @@ public sealed class SoundListener : Behaviour
 
     public static SoundListener? Current => All.Count > 0 ? All[^1] : null;
 
-    /// Hertz above which everything is muffled; 0 is off.
+    /// <summary>Hertz above which everything is muffled; 0 is off.</summary>
     public float LowPass { get => lowPass; set { lowPass = value; Apply(); } }
 
-    /// Hertz below which everything is thinned; 0 is off.
+    /// <summary>Hertz below which everything is thinned; 0 is off.</summary>
     public float HighPass { get => highPass; set { highPass = value; Apply(); } }
 
     protected internal override void OnEnable()

@@ -1,20 +1,20 @@
 namespace Zorv.Engine;
 
-/// One playing recording, as the mixer's thread sees it. Guarded by the mixer's lock.
+/// <summary>One playing recording, as the mixer's thread sees it. Guarded by the mixer's lock.</summary>
 internal sealed class Voice(SoundClip clip)
 {
     private SoundReader? reader;
     private float left, right;
     private bool isNew = true;
 
-    /// In the clip's own frames.
+    /// <summary>In the clip's own frames.</summary>
     public double Position;
     public double Speed = 1;
     public float LeftGain, RightGain;
     public bool Loop, IsPaused, IsDone;
     public long LoopStart, LoopEnd;
 
-    /// Lower is more important.
+    /// <summary>Lower is more important.</summary>
     public int Priority;
 
     public SoundClip Clip => clip;
@@ -23,7 +23,7 @@ internal sealed class Voice(SoundClip clip)
 
     private long End => Loop && LoopEnd > 0 && LoopEnd < clip.Frames ? LoopEnd : clip.Frames;
 
-    /// Adds `output.Length / 2` frames. Gains glide within the block, so that a change makes no click.
+    /// <summary>Adds `output.Length / 2` frames. Gains glide within the block, so that a change makes no click.</summary>
     public void Mix(Span<float> output, Span<float> scratch)
     {
         var frames = output.Length / 2;
@@ -60,7 +60,7 @@ internal sealed class Voice(SoundClip clip)
         (left, right) = (LeftGain, RightGain);
     }
 
-    /// Time goes on without sound.
+    /// <summary>Time goes on without sound.</summary>
     public void Skip(int frames)
     {
         Position += frames * Speed * clip.Rate / SoundOutput.Rate;

@@ -1,16 +1,16 @@
 namespace Zorv.Engine;
 
-/// The application's folders. Names from outside never leave them.
+/// <summary>The application's folders. Names from outside never leave them.</summary>
 public static class Folders
 {
     private static string root = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "zorv");
 
-    /// What must outlive the process: settings, saves, downloaded content.
+    /// <summary>What must outlive the process: settings, saves, downloaded content.</summary>
     public static string Persistent => Made(Path.Combine(root, "data"));
 
     public static string Cache => Made(Path.Combine(root, "cache"));
 
-    /// Read-only files delivered with the application.
+    /// <summary>Read-only files delivered with the application.</summary>
     public static string BuiltIn { get; set; } = Path.Combine(AppContext.BaseDirectory, "builtin");
 
     public static void Use(string folder) => root = Path.GetFullPath(folder);
@@ -21,7 +21,7 @@ public static class Folders
         return folder;
     }
 
-    /// A path below `folder`; a name that leads elsewhere is an error.
+    /// <summary>A path below `folder`; a name that leads elsewhere is an error.</summary>
     public static string Inside(string folder, string relative)
     {
         var full = Path.GetFullPath(Path.Combine(folder, relative.Replace('\\', '/').TrimStart('/')));
@@ -34,7 +34,7 @@ public static class Folders
 
 public static class SafeFile
 {
-    /// Writes beside and renames, so that a reader finds the old file or the new one, never half of one.
+    /// <summary>Writes beside and renames, so that a reader finds the old file or the new one, never half of one.</summary>
     public static void Replace(string path, ReadOnlySpan<byte> bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
@@ -57,7 +57,7 @@ public static class SafeFile
 
     public static void Replace(string path, string text) => Replace(path, System.Text.Encoding.UTF8.GetBytes(text));
 
-    /// For what the program can go on without: that it couldn't be written stands in the log alone.
+    /// <summary>For what the program can go on without: that it couldn't be written stands in the log alone.</summary>
     public static bool TryReplace(string path, string text)
     {
         try

@@ -8,15 +8,15 @@ public enum NetworkReach
 {
     None,
 
-    /// Through a phone's carrier, where data may cost.
+    /// <summary>Through a phone's carrier, where data may cost.</summary>
     Carrier,
     Local,
 }
 
-/// What the program may ask of the machine it runs on.
+/// <summary>What the program may ask of the machine it runs on.</summary>
 public static class Machine
 {
-    /// How the network can be reached. A program whose server runs on the same machine sets an answer of its own.
+    /// <summary>How the network can be reached. A program whose server runs on the same machine sets an answer of its own.</summary>
     public static Func<NetworkReach> Reach { get; set; } = static () => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.Local : NetworkReach.None;
 
     public static NetworkReach Network => Reach();
@@ -25,7 +25,7 @@ public static class Machine
 
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// Names this installation and nothing else; made at its first use and kept with the player's data.
+    /// <summary>Names this installation and nothing else; made at its first use and kept with the player's data.</summary>
     public static string DeviceId
     {
         get
@@ -41,13 +41,13 @@ public static class Machine
 
     public static long FreeBytes(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
 
-    /// Whether writing failed for want of room: the system's own number says so (Linux 28, Windows 39 and 112).
+    /// <summary>Whether writing failed for want of room: the system's own number says so (Linux 28, Windows 39 and 112).</summary>
     public static bool IsDiskFull(Exception error) => error is IOException && (error.HResult & 0xFFFF) is 28 or 39 or 112;
 
-    /// Puts a text where other programs can paste it from. The window sets it; null without one.
+    /// <summary>Puts a text where other programs can paste it from. The window sets it; null without one.</summary>
     public static Action<string>? CopyText { get; set; }
 
-    /// Shows a web page in the system's browser. Anything else than a web address is refused.
+    /// <summary>Shows a web page in the system's browser. Anything else than a web address is refused.</summary>
     public static bool OpenLink(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var link) || link.Scheme != Uri.UriSchemeHttps && link.Scheme != Uri.UriSchemeHttp)

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Engine;
 
-/// Small values that stay on the device, in one file that is replaced whole.
+/// <summary>Small values that stay on the device, in one file that is replaced whole.</summary>
 public static class Settings
 {
     private static SortedDictionary<string, string>? values;
@@ -35,14 +35,14 @@ public static class Settings
 
     public static void Delete(string key) => changed |= Values.Remove(key);
 
-    /// What can't be written now goes with the next save.
+    /// <summary>What can't be written now goes with the next save.</summary>
     public static void Save()
     {
         if (changed)
             changed = !SafeFile.TryReplace(FilePath, JsonConvert.SerializeObject(Values, Formatting.Indented));
     }
 
-    /// Forgets what was read, so that the next use reads the file.
+    /// <summary>Forgets what was read, so that the next use reads the file.</summary>
     public static void Reload() => (values, changed) = (null, false);
 
     private static SortedDictionary<string, string> Read()

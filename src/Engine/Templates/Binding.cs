@@ -4,23 +4,25 @@ using System.Reflection;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// A field that the template fills: with the nearest node below its owner that has the field's name and a component of its type.
 /// Arrays and lists take the nodes `name[0]`, `name[1]` and so on, or all nodes `name[]` in order.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class BindAttribute : AuthoredAttribute
 {
-    /// May stay empty.
+    /// <summary>May stay empty.</summary>
     public bool Optional { get; set; }
 }
 
-/// Fills the `Bind` fields of every component in a tree.
+/// <summary>Fills the `Bind` fields of every component in a tree.</summary>
 internal static class Binding
 {
     private static readonly ConcurrentDictionary<Type, Field[]> Known = [];
 
     private sealed record Field(string Name, FieldInfo Info, Type Wanted, bool IsMany, bool IsOptional);
 
-    /// `names` holds the nodes that are bound under another name than their own; `faults` gets what stays empty.
+    /// <summary>`names` holds the nodes that are bound under another name than their own; `faults` gets what stays empty.</summary>
     public static void Fill(SceneObject root, IReadOnlyDictionary<SceneObject, string> names, Action<SceneObject, string> fault)
     {
         foreach (var component in root.GetComponentsInChildren<Component>(includeInactive: true))
@@ -58,7 +60,9 @@ internal static class Binding
             : TemplateValues.Collect(field.Info.FieldType, field.Wanted, found.OrderBy(static item => item.Index).Select(static item => item.Value).ToArray());
     }
 
+    /// <summary>
     /// Level by level, so that the nearest comes first. Below a node whose own component has a field of that name, the nodes are that component's.
+    /// </summary>
     private static void Visit(Component owner, string field, Func<SceneObject, bool> isFound)
     {
         // What stands beside the owner is nearer than anything below.

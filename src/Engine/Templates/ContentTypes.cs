@@ -2,8 +2,10 @@ using System.Reflection;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// The classes that content may name: components, timeline clips and tracks, state behaviours, skeleton modifiers. Only those
 /// of assemblies that the program has listed can be made.
+/// </summary>
 public static class ContentTypes
 {
     private static readonly Type[] Families = [typeof(Component), typeof(TimelineClip), typeof(TimelineTrack), typeof(StateBehaviour), typeof(SkeletonModifier)];
@@ -29,7 +31,7 @@ public static class ContentTypes
         }
     }
 
-    /// The class of that name within a family; null when there is none.
+    /// <summary>The class of that name within a family; null when there is none.</summary>
     public static Type? Find<TFamily>(string name)
     {
         lock (ByName)

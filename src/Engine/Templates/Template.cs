@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// A tree built once from a template's text. Nothing in it runs; make copies with `Create`.
+/// <summary>A tree built once from a template's text. Nothing in it runs; make copies with `Create`.</summary>
 public sealed class Template : Asset
 {
     internal Template(SceneObject root, List<string> faults, List<AssetReference> assets)
@@ -11,10 +11,10 @@ public sealed class Template : Asset
 
     public SceneObject Root { get; }
 
-    /// What the author should mend, each with its file and line. The tree works without it.
+    /// <summary>What the author should mend, each with its file and line. The tree works without it.</summary>
     public IReadOnlyList<string> Faults { get; }
 
-    /// What the tree needs from elsewhere.
+    /// <summary>What the tree needs from elsewhere.</summary>
     public IReadOnlyList<AssetReference> Assets { get; }
 
     public SceneObject Create(Transform? parent = null)
@@ -27,10 +27,10 @@ public sealed class Template : Asset
     protected override void Release() => DestroyNow(Root);
 }
 
-/// A field in a template that holds loaded assets.
+/// <summary>A field in a template that holds loaded assets.</summary>
 public sealed record AssetReference(object Owner, Type Type, IReadOnlyList<string> Addresses, Action<object> Assign)
 {
-    /// Sets the field once all its assets are there; what is missing stays out.
+    /// <summary>Sets the field once all its assets are there; what is missing stays out.</summary>
     internal void Fill(IReadOnlyList<LoadOperation> loads)
     {
         var wanted = TemplateValues.ElementOf(Type) ?? Type;

@@ -3,12 +3,16 @@ using System.Reflection;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// Makes what a line describes, below `parent`. Answers with the object below which the line's children are built,
 /// or with null when the kind has dealt with them itself.
+/// </summary>
 public delegate SceneObject? TemplateKind(TemplateBuilder builder, TemplateLine line, SceneObject parent);
 
+/// <summary>
 /// Builds templates from their text. The engine knows `node`, `use`, `timeline` and `+ Class`; other areas register their kinds.
 /// A file holds one tree; unindented lines after it (clips, for instance) add to that tree's root.
+/// </summary>
 public sealed class TemplateBuilder
 {
     private const int DeepestUse = 32;
@@ -39,7 +43,7 @@ public sealed class TemplateBuilder
 
     public static IEnumerable<string> KnownKinds => Kinds.Keys;
 
-    /// `openPart` gives the text of a shared part by its name, or null.
+    /// <summary>`openPart` gives the text of a shared part by its name, or null.</summary>
     public static Template Build(string text, string file, Func<string, string?>? openPart = null)
     {
         var builder = new TemplateBuilder(openPart ?? (static _ => null));
@@ -66,14 +70,16 @@ public sealed class TemplateBuilder
         }
     }
 
-    /// Does something once the whole tree stands, before its fields are bound.
+    /// <summary>Does something once the whole tree stands, before its fields are bound.</summary>
     public void Later(Action<SceneObject> work) => later.Add(work);
 
-    /// Something that the author should mend but that stops nothing.
+    /// <summary>Something that the author should mend but that stops nothing.</summary>
     public void Fault(TemplateLine line, string problem) => faults.Add($"{line.Place}: {problem}");
 
+    /// <summary>
     /// Makes the line's object with the settings that every kind understands: `at`, `angles`, `scale`, `layer`, `tag`,
     /// `hidden`, `template`, `as`, and the class behind the name.
+    /// </summary>
     public SceneObject Node(TemplateLine line, SceneObject parent)
     {
         var node = new SceneObject(line.Name, parent.Transform) { Layer = parent.Layer };
@@ -93,7 +99,9 @@ public sealed class TemplateBuilder
             BuildLine(child, parent);
     }
 
+    /// <summary>
     /// Sets public or authored fields and properties of a component or a plain object from the line's settings that nothing has read yet.
+    /// </summary>
     public void SetFields(object owner, TemplateLine line)
     {
         foreach (var key in line.Unread.ToArray())
@@ -107,7 +115,7 @@ public sealed class TemplateBuilder
             Fault(line, $"'{(line.Kind is "+" or "clip" ? line.Name : line.Kind)}' has no setting '{key}'.");
     }
 
-    /// By its name, or by a path from the root.
+    /// <summary>By its name, or by a path from the root.</summary>
     public SceneObject? FindNode(SceneObject root, string name) =>
         root.Name == name ? root : (root.Transform.Find(name) ?? root.Transform.FindDeep(name))?.SceneObject;
 
@@ -140,7 +148,7 @@ public sealed class TemplateBuilder
             boundNames[node] = bound;
     }
 
-    /// Flat things give two numbers.
+    /// <summary>Flat things give two numbers.</summary>
     private static Vector3 Place(string text, TemplateLine line) =>
         text.AsSpan().Count(',') == 1 ? new Vector3((Vector2)TemplateValues.Parse(text, typeof(Vector2), line)!, 0) : (Vector3)TemplateValues.Parse(text, typeof(Vector3), line)!;
 
@@ -154,7 +162,7 @@ public sealed class TemplateBuilder
         return null;
     }
 
-    /// Settings named after the part's parameters fill them; the others go to the part's own root.
+    /// <summary>Settings named after the part's parameters fill them; the others go to the part's own root.</summary>
     private SceneObject? Use(TemplateLine line, SceneObject parent)
     {
         if (openPart(line.Name) is not { } text)
@@ -192,8 +200,10 @@ public sealed class TemplateBuilder
         return node.With(root.Keys.ToDictionary(key => key, key => use?.Get(key) ?? root.Get(key)!));
     }
 
+    /// <summary>
     /// Fields of objects and components name a node of the tree or, after an @, the address of a template; fields of assets
     /// name an address. Whoever loads the template fills in what addresses stand for.
+    /// </summary>
     private void SetField(object owner, MemberInfo member, string text, TemplateLine line)
     {
         var type = member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;

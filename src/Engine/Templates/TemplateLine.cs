@@ -3,11 +3,13 @@ using System.Text;
 
 namespace Zorv.Engine;
 
-/// A fault in a template, with the file and line where it stands.
+/// <summary>A fault in a template, with the file and line where it stands.</summary>
 public sealed class TemplateException(string place, string problem) : Exception($"{place}: {problem}");
 
+/// <summary>
 /// One line of a template and the lines indented below it: kind, name, settings. A setting is `key=value`, or a bare word that
 /// switches something on. Values with spaces stand in double quotes.
+/// </summary>
 public sealed class TemplateLine
 {
     private readonly Dictionary<string, string> settings = new(StringComparer.Ordinal);
@@ -20,7 +22,7 @@ public sealed class TemplateLine
 
     public string Kind { get; }
 
-    /// Everything after the kind, for kinds with a grammar of their own.
+    /// <summary>Everything after the kind, for kinds with a grammar of their own.</summary>
     public string Rest { get; }
 
     public string File { get; }
@@ -31,7 +33,7 @@ public sealed class TemplateLine
 
     public string Place => $"{File}:{Number}";
 
-    /// Empty when the line gives none, or a single underscore.
+    /// <summary>Empty when the line gives none, or a single underscore.</summary>
     public string Name
     {
         get
@@ -41,7 +43,7 @@ public sealed class TemplateLine
         }
     }
 
-    /// The class after a colon behind the name.
+    /// <summary>The class after a colon behind the name.</summary>
     public string? Type { get; private set; }
 
     public IEnumerable<string> Keys
@@ -53,7 +55,7 @@ public sealed class TemplateLine
         }
     }
 
-    /// Settings that nothing has asked for: most likely misspelt.
+    /// <summary>Settings that nothing has asked for: most likely misspelt.</summary>
     public IEnumerable<string> Unread => Keys.Where(key => !read.Contains(key));
 
     public bool Has(string key)
@@ -63,7 +65,7 @@ public sealed class TemplateLine
         return settings.ContainsKey(key);
     }
 
-    /// The value, "" for a bare word, null without the setting.
+    /// <summary>The value, "" for a bare word, null without the setting.</summary>
     public string? Get(string key)
     {
         Parse();
@@ -75,7 +77,7 @@ public sealed class TemplateLine
 
     public TemplateException Fault(string problem) => new(Place, problem);
 
-    /// Reads a whole file into its unindented lines.
+    /// <summary>Reads a whole file into its unindented lines.</summary>
     public static List<TemplateLine> ParseFile(string text, string file)
     {
         var roots = new List<TemplateLine>();
@@ -108,7 +110,7 @@ public sealed class TemplateLine
 
     private int indentation;
 
-    /// A copy of the line and all below it with `$name` replaced by that parameter's value.
+    /// <summary>A copy of the line and all below it with `$name` replaced by that parameter's value.</summary>
     public TemplateLine With(IReadOnlyDictionary<string, string> parameters)
     {
         var copy = new TemplateLine(Kind, Fill(Rest, parameters), File, Number) { indentation = indentation };

@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Texts of templates as values of fields. Other areas add what they know: styles, pictures, table rows.
+/// <summary>Texts of templates as values of fields. Other areas add what they know: styles, pictures, table rows.</summary>
 public static class TemplateValues
 {
     private static readonly Dictionary<Type, Func<string, object?>> Readers = new()
@@ -25,7 +25,7 @@ public static class TemplateValues
         [typeof(Color)] = static text => Color.TryParse(text, out var color) ? color : throw new FormatException(),
     };
 
-    /// How a template's text becomes a value of that type. An exception means that the text is wrong.
+    /// <summary>How a template's text becomes a value of that type. An exception means that the text is wrong.</summary>
     public static void Register<T>(Func<string, T> read) => Readers[typeof(T)] = text => read(text);
 
     public static bool CanParse(Type type) =>
@@ -62,7 +62,7 @@ public static class TemplateValues
         return type.IsArray ? array : Activator.CreateInstance(type, array)!;
     }
 
-    /// Items stand between commas, or between semicolons where an item has commas of its own.
+    /// <summary>Items stand between commas, or between semicolons where an item has commas of its own.</summary>
     private static object ParseMany(string text, Type type, Type element, TemplateLine line)
     {
         var isCompound = element == typeof(Vector2) || element == typeof(Vector3) || element == typeof(Vector4) || element == typeof(Quaternion);
@@ -72,7 +72,7 @@ public static class TemplateValues
 
     private static float Number(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 
-    /// One number alone fills all of them.
+    /// <summary>One number alone fills all of them.</summary>
     private static float[] Numbers(string text, int count)
     {
         var numbers = Array.ConvertAll(text.Split(text.Contains('x') && !text.Contains(',') ? 'x' : ','), Number);

@@ -1,5 +1,6 @@
 namespace Zorv.Engine;
 
+/// <summary>
 /// Timelines in templates:
 ///
 ///     timeline  duration=3 Wrap=Hold PlayOnCreate
@@ -8,6 +9,7 @@ namespace Zorv.Engine;
 ///       track lights:LightTrack  Muted
 ///
 /// The line adds a director with that timeline to its node. `bind` names what a track moves.
+/// </summary>
 internal static class TimelineLines
 {
     public static SceneObject? Build(TemplateBuilder builder, TemplateLine line, SceneObject node)

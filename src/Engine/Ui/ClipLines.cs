@@ -3,6 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// Clips of a screen in its template. `clips NAME` gives the root a player and puts it into the field of that name:
 ///
 ///     clips ChangeUIAni
@@ -11,6 +12,7 @@ namespace Zorv.Engine;
 ///       UIAni_Shop_Bell 0.4 = key(bell.scale,0:1,0.2:1.3,0.4:1)
 ///
 /// Presets begin away from the node's own look and end at it: fade, slide, pop, stamp; spin turns it.
+/// </summary>
 internal static class ClipLines
 {
     public static SceneObject? Build(TemplateBuilder builder, TemplateLine line, SceneObject node)

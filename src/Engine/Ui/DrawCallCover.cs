@@ -2,14 +2,16 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// What each draw call of a panel covers. A widget may join an earlier call when nothing drawn since lies under it: a screen of
 /// cards then needs a few calls instead of two a card, and looks the same.
+/// </summary>
 internal sealed class DrawCallCover
 {
-    /// Units that a widget may move or grow before the calls are put together anew.
+    /// <summary>Units that a widget may move or grow before the calls are put together anew.</summary>
     private const float Margin = 1;
 
-    /// Looking further would cost more than the call.
+    /// <summary>Looking further would cost more than the call.</summary>
     private const int MostTests = 256;
 
     private readonly List<List<Box2>> covered = [];
@@ -45,7 +47,7 @@ internal sealed class DrawCallCover
     public static bool Takes(QuadBatch call, Texture texture, Material material, int quads) =>
         ReferenceEquals(call.Texture, texture) && ReferenceEquals(call.Material, material) && call.QuadCount + quads <= QuadBatch.MostQuads;
 
-    /// The latest call of `calls` that takes such quads and can be reached; -1 when there is none.
+    /// <summary>The latest call of `calls` that takes such quads and can be reached; -1 when there is none.</summary>
     public int Find(List<QuadBatch> calls, int count, int first, Texture texture, Material material, int quads, Box2 box)
     {
         var tests = 0;

@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// Something to be done when a widget reports: code, or a public operation of a component that a template names.
+/// <summary>Something to be done when a widget reports: code, or a public operation of a component that a template names.</summary>
 [Authored]
 public sealed class EventCall
 {
@@ -20,7 +20,7 @@ public sealed class EventCall
 
     public object?[] Parameters { get; set; } = [];
 
-    /// Removed from its list once it has run.
+    /// <summary>Removed from its list once it has run.</summary>
     public bool IsOneShot { get; set; }
 
     public bool Is(Action other) => action == other;
@@ -38,7 +38,7 @@ public sealed class EventCall
 
 public static class EventCalls
 {
-    /// One that fails is logged; the others still run. Those that are added meanwhile wait for the next time.
+    /// <summary>One that fails is logged; the others still run. Those that are added meanwhile wait for the next time.</summary>
     public static void Execute(this List<EventCall> calls)
     {
         if (calls.Count == 0)
@@ -58,7 +58,7 @@ public static class EventCalls
         }
     }
 
-    /// Leaves it as the only one.
+    /// <summary>Leaves it as the only one.</summary>
     public static void Set(this List<EventCall> calls, Action action)
     {
         calls.Clear();

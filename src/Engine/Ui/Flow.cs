@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Lines up those of its children that were given no place of their own: in a row, or in a column from the top.
+/// <summary>Lines up those of its children that were given no place of their own: in a row, or in a column from the top.</summary>
 public sealed class Flow : Behaviour
 {
     public bool IsColumn { get; set; }
 
     public float Gap { get; set; }
 
-    /// Room at the edges.
+    /// <summary>Room at the edges.</summary>
     public Vector2 Padding { get; set; }
 
-    /// 0 begins at the left or upper edge, 0.5 stands in the middle.
+    /// <summary>0 begins at the left or upper edge, 0.5 stands in the middle.</summary>
     public float Align { get; set; }
 
-    /// Children that are hidden keep their place otherwise.
+    /// <summary>Children that are hidden keep their place otherwise.</summary>
     public bool HidesInactive { get; set; }
 
     public void Arrange()

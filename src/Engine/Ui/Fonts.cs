@@ -1,6 +1,6 @@
 namespace Zorv.Engine;
 
-/// The faces that labels name. A face that lacks a character asks the others of its family.
+/// <summary>The faces that labels name. A face that lacks a character asks the others of its family.</summary>
 public static class Fonts
 {
     private static readonly Dictionary<string, (FontFace? Regular, FontFace? Bold)> Families = new(StringComparer.OrdinalIgnoreCase);
@@ -8,7 +8,7 @@ public static class Fonts
 
     private static string usual = "";
 
-    /// Taken by labels that name no family.
+    /// <summary>Taken by labels that name no family.</summary>
     public static string Default
     {
         get => usual;
@@ -36,7 +36,7 @@ public static class Fonts
         return isBold ? faces.Bold : faces.Regular;
     }
 
-    /// The machine's own faces for a language ("ja", "ko"), where the game brings none. False when it has none.
+    /// <summary>The machine's own faces for a language ("ja", "ko"), where the game brings none. False when it has none.</summary>
     public static bool RegisterSystem(string family, string language)
     {
         var isKorean = language == "ko";

@@ -4,34 +4,34 @@ namespace Zorv.Engine;
 
 public enum GridArrangement
 {
-    /// Fills lines from left to right.
+    /// <summary>Fills lines from left to right.</summary>
     Horizontal,
 
-    /// Fills columns from the top down.
+    /// <summary>Fills columns from the top down.</summary>
     Vertical,
 }
 
-/// Puts its children into cells.
+/// <summary>Puts its children into cells.</summary>
 public sealed class Grid : Behaviour
 {
     private bool isAsked;
 
-    /// All cells in use, in the grid's frame.
+    /// <summary>All cells in use, in the grid's frame.</summary>
     internal Box2 Cells { get; private set; } = Box2.Nothing;
 
     public GridArrangement Arrangement { get; set; }
 
     public Vector2 Cell { get; set; } = new(200);
 
-    /// Cells in a line or column; 0 for no limit.
+    /// <summary>Cells in a line or column; 0 for no limit.</summary>
     public int MostPerLine { get; set; }
 
-    /// Where the cells lie against the object: 0,1 hangs them below and to the right of it.
+    /// <summary>Where the cells lie against the object: 0,1 hangs them below and to the right of it.</summary>
     public Vector2 Pivot { get; set; } = new(0, 1);
 
     public bool HidesInactive { get; set; } = true;
 
-    /// The last line starts where the others do, even when it is shorter.
+    /// <summary>The last line starts where the others do, even when it is shorter.</summary>
     public Comparison<Transform>? Sorting { get; set; }
 
     public event Action? Repositioned;
@@ -47,7 +47,7 @@ public sealed class Grid : Behaviour
         return children;
     }
 
-    /// Before the next picture.
+    /// <summary>Before the next picture.</summary>
     public void RepositionLater() => isAsked = true;
 
     public void Reposition()
@@ -77,35 +77,35 @@ public sealed class Grid : Behaviour
     }
 }
 
-/// Lets a few rows stand for many: one that leaves the view comes back at the other end, as the row of another place.
+/// <summary>Lets a few rows stand for many: one that leaves the view comes back at the other end, as the row of another place.</summary>
 public class WrapGrid : Behaviour
 {
     private readonly List<Transform> children = [];
     private ScrollView? scrollView;
 
-    /// Along the scroll view's axis.
+    /// <summary>Along the scroll view's axis.</summary>
     public float ItemSize { get; set; } = 100;
 
     public bool HidesInactive { get; set; }
 
-    /// Rows outside the view are switched off.
+    /// <summary>Rows outside the view are switched off.</summary>
     public bool IsCulling { get; set; }
 
-    /// Places count from 0 to the right, and downwards below 0. Equal numbers mean no limit.
+    /// <summary>Places count from 0 to the right, and downwards below 0. Equal numbers mean no limit.</summary>
     public int MinIndex { get; set; }
     public int MaxIndex { get; set; }
 
-    /// The row, its place among the children, and the place that it stands for now.
+    /// <summary>The row, its place among the children, and the place that it stands for now.</summary>
     public Action<SceneObject, int, int>? Placed { get; set; }
 
-    /// In the order of their places at the last sorting.
+    /// <summary>In the order of their places at the last sorting.</summary>
     public IReadOnlyList<Transform> Rows => children;
 
     protected ScrollView? ScrollView => scrollView;
 
     protected bool IsHorizontal => scrollView?.Movement == ScrollMovement.Horizontal;
 
-    /// False when there is none above.
+    /// <summary>False when there is none above.</summary>
     public bool CacheScrollView()
     {
         if (scrollView != null)
@@ -118,7 +118,7 @@ public class WrapGrid : Behaviour
         return true;
     }
 
-    /// The first row keeps its distance from the edge that the list begins at.
+    /// <summary>The first row keeps its distance from the edge that the list begins at.</summary>
     private void Follow(Vector2 change) => Transform.LocalPosition += IsHorizontal ? new Vector3(-change.X / 2, 0, 0) : new Vector3(0, change.Y / 2, 0);
 
     protected internal override void OnDestroy()
@@ -127,7 +127,7 @@ public class WrapGrid : Behaviour
             scrollView.Panel.Stretched -= Follow;
     }
 
-    /// The whole list's box, of which the rows cover a part.
+    /// <summary>The whole list's box, of which the rows cover a part.</summary>
     private Box2 Lengthen(Box2 box)
     {
         if (!ActiveAndEnabled || children.Count == 0)
@@ -142,7 +142,7 @@ public class WrapGrid : Behaviour
             : box with { Bottom = at.Y + (MinIndex - 0.5f) * ItemSize * scale.Y, Top = at.Y + (MaxIndex + 0.5f) * ItemSize * scale.Y };
     }
 
-    /// Sorts the children by where they stand, and places them in a row from the start.
+    /// <summary>Sorts the children by where they stand, and places them in a row from the start.</summary>
     public void SortBasedOnScrollMovement()
     {
         if (!CacheScrollView())
@@ -167,14 +167,14 @@ public class WrapGrid : Behaviour
         scrollView?.InvalidateBounds();
     }
 
-    /// Along the axis; the other coordinate stays.
+    /// <summary>Along the axis; the other coordinate stays.</summary>
     protected virtual void SetPlace(Transform row, float place)
     {
         var old = row.LocalPosition;
         row.LocalPosition = IsHorizontal ? new Vector3(place, old.Y, old.Z) : new Vector3(old.X, place, old.Z);
     }
 
-    /// Moves the rows that have left the view to its other end.
+    /// <summary>Moves the rows that have left the view to its other end.</summary>
     public virtual void WrapContent()
     {
         if (children.Count == 0 || !CacheScrollView())

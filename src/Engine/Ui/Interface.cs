@@ -1,9 +1,9 @@
 namespace Zorv.Engine;
 
-/// All active panels: brought up to date before each picture, and numbered in their order.
+/// <summary>All active panels: brought up to date before each picture, and numbered in their order.</summary>
 public static class Interface
 {
-    /// Draw calls are numbered from here in steps, so that models and effects can stand between them.
+    /// <summary>Draw calls are numbered from here in steps, so that models and effects can stand between them.</summary>
     public const int FirstQueue = 3010, QueueStep = 10;
 
     private static readonly List<Panel> Panels = [];
@@ -11,7 +11,7 @@ public static class Interface
 
     internal static int TextVersion { get; private set; }
 
-    /// In drawing order.
+    /// <summary>In drawing order.</summary>
     public static IReadOnlyList<Panel> All => Panels;
 
     internal static void Add(Panel panel)
@@ -30,7 +30,7 @@ public static class Interface
 
     internal static void Renumber() => isNumbered = false;
 
-    /// Letters are drawn for the window's real pixels, so they change with its size.
+    /// <summary>Letters are drawn for the window's real pixels, so they change with its size.</summary>
     internal static void RefillTexts() => TextVersion++;
 
     internal static void Refresh()
@@ -46,7 +46,7 @@ public static class Interface
             Number();
     }
 
-    /// One that fails is built anew in the next frame; the others go on.
+    /// <summary>One that fails is built anew in the next frame; the others go on.</summary>
     private static void Refresh(Panel panel)
     {
         try
@@ -106,7 +106,7 @@ public static class Interface
             : atA.SiblingIndex.CompareTo(atB.SiblingIndex);
     }
 
-    /// The alpha of everything from here on down must be found anew.
+    /// <summary>The alpha of everything from here on down must be found anew.</summary>
     internal static void MarkAlpha(Transform node)
     {
         var components = node.SceneObject.Components;

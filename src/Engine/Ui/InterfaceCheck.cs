@@ -1,12 +1,14 @@
 namespace Zorv.Engine;
 
+/// <summary>
 /// What is wrong with an open screen, as a player would notice it: buttons that can't be reached, letters that can't be read, pictures and texts that are missing.
+/// </summary>
 public static class InterfaceCheck
 {
-    /// Letters may shrink this far.
+    /// <summary>Letters may shrink this far.</summary>
     public const float LeastPrintedScale = 0.6f;
 
-    /// Windows of 4:3, 16:9 and 13:6, between which every other one lies.
+    /// <summary>Windows of 4:3, 16:9 and 13:6, between which every other one lies.</summary>
     public static IReadOnlyList<(int Width, int Height)> Windows { get; } = [(1280, 960), (1280, 720), (1300, 600)];
 
     public static IEnumerable<string> FaultsOf(SceneObject screen)
@@ -26,7 +28,7 @@ public static class InterfaceCheck
         }
     }
 
-    /// Areas that only hold touches back are meant to cover things.
+    /// <summary>Areas that only hold touches back are meant to cover things.</summary>
     private static bool IsControl(TouchArea area)
     {
         foreach (var component in area.SceneObject.Components)
@@ -35,7 +37,7 @@ public static class InterfaceCheck
         return false;
     }
 
-    /// Why it can't be touched; null when it can.
+    /// <summary>Why it can't be touched; null when it can.</summary>
     public static string? FaultOf(TouchArea area)
     {
         if (area.DrawnBy is not { } panel)
@@ -53,7 +55,7 @@ public static class InterfaceCheck
         return found == null || found.Transform.IsChildOf(area.Transform) ? null : $"'{found.Name}' covers it";
     }
 
-    /// By what is seen of it; a finger needs no more. Whatever is wider than the window is meant to fill it.
+    /// <summary>By what is seen of it; a finger needs no more. Whatever is wider than the window is meant to fill it.</summary>
     private static bool ReachesOut(TouchArea area)
     {
         if (area.GetComponent<Widget>() is not { } widget)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Finds what a finger touches, and tells it what the finger does.
+/// <summary>Finds what a finger touches, and tells it what the finger does.</summary>
 public static class InterfaceInput
 {
     private const float DoubleClickSeconds = 0.3f;
@@ -20,7 +20,9 @@ public static class InterfaceInput
         public bool IsDragging, IsHeldBack, IsUp;
     }
 
+    /// <summary>
     /// The one switch for all touches. Switched off during a press, the pressed object hears a drag out at once, and its release as soon as input is free.
+    /// </summary>
     public static bool IsAllowed
     {
         get => isAllowed;
@@ -40,13 +42,13 @@ public static class InterfaceInput
 
     public static bool AllowMultiTouch { get; set; } = true;
 
-    /// Pixels that a finger moves before it drags.
+    /// <summary>Pixels that a finger moves before it drags.</summary>
     public static float DragDistance => Math.Max(6, Screen.Height * 0.012f);
 
-    /// What hears the keyboard.
+    /// <summary>What hears the keyboard.</summary>
     public static SceneObject? Focus { get; private set; }
 
-    /// What the first finger has pressed.
+    /// <summary>What the first finger has pressed.</summary>
     public static SceneObject? Pressed => Contacts.Count > 0 && !Contacts[0].IsHeldBack ? Contacts[0].Pressed : null;
 
     public static void SetFocus(SceneObject? value)
@@ -59,7 +61,7 @@ public static class InterfaceInput
         Tell(value, static handler => handler.OnFocus(true));
     }
 
-    /// The topmost area at a place of the window that no panel hides there.
+    /// <summary>The topmost area at a place of the window that no panel hides there.</summary>
     public static SceneObject? Find(Vector2 pixel)
     {
         var point = InterfaceRoot.ScreenToWorld(pixel);

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Scales everything below it so that a layout of the reference size fits the window's width and height.
+/// <summary>Scales everything below it so that a layout of the reference size fits the window's width and height.</summary>
 public sealed class InterfaceRoot : LayoutRect
 {
     public static Vector2 StandardSize => new(2960, 1440);
 
     public static InterfaceRoot? Current { get; private set; }
 
-    /// Changed for layouts that stand upright.
+    /// <summary>Changed for layouts that stand upright.</summary>
     public Vector2 Reference
     {
         get => reference;
@@ -22,7 +22,7 @@ public sealed class InterfaceRoot : LayoutRect
 
     [Authored] private Vector2 reference = StandardSize;
 
-    /// Beyond these shapes the layout ends and bars begin; 0 for no limit.
+    /// <summary>Beyond these shapes the layout ends and bars begin; 0 for no limit.</summary>
     public float Widest { get; set; } = 13 / 6f;
     public float Narrowest { get; set; } = 4 / 3f;
 
@@ -30,10 +30,10 @@ public sealed class InterfaceRoot : LayoutRect
 
     public float VisibleWidth => VisibleHeight * Screen.Aspect;
 
-    /// Interface units for one pixel of the window.
+    /// <summary>Interface units for one pixel of the window.</summary>
     public static float UnitsPerPixel => (Current == null ? StandardSize.Y : Current.VisibleHeight) / Screen.Height;
 
-    /// Half the height that the interface's picture shows, in its own frame.
+    /// <summary>Half the height that the interface's picture shows, in its own frame.</summary>
     private static float Top
     {
         get
@@ -53,7 +53,7 @@ public sealed class InterfaceRoot : LayoutRect
     {
     }
 
-    /// To be called when something other than the window changes what the interface's picture shows.
+    /// <summary>To be called when something other than the window changes what the interface's picture shows.</summary>
     public void Refresh()
     {
         if (SceneObject is null)
@@ -63,7 +63,7 @@ public sealed class InterfaceRoot : LayoutRect
         Interface.RefillTexts();
     }
 
-    /// From pixels, counted from the window's lower left corner, to the interface's frame.
+    /// <summary>From pixels, counted from the window's lower left corner, to the interface's frame.</summary>
     public static Vector3 ScreenToWorld(Vector2 pixel) =>
         new((pixel.X / Screen.Width * 2 - 1) * Screen.Aspect * Top, (pixel.Y / Screen.Height * 2 - 1) * Top, 0);
 

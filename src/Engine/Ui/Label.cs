@@ -4,16 +4,16 @@ namespace Zorv.Engine;
 
 public enum Overflow
 {
-    /// Letters become smaller until the text fits.
+    /// <summary>Letters become smaller until the text fits.</summary>
     Shrink,
 
-    /// What doesn't fit is left out.
+    /// <summary>What doesn't fit is left out.</summary>
     Clamp,
 
-    /// The label takes the text's size.
+    /// <summary>The label takes the text's size.</summary>
     Grow,
 
-    /// The label keeps its width and takes the text's height.
+    /// <summary>The label keeps its width and takes the text's height.</summary>
     GrowHeight,
 }
 
@@ -38,12 +38,12 @@ public enum TextEffect
     Outline,
 }
 
-/// Shows a text.
+/// <summary>Shows a text.</summary>
 public class Label : Widget
 {
     private static readonly Vector2[] Around = [new(-1, 0), new(1, 0), new(0, -1), new(0, 1), new(-0.7f, -0.7f), new(-0.7f, 0.7f), new(0.7f, -0.7f), new(0.7f, 0.7f)];
 
-    /// From one line to the next, in letter sizes.
+    /// <summary>From one line to the next, in letter sizes.</summary>
     public const float LineScale = 1.2f;
 
     [Authored] private string text = "", key = "", font = "";
@@ -62,17 +62,17 @@ public class Label : Widget
     private float printedScale = 1;
     private string? seenKeyText;
 
-    /// How a key becomes a text of the player's language.
+    /// <summary>How a key becomes a text of the player's language.</summary>
     public static Func<string, string> Localize { get; set; } = static key => key;
 
-    /// To be called when the language has changed or its texts were loaded.
+    /// <summary>To be called when the language has changed or its texts were loaded.</summary>
     public static void RefreshTexts()
     {
         foreach (var label in Scenes.FindAll<Label>(includeInactive: true))
             label.RefreshKey();
     }
 
-    /// Writing it drops the key.
+    /// <summary>Writing it drops the key.</summary>
     public string Text
     {
         get => text;
@@ -83,7 +83,7 @@ public class Label : Widget
         }
     }
 
-    /// Its text is taken at load and whenever the language changes.
+    /// <summary>Its text is taken at load and whenever the language changes.</summary>
     public string Key
     {
         get => key;
@@ -98,18 +98,18 @@ public class Label : Widget
     public string Font { get => font; set => Set(ref font, value); }
     public bool IsBold { get => isBold; set => Set(ref isBold, value); }
 
-    /// Off for names and whatever else players write.
+    /// <summary>Off for names and whatever else players write.</summary>
     public bool HasMarkup { get => hasMarkup; set => Set(ref hasMarkup, value); }
 
-    /// What a player wrote, for a place inside a text with markup: nothing in it counts as a mark.
+    /// <summary>What a player wrote, for a place inside a text with markup: nothing in it counts as a mark.</summary>
     public static string Unmarked(string text) => text.Replace("[", "[\u200B");
     public float FontSize { get => fontSize; set => Set(ref fontSize, value); }
 
-    /// Added between lines and between letters.
+    /// <summary>Added between lines and between letters.</summary>
     public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }
     public float LetterSpacing { get => letterSpacing; set => Set(ref letterSpacing, value); }
 
-    /// 0 for as many as fit.
+    /// <summary>0 for as many as fit.</summary>
     public int MostLines { get => mostLines; set => Set(ref mostLines, value); }
     public Overflow Overflow { get => overflow; set => Set(ref overflow, value); }
     public TextAlign Align { get => align; set => Set(ref align, value); }
@@ -118,7 +118,7 @@ public class Label : Widget
     public Color EffectColor { get => effectColor; set => Set(ref effectColor, value); }
     public Vector2 EffectDistance { get => effectDistance; set => Set(ref effectDistance, value); }
 
-    /// What the text covers.
+    /// <summary>What the text covers.</summary>
     public Vector2 PrintedSize
     {
         get
@@ -128,7 +128,7 @@ public class Label : Widget
         }
     }
 
-    /// Below 1 when letters had to shrink.
+    /// <summary>Below 1 when letters had to shrink.</summary>
     public float PrintedScale
     {
         get
@@ -138,7 +138,7 @@ public class Label : Widget
         }
     }
 
-    /// False when a part of the text is left out.
+    /// <summary>False when a part of the text is left out.</summary>
     public bool IsWhole => Arrange().IsWhole;
 
     public int LineCount => Arrange().LineCount;
@@ -249,7 +249,7 @@ public class Label : Widget
         }
     }
 
-    /// Where a letter of the text begins, by its index; the end for one beyond.
+    /// <summary>Where a letter of the text begins, by its index; the end for one beyond.</summary>
     public Vector2 PlaceOf(int index)
     {
         var lines = Arrange();

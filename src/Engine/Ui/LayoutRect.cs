@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// An upright rectangle.
+/// <summary>An upright rectangle.</summary>
 public readonly record struct Box2(float Left, float Bottom, float Right, float Top)
 {
     public float Width => Right - Left;
@@ -25,7 +25,7 @@ public readonly record struct Box2(float Left, float Bottom, float Right, float 
     public Box2 Moved(Vector2 way) => new(Left + way.X, Bottom + way.Y, Right + way.X, Top + way.Y);
 }
 
-/// Distances inwards from the edges of the rectangle above. A side without one stays free.
+/// <summary>Distances inwards from the edges of the rectangle above. A side without one stays free.</summary>
 public readonly record struct Edges(float? Left, float? Bottom, float? Right, float? Top)
 {
     public static Edges Fill => new(0, 0, 0, 0);
@@ -33,12 +33,12 @@ public readonly record struct Edges(float? Left, float? Bottom, float? Right, fl
     public bool IsSet => Left != null || Bottom != null || Right != null || Top != null;
 }
 
-/// A rectangle of the interface. Sizes are interface units, y points upwards, and a child's origin is its parent's.
+/// <summary>A rectangle of the interface. Sizes are interface units, y points upwards, and a child's origin is its parent's.</summary>
 public abstract class LayoutRect : Behaviour
 {
     [Authored] private Edges edges;
 
-    /// Where set, place and size follow the rectangle above.
+    /// <summary>Where set, place and size follow the rectangle above.</summary>
     public Edges Edges
     {
         get => edges;
@@ -49,10 +49,10 @@ public abstract class LayoutRect : Behaviour
         }
     }
 
-    /// Given a place by its template, so that a row or column leaves it alone.
+    /// <summary>Given a place by its template, so that a row or column leaves it alone.</summary>
     public bool IsPlaced { get; set; }
 
-    /// Moved by so much from where it belongs. Clips move this, because the place itself differs from window to window.
+    /// <summary>Moved by so much from where it belongs. Clips move this, because the place itself differs from window to window.</summary>
     public Vector2 Shift
     {
         get => shift;
@@ -67,13 +67,13 @@ public abstract class LayoutRect : Behaviour
 
     [Authored] private Vector2 shift;
 
-    /// In its own frame.
+    /// <summary>In its own frame.</summary>
     public abstract Box2 LocalBox { get; }
 
-    /// Has no size of its own: what is below measures against what is above.
+    /// <summary>Has no size of its own: what is below measures against what is above.</summary>
     private protected virtual bool IsOpen => false;
 
-    /// Takes a rectangle of its parent's frame; a side that isn't bound keeps the size.
+    /// <summary>Takes a rectangle of its parent's frame; a side that isn't bound keeps the size.</summary>
     private protected abstract void Place(Box2 box);
 
     private protected abstract Vector2 Size { get; }
@@ -90,7 +90,7 @@ public abstract class LayoutRect : Behaviour
         Transform.LocalPosition += new Vector3(shift, 0);
     }
 
-    /// The rectangle that the edges count from, in the parent's frame.
+    /// <summary>The rectangle that the edges count from, in the parent's frame.</summary>
     public Box2 SpaceAbove()
     {
         var way = Vector2.Zero;
@@ -103,7 +103,7 @@ public abstract class LayoutRect : Behaviour
         return Box2.Around(-way, InterfaceRoot.StandardSize);
     }
 
-    /// To be called after a change of size: what is anchored below follows.
+    /// <summary>To be called after a change of size: what is anchored below follows.</summary>
     protected void Resized()
     {
         if (SceneObject is not null)

@@ -9,7 +9,9 @@ public enum Clipping
     Soft,
 }
 
+/// <summary>
 /// Draws the widgets below it, and may show only a part of them. Neighbours with the same texture and material share a draw call.
+/// </summary>
 public sealed class Panel : LayoutRect
 {
     [Authored] private int depth;
@@ -30,7 +32,7 @@ public sealed class Panel : LayoutRect
     internal int Order;
     private float seenAlpha = 1;
 
-    /// Of all panels; higher ones cover lower ones.
+    /// <summary>Of all panels; higher ones cover lower ones.</summary>
     public int Depth
     {
         get => depth;
@@ -89,7 +91,7 @@ public sealed class Panel : LayoutRect
         }
     }
 
-    /// How far the region was moved against the content; scrolling moves the object the other way.
+    /// <summary>How far the region was moved against the content; scrolling moves the object the other way.</summary>
     public Vector2 ClipOffset
     {
         get => clipOffset;
@@ -102,14 +104,14 @@ public sealed class Panel : LayoutRect
         }
     }
 
-    /// How far the content fades at each edge.
+    /// <summary>How far the content fades at each edge.</summary>
     public Vector2 ClipSoftness
     {
         get => clipSoftness;
         set => clipSoftness = value;
     }
 
-    /// Degrees by which the left and right edges lean to the right.
+    /// <summary>Degrees by which the left and right edges lean to the right.</summary>
     public float Incline
     {
         get => incline;
@@ -122,23 +124,23 @@ public sealed class Panel : LayoutRect
 
     public float Height => LocalBox.Height;
 
-    /// The part that is shown, in its own frame.
+    /// <summary>The part that is shown, in its own frame.</summary>
     public Box2 FinalRegion => IsClipped ? Box2.Around(clipCenter + clipOffset, clipSize) : SpaceAbove().Moved(-new Vector2(Transform.LocalPosition.X, Transform.LocalPosition.Y));
 
     public override Box2 LocalBox => FinalRegion;
 
     public Matrix4x4 WorldToLocal => Transform.WorldToLocal;
 
-    /// Once a frame, when the region was moved or resized.
+    /// <summary>Once a frame, when the region was moved or resized.</summary>
     public Action<Panel>? ClipMoved { get; set; }
 
-    /// Its edges gave the region another size, by so much. The region's middle stays where it is in the panel's frame.
+    /// <summary>Its edges gave the region another size, by so much. The region's middle stays where it is in the panel's frame.</summary>
     internal event Action<Vector2>? Stretched;
 
-    /// After widgets were grouped into draw calls anew.
+    /// <summary>After widgets were grouped into draw calls anew.</summary>
     public event Action? GeometryUpdated;
 
-    /// In drawing order.
+    /// <summary>In drawing order.</summary>
     public IReadOnlyList<Widget> Widgets => widgets;
 
     public IEnumerable<QuadBatch> DrawCalls => batches.Take(used);
@@ -172,7 +174,7 @@ public sealed class Panel : LayoutRect
             Resized();
     }
 
-    /// How far a box must be moved to lie inside the region, or to cover it when it is larger.
+    /// <summary>How far a box must be moved to lie inside the region, or to cover it when it is larger.</summary>
     public Vector2 ConstrainOffset(Box2 box)
     {
         var region = FinalRegion;
@@ -189,7 +191,7 @@ public sealed class Panel : LayoutRect
         }
     }
 
-    /// Whether any of it lies inside this region and those above.
+    /// <summary>Whether any of it lies inside this region and those above.</summary>
     public bool IsVisible(Widget widget)
     {
         for (var panel = this; panel != null; panel = panel.above)
@@ -203,7 +205,7 @@ public sealed class Panel : LayoutRect
         return true;
     }
 
-    /// Whether a point of the interface's frame lies inside this region and those above.
+    /// <summary>Whether a point of the interface's frame lies inside this region and those above.</summary>
     public bool Shows(Vector3 point)
     {
         for (var panel = this; panel != null; panel = panel.above)
@@ -219,14 +221,14 @@ public sealed class Panel : LayoutRect
 
     internal void Regroup() => isRegrouped = true;
 
-    /// Something else is drawn between its widgets, so each stays in the call that its place gives it.
+    /// <summary>Something else is drawn between its widgets, so each stays in the call that its place gives it.</summary>
     internal void KeepOrder()
     {
         isRegrouped |= isJoined;
         isOrderKept = true;
     }
 
-    /// Redraws at once what has changed.
+    /// <summary>Redraws at once what has changed.</summary>
     public void Refresh()
     {
         if (isClipMoved)
@@ -289,7 +291,7 @@ public sealed class Panel : LayoutRect
                 Gather(child);
     }
 
-    /// Its place is found from the steps between, not from the world: scrolling then changes no vertex.
+    /// <summary>Its place is found from the steps between, not from the world: scrolling then changes no vertex.</summary>
     private bool Follow(Widget widget)
     {
         var node = widget.Transform;
@@ -329,7 +331,7 @@ public sealed class Panel : LayoutRect
         return true;
     }
 
-    /// False when it no longer fits where it stands.
+    /// <summary>False when it no longer fits where it stands.</summary>
     private static bool Rewrite(Widget widget)
     {
         var geometry = widget.Geometry;
@@ -399,7 +401,7 @@ public sealed class Panel : LayoutRect
         Interface.Renumber();
     }
 
-    /// The last one, or an earlier one that looks the same; -1 for a new one.
+    /// <summary>The last one, or an earlier one that looks the same; -1 for a new one.</summary>
     private int FindCall(Texture texture, Material material, int quads, int open, bool mayJoin, Box2 box)
     {
         var last = used - 1;

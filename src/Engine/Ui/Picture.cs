@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Shows a texture of its own, given or loaded by address.
+/// <summary>Shows a texture of its own, given or loaded by address.</summary>
 public class Picture : Widget
 {
     [Authored] private Texture? texture;
@@ -14,7 +14,7 @@ public class Picture : Widget
     private LoadOperation? load;
     private string shown = "";
 
-    /// Writing it gives up what an address has brought.
+    /// <summary>Writing it gives up what an address has brought.</summary>
     public override Texture? MainTexture
     {
         get => texture;
@@ -32,7 +32,7 @@ public class Picture : Widget
         set => MainTexture = value;
     }
 
-    /// Left, bottom, width and height of the shown part, as shares.
+    /// <summary>Left, bottom, width and height of the shown part, as shares.</summary>
     public Vector4 UvRect
     {
         get => uvRect;
@@ -43,7 +43,7 @@ public class Picture : Widget
         }
     }
 
-    /// Keeps the texture's shape: what doesn't fit into the box is left out.
+    /// <summary>Keeps the texture's shape: what doesn't fit into the box is left out.</summary>
     public bool IsCropped
     {
         get => isCropped;
@@ -64,7 +64,7 @@ public class Picture : Widget
         }
     }
 
-    /// Loaded as soon as the picture is active.
+    /// <summary>Loaded as soon as the picture is active.</summary>
     public string Address
     {
         get => address;
@@ -76,10 +76,12 @@ public class Picture : Widget
         }
     }
 
-    /// Shown when there is nothing at the address.
+    /// <summary>Shown when there is nothing at the address.</summary>
     public string ErrorAddress { get; set; } = "";
 
+    /// <summary>
     /// Answers once: with the texture, with the error picture, or with null. A later call takes the place of an earlier one.
+    /// </summary>
     public void Load(string wanted, string errorAddress, Action<Texture?>? done)
     {
         if (wanted == shown && load is { IsDone: true })
@@ -133,10 +135,10 @@ public class Picture : Widget
         };
     }
 
-    /// The newest request wins; the same address again loads nothing.
+    /// <summary>The newest request wins; the same address again loads nothing.</summary>
     public void SetTexture(string? loadingPath, string? errorPath) => Load(loadingPath ?? "", errorPath ?? "", null);
 
-    /// The next request loads again, even for the same address.
+    /// <summary>The next request loads again, even for the same address.</summary>
     public void ClearTextureLoader() => shown = "";
 
     public void TakeNaturalSize()

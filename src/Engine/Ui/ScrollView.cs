@@ -8,11 +8,13 @@ public enum ScrollMovement
     Vertical,
     Free,
 
-    /// Along `ScrollView.CustomMovement`.
+    /// <summary>Along `ScrollView.CustomMovement`.</summary>
     Custom,
 }
 
+/// <summary>
 /// Moves the content of the panel beside it. The object goes one way and the panel's region the other, so that only the region changes.
+/// </summary>
 public sealed class ScrollView : Behaviour
 {
     private const float Friction = 3.2f, Resistance = 0.45f;
@@ -28,29 +30,29 @@ public sealed class ScrollView : Behaviour
 
     public Vector2 CustomMovement { get; set; }
 
-    /// Keeps the content from leaving the region.
+    /// <summary>Keeps the content from leaving the region.</summary>
     public bool RestrictWithinPanel { get; set; } = true;
 
-    /// Content that fits can't be dragged.
+    /// <summary>Content that fits can't be dragged.</summary>
     public bool DisableDragIfFits { get; set; }
 
-    /// False stops dead where the finger leaves.
+    /// <summary>False stops dead where the finger leaves.</summary>
     public bool HasMomentum { get; set; } = true;
 
-    /// Where the content begins: 0,1 is the upper left corner.
+    /// <summary>Where the content begins: 0,1 is the upper left corner.</summary>
     public Vector2 ContentPivot { get; set; } = new(0, 1);
 
-    /// Interface units for one turn of the wheel.
+    /// <summary>Interface units for one turn of the wheel.</summary>
     public float WheelStep { get; set; } = 160;
 
-    /// Interface units a second, upwards and to the right.
+    /// <summary>Interface units a second, upwards and to the right.</summary>
     public Vector2 CurrentMomentum { get; set; }
 
     public bool IsDragging => isDragging;
 
     public bool IsSpringing => isSpringing;
 
-    /// Lengthens the content's box by what isn't there yet, as lists with few rows for many items do. Empty: no end.
+    /// <summary>Lengthens the content's box by what isn't there yet, as lists with few rows for many items do. Empty: no end.</summary>
     internal Func<Box2, Box2>? Lengthen { get; set; }
 
     public event Action? DragStarted;
@@ -64,7 +66,7 @@ public sealed class ScrollView : Behaviour
 
     public bool CanMoveVertically => Movement is ScrollMovement.Vertical or ScrollMovement.Free || Movement == ScrollMovement.Custom && CustomMovement.Y != 0;
 
-    /// What is there now, in the panel's frame.
+    /// <summary>What is there now, in the panel's frame.</summary>
     public Box2 Bounds
     {
         get
@@ -107,7 +109,7 @@ public sealed class ScrollView : Behaviour
         Panel.ClipOffset -= new Vector2(way.X, way.Y);
     }
 
-    /// Puts the content back to its start.
+    /// <summary>Puts the content back to its start.</summary>
     public void ResetPosition()
     {
         DisableSpring();
@@ -127,7 +129,7 @@ public sealed class ScrollView : Behaviour
         static float Start(float from, float to, float start, float end, float pivot) => from + (to - from) * pivot - (start + (end - start) * pivot);
     }
 
-    /// 0 is the content's left or upper end, 1 the other one.
+    /// <summary>0 is the content's left or upper end, 1 the other one.</summary>
     public void SetShare(float x, float y)
     {
         ResetPosition();
@@ -139,7 +141,7 @@ public sealed class ScrollView : Behaviour
             CanMoveVertically ? Math.Max(0, whole.Height - Panel.Height) * y : 0, 0));
     }
 
-    /// How far the content is scrolled, 0 to 1.
+    /// <summary>How far the content is scrolled, 0 to 1.</summary>
     public Vector2 Share
     {
         get
@@ -151,7 +153,7 @@ public sealed class ScrollView : Behaviour
         }
     }
 
-    /// True when the content had to be moved. Without `instant` it springs back.
+    /// <summary>True when the content had to be moved. Without `instant` it springs back.</summary>
     public bool RestrictWithinBounds(bool instant, bool horizontal = true, bool vertical = true)
     {
         var whole = WholeBounds;
@@ -172,7 +174,7 @@ public sealed class ScrollView : Behaviour
         return true;
     }
 
-    /// Content that is shorter than the region stays at its start.
+    /// <summary>Content that is shorter than the region stays at its start.</summary>
     private Box2 Fitted(Box2 whole)
     {
         var soft = Panel.Clipping == Clipping.Soft ? Panel.ClipSoftness : default;
@@ -184,7 +186,7 @@ public sealed class ScrollView : Behaviour
         return whole;
     }
 
-    /// Moves the object softly to a place in its parent's frame.
+    /// <summary>Moves the object softly to a place in its parent's frame.</summary>
     public void SpringTo(Vector3 place, float strength) => (isSpringing, springTarget, springStrength) = (true, place, strength);
 
     public void DisableSpring() => isSpringing = false;
@@ -244,7 +246,7 @@ public sealed class ScrollView : Behaviour
         DragFinished?.Invoke();
     }
 
-    /// A turn of the wheel is a short drag of its own.
+    /// <summary>A turn of the wheel is a short drag of its own.</summary>
     public bool Scroll(float turns)
     {
         if (!ActiveAndEnabled || !ShouldMove)
@@ -304,12 +306,12 @@ public sealed class ScrollView : Behaviour
     protected internal override void OnDisable() => (isDragging, isSpringing, CurrentMomentum) = (false, false, default);
 }
 
-/// Dragging this object scrolls the view that it lies in.
+/// <summary>Dragging this object scrolls the view that it lies in.</summary>
 public sealed class DragScroll : Behaviour, ITouchHandler
 {
     private ScrollView? found;
 
-    /// The nearest one above when none is set.
+    /// <summary>The nearest one above when none is set.</summary>
     public ScrollView? ScrollView { get; set; }
 
     private ScrollView? View => ScrollView.Alive() ? ScrollView : found.Alive() ? found : found = Transform.Parent?.SceneObject.GetComponentInParent<ScrollView>() ?? GetComponent<ScrollView>();
@@ -341,14 +343,14 @@ public sealed class DragScroll : Behaviour, ITouchHandler
     bool ITouchHandler.OnScroll(float turns) => Enabled && View is { } view && view.Scroll(turns);
 }
 
-/// After a drag the child that is nearest to the view's middle comes to stand there.
+/// <summary>After a drag the child that is nearest to the view's middle comes to stand there.</summary>
 public sealed class CenterOnChild : Behaviour
 {
     private ScrollView? view;
 
     public float Strength { get; set; } = 8;
 
-    /// How fast a flick must be to go on to the next child, in interface units a second.
+    /// <summary>How fast a flick must be to go on to the next child, in interface units a second.</summary>
     public float NextSpeed { get; set; } = 600;
 
     public SceneObject? Centered { get; private set; }

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// A bar that shows a share, and that a finger may set.
+/// <summary>A bar that shows a share, and that a finger may set.</summary>
 public sealed class Slider : Behaviour, ITouchHandler
 {
     [Authored] private float value;
 
-    /// Grows with the value; a filled sprite is filled, others change their width.
+    /// <summary>Grows with the value; a filled sprite is filled, others change their width.</summary>
     public Widget? Foreground { get; set; }
 
     public Transform? Thumb { get; set; }
@@ -16,14 +16,14 @@ public sealed class Slider : Behaviour, ITouchHandler
 
     public bool IsInverted { get; set; }
 
-    /// 0 for any value; else how many there are.
+    /// <summary>0 for any value; else how many there are.</summary>
     public int Steps { get; set; }
 
     public List<EventCall> OnChange { get; set; } = [];
 
     public event Action? DragFinished;
 
-    /// 0 to 1.
+    /// <summary>0 to 1.</summary>
     public float Value
     {
         get => Steps > 1 ? MathF.Round(value * (Steps - 1)) / (Steps - 1) : value;

@@ -6,7 +6,7 @@ public enum SpriteType
 {
     Simple,
 
-    /// Its borders keep their size. Without borders it is a simple one.
+    /// <summary>Its borders keep their size. Without borders it is a simple one.</summary>
     Sliced,
     Tiled,
     Filled,
@@ -17,7 +17,7 @@ public enum FillDirection
     Horizontal,
     Vertical,
 
-    /// Clockwise from the top.
+    /// <summary>Clockwise from the top.</summary>
     Radial,
 }
 
@@ -30,7 +30,7 @@ public enum Flip
     Both = 3,
 }
 
-/// Shows a picture of an atlas.
+/// <summary>Shows a picture of an atlas.</summary>
 public class Sprite : Widget
 {
     [Authored] private string spriteName = "";
@@ -47,18 +47,18 @@ public class Sprite : Widget
     public SpriteType Type { get => type; set => Set(ref type, value); }
     public FillDirection FillDirection { get => fillDirection; set => Set(ref fillDirection, value); }
 
-    /// 0 to 1, of filled sprites.
+    /// <summary>0 to 1, of filled sprites.</summary>
     public float FillAmount { get => fillAmount; set => Set(ref fillAmount, Math.Clamp(value, 0, 1)); }
     public bool IsFillInverted { get => isFillInverted; set => Set(ref isFillInverted, value); }
     public Flip Flip { get => flip; set => Set(ref flip, value); }
 
-    /// Degrees by which the upright edges lean to the right.
+    /// <summary>Degrees by which the upright edges lean to the right.</summary>
     public float Incline { get => incline; set => Set(ref incline, value); }
 
-    /// Interface units for one pixel of a border.
+    /// <summary>Interface units for one pixel of a border.</summary>
     public float BorderScale { get => borderScale; set => Set(ref borderScale, value); }
 
-    /// False leaves out the middle of a sliced sprite.
+    /// <summary>False leaves out the middle of a sliced sprite.</summary>
     public bool HasCenter { get => hasCenter; set => Set(ref hasCenter, value); }
     public bool ApplyGradient { get => applyGradient; set => Set(ref applyGradient, value); }
     public Color GradientTop { get => gradientTop; set => Set(ref gradientTop, value); }
@@ -68,7 +68,7 @@ public class Sprite : Widget
 
     public override Texture? MainTexture => AtlasSprite?.Page;
 
-    /// Left, bottom, right and top in interface units.
+    /// <summary>Left, bottom, right and top in interface units.</summary>
     public Vector4 Border => AtlasSprite is { } sprite ? sprite.Border * borderScale : default;
 
     private protected void Set<T>(ref T field, T value)
@@ -79,7 +79,7 @@ public class Sprite : Widget
         MarkChanged();
     }
 
-    /// Takes the size that the sprite was drawn in.
+    /// <summary>Takes the size that the sprite was drawn in.</summary>
     public void TakeNaturalSize()
     {
         if (AtlasSprite is { } sprite)
@@ -111,7 +111,7 @@ public class Sprite : Widget
         Lean(into, first);
     }
 
-    /// Left, bottom, right and top edge within the page; v counts from above.
+    /// <summary>Left, bottom, right and top edge within the page; v counts from above.</summary>
     protected Vector4 OuterUv(AtlasSprite sprite) => UvOf(sprite, default);
 
     protected Vector4 InnerUv(AtlasSprite sprite) => UvOf(sprite, sprite.Border);
@@ -127,7 +127,7 @@ public class Sprite : Widget
         return uv;
     }
 
-    /// Moves the upper corners to the right and the lower ones to the left, by how far they lie from the middle.
+    /// <summary>Moves the upper corners to the right and the lower ones to the left, by how far they lie from the middle.</summary>
     protected void Lean(WidgetGeometry into, int firstQuad)
     {
         if (incline == 0)
@@ -195,7 +195,7 @@ public class Sprite : Widget
         into.Add(sprite.Page, new Box2(a.Place.X, a.Place.Y, b.Place.X, b.Place.Y), new Vector4(a.Uv, b.Uv.X, b.Uv.Y), Color.ToBytes());
     }
 
-    /// Eight triangles around the middle, of which the first and last may be cut.
+    /// <summary>Eight triangles around the middle, of which the first and last may be cut.</summary>
     private void FillRadial(WidgetGeometry into, AtlasSprite sprite, float from, float to)
     {
         ReadOnlySpan<Vector2> rim = [new(0.5f, 1), new(1, 1), new(1, 0.5f), new(1, 0), new(0.5f, 0), new(0, 0), new(0, 0.5f), new(0, 1), new(0.5f, 1)];

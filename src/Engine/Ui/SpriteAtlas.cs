@@ -3,16 +3,16 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// A named part of an atlas page, in pixels from the page's upper left corner. Borders are left, bottom, right and top.
+/// <summary>A named part of an atlas page, in pixels from the page's upper left corner. Borders are left, bottom, right and top.</summary>
 public sealed record AtlasSprite(string Name, Texture Page, int X, int Y, int Width, int Height, Vector4 Border);
 
-/// Pictures of the interface that share textures, found by name.
+/// <summary>Pictures of the interface that share textures, found by name.</summary>
 public sealed class SpriteAtlas : Asset
 {
     private static SpriteAtlas? usual;
     private readonly Dictionary<string, AtlasSprite> sprites = new(StringComparer.Ordinal);
 
-    /// Taken by sprites that name no atlas of their own.
+    /// <summary>Taken by sprites that name no atlas of their own.</summary>
     public static SpriteAtlas? Default
     {
         get => usual;
@@ -30,7 +30,7 @@ public sealed class SpriteAtlas : Asset
 
     public void Add(AtlasSprite sprite) => sprites[sprite.Name] = sprite;
 
-    /// One line a sprite: name, page, x, y, width, height, left, bottom, right, top, separated by tabs.
+    /// <summary>One line a sprite: name, page, x, y, width, height, left, bottom, right, top, separated by tabs.</summary>
     public static SpriteAtlas Read(string text, IReadOnlyList<Texture?> pages)
     {
         var atlas = new SpriteAtlas();

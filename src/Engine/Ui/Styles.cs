@@ -2,14 +2,16 @@ using System.Globalization;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// Colours, letters and looks by name, for every screen. One file holds them all; its lines read like those of templates.
+/// </summary>
 public static class Styles
 {
     private static readonly Dictionary<(string Kind, string Name), TemplateLine> Lines = [];
 
     static Styles() => TemplateValues.Register(ParseColor);
 
-    /// Takes the place of what was there.
+    /// <summary>Takes the place of what was there.</summary>
     public static void Load(string text)
     {
         Lines.Clear();
@@ -26,13 +28,13 @@ public static class Styles
 
     public static string? Get(string kind, string name, string setting) => Find(kind, name)?.Get(setting);
 
-    /// A distance that screens share: edge, gap, inner, row, touch.
+    /// <summary>A distance that screens share: edge, gap, inner, row, touch.</summary>
     public static float Space(string name, float otherwise) => Find("space", "")?.Get(name, otherwise) ?? otherwise;
 
-    /// The colour of a style that follows a value of the tables; white for an unknown one.
+    /// <summary>The colour of a style that follows a value of the tables; white for an unknown one.</summary>
     public static Color ColorOf(string kind, string name, string setting = "color") => Get(kind, name, setting) is { } text ? ParseColor(text) : Color.White;
 
-    /// A name of the palette or RRGGBB; "ink/60" is 60 percent of it.
+    /// <summary>A name of the palette or RRGGBB; "ink/60" is 60 percent of it.</summary>
     public static Color ParseColor(string text)
     {
         var slash = text.IndexOf('/');

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Zorv.Engine;
 
-/// A line or block of text that the player writes.
+/// <summary>A line or block of text that the player writes.</summary>
 public sealed class TextInput : Behaviour, ITouchHandler
 {
     [Authored] private string value = "";
@@ -13,17 +13,17 @@ public sealed class TextInput : Behaviour, ITouchHandler
 
     public Label? Label { get; set; }
 
-    /// Shown while nothing is written.
+    /// <summary>Shown while nothing is written.</summary>
     public Label? Hint { get; set; }
 
-    /// Characters; 0 for no limit.
+    /// <summary>Characters; 0 for no limit.</summary>
     public int Limit { get; set; }
 
     public bool IsMultiline { get; set; }
 
     public bool IsPassword { get; set; }
 
-    /// Characters that may be written; null for all.
+    /// <summary>Characters that may be written; null for all.</summary>
     public Func<Rune, bool>? Accepts { get; set; }
 
     public List<EventCall> OnChange { get; set; } = [];
@@ -121,7 +121,7 @@ public sealed class TextInput : Behaviour, ITouchHandler
         ShowMark();
     }
 
-    /// The next field beside this one, round and round.
+    /// <summary>The next field beside this one, round and round.</summary>
     private void FocusNext()
     {
         var fields = (Transform.Parent ?? Transform).SceneObject.GetComponentsInChildren<TextInput>();
@@ -198,7 +198,7 @@ public sealed class TextInput : Behaviour, ITouchHandler
     }
 }
 
-/// A rectangle of one colour.
+/// <summary>A rectangle of one colour.</summary>
 public sealed class Plain : Widget
 {
     protected override void OnFill(WidgetGeometry into) => into.Add(Texture.White, LocalBox, new Vector4(0, 1, 1, 0), Color.ToBytes());

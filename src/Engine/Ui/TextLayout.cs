@@ -3,13 +3,15 @@ using System.Text;
 
 namespace Zorv.Engine;
 
-/// How a stretch of text looks. `Scale` and `Rise` serve raised and lowered letters.
+/// <summary>How a stretch of text looks. `Scale` and `Rise` serve raised and lowered letters.</summary>
 public readonly record struct TextStyle(Color Color, bool IsBold, bool IsItalic, bool IsUnderlined, bool IsStruck, float Scale = 1, float Rise = 0);
 
-/// A letter in its place: `X` and the line's number. Spaces and breaks have places, too.
+/// <summary>A letter in its place: `X` and the line's number. Spaces and breaks have places, too.</summary>
 public readonly record struct PlacedLetter(int CodePoint, int Style, float X, float Advance, int Line, int Index);
 
+/// <summary>
 /// Breaks a text into lines and finds each letter's place. Everything is measured at the design size, so a text breaks alike in every window.
+/// </summary>
 public sealed class TextLayout
 {
     private readonly List<(int CodePoint, int Style, int Index)> letters = [];
@@ -19,17 +21,17 @@ public sealed class TextLayout
 
     public List<PlacedLetter> Letters { get; } = [];
 
-    /// One a line.
+    /// <summary>One a line.</summary>
     public IReadOnlyList<float> LineWidths => widths;
 
     public int LineCount => widths.Count;
 
     public float Width { get; private set; }
 
-    /// False when lines had to be left out.
+    /// <summary>False when lines had to be left out.</summary>
     public bool IsWhole { get; private set; }
 
-    /// Markup: [RRGGBB] and [-], [b], [i], [u], [s], [sub], [sup], each with its end in the form [/b].
+    /// <summary>Markup: [RRGGBB] and [-], [b], [i], [u], [s], [sub], [sup], each with its end in the form [/b].</summary>
     public void Read(string text, Color color, bool isBold, bool hasMarkup)
     {
         letters.Clear();
@@ -85,7 +87,7 @@ public sealed class TextLayout
         return true;
     }
 
-    /// `width` 0 never breaks but at line ends; `mostLines` 0 takes all.
+    /// <summary>`width` 0 never breaks but at line ends; `mostLines` 0 takes all.</summary>
     public void Break(FontFace? regular, FontFace? bold, float size, float width, int mostLines, float spacing = 0)
     {
         Letters.Clear();
@@ -137,7 +139,9 @@ public sealed class TextLayout
         }
     }
 
+    /// <summary>
     /// Korean and western words stay whole; Chinese and Japanese letters may part, but for signs that can't begin or end a line.
+    /// </summary>
     private static bool MayBreakAfter(int codePoint, int next)
     {
         if (codePoint is ' ' or '-' or '\u200B')

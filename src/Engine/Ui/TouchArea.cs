@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// What the components of a touched object hear. A drag is told about the object that was pressed.
+/// <summary>What the components of a touched object hear. A drag is told about the object that was pressed.</summary>
 public interface ITouchHandler
 {
     void OnPress(bool isDown)
@@ -21,12 +21,12 @@ public interface ITouchHandler
     {
     }
 
-    /// Interface units since the last call.
+    /// <summary>Interface units since the last call.</summary>
     void OnDrag(Vector2 way)
     {
     }
 
-    /// The finger drags `dragged` over this object. A starting drag first comes over the pressed object itself.
+    /// <summary>The finger drags `dragged` over this object. A starting drag first comes over the pressed object itself.</summary>
     void OnDragOver(SceneObject dragged)
     {
     }
@@ -39,7 +39,7 @@ public interface ITouchHandler
     {
     }
 
-    /// Turns of the wheel, upwards positive. True when they were used.
+    /// <summary>Turns of the wheel, upwards positive. True when they were used.</summary>
     bool OnScroll(float turns) => false;
 
     void OnFocus(bool isFocused)
@@ -47,22 +47,22 @@ public interface ITouchHandler
     }
 }
 
-/// Where an object can be touched: a box, or one whose sides lean.
+/// <summary>Where an object can be touched: a box, or one whose sides lean.</summary>
 public sealed class TouchArea : Behaviour
 {
     internal static readonly List<TouchArea> Active = [];
 
-    /// The box of the widget beside it, instead of its own.
+    /// <summary>The box of the widget beside it, instead of its own.</summary>
     public bool FitsWidget { get; set; } = true;
 
     public Vector2 Center { get; set; }
 
     public Vector2 Size { get; set; } = new(110);
 
-    /// A small widget is easier to touch than to see.
+    /// <summary>A small widget is easier to touch than to see.</summary>
     public Vector2 LeastSize { get; set; }
 
-    /// Degrees by which the upright edges lean to the right.
+    /// <summary>Degrees by which the upright edges lean to the right.</summary>
     public float Incline { get; set; }
 
     private Widget? widget;
@@ -81,7 +81,7 @@ public sealed class TouchArea : Behaviour
         }
     }
 
-    /// What draws the object: the widget beside the area, else the panel beside it, else the first widget below.
+    /// <summary>What draws the object: the widget beside the area, else the panel beside it, else the first widget below.</summary>
     internal Panel? DrawnBy
     {
         get
@@ -91,7 +91,7 @@ public sealed class TouchArea : Behaviour
         }
     }
 
-    /// A panel's own area lies below its widgets.
+    /// <summary>A panel's own area lies below its widgets.</summary>
     internal int Order => widget == null ? -1 : widget.Order;
 
     private void Find()
@@ -115,7 +115,7 @@ public sealed class TouchArea : Behaviour
     protected internal override void OnDisable() => Active.Remove(this);
 }
 
-/// Hands the touches of its object on to whoever listens.
+/// <summary>Hands the touches of its object on to whoever listens.</summary>
 public sealed class TouchListener : Behaviour, ITouchHandler
 {
     public event Action<bool>? Pressed;

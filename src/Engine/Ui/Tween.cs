@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// Moves one value of its object between two ends.
+/// <summary>Moves one value of its object between two ends.</summary>
 public abstract class Tween : Behaviour
 {
     private float factor, waited;
@@ -10,10 +10,10 @@ public abstract class Tween : Behaviour
 
     public float Duration { get; set; } = 0.3f;
 
-    /// Seconds before a play begins.
+    /// <summary>Seconds before a play begins.</summary>
     public float Delay { get; set; }
 
-    /// From the share of time to the share of the way; straight when there is none.
+    /// <summary>From the share of time to the share of the way; straight when there is none.</summary>
     public Curve? Curve { get; set; }
 
     public WrapMode Wrap { get; set; }
@@ -22,24 +22,24 @@ public abstract class Tween : Behaviour
 
     public bool PlayOnEnable { get; set; }
 
-    /// Tweens of one number are played together.
+    /// <summary>Tweens of one number are played together.</summary>
     public int Group { get; set; }
 
-    /// Run once, at whichever end the play reaches; never by loops.
+    /// <summary>Run once, at whichever end the play reaches; never by loops.</summary>
     public List<EventCall> OnFinished { get; set; } = [];
 
     public bool IsPlaying { get; private set; }
 
     public bool IsForward => way > 0;
 
-    /// 0 to 1. Writing it doesn't show it: see `Sample`.
+    /// <summary>0 to 1. Writing it doesn't show it: see `Sample`.</summary>
     public float Factor
     {
         get => factor;
         set => factor = Math.Clamp(value, 0, 1);
     }
 
-    /// Shows the value at a share of the way.
+    /// <summary>Shows the value at a share of the way.</summary>
     protected abstract void Show(float share);
 
     public void Sample(float share) => Show(Curve is { } curve ? curve.At(share) : share);
@@ -54,7 +54,7 @@ public abstract class Tween : Behaviour
 
     public void Stop() => IsPlaying = false;
 
-    /// To the start of the way that it goes now, and shows that.
+    /// <summary>To the start of the way that it goes now, and shows that.</summary>
     public void ResetToBeginning()
     {
         (factor, waited) = (way > 0 ? 0 : 1, 0);
@@ -115,7 +115,7 @@ public abstract class Tween : Behaviour
     }
 }
 
-/// Of a panel or a widget and all below it.
+/// <summary>Of a panel or a widget and all below it.</summary>
 public sealed class TweenAlpha : Tween
 {
     private Panel? panel;
@@ -168,7 +168,7 @@ public sealed class TweenPosition : Tween
     protected override void Show(float share) => Transform.LocalPosition = From + (To - From) * share;
 }
 
-/// Degrees about the three axes.
+/// <summary>Degrees about the three axes.</summary>
 public sealed class TweenRotation : Tween
 {
     public Vector3 From { get; set; }

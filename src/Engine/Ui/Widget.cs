@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// What the interface is made of. This one draws nothing and holds others; the rest fill in their quads.
+/// <summary>What the interface is made of. This one draws nothing and holds others; the rest fill in their quads.</summary>
 public class Widget : LayoutRect
 {
     [Authored] private Vector2 size = new(100);
@@ -21,7 +21,7 @@ public class Widget : LayoutRect
     internal Matrix4x4 ToPanel;
     internal int SeenPlace = -1;
 
-    /// Within it, a move changes no draw call.
+    /// <summary>Within it, a move changes no draw call.</summary>
     internal Box2 PlacedBox;
     internal bool IsAlphaStale = true;
     internal float SeenAlpha = 1;
@@ -38,7 +38,7 @@ public class Widget : LayoutRect
         set => SetSize(new Vector2(size.X, value));
     }
 
-    /// 0,0 is the lower left corner; the object stands there.
+    /// <summary>0,0 is the lower left corner; the object stands there.</summary>
     public Vector2 Pivot
     {
         get => pivot;
@@ -52,7 +52,7 @@ public class Widget : LayoutRect
         }
     }
 
-    /// Of this widget alone.
+    /// <summary>Of this widget alone.</summary>
     public Color Color
     {
         get => color;
@@ -65,7 +65,7 @@ public class Widget : LayoutRect
         }
     }
 
-    /// Also fades everything below.
+    /// <summary>Also fades everything below.</summary>
     public float Alpha
     {
         get => alpha;
@@ -78,7 +78,7 @@ public class Widget : LayoutRect
         }
     }
 
-    /// Higher ones cover lower ones of the same panel; equal ones lie in tree order.
+    /// <summary>Higher ones cover lower ones of the same panel; equal ones lie in tree order.</summary>
     public int Depth
     {
         get => depth;
@@ -91,7 +91,7 @@ public class Widget : LayoutRect
         }
     }
 
-    /// Null takes the shared one.
+    /// <summary>Null takes the shared one.</summary>
     public Material? Material
     {
         get => material;
@@ -104,19 +104,21 @@ public class Widget : LayoutRect
         }
     }
 
-    /// Gets a draw call of its own, even without quads: things of other kinds can then be sorted by its queue.
+    /// <summary>Gets a draw call of its own, even without quads: things of other kinds can then be sorted by its queue.</summary>
     public bool HasOwnDrawCall { get; set; }
 
-    /// Its picture is cut out by a mask.
+    /// <summary>Its picture is cut out by a mask.</summary>
     public bool IsMasked { get; set; }
 
-    /// The panel that draws it; null while it is inactive.
+    /// <summary>The panel that draws it; null while it is inactive.</summary>
     public Panel? Panel { get; private set; }
 
-    /// Place in the panel's drawing order.
+    /// <summary>Place in the panel's drawing order.</summary>
     internal int Order;
 
+    /// <summary>
     /// What it is drawn with now; null while it isn't drawn. Who asks wants to draw something between it and its neighbours.
+    /// </summary>
     public QuadBatch? DrawCall
     {
         get
@@ -130,10 +132,10 @@ public class Widget : LayoutRect
 
     private bool isFollowed;
 
-    /// Called in each frame that draws the widget, with the material.
+    /// <summary>Called in each frame that draws the widget, with the material.</summary>
     public Action<Material>? Drawing { get; set; }
 
-    /// May change the quads that the widget has just filled in.
+    /// <summary>May change the quads that the widget has just filled in.</summary>
     public Action<Widget, WidgetGeometry>? AfterFill { get; set; }
 
     public WidgetGeometry Geometry => geometry;
@@ -154,7 +156,7 @@ public class Widget : LayoutRect
 
     private protected override Vector2 Size => size;
 
-    /// Lower left, upper left, upper right and lower right in the interface's frame.
+    /// <summary>Lower left, upper left, upper right and lower right in the interface's frame.</summary>
     public Vector3[] WorldCorners
     {
         get
@@ -181,17 +183,17 @@ public class Widget : LayoutRect
         SetSize(new Vector2(box.Width, box.Height));
     }
 
-    /// The quads are filled in anew before the next picture.
+    /// <summary>The quads are filled in anew before the next picture.</summary>
     public void MarkChanged() => isStale = true;
 
     protected virtual void OnFill(WidgetGeometry into)
     {
     }
 
-    /// Depends on how large a unit is in pixels.
+    /// <summary>Depends on how large a unit is in pixels.</summary>
     private protected virtual bool IsText => false;
 
-    /// True when the quads are new.
+    /// <summary>True when the quads are new.</summary>
     internal bool Refill()
     {
         if (!isStale && (!IsText || textVersion == Interface.TextVersion))
@@ -246,7 +248,7 @@ public class Widget : LayoutRect
         Places.Clear();
     }
 
-    /// What the active widgets in a tree cover, in the frame of `frame`.
+    /// <summary>What the active widgets in a tree cover, in the frame of `frame`.</summary>
     public static Box2 BoxOf(Transform content, Transform frame, bool includeInactive = false)
     {
         var box = Box2.Nothing;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
-/// The quads of one widget in its own frame. Neighbours with one texture form a run.
+/// <summary>The quads of one widget in its own frame. Neighbours with one texture form a run.</summary>
 public sealed class WidgetGeometry
 {
     private readonly List<(Texture Texture, int Quads)> runs = [];
@@ -11,7 +11,7 @@ public sealed class WidgetGeometry
 
     public int QuadCount { get; private set; }
 
-    /// Of all corners.
+    /// <summary>Of all corners.</summary>
     internal Box2 Box
     {
         get
@@ -41,7 +41,7 @@ public sealed class WidgetGeometry
         runs.Clear();
     }
 
-    /// Four corners to be set: lower left, upper left, upper right, lower right.
+    /// <summary>Four corners to be set: lower left, upper left, upper right, lower right.</summary>
     public Span<QuadVertex> Add(Texture texture)
     {
         var first = QuadCount++ * 4;
@@ -54,7 +54,7 @@ public sealed class WidgetGeometry
         return Vertices.AsSpan(first, 4);
     }
 
-    /// `uv` holds the left, bottom, right and top edge within the texture, whose v counts from above.
+    /// <summary>`uv` holds the left, bottom, right and top edge within the texture, whose v counts from above.</summary>
     public void Add(Texture texture, Box2 box, Vector4 uv, uint color)
     {
         var corners = Add(texture);

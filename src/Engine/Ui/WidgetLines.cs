@@ -2,8 +2,10 @@ using System.Numerics;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// The kinds of template lines that make widgets. Each understands a place: `at` and `size`, distances to the edges above
 /// (`left`, `bottom`, `right`, `top`), or `fill`; without one it stands in its parent's row or column.
+/// </summary>
 public static class WidgetLines
 {
     internal static void Register()
@@ -23,7 +25,7 @@ public static class WidgetLines
         TemplateBuilder.Register("input", MakeInput);
     }
 
-    /// Makes the line's object with a widget of that class, or of the class that the line names when that is one.
+    /// <summary>Makes the line's object with a widget of that class, or of the class that the line names when that is one.</summary>
     public static T Make<T>(TemplateBuilder builder, TemplateLine line, SceneObject parent) where T : Widget, new()
     {
         var node = NodeOf(builder, line, parent);
@@ -35,7 +37,7 @@ public static class WidgetLines
         return widget;
     }
 
-    /// On the interface's layer, whatever the template begins with.
+    /// <summary>On the interface's layer, whatever the template begins with.</summary>
     private static SceneObject NodeOf(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var node = builder.Node(line, parent);
@@ -44,7 +46,7 @@ public static class WidgetLines
         return node;
     }
 
-    /// Fields of the class behind the name.
+    /// <summary>Fields of the class behind the name.</summary>
     public static void SetOthers(TemplateBuilder builder, TemplateLine line, SceneObject node)
     {
         foreach (var component in node.Components)
@@ -124,7 +126,7 @@ public static class WidgetLines
         return picture.SceneObject;
     }
 
-    /// `style` names letters of the styles file. `align` is a side, or two: "left" or "left,top".
+    /// <summary>`style` names letters of the styles file. `align` is a side, or two: "left" or "left,top".</summary>
     public static Label MakeLabel(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var node = NodeOf(builder, line, parent);
@@ -155,7 +157,7 @@ public static class WidgetLines
         return label;
     }
 
-    /// Letters as a style describes them.
+    /// <summary>Letters as a style describes them.</summary>
     public static void Apply(Label label, string style, TemplateLine line)
     {
         if (Styles.Find("text", style) is not { } look)
@@ -184,10 +186,10 @@ public static class WidgetLines
         return panel;
     }
 
-    /// Before whatever the panel around it shows.
+    /// <summary>Before whatever the panel around it shows.</summary>
     private static int DepthAbove(SceneObject parent) => (parent.GetComponentInParent<Panel>()?.Depth ?? 0) + 1;
 
-    /// A clipped panel whose content can be dragged.
+    /// <summary>A clipped panel whose content can be dragged.</summary>
     public static ScrollView MakeScroll(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var node = NodeOf(builder, line, parent);
@@ -235,7 +237,7 @@ public static class WidgetLines
         return node;
     }
 
-    /// `style` names a bar of the styles file; a slider has a knob and can be moved.
+    /// <summary>`style` names a bar of the styles file; a slider has a knob and can be moved.</summary>
     private static SceneObject MakeBar(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var look = Styles.Find(line.Kind, line.Get("style") ?? (line.Kind == "bar" ? "progress" : "plain"));
@@ -291,7 +293,7 @@ public static class WidgetLines
     }
 }
 
-/// Stands in a corner of the region above: where the content of a scroll view begins.
+/// <summary>Stands in a corner of the region above: where the content of a scroll view begins.</summary>
 public sealed class Corner : Behaviour
 {
     private Panel? panel;

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Engine;
 
-/// Gives the pictures of a film one after another. Used on a thread of its own.
+/// <summary>Gives the pictures of a film one after another. Used on a thread of its own.</summary>
 public abstract class VideoDecoder : IDisposable
 {
     public const int SoundRate = 44100;
@@ -14,16 +14,16 @@ public abstract class VideoDecoder : IDisposable
     public int Height { get; protected set; }
     public float Rate { get; protected set; } = 30;
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     public float Length { get; protected set; }
 
-    /// Throws when the file can't be shown.
+    /// <summary>Throws when the file can't be shown.</summary>
     public abstract void Open(string path, float start);
 
-    /// Of the whole film, two channels in turn, `SoundRate` a second. None for a silent one.
+    /// <summary>Of the whole film, two channels in turn, `SoundRate` a second. None for a silent one.</summary>
     public virtual short[]? ReadSound(string path) => null;
 
-    /// Fills a buffer with red, green, blue and alpha, top line first. False at the end.
+    /// <summary>Fills a buffer with red, green, blue and alpha, top line first. False at the end.</summary>
     public abstract bool Read(byte[] picture);
 
     public virtual void Dispose()
@@ -31,7 +31,7 @@ public abstract class VideoDecoder : IDisposable
     }
 }
 
-/// Lets the `ffmpeg` program decode. It may read local files only, whatever the film itself refers to.
+/// <summary>Lets the `ffmpeg` program decode. It may read local files only, whatever the film itself refers to.</summary>
 public sealed class FfmpegDecoder : VideoDecoder
 {
     private Process? process;

@@ -2,8 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Zorv.Engine;
 
+/// <summary>
 /// Plays a local film; a renderer shows its pixels. A film that can't be shown ends at once, and the log says why:
 /// nobody waits for it.
+/// </summary>
 public sealed class VideoPlayer : Behaviour
 {
     private Reader? reader;
@@ -11,43 +13,43 @@ public sealed class VideoPlayer : Behaviour
     private byte[]? shown;
     private Reader? shownBy;
 
-    /// Makes the decoder of each film.
+    /// <summary>Makes the decoder of each film.</summary>
     public static Func<VideoDecoder> MakeDecoder { get; set; } = static () => new FfmpegDecoder();
 
-    /// A file of this machine.
+    /// <summary>A file of this machine.</summary>
     public string Path { get; set; } = "";
 
     public bool IsLooping { get; set; }
 
     public float Speed { get; set; } = 1;
 
-    /// Also fetches what the film sounds like. To be set before it is prepared.
+    /// <summary>Also fetches what the film sounds like. To be set before it is prepared.</summary>
     public bool WantsSound { get; set; }
 
-    /// For whoever plays it beside the film; none for a silent one.
+    /// <summary>For whoever plays it beside the film; none for a silent one.</summary>
     public SoundClip? SoundTrack { get; private set; }
 
-    /// True once the first picture is there, and for a film that failed.
+    /// <summary>True once the first picture is there, and for a film that failed.</summary>
     public bool IsPrepared { get; private set; }
 
     public bool IsPlaying { get; private set; }
 
-    /// Why the last film could not be shown; empty otherwise.
+    /// <summary>Why the last film could not be shown; empty otherwise.</summary>
     public string Error { get; private set; } = "";
 
     public int Width { get; private set; }
     public int Height { get; private set; }
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     public float Length { get; private set; }
 
-    /// Red, green, blue and alpha, top line first.
+    /// <summary>Red, green, blue and alpha, top line first.</summary>
     public ReadOnlySpan<byte> Pixels => shown;
 
-    /// Rises with each new picture.
+    /// <summary>Rises with each new picture.</summary>
     public int PictureVersion { get; private set; }
 
-    /// The picture for drawing; none before the first.
+    /// <summary>The picture for drawing; none before the first.</summary>
     public Texture? Texture
     {
         get
@@ -68,7 +70,7 @@ public sealed class VideoPlayer : Behaviour
     private Texture? texture;
     private int drawn;
 
-    /// Seconds within the film. Setting it starts the decoder anew.
+    /// <summary>Seconds within the film. Setting it starts the decoder anew.</summary>
     public float Time
     {
         get => time;
@@ -82,10 +84,10 @@ public sealed class VideoPlayer : Behaviour
 
     public event Action<VideoPlayer>? Prepared;
 
-    /// At each end, also of a film that failed.
+    /// <summary>At each end, also of a film that failed.</summary>
     public event Action<VideoPlayer>? Ended;
 
-    /// Begins to decode and shows the first picture.
+    /// <summary>Begins to decode and shows the first picture.</summary>
     public void Prepare()
     {
         if (reader == null && !IsPrepared)
@@ -187,7 +189,7 @@ public sealed class VideoPlayer : Behaviour
         reader = new Reader(MakeDecoder(), Path, time, WantsSound && SoundTrack == null);
     }
 
-    /// Decodes a few pictures ahead.
+    /// <summary>Decodes a few pictures ahead.</summary>
     private sealed class Reader : IDisposable
     {
         private const int Ahead = 4;

@@ -9,15 +9,15 @@ public partial class ZorvAccount
 
 public abstract partial class AssetObjectBase
 {
-    /// The key among the things of its kind.
+    /// <summary>The key among the things of its kind.</summary>
     public abstract long ServerId { get; }
 
-    /// The row of its table.
+    /// <summary>The row of its table.</summary>
     public abstract long UniqueId { get; }
 
     public virtual long StackCount => 1;
 
-    /// What one unit gives when it is fed to something else.
+    /// <summary>What one unit gives when it is fed to something else.</summary>
     public virtual long LevelUpFeedExp => 0;
 
     public virtual long GetTotalExpBaseToCurExp() => 0;
@@ -27,7 +27,7 @@ public abstract partial class AssetObjectBase
     public virtual long GetLevelUpCurrencyRequiredCost(long feedExp) => 0;
 }
 
-/// Things that lie in stacks.
+/// <summary>Things that lie in stacks.</summary>
 public abstract class StackObject(ConsumableItemBaseDB db) : AssetObjectBase
 {
     public override long ServerId => db.ServerId;
@@ -47,7 +47,7 @@ public class ItemObject(ItemDB db) : StackObject(db)
 
     public ItemExcel ItemExcel { get; } = DataManager.Get<ItemData>() is { } items && items.TryGetData(db.UniqueId, out var row) ? row : default;
 
-    /// The end of time for an item that doesn't expire.
+    /// <summary>The end of time for an item that doesn't expire.</summary>
     public DateTime ExpirationDateTime => expiration ??= !ItemExcel.IsEmpty && TimeService.TryParse(ItemExcel.ExpirationDateTime, out var time) ? time : DateTime.MaxValue;
 
     public override long LevelUpFeedExp => ItemExcel.IsEmpty ? 0 : ItemExcel.StackableFunction;
@@ -70,19 +70,19 @@ public class FurnitureObject(FurnitureDB db) : StackObject(db)
 
     public FurnitureExcel FurnitureExcel { get; } = DataManager.Get<CafeData>() is { } cafe && cafe.TryGetFurniture(db.UniqueId, out var row) ? row : default;
 
-    /// Whether visitors have something to do with it.
+    /// <summary>Whether visitors have something to do with it.</summary>
     public bool CanInteractFurniture => FurnitureExcel is { IsEmpty: false } row
         && row.CafeCharacterStateReqLength + row.CafeCharacterStateAddLength + row.CafeCharacterStateMakeLength + row.CafeCharacterStateOnlyLength > 0;
 }
 
-/// The items that the player owns have changed.
+/// <summary>The items that the player owns have changed.</summary>
 public sealed class SyncItemInventoryMessage : BaseMessage;
 
 public class ItemInventoryObject : InventoryObjectBase<ItemObject>
 {
     public void Add(ItemDB db) => Put(db.ServerId, new(db));
 
-    /// One stack, not a total.
+    /// <summary>One stack, not a total.</summary>
     public ItemObject? FindItem(long id) => All.FirstOrDefault(item => item.UniqueId == id && item.StackCount != 0);
 }
 

@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// One character: the server's record of it together with its rows.
+/// <summary>One character: the server's record of it together with its rows.</summary>
 public class CharacterObject(CharacterDB db) : AssetObjectBase
 {
     private Dictionary<SkillSlot, int>? skillLevels;
@@ -24,7 +24,7 @@ public class CharacterObject(CharacterDB db) : AssetObjectBase
 
     public bool IsFavorite => DB.IsFavorite;
 
-    /// The player's own level is the limit.
+    /// <summary>The player's own level is the limit.</summary>
     public bool CanLevelUp() => Level < ZorvAccount.Instance.AccountInfo.Level;
 
     public bool CanTranscendence() => StarGrade < 5;
@@ -59,7 +59,7 @@ public class CharacterObject(CharacterDB db) : AssetObjectBase
 
     public int WeaponStarGrade => Weapon?.StarGrade ?? 0;
 
-    /// A level for every slot in which this character has a skill.
+    /// <summary>A level for every slot in which this character has a skill.</summary>
     public Dictionary<SkillSlot, int> SkillLevelDictionary => skillLevels ??= HeroSettingFactory.Create(DB, null, null, Weapon, Gear).SkillLevelTable ?? [];
 
     public HeroSetting ToBattleSetting()
@@ -72,7 +72,7 @@ public class CharacterObject(CharacterDB db) : AssetObjectBase
         return setting;
     }
 
-    /// With all that raises it: equipment, weapon, gear and favour.
+    /// <summary>With all that raises it: equipment, weapon, gear and favour.</summary>
     public long CurrentStatValue(StatType stat) => (character ??= EntityFactory.CreateCharacterForUI(ToBattleSetting())).CurrentStat[stat];
 
     // Birthdays go by the device's calendar.
@@ -85,7 +85,7 @@ public class CharacterObject(CharacterDB db) : AssetObjectBase
 
     public bool BirthDayIsTodayOrCommig => BirthDayIsToday || BirthDayIsComming;
 
-    /// Whoever reads the flags asks for them anew: nothing else notices midnight.
+    /// <summary>Whoever reads the flags asks for them anew: nothing else notices midnight.</summary>
     public void SetBirthDay()
     {
         if (!FlatDataService.ConvertToMonthAndDay(DataManager.Get<CharacterData>()?.CharacterProfile(UniqueId)?.BirthDay, out var month, out var day) || month is < 1 or > 12 || day < 1)
@@ -98,7 +98,7 @@ public class CharacterObject(CharacterDB db) : AssetObjectBase
     }
 }
 
-/// A support unit, which the server keeps like a character.
+/// <summary>A support unit, which the server keeps like a character.</summary>
 public class TSSObject(CharacterDB db) : CharacterObject(db)
 {
     public override string Name => Localized(ParcelType.TSS);

@@ -5,7 +5,7 @@ public partial class ZorvAccount
     public EchelonListObject EchelonInfo { get; } = new();
 }
 
-/// One of the account's teams. Without a record as long as the server never sent one.
+/// <summary>One of the account's teams. Without a record as long as the server never sent one.</summary>
 public class EchelonObject
 {
     public EchelonObject()
@@ -14,7 +14,7 @@ public class EchelonObject
 
     public EchelonObject(EchelonDB db) => DB = db;
 
-    /// A team that a stage lends. A negated character id stands for its member, whom the player need not own.
+    /// <summary>A team that a stage lends. A negated character id stands for its member, whom the player need not own.</summary>
     public EchelonObject(FixedEchelonData fixedEchelonData)
     {
         var row = DataManager.Need<FixedEchelonSettingData>().GetData(fixedEchelonData.FixedEchelonSettingId);
@@ -29,7 +29,7 @@ public class EchelonObject
     public EchelonDB? DB { get; }
 }
 
-/// All teams of the account: by content and number, and those that the current stage lends.
+/// <summary>All teams of the account: by content and number, and those that the current stage lends.</summary>
 public class EchelonListObject
 {
     private readonly Dictionary<EchelonType, List<EchelonObject>> container = [];
@@ -53,7 +53,7 @@ public class EchelonListObject
         _ => 4,
     };
 
-    /// The first has the number 1.
+    /// <summary>The first has the number 1.</summary>
     public EchelonObject GetEchelon(EchelonType echelonType, long entityId) => container[echelonType][checked((int)(entityId - 1))];
 
     public EchelonObject? GetFixedEchelon(long entityId) => fixedEchelons.GetValueOrDefault(entityId);

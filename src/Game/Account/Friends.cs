@@ -5,10 +5,10 @@ public partial class ZorvAccount
     public FriendInfoObject FriendInfo { get; } = new();
 }
 
-/// What is known of friends without their lists.
+/// <summary>What is known of friends without their lists.</summary>
 public partial class FriendInfoObject
 {
-    /// The server said so in its last answer.
+    /// <summary>The server said so in its last answer.</summary>
     public bool ReceivedFriendRequest { get; set; }
 
     public bool AnyFriendReqReceived() => ReceivedFriendRequest;

@@ -11,19 +11,19 @@ public partial class ZorvAccount
     public GearListObject GearListInfo { get; } = new();
 }
 
-/// One thing that the player owns.
+/// <summary>One thing that the player owns.</summary>
 public abstract partial class AssetObjectBase
 {
-    /// One that is not valid is kept but not found.
+    /// <summary>One that is not valid is kept but not found.</summary>
     public virtual bool IsValid => true;
 
-    /// In the game's language.
+    /// <summary>In the game's language.</summary>
     public virtual string Name => "";
 
     protected string Localized(ParcelType type) => DataManager.Get<LocalizeEtcData>()?.GetName(type, UniqueId) ?? "";
 }
 
-/// What the player owns of one kind, by server id.
+/// <summary>What the player owns of one kind, by server id.</summary>
 public abstract class InventoryObjectBase<T> where T : AssetObjectBase
 {
     private readonly OrderedDictionary<long, T> table = [];
@@ -36,7 +36,7 @@ public abstract class InventoryObjectBase<T> where T : AssetObjectBase
 
     public T? Find(long serverId) => table.TryGetValue(serverId, out var found) && found.IsValid ? found : null;
 
-    /// Over all stacks of that kind.
+    /// <summary>Over all stacks of that kind.</summary>
     public long GetCountSum(long uniqueId) => All.Where(asset => asset.IsValid && asset.UniqueId == uniqueId).Sum(static asset => asset.StackCount);
 
     public void Remove(long serverId) => table.Remove(serverId);
@@ -76,13 +76,13 @@ public class TSSInventoryObject : InventoryObjectBase<TSSObject>
     public void Add(CharacterDB info) => Put(info.ServerId, new(info));
 }
 
-/// By the server id of the character that owns the weapon.
+/// <summary>By the server id of the character that owns the weapon.</summary>
 public class WeaponListObject : InventoryObjectBase<WeaponObject>
 {
     public void Add(WeaponDB db) => Put(db.BoundCharacterServerId, new(db));
 }
 
-/// By the server id of the character that wears the gear.
+/// <summary>By the server id of the character that wears the gear.</summary>
 public class GearListObject : InventoryObjectBase<GearObject>
 {
     public void Add(GearDB db) => Put(db.BoundCharacterServerId, new(db));

@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// Which screens the player may enter yet. Until the account knows its conditions, none is locked.
+/// <summary>Which screens the player may enter yet. Until the account knows its conditions, none is locked.</summary>
 public partial class OpenConditionListObject
 {
     public static OpenConditionListObject Instance { get; } = new();

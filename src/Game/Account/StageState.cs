@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// What the player has reached in stages and stories, as far as screens show it.
+/// <summary>What the player has reached in stages and stories, as far as screens show it.</summary>
 public partial class ZorvAccount
 {
     public CampaignObject CampaignInfo { get; } = new();
@@ -9,13 +9,13 @@ public partial class ZorvAccount
 
     public LimitedStageObject LimitedStageObject { get; } = new();
 
-    /// Which conditions of a story episode are met.
+    /// <summary>Which conditions of a story episode are met.</summary>
     public sealed record ScenarioWatchConditionCheck(bool AccountLevelCheck, bool[] ClearedModeCheck, bool ClearedStageCheck, bool ClubCheck, bool TSACheck, bool EventCheck)
     {
         public bool AllConditionPassed => AccountLevelCheck && Array.TrueForAll(ClearedModeCheck, static met => met) && ClearedStageCheck && ClubCheck && TSACheck && EventCheck;
     }
 
-    /// An episode that was watched once may always be watched again.
+    /// <summary>An episode that was watched once may always be watched again.</summary>
     public ScenarioWatchConditionCheck GetScenarioWatchConditionCheck(ScenarioModeExcel excel)
     {
         var isCleared = ScenarioHistory.Cleared(excel.ModeId);
@@ -33,16 +33,16 @@ public partial class ZorvAccount
 
 public partial class ScenarioHistoryObject
 {
-    /// 0 when none was cleared since the start.
+    /// <summary>0 when none was cleared since the start.</summary>
     public long LatestClearModeId { get; set; }
 
     public long LastSelectedVolumeId { get; set; }
 
-    /// None can be played so far.
+    /// <summary>None can be played so far.</summary>
     public bool NeedToShowContentsScenario(string scenarioKey) => false;
 }
 
-/// Histories by stage, and the one that was cleared last.
+/// <summary>Histories by stage, and the one that was cleared last.</summary>
 public abstract class StageHistories
 {
     public Dictionary<long, CampaignStageHistoryDB> Histories { get; } = [];
@@ -68,12 +68,12 @@ public sealed class EventContentObject : StageHistories
     public List<EventContentBonusRewardDB> BonusRewardList { get; } = [];
 }
 
-/// By event; null for one that the player has no part in.
+/// <summary>By event; null for one that the player has no part in.</summary>
 public sealed class EventContents
 {
     private readonly Dictionary<long, EventContentObject> events = [];
 
-    /// Events whose stories can be watched by now.
+    /// <summary>Events whose stories can be watched by now.</summary>
     public HashSet<long> OpenStories { get; } = [];
 
     public EventContentObject? this[long eventContentId] => events.GetValueOrDefault(eventContentId);

@@ -1,11 +1,11 @@
 namespace Zorv.Accounts;
 
-/// The player's account, as far as the game's tables ask for it.
+/// <summary>The player's account, as far as the game's tables ask for it.</summary>
 public partial class ZorvAccount
 {
     public static ZorvAccount Instance { get; private set; } = new();
 
-    /// Another account begins: all that is known of the last one is gone.
+    /// <summary>Another account begins: all that is known of the last one is gone.</summary>
     public void Initialize() => Instance = new();
 
     public AccountInfo AccountInfo { get; } = new();
@@ -16,12 +16,12 @@ public partial class ZorvAccount
 
     public ScenarioHistoryObject ScenarioHistory { get; } = new();
 
-    /// What charges by itself is brought forward to the server's time. Null before the first record.
+    /// <summary>What charges by itself is brought forward to the server's time. Null before the first record.</summary>
     public CurrencySnapshot? CurrentCurrencySnapshot => CurrencyService.CurrentCurrencySnapshot(CurrencyInfo.DBCache, AssetHost.ServerTime());
 
     public long GetCurrentCurrency(CurrencyTypes type) => CurrentCurrencySnapshot?.GetValue(type) ?? 0;
 
-    /// Whether what the recipe takes can be paid now. Locked things, and pieces that somebody wears, are no material.
+    /// <summary>Whether what the recipe takes can be paid now. Locked things, and pieces that somebody wears, are no material.</summary>
     public bool CanConsumeItem(long ingredientUniqueId)
     {
         if (!DataManager.Need<RecipeData>().TryGetIngredientData(ingredientUniqueId, out var ingredient) || CurrentCurrencySnapshot is not { } currencies)
@@ -37,7 +37,7 @@ public partial class AccountInfo
 {
     public DateTime BirthDay { get; set; }
 
-    /// Null before the login.
+    /// <summary>Null before the login.</summary>
     public SessionKey? SessionKey { get; set; }
 
     public string Nickname { get; set; } = "";
@@ -46,10 +46,10 @@ public partial class AccountInfo
 
     public List<long> TutorialCompletionIds { get; set; } = [];
 
-    /// Null until the player was rewarded for linking the publisher's account.
+    /// <summary>Null until the player was rewarded for linking the publisher's account.</summary>
     public DateTime? LinkRewardDate { get; set; }
 
-    /// What the player tells the support.
+    /// <summary>What the player tells the support.</summary>
     public string EncryptedUID { get; set; } = "";
 }
 
@@ -60,7 +60,7 @@ public partial class AccountCurrencyInfo
 
 public partial class AcademyInfoComponent
 {
-    /// "tickets left/tickets a day".
+    /// <summary>"tickets left/tickets a day".</summary>
     public string GetCurrencyCurrencyOverDayMax()
     {
         var currency = ZorvAccount.Instance.CurrencyInfo.DBCache;
@@ -72,7 +72,7 @@ public partial class ScenarioHistoryObject
 {
     public List<ScenarioHistoryDB> Histories { get; } = [];
 
-    /// True when a story begins that the player has not seen yet. None can be played so far.
+    /// <summary>True when a story begins that the player has not seen yet. None can be played so far.</summary>
     public bool TryShowContentsScenario(string scenarioKey, Action afterScenario) => false;
 
     public bool Cleared(long scenarioModeId) => Histories.Exists(history => history.ScenarioUniqueId == scenarioModeId);

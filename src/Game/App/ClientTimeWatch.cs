@@ -1,14 +1,16 @@
 namespace Zorv.App;
 
+/// <summary>
 /// The server's clock: its time at the last synchronisation and what has passed since. Whatever the game dates or counts down reads it.
 /// Times are ticks of 100 nanoseconds since the year 1.
+/// </summary>
 public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
 {
     public static readonly DateTime UnixEpoch = DateTime.UnixEpoch;
 
     private long lastSyncedServerTimeInTick, roundTripOffsetTicks, elapsedSinceLastSync, lastPacketSentTick;
 
-    /// Asks the server for its time. The network client sets it.
+    /// <summary>Asks the server for its time. The network client sets it.</summary>
     public static Action SendTimeSync { get; set; } = static () => { };
 
     public long DeltaTicks { get; set; }
@@ -17,14 +19,14 @@ public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
 
     public DateTime LastSyncedServerTime => new(lastSyncedServerTimeInTick);
 
-    /// The device's own time until the first synchronisation.
+    /// <summary>The device's own time until the first synchronisation.</summary>
     public long CurrentTicks => Initialized ? lastSyncedServerTimeInTick + elapsedSinceLastSync + roundTripOffsetTicks : DateTime.Now.Ticks;
 
     public DateTime CurrentTime => new(CurrentTicks);
 
     public int CurrentTimestamp => DateTimeToUnixTimestamp(CurrentTime);
 
-    /// Seconds since the request before: reading it counts as sending one.
+    /// <summary>Seconds since the request before: reading it counts as sending one.</summary>
     public int ClientUpTime
     {
         get
@@ -44,7 +46,7 @@ public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
 
     public void RequestNetworkTimeSync() => SendTimeSync();
 
-    /// The offset is the way of the answer.
+    /// <summary>The offset is the way of the answer.</summary>
     public void SyncServerDateTimeByTick(long timestamp, long offset)
     {
         SyncServerTimeTicksForDeserialize(timestamp);
@@ -53,7 +55,7 @@ public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
 
     public void SyncServerTimeTicks(long timeTicks) => SyncServerDateTimeByTick(timeTicks, 0);
 
-    /// In passing, with any answer: the known offset stays.
+    /// <summary>In passing, with any answer: the known offset stays.</summary>
     public void SyncServerTimeTicksForDeserialize(long timeTicks) => (lastSyncedServerTimeInTick, DeltaTicks, elapsedSinceLastSync) = (timeTicks, 0, 0);
 
     protected override void Update()
@@ -65,7 +67,7 @@ public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
     }
 }
 
-/// Milliseconds of play, for effects.
+/// <summary>Milliseconds of play, for effects.</summary>
 public static class TimeUtility
 {
     public static int TimeMs() => Truncate.ToInt32(Time.Now * 1000f);

@@ -1,6 +1,6 @@
 namespace Zorv.App;
 
-/// The way through a kind of dungeon. So far it only remembers the stage that was cleared last.
+/// <summary>The way through a kind of dungeon. So far it only remembers the stage that was cleared last.</summary>
 public abstract class DungeonTask : ITask
 {
     public long LatestClearStageId { get; set; }

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.App;
 
-/// Small JSON files and folders of the device. Files are replaced whole.
+/// <summary>Small JSON files and folders of the device. Files are replaced whole.</summary>
 public static class EngineFileHelper
 {
     public static void Save(string fileName, string text) => SafeFile.Replace(fileName, text);
@@ -12,7 +12,7 @@ public static class EngineFileHelper
 
     public static string Load(string fileName, Encoding encoding) => File.ReadAllText(fileName, encoding);
 
-    /// Null without a file.
+    /// <summary>Null without a file.</summary>
     public static T? Load<T>(string fileName, JsonSerializerSettings? settings = null) where T : class =>
         File.Exists(fileName) ? JsonConvert.DeserializeObject<T>(File.ReadAllText(fileName), settings) : null;
 
@@ -20,7 +20,7 @@ public static class EngineFileHelper
 
     public static void SaveAsJson<T>(string fileName, T value) => Save(fileName, JsonService.SerializePlainObject(value));
 
-    /// Gives the number of files that lay directly in the folder.
+    /// <summary>Gives the number of files that lay directly in the folder.</summary>
     public static int MakeDirectoryEmpty(string localRoot)
     {
         var folder = new DirectoryInfo(localRoot);

@@ -1,13 +1,15 @@
 namespace Zorv.App;
 
+/// <summary>
 /// Where the program meets the game. Whatever can be opened by name is registered here: the first scene, and the screens and
 /// scenes of `./play --shot`.
+/// </summary>
 public static class Entry
 {
     public const string Title = "Belltide";
     public const string FirstScene = "First";
 
-    /// Servers compare it with the newest one that they know.
+    /// <summary>Servers compare it with the newest one that they know.</summary>
     public const string Version = "1.0.0";
 
     private static readonly (int Layer, string Name)[] LayerNames =

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.App;
 
-/// Settings of this device: three maps by key, in two files of which the local one wins.
+/// <summary>Settings of this device: three maps by key, in two files of which the local one wins.</summary>
 public sealed class GameConfig
 {
     public const string MusicMixerVolume = "MusicUserSettingsVolume";
@@ -29,7 +29,7 @@ public sealed class GameConfig
 
     private static string LocalPath => Path.Combine(GameMain.PersistentDataPath, "LocalConfig.json");
 
-    /// False when the local file is missing or makes no sense.
+    /// <summary>False when the local file is missing or makes no sense.</summary>
     public bool Load()
     {
         configs = Read(GlobalPath);
@@ -117,7 +117,7 @@ public sealed class GameConfig
 
     public string FindString(string key) => configs?.StringTable.GetValueOrDefault(key) ?? "";
 
-    /// The folder that a setting names, or the same path below the files delivered with the application.
+    /// <summary>The folder that a setting names, or the same path below the files delivered with the application.</summary>
     public string FindDataPath(string key, string fileName)
     {
         var folder = FindString(key);

@@ -6,7 +6,7 @@ public sealed partial class GameMain
 {
     private static string Progress(float percent) => $"Data Initialize...{Truncate.ToInt32(percent)}%";
 
-    /// Loads all tables and battle data; yields progress texts. Any fault ends it.
+    /// <summary>Loads all tables and battle data; yields progress texts. Any fault ends it.</summary>
     public static IEnumerator CoInitDataManager(bool isHexaMapEditor)
     {
         if (!isHexaMapEditor)
@@ -49,7 +49,7 @@ public sealed partial class GameMain
         TableService.ClearCache();
     }
 
-    /// A frame at a time; a worker that failed ends the wait with its error.
+    /// <summary>A frame at a time; a worker that failed ends the wait with its error.</summary>
     private static IEnumerable<object?> Await<TKey, TValue>(JsonDataRepository<TKey, TValue> repository) where TKey : notnull where TValue : class
     {
         while (!repository.IsLoaded)
@@ -60,7 +60,7 @@ public sealed partial class GameMain
         }
     }
 
-    /// Without frames in between, for tools.
+    /// <summary>Without frames in between, for tools.</summary>
     public static void InitDataManagerSync(bool isHexaMapEditor)
     {
         for (var load = CoInitDataManager(isHexaMapEditor); load.MoveNext();)
@@ -68,7 +68,7 @@ public sealed partial class GameMain
                 Thread.Sleep(1);
     }
 
-    /// The texts delivered with the application: messages need them before anything was downloaded.
+    /// <summary>The texts delivered with the application: messages need them before anything was downloaded.</summary>
     public static void InitInBuildDataManager()
     {
         DataManager.Initialize();

@@ -2,20 +2,20 @@ using System.Collections;
 
 namespace Zorv.App;
 
-/// The running game: the steps of its start, and what every part of it may ask for. The flags live for the whole run.
+/// <summary>The running game: the steps of its start, and what every part of it may ask for. The flags live for the whole run.</summary>
 public sealed partial class GameMain : MonoSingleton<GameMain>
 {
     public const int CollectCycleTime = 60;
 
-    /// Of the build; the delivered configuration may name another.
+    /// <summary>Of the build; the delivered configuration may name another.</summary>
     public static Language Language { get; set; }
 
-    /// Records which assets the prologue asks for.
+    /// <summary>Records which assets the prologue asks for.</summary>
     public static bool WritePrologKey { get; set; }
 
     public static bool UseSplitDownload { get; set; }
 
-    /// Tables come from the downloaded archives rather than from loose files.
+    /// <summary>Tables come from the downloaded archives rather than from loose files.</summary>
     public static bool UseDownloadTableBundles { get; set; }
 
     public static bool UseDownloadMediaAssets { get; set; }
@@ -24,7 +24,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public static bool UseWorkResources { get; set; } = true;
 
-    /// Tables and services are ready: a login may begin.
+    /// <summary>Tables and services are ready: a login may begin.</summary>
     public static bool DataManagerLoaded { get; private set; }
 
     public static bool IsBattleLog { get; set; } = true;
@@ -35,17 +35,17 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public static bool SkipCompulsoryTutorial { get; set; }
 
-    /// The player is logged in, and the content is whole.
+    /// <summary>The player is logged in, and the content is whole.</summary>
     public static bool EndPatchDownload { get; set; }
 
     public static bool UseSQLiteTestClear { get; set; }
 
     public static bool UseSQLiteForcelyCrash { get; set; }
 
-    /// Checks every table after loading it.
+    /// <summary>Checks every table after loading it.</summary>
     public static bool ValidateData { get; set; }
 
-    /// Calls go out in the gateway's form. The login's answer decides.
+    /// <summary>Calls go out in the gateway's form. The login's answer decides.</summary>
     public static bool UseEncryptPacket { get; set; }
 
     public static long ClientBuild_Revision { get; set; }
@@ -58,10 +58,10 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
 
     public static bool ServerBuild_UpdateRequired { get; set; }
 
-    /// The chosen connection group.
+    /// <summary>The chosen connection group.</summary>
     public static string lastServer { get; private set; } = "";
 
-    /// Such a device keeps less in memory and shrinks what it loads.
+    /// <summary>Such a device keeps less in memory and shrinks what it loads.</summary>
     public static bool IsLowMemoryDevice { get; set; } = Machine.MemoryMegabytes < 2100;
 
     public static string PersistentDataPath => Folders.Persistent;
@@ -96,7 +96,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         InitSDK();
     }
 
-    /// Reads the delivered configuration and finds the servers. `isInitOnlyServerData` keeps the last server.
+    /// <summary>Reads the delivered configuration and finds the servers. `isInitOnlyServerData` keeps the last server.</summary>
     public IEnumerator InitGameData(bool isInitOnlyServerData)
     {
         UseDownloadMediaAssets = UseDownloadTableBundles = UseDownloadAssetBundles = true;
@@ -113,7 +113,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         ManagementDataRepository.Instance.Initialize(lastServer);
     }
 
-    /// Gives the connection group that a fresh start uses.
+    /// <summary>Gives the connection group that a fresh start uses.</summary>
     private static string ReadMainConfig(bool onlyServerAddress)
     {
         var group = "";
@@ -140,7 +140,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         return group;
     }
 
-    /// Wins over the delivered configuration.
+    /// <summary>Wins over the delivered configuration.</summary>
     public static string? GivenLanguage { get; set; }
 
     public static void InitSDK()
@@ -157,7 +157,9 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         }
     }
 
+    /// <summary>
     /// After the content was brought up to date. Yields texts that tell how far it is; whoever runs it takes one step a frame.
+    /// </summary>
     public IEnumerator CoInitialize(Action? endAction)
     {
         DataManagerLoaded = false;

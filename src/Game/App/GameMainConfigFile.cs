@@ -1,6 +1,8 @@
 namespace Zorv.App;
 
+/// <summary>
 /// The configuration delivered with the application: settings by name, names and values enciphered under the name, the whole under the file's.
+/// </summary>
 public static class GameMainConfigFile
 {
     public const string Resource = "GameMainConfig";
@@ -11,7 +13,7 @@ public static class GameMainConfigFile
         return Convert.FromBase64String(Encipher(JsonService.Serialize(enciphered), Resource));
     }
 
-    /// Null where the file lacks the setting.
+    /// <summary>Null where the file lacks the setting.</summary>
     public static Func<string, string?> Read(byte[] file)
     {
         var text = TableEncryptionService.Convert(Convert.ToBase64String(file), TableEncryptionService.CreateKey(Resource));

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.App;
 
-/// The game's language and what follows from it. The configuration keeps its name; it is never read back.
+/// <summary>The game's language and what follows from it. The configuration keeps its name; it is never read back.</summary>
 public static class GameSetting
 {
     public const Language DefaultLanguage = Language.Jp;
@@ -13,7 +13,7 @@ public static class GameSetting
 
     public static float FontScale { get; private set; } = 0.95f;
 
-    /// For names in order, and for dates, times and numbers.
+    /// <summary>For names in order, and for dates, times and numbers.</summary>
     public static CultureInfo LanguageCultureInfo { get; private set; } = CultureInfo.GetCultureInfo("ko-KR");
 
     public static Language Language

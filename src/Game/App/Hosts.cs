@@ -1,6 +1,6 @@
 namespace Zorv.App;
 
-/// Answers what assets and network ask of the screens, the clock and the account.
+/// <summary>Answers what assets and network ask of the screens, the clock and the account.</summary>
 internal static class Hosts
 {
     public static void Connect()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.App;
 
-/// Whether and where the player presses; only the first finger counts.
+/// <summary>Whether and where the player presses; only the first finger counts.</summary>
 public static class InputWrapper
 {
     private static Touch? First => Input.Touches is [var touch, ..] ? touch : null;
@@ -11,13 +11,13 @@ public static class InputWrapper
 
     public static bool IsPressed() => First is { Phase: TouchPhase.Moved or TouchPhase.Stationary };
 
-    /// A cancelled touch does not count.
+    /// <summary>A cancelled touch does not count.</summary>
     public static bool GetTouchUp() => First is { Phase: TouchPhase.Ended };
 
     public static bool IsMultitapNow() => Input.Touches.Count > 1;
 
     public static int GetTouchCount() => Input.Touches.Count;
 
-    /// Pixels; nothing pressed gives zero.
+    /// <summary>Pixels; nothing pressed gives zero.</summary>
     public static Vector3 GetInputPosition() => First is { } touch ? new Vector3(touch.Position, 0) : default;
 }

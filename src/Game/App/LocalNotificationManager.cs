@@ -21,7 +21,7 @@ public record struct LocalNotificationChannel(string Id, string Name, Notificati
 
 public record struct LocalNotification(int? Id, string Title, string Text, DateTime? TriggerTime, string SmallIcon, string LargeIcon, string SubTitle);
 
-/// What a desktop has in place of a phone's notifications: a schedule in memory, told in the log.
+/// <summary>What a desktop has in place of a phone's notifications: a schedule in memory, told in the log.</summary>
 public static class NotificationSchedule
 {
     private static readonly Dictionary<int, (string Channel, LocalNotification Notification)> Waiting = [];
@@ -39,7 +39,7 @@ public static class NotificationSchedule
     public static void Clear() => Waiting.Clear();
 }
 
-/// Reminds a player who is away of what has filled up meanwhile.
+/// <summary>Reminds a player who is away of what has filled up meanwhile.</summary>
 public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationManager>
 {
     private const string Channel = "notification_local_ch_01";
@@ -70,7 +70,7 @@ public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationMa
             RegistApNotificationSchedule();
     }
 
-    /// False for a time that has passed, or a channel that nobody knows.
+    /// <summary>False for a time that has passed, or a channel that nobody knows.</summary>
     public bool Send(LocalNotification notification, string channelId)
     {
         var now = ClientTimeWatch.Instance.CurrentTime;
@@ -86,7 +86,7 @@ public sealed class LocalNotificationManager : MonoSingleton<LocalNotificationMa
 
     public void RemoveAllScheduledNotifications() => NotificationSchedule.Clear();
 
-    /// For the moment at which the action points are full.
+    /// <summary>For the moment at which the action points are full.</summary>
     public void RegistApNotificationSchedule()
     {
         const CurrencyTypes points = CurrencyTypes.ActionPoint;

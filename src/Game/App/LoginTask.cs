@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.App;
 
-/// Turns a publisher's login into a session: the server's queue, the check of the account, and the account itself.
+/// <summary>Turns a publisher's login into a session: the server's queue, the check of the account, and the account itself.</summary>
 public sealed class LoginTask : ITask
 {
     public enum LoginState
@@ -15,7 +15,7 @@ public sealed class LoginTask : ITask
 
     private LoginState loginState;
 
-    /// Given while the player waits in the queue; empty otherwise.
+    /// <summary>Given while the player waits in the queue; empty otherwise.</summary>
     public string WaitingTicket { get; set; } = "";
 
     public bool IsLoginStarted() => loginState == LoginState.Progress;
@@ -51,7 +51,7 @@ public sealed class LoginTask : ITask
         RequestTicket(new QueuingGetTicketRequest { PellamUID = id, PellamToken = accessToken });
     }
 
-    /// The server knows the player by the place in the queue.
+    /// <summary>The server knows the player by the place in the queue.</summary>
     public void RetryLoginWithAccountCheckPellam()
     {
         loginState = LoginState.Progress;
@@ -162,7 +162,7 @@ public sealed class LoginTask : ITask
             OnNamed();
     }
 
-    /// Another account than the last one begins with the usual settings, on the same server.
+    /// <summary>Another account than the last one begins with the usual settings, on the same server.</summary>
     private static void RememberAccount(string account)
     {
         var config = GameConfig.Instance;
@@ -209,7 +209,7 @@ public sealed class LoginTask : ITask
             OnLoginFinish();
     }
 
-    /// Into the lobby; a client that has none yet stays at its title.
+    /// <summary>Into the lobby; a client that has none yet stays at its title.</summary>
     private void OnLoginFinish()
     {
         // Meanwhile the session may have failed, and the player was told.
@@ -236,7 +236,7 @@ public sealed class LoginTask : ITask
         UIManager.Instance.Close<UITitleVideoPlay>();
     }
 
-    /// `refused` tells whether the login goes on another way.
+    /// <summary>`refused` tells whether the login goes on another way.</summary>
     private void Ask<TRequest, TResponse>(TRequest request, Action<TResponse> next, Func<ErrorPacket, bool>? refused = null) where TRequest : RequestPacket where TResponse : ResponsePacket
     {
         var goesOn = false;
@@ -247,14 +247,14 @@ public sealed class LoginTask : ITask
         }, _ => ReleaseUnless(goesOn)).CustomWebAPIErrorAction.Add(error => goesOn = refused?.Invoke(error) == true);
     }
 
-    /// Whatever came in place of an answer, and whoever told the player.
+    /// <summary>Whatever came in place of an answer, and whoever told the player.</summary>
     private void ReleaseUnless(bool goesOn)
     {
         if (!goesOn && IsLoginStarted())
             Release(LoginState.Failed);
     }
 
-    /// The title waits for a tap again.
+    /// <summary>The title waits for a tap again.</summary>
     private void Release(LoginState state)
     {
         loginState = state;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.App;
 
-/// Brings the client back to its beginning, from wherever it is: every reaction that ends a session leads here.
+/// <summary>Brings the client back to its beginning, from wherever it is: every reaction that ends a session leads here.</summary>
 public sealed class LogoutTask : ITask
 {
     public void Initialize()

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Zorv.App;
 
-/// The first object. It outlives every scene, and long-lived services hang below it.
+/// <summary>The first object. It outlives every scene, and long-lived services hang below it.</summary>
 public sealed class Persistent : MonoSingleton<Persistent>
 {
     public const string EmptyScene = "EmptyScene";
@@ -24,7 +24,7 @@ public sealed class Persistent : MonoSingleton<Persistent>
         OpenBootScreens();
     }
 
-    /// The title's film, and over it the patch screen, which leads on from there.
+    /// <summary>The title's film, and over it the patch screen, which leads on from there.</summary>
     public static void OpenBootScreens(Action? filmOpened = null) => UIManager.Instance.OpenAsync<UITitleVideoPlay>(null, _ =>
     {
         filmOpened?.Invoke();

@@ -1,12 +1,14 @@
 namespace Zorv.App;
 
+/// <summary>
 /// One server environment and its addresses. Its override groups hold for application versions that begin with their name.
+/// </summary>
 public sealed class ServerInfoConnectionGroupData
 {
     public string? Name { get; set; }
     public string? ManagementDataUrl { get; set; }
 
-    /// Without a final slash.
+    /// <summary>Without a final slash.</summary>
     public string? AddressablesCatalogUrlRoot { get; set; }
     public bool? IsProductionAddressables { get; set; }
     public string? ApiUrl { get; set; }
@@ -19,7 +21,7 @@ public sealed class ServerInfoConnectionGroupData
     public string? BundleVersion { get; set; }
     public ServerInfoConnectionGroupData[]? OverrideConnectionGroups { get; set; }
 
-    /// What holds for an application version. The group itself stays as it is.
+    /// <summary>What holds for an application version. The group itself stays as it is.</summary>
     public ServerInfoConnectionGroupData GetOverrided(string version)
     {
         // An override without a name would fit every version; it fits none.

@@ -4,17 +4,17 @@ using Newtonsoft.Json;
 
 namespace Zorv.App;
 
-/// The document that names the servers: everything that the client asks for later, it finds through it.
+/// <summary>The document that names the servers: everything that the client asks for later, it finds through it.</summary>
 public sealed class ServerInfoDataRepository
 {
     private string url = "";
 
     public static ServerInfoDataRepository Instance { get; } = new();
 
-    /// Wins over the delivered configuration: the server that runs in this process, or one that the player named.
+    /// <summary>Wins over the delivered configuration: the server that runs in this process, or one that the player named.</summary>
     public static string GivenUrl { get; set; } = "";
 
-    /// Null until a download succeeds, and after one that failed.
+    /// <summary>Null until a download succeeds, and after one that failed.</summary>
     public ServerInfoData? Data { get; private set; }
 
     public string LastErrorMessage { get; private set; } = "";
@@ -35,10 +35,10 @@ public sealed class ServerInfoDataRepository
     public ServerInfoConnectionGroupData? GetConfig(string name, string version) => Data?.GetConnectionGroup(name, version);
 }
 
-/// Was downloaded, or at least tried.
+/// <summary>Was downloaded, or at least tried.</summary>
 public sealed class ManagementDataLoadMessage : BaseMessage;
 
-/// The operator's live document: whether the servers are open, notices, banners.
+/// <summary>The operator's live document: whether the servers are open, notices, banners.</summary>
 public sealed class ManagementDataRepository
 {
     private string managementDataUrl = "";
@@ -49,17 +49,17 @@ public sealed class ManagementDataRepository
 
     public bool IsAlreadyOpenMaintenanacePopup { get; set; }
 
-    /// The server's time when it last answered.
+    /// <summary>The server's time when it last answered.</summary>
     public DateTime NetTime { get; private set; }
 
-    /// An unknown group leaves the address as it was.
+    /// <summary>An unknown group leaves the address as it was.</summary>
     public void Initialize(string connectionGroup)
     {
         if (ServerInfoDataRepository.Instance.GetConfig(connectionGroup, Entry.Version) is { } group)
             managementDataUrl = group.ManagementDataUrl ?? "";
     }
 
-    /// Outlives whoever asks.
+    /// <summary>Outlives whoever asks.</summary>
     public Routine? DownloadManagementData(Action<ManagementData?>? callback) => DownloadManagementData(GameMain.Instance, callback);
 
     public Routine? DownloadManagementData(Behaviour context, Action<ManagementData?>? callback) => context.StartRoutine(Download(callback));
@@ -81,7 +81,7 @@ public sealed class ManagementDataRepository
         MessagingSystem.Instance.TriggerMessage(new ManagementDataLoadMessage());
     }
 
-    /// Those that run now, in the order in which they are shown.
+    /// <summary>Those that run now, in the order in which they are shown.</summary>
     public List<ManagementGuidePopupData> GetActiveGuidePopupDataList()
     {
         var now = ClientTimeWatch.Instance.CurrentTime;
@@ -95,12 +95,12 @@ internal static class Documents
 {
     private const long Largest = 16 << 20;
 
-    /// The player looks at a still picture meanwhile.
+    /// <summary>The player looks at a still picture meanwhile.</summary>
     private const float LongestSeconds = 15;
 
     public static WebCall Ask(string url) => new WebCall(url) { MaxBytes = Largest, Seconds = LongestSeconds }.Send();
 
-    /// Null for a text that is no such document.
+    /// <summary>Null for a text that is no such document.</summary>
     public static T? Read<T>(WebCall call) where T : class
     {
         try

@@ -1,10 +1,12 @@
 namespace Zorv.App;
 
+/// <summary>
 /// Loads the tables that lie on the device while the start still asks its servers whether they are the newest. They count only
 /// if the patcher has left their archives as they were.
+/// </summary>
 public sealed class TablesAhead
 {
-    /// Whether the servers admitted only released characters the last time. Some accessors leave out the others.
+    /// <summary>Whether the servers admitted only released characters the last time. Some accessors leave out the others.</summary>
     private const string Key = "IsReleaseCharacterOnly";
 
     private static TablesAhead? current;
@@ -17,7 +19,7 @@ public sealed class TablesAhead
 
     public static bool IsUnderWay => current is { work.IsCompleted: false };
 
-    /// Once the language is known. The first start has nothing to load yet.
+    /// <summary>Once the language is known. The first start has nothing to load yet.</summary>
     public static void Begin()
     {
         if (!bool.TryParse(Settings.Get(Key), out var isReleasedOnly) || !BundleLogicDataReader.Cached.All(static archive => File.Exists(TablePatchStrategy.PathOf(archive))))
@@ -26,7 +28,7 @@ public sealed class TablesAhead
         current = new();
     }
 
-    /// False when the tables must be loaded as if this had never begun.
+    /// <summary>False when the tables must be loaded as if this had never begun.</summary>
     public static bool Take()
     {
         var made = current;
@@ -58,11 +60,11 @@ public sealed class TablesAhead
         return DataManager.LoadAside(GameTables.Loaders);
     }
 
-    /// All that the accessors depend on.
+    /// <summary>All that the accessors depend on.</summary>
     private static string Describe() => string.Join('|', BundleLogicDataReader.Cached.Select(static archive => new FileInfo(TablePatchStrategy.PathOf(archive)))
         .Select(static file => file.Exists ? $"{file.Length} {file.LastWriteTimeUtc.Ticks}" : "").Append($"{GameSetting.Language} {SharedConfiguration.Holder.IsReleaseCharacterOnly}"));
 
-    /// The archives that are read whole; there is no catalog yet that could name others.
+    /// <summary>The archives that are read whole; there is no catalog yet that could name others.</summary>
     private sealed class Installed : ITableArchives
     {
         public string FindArchive(string relativePath) => "";

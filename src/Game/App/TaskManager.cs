@@ -1,15 +1,15 @@
 namespace Zorv.App;
 
-/// Leads the player through a mode that spans several screens and requests.
+/// <summary>Leads the player through a mode that spans several screens and requests.</summary>
 public interface ITask
 {
-    /// Once, right after it was registered.
+    /// <summary>Once, right after it was registered.</summary>
     void Initialize();
 
     void Release();
 }
 
-/// The flow controllers: at most one of each class.
+/// <summary>The flow controllers: at most one of each class.</summary>
 public sealed class TaskManager : MonoSingleton<TaskManager>
 {
     private readonly Dictionary<uint, ITask?> table = [];
@@ -41,7 +41,7 @@ public sealed class TaskManager : MonoSingleton<TaskManager>
         table.Remove(KeyOf<T>());
     }
 
-    /// Registers those that live as long as the game.
+    /// <summary>Registers those that live as long as the game.</summary>
     public void Initialize()
     {
         Clear();

@@ -1,16 +1,16 @@
 namespace Zorv.App;
 
-/// Shows toasts: short messages over every screen that hide by themselves.
+/// <summary>Shows toasts: short messages over every screen that hide by themselves.</summary>
 public sealed class ToastTask : ITask
 {
     private const int UsualLifeTime = 3000;
 
     private UIToast? toastUI;
 
-    /// The list of notices is on its way.
+    /// <summary>The list of notices is on its way.</summary>
     public bool WaitForNotice { get; set; }
 
-    /// Off while a sequence must not be covered.
+    /// <summary>Off while a sequence must not be covered.</summary>
     public bool CanShowMissionToast { get; set; } = true;
 
     public void Initialize()
@@ -47,7 +47,7 @@ public sealed class ToastTask : ITask
             toastUI.ShowToast(type, text, lifeTime, currentProgress, maxProgress);
     }
 
-    /// The server's notices take turns in the order of their ids. Null ends them.
+    /// <summary>The server's notices take turns in the order of their ids. Null ends them.</summary>
     public void ShowToast(IEnumerable<ToastDB>? toastDBs)
     {
         if (toastUI == null)
@@ -65,7 +65,7 @@ public sealed class ToastTask : ITask
             toastUI.ShowMissionToast(description, portraitPath, lifeTime, currentCount, completeCount);
     }
 
-    /// One request at a time. However it ends, the next announcement asks again.
+    /// <summary>One request at a time. However it ends, the next announcement asks again.</summary>
     public void RequestNoticeToast(bool isDelayed)
     {
         if (WaitForNotice)

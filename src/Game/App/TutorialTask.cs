@@ -1,19 +1,21 @@
 namespace Zorv.App;
 
-/// The steps of a tutorial begin.
+/// <summary>The steps of a tutorial begin.</summary>
 public sealed class OnStartStepTutorialMessege : BaseMessage;
 
-/// The last step of a screen is done.
+/// <summary>The last step of a screen is done.</summary>
 public sealed class OnEndStepTutorialMessege : BaseMessage;
 
+/// <summary>
 /// Leads through the tutorials. Their steps lie on the screens, below a node "TutorialNew": for each screen of the table's row a
 /// parent of its name, and below that one node a step. A step calls `Next` when the player has done what it asks for.
+/// </summary>
 public sealed class TutorialTask : ITask
 {
     private const string HostName = "TutorialNew";
     private const long PrologueBattle = 1, FirstCampaignStage = 4, BattleSpeed = 15, ChaserLobby = 21;
 
-    /// These load first and then ask for their tutorial themselves.
+    /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
     {
         ["UIRaidLobby"] = 12, ["UIArena"] = 13, ["UICraftDurationList"] = 16, ["UIWeekDungeonLobby"] = 20, ["UICharacterDetail"] = 23, ["UITimeAttackLobby"] = 24,
@@ -28,26 +30,26 @@ public sealed class TutorialTask : ITask
     private long TutorialStageID, TutorialConditionStartID;
     private bool isSkillButtonCollider = true, TutorialStageGiveUp;
 
-    /// The running tutorial; 0 when none runs.
+    /// <summary>The running tutorial; 0 when none runs.</summary>
     public long TutorialStartID { get; set; }
 
     public bool IsTutorialState => TutorialStartID > 0;
 
-    /// The player wants to see a description once more.
+    /// <summary>The player wants to see a description once more.</summary>
     public bool TutorialRePlay { get; private set; }
 
-    /// Whom the tutorial of a battle speaks of.
+    /// <summary>Whom the tutorial of a battle speaks of.</summary>
     public long BattleFocusCharacterID { get; private set; }
 
-    /// A step waits for a tap on this place of the map, which then calls `TutorialHexaOnClick`.
+    /// <summary>A step waits for a tap on this place of the map, which then calls `TutorialHexaOnClick`.</summary>
     public bool TutorialHexaClick { get; set; }
     public TouchArea? TutorialHexaCollider { get; set; }
     public Action? TutorialHexaOnClick { get; set; }
 
-    /// Once, when a tutorial of a screen ends.
+    /// <summary>Once, when a tutorial of a screen ends.</summary>
     public Action? TutorialEndCallback { get; set; }
 
-    /// Which of its two dungeons the week dungeon's lobby shows.
+    /// <summary>Which of its two dungeons the week dungeon's lobby shows.</summary>
     public ContentType WeekDungeonType { get; set; }
 
     private static List<long> Completed => ZorvAccount.Instance.AccountInfo.TutorialCompletionIds;
@@ -101,7 +103,7 @@ public sealed class TutorialTask : ITask
         UiOpenCheckTutorial(checkTutorialUI, false);
     }
 
-    /// Starts the screen's tutorial, or goes on to the steps that the running one has there.
+    /// <summary>Starts the screen's tutorial, or goes on to the steps that the running one has there.</summary>
     public void UiOpenCheckTutorial(string openUI, bool tutorialStage)
     {
         if (IsOneTimeTutorialAllEnd && !tutorialStage || UIManager.Instance.Get(openUI) is not { } screen)
@@ -127,7 +129,7 @@ public sealed class TutorialTask : ITask
         Next(true);
     }
 
-    /// A battle's script has come to its tutorial: the game waits.
+    /// <summary>A battle's script has come to its tutorial: the game waits.</summary>
     public void BattleGroundCheckTutorial(long characterId, long stageId)
     {
         if (stageId == ConstData.CommonData.TutorialSpeedButtonStage && IsTutorialCompletionCheck(BattleSpeed))
@@ -152,7 +154,7 @@ public sealed class TutorialTask : ITask
             ResumeGame();
     }
 
-    /// The player leaves a tutorial's battle in its middle.
+    /// <summary>The player leaves a tutorial's battle in its middle.</summary>
     public void SetTutorialStageGiveUp()
     {
         HideSteps(tutorialChild);
@@ -169,7 +171,7 @@ public sealed class TutorialTask : ITask
 
     // Stepping.
 
-    /// Shows the next step. `newParent` begins with those of the screen that has just opened.
+    /// <summary>Shows the next step. `newParent` begins with those of the screen that has just opened.</summary>
     public void Next(bool newParent)
     {
         if (newParent && !BeginSteps() || !IsTutorialState || tutorialChild == null)
@@ -265,7 +267,7 @@ public sealed class TutorialTask : ITask
         TimeScaleService.Resume(this);
     }
 
-    /// Above every open screen, and its own panels above it.
+    /// <summary>Above every open screen, and its own panels above it.</summary>
     public void SetTutorialDepth()
     {
         if (tutorialParent == null || tutorialParent.SceneObject.GetComponent<Panel>() is not { } host)
@@ -293,7 +295,7 @@ public sealed class TutorialTask : ITask
 
     // Completion.
 
-    /// After a login, before any screen asks. The build may count some as seen.
+    /// <summary>After a login, before any screen asks. The build may count some as seen.</summary>
     public void SyncTutorialCompletionIds(Action callBack)
     {
         if (GameMain.SkipTutorial)
@@ -314,11 +316,11 @@ public sealed class TutorialTask : ITask
         });
     }
 
-    /// The callback comes however the request ends.
+    /// <summary>The callback comes however the request ends.</summary>
     public static void SyncTutorialGetCompletionIds(Action? callBack) =>
         NetworkTaskManager.Request(NetworkTaskManager.CreateTask<AccountGetTutorialNetworkTask>(), _ => callBack?.Invoke());
 
-    /// Forgets those that the table has lost, and those of stages.
+    /// <summary>Forgets those that the table has lost, and those of stages.</summary>
     public void TutorialCompletionIdsCheck() => Completed.RemoveAll(id => !tutorialList.Exists(row => row.ID == id && row.TutorialStageId == 0));
 
     public void SetSkipTutorialIds()
@@ -338,7 +340,7 @@ public sealed class TutorialTask : ITask
         SyncTutorialSetCompletionIds(null);
     }
 
-    /// Sends the whole list. The callback comes however the request ends; the next one makes up for one that failed.
+    /// <summary>Sends the whole list. The callback comes however the request ends; the next one makes up for one that failed.</summary>
     public void SyncTutorialSetCompletionIds(Action? callBack)
     {
         var task = NetworkTaskManager.CreateTask<AccountSetTutorialNetworkTask>();

@@ -1,6 +1,6 @@
 namespace Zorv.App;
 
-/// The one way into a battle and out of it. So far it only knows the battle that runs.
+/// <summary>The one way into a battle and out of it. So far it only knows the battle that runs.</summary>
 public sealed class ZorvBattleTask : ITask
 {
     public BattleSceneHandler? Handler { get; set; }

@@ -3,12 +3,12 @@ using Newtonsoft.Json;
 
 namespace Zorv.Assets;
 
-/// Which address lies in which bundle. The content builder writes it, the asset loader works by it.
+/// <summary>Which address lies in which bundle. The content builder writes it, the asset loader works by it.</summary>
 public sealed class AssetCatalog
 {
     public List<AssetLine> Assets { get; set; } = [];
 
-    /// A document that is no such catalog is refused.
+    /// <summary>A document that is no such catalog is refused.</summary>
     public static AssetCatalog Parse(string text) =>
         JsonConvert.DeserializeObject<AssetCatalog>(text) is { Assets.Count: > 0 } catalog && catalog.Assets.TrueForAll(static line => line is { Address: not "", Bundle: not "", Entry: not "" })
             ? catalog : throw new InvalidDataException("The asset catalog lists nothing.");
@@ -26,7 +26,9 @@ public sealed class AssetLine
     public string[]? Labels { get; set; }
 }
 
+/// <summary>
 /// Downloaded bundles: zip archives of data files in one folder. Each read opens its bundle and closes it again, so that the patcher can replace it.
+/// </summary>
 public sealed class BundleSource : AssetSource
 {
     private const long LargestAsset = 1L << 30;
@@ -67,7 +69,7 @@ public sealed class BundleSource : AssetSource
     }
 }
 
-/// Reads entries of archives from outside: never more than they may hold, and only if their checksum agrees.
+/// <summary>Reads entries of archives from outside: never more than they may hold, and only if their checksum agrees.</summary>
 public static class ZipContent
 {
     public static byte[] Read(ZipArchiveEntry entry, long limit)

@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// Files delivered with the application, by their path without extension.
+/// <summary>Files delivered with the application, by their path without extension.</summary>
 public static class BuiltIn
 {
     public static byte[]? ReadBytes(string path)

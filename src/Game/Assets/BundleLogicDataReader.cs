@@ -5,32 +5,32 @@ using ICSharpCode.SharpZipLib.Zip;
 
 namespace Zorv.Assets;
 
-/// Where the downloaded table archives lie. The patcher knows.
+/// <summary>Where the downloaded table archives lie. The patcher knows.</summary>
 public interface ITableArchives
 {
-    /// The archive that packs a file, by its lower-case relative path; empty when none does.
+    /// <summary>The archive that packs a file, by its lower-case relative path; empty when none does.</summary>
     string FindArchive(string relativePath);
 
     string GetFilePath(string archive);
 }
 
-/// Reads data files out of the password-protected table archives, by bare file name.
+/// <summary>Reads data files out of the password-protected table archives, by bare file name.</summary>
 public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILogicDataReader
 {
-    /// These are read whole when the game's data loads.
+    /// <summary>These are read whole when the game's data loads.</summary>
     public static IReadOnlyList<string> Cached { get; } = ["Excel.zip", "Module.zip", "Battle.zip"];
 
-    /// No data file comes near this; an entry that claims more is refused.
+    /// <summary>No data file comes near this; an entry that claims more is refused.</summary>
     private const long LargestEntry = 1L << 30;
 
     private readonly Dictionary<string, byte[]> _dataCache = [];
 
-    /// What a reader asks that was made without archives of its own.
+    /// <summary>What a reader asks that was made without archives of its own.</summary>
     public static ITableArchives? Installed { get; set; }
 
     private ITableArchives Archives => archives ?? Installed ?? throw new FileNotFoundException("No table archives are installed.");
 
-    /// Keeps what is cached; everything else comes from the installed archives from now on.
+    /// <summary>Keeps what is cached; everything else comes from the installed archives from now on.</summary>
     public void UseInstalled() => archives = null;
 
     public byte[]? ReadBinary(string name, string extension)
@@ -55,7 +55,7 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
         return Encoding.UTF8.GetString(bytes.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? bytes.AsSpan(3) : bytes);
     }
 
-    /// What can't be read is left out, and said; reads then go to the archives.
+    /// <summary>What can't be read is left out, and said; reads then go to the archives.</summary>
     public void BuildCache()
     {
         _dataCache.Clear();
@@ -76,10 +76,10 @@ public sealed class BundleLogicDataReader(ITableArchives? archives = null) : ILo
 
     private IEnumerable<(string Name, byte[] Content)> ReadAll(string archive) => ReadAll(() => Open(archive), skipsDamaged: true);
 
-    /// All of one archive's files; a damaged one fails the whole.
+    /// <summary>All of one archive's files; a damaged one fails the whole.</summary>
     internal static IEnumerable<(string Name, byte[] Content)> ReadAll(string path, string archive) => ReadAll(() => Open(path, archive), skipsDamaged: false);
 
-    /// Deciphering takes most of the time, so every core reads entries of its own. They come in the archive's order.
+    /// <summary>Deciphering takes most of the time, so every core reads entries of its own. They come in the archive's order.</summary>
     private static IEnumerable<(string Name, byte[] Content)> ReadAll(Func<ZipFile> open, bool skipsDamaged)
     {
         using var list = open();

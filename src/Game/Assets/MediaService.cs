@@ -2,10 +2,12 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
+/// <summary>
 /// Files that are played or shown straight from where they lie: music, voices, films and story pictures, by their media key.
+/// </summary>
 public static class MediaService
 {
-    /// A shorter file is decoded whole, whatever the caller wishes.
+    /// <summary>A shorter file is decoded whole, whatever the caller wishes.</summary>
     private const int StreamedBytes = 204800;
 
     private static readonly Dictionary<string, SoundClip> audioTable = [];
@@ -15,21 +17,21 @@ public static class MediaService
 
     private sealed record AudioLoadInfo(string File, Action<SoundClip?>? OnComplete, bool IsStreaming, bool ForceReload);
 
-    /// Empty for an unknown key.
+    /// <summary>Empty for an unknown key.</summary>
     public static string FilePath(string key) => ResourcePatcher.Instance.GetMediaPath(key);
 
     public static string FileURI(string key) => ResourcePatcher.Instance.GetMediaPathAsUrlFormat(key) ?? "";
 
     public static string VideoFilePath(string key) => FilePath(key);
 
-    /// The video player takes plain paths.
+    /// <summary>The video player takes plain paths.</summary>
     public static string VideoFileURL(string key) => FilePath(key);
 
     public static bool FileExist(string? path) => !string.IsNullOrEmpty(path) && (path.Contains(Folders.BuiltIn, StringComparison.Ordinal) || File.Exists(path));
 
     public static bool AudioFileExist(string key) => FileExist(FilePath(key));
 
-    /// Music is always read anew.
+    /// <summary>Music is always read anew.</summary>
     public static void LoadBGMAsync(string file, bool isStream, Action<SoundClip?>? onComplete) => Enqueue(new(file, onComplete, isStream, true));
 
     public static void LoadVoiceAsync(string file, Action<SoundClip?>? onComplete) => Enqueue(new(file, onComplete, false, false));
@@ -44,7 +46,7 @@ public static class MediaService
             ResourcePatcher.Instance.StartRoutine(Load());
     }
 
-    /// One at a time, in the order they were asked for.
+    /// <summary>One at a time, in the order they were asked for.</summary>
     private static IEnumerator Load()
     {
         isRunning = true;
@@ -72,7 +74,7 @@ public static class MediaService
         }
     }
 
-    /// Null when the file is missing or no sound.
+    /// <summary>Null when the file is missing or no sound.</summary>
     private static Func<SoundClip?> Reader(AudioLoadInfo info, string path) => () =>
     {
         try
@@ -89,7 +91,7 @@ public static class MediaService
         }
     };
 
-    /// The next patch fetches the file anew.
+    /// <summary>The next patch fetches the file anew.</summary>
     private static void Discard(string path)
     {
         try

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
+/// <summary>
 /// The one place through which the game loads assets. It remembers what was loaded by address, so that a screen or a change of scenes can give it back.
+/// </summary>
 public static class ResourceService
 {
     private const string LoadingImages = "uis/01_common/12_loading/loadingimage_";
@@ -10,19 +12,19 @@ public static class ResourceService
 
     private static readonly Queue<SceneOperation> addressSceneLoadedHandles = [];
 
-    /// By lower-case address, or by label.
+    /// <summary>By lower-case address, or by label.</summary>
     public static Dictionary<string, AssetHandle> HandleTable { get; } = [];
 
-    /// Loaded ahead, and not yet asked for.
+    /// <summary>Loaded ahead, and not yet asked for.</summary>
     public static List<string> PreloadTable { get; } = [];
 
-    /// What a battle's change of scenes must not release.
+    /// <summary>What a battle's change of scenes must not release.</summary>
     public static List<string> ignoreReleaseAssets { get; } = [];
 
-    /// The player came from the campaign map, which stays loaded through its battles.
+    /// <summary>The player came from the campaign map, which stays loaded through its battles.</summary>
     public static bool HasCampaign { get; set; }
 
-    /// Everything on the device is measured again at the next patch.
+    /// <summary>Everything on the device is measured again at the next patch.</summary>
     public static bool IsResourceRestore { get; set; }
 
     public static bool IsClearCache { get; set; }
@@ -56,7 +58,7 @@ public static class ResourceService
         };
     }
 
-    /// The next load of the address takes what this one brought.
+    /// <summary>The next load of the address takes what this one brought.</summary>
     public static void LoadForPreload<T>(string? addressKey, Action<T?>? callback, string? extension = null, bool showFailedPopup = false, bool addToDic = true) where T : class =>
         LoadAsync<T>(addressKey, asset =>
         {
@@ -65,7 +67,7 @@ public static class ResourceService
             callback?.Invoke(asset);
         }, extension, showFailedPopup, addToDic);
 
-    /// Waits for the asset; one that can't be loaded is an error.
+    /// <summary>Waits for the asset; one that can't be loaded is an error.</summary>
     public static T? LoadSync<T>(string? addressKey, string? extension = null, bool showFailedPopup = false) where T : class
     {
         if (string.IsNullOrEmpty(addressKey))
@@ -107,7 +109,7 @@ public static class ResourceService
         }
     }
 
-    /// From what is delivered with the application.
+    /// <summary>From what is delivered with the application.</summary>
     public static T? Load<T>(string path) where T : class =>
         typeof(T) == typeof(string) ? (T?)(object?)BuiltIn.ReadText(path)
         : typeof(T) == typeof(byte[]) ? (T?)(object?)BuiltIn.ReadBytes(path)
@@ -133,7 +135,7 @@ public static class ResourceService
             handle.ReleaseAll();
     }
 
-    /// Removes the screens that the rule does not keep, then whatever no kept screen needs.
+    /// <summary>Removes the screens that the rule does not keep, then whatever no kept screen needs.</summary>
     public static IEnumerator ReleaseAllUI(Func<object, bool>? ignorePredicate, bool forceClearUIs)
     {
         var kept = AssetHost.RemoveAllScreens(ignorePredicate, forceClearUIs).Select(static name => "ui/" + name.ToLowerInvariant()).Concat(ignoreReleaseAssets).Append(TouchSound).ToHashSet();
@@ -199,7 +201,7 @@ public static class ResourceService
 
     public static string GetAddressablesCatalogUrl() => AssetHost.ConnectionGroup() is { } group ? group.AddressablesCatalogUrlRoot + "/Android/catalog_Android.json" : "";
 
-    /// Whether the server has other content than this device; one that does not answer counts as changed.
+    /// <summary>Whether the server has other content than this device; one that does not answer counts as changed.</summary>
     public static IEnumerator NeedLogOutHttp2(Action<bool> result)
     {
         if (!PatchLogicHolder.GetPatchOption().UseBundles)
@@ -214,7 +216,7 @@ public static class ResourceService
 
     // Failures.
 
-    /// A damaged resource: the player is led to the title, where it is fetched again.
+    /// <summary>A damaged resource: the player is led to the title, where it is fetched again.</summary>
     public static void ShowFailedLoadAssetErrorPopup(string failedResource)
     {
         new KibanaLogModel { Type = "Failed Load Asset", Message = failedResource }.SendLog();
@@ -225,7 +227,7 @@ public static class ResourceService
         string Text(string key) => texts?.GetText(key) ?? key;
     }
 
-    /// Works before any table was loaded.
+    /// <summary>Works before any table was loaded.</summary>
     public static void ShowFailedLoadMessagePopup()
     {
         var (title, message, button) = GameSetting.Language switch
@@ -240,7 +242,7 @@ public static class ResourceService
     public static long GetFolderSize(DirectoryInfo directory) => directory.EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);
 }
 
-/// What was loaded under one key: one asset, or all that carry a label.
+/// <summary>What was loaded under one key: one asset, or all that carry a label.</summary>
 public sealed class AssetHandle
 {
     private readonly LoadGroup? group;
@@ -253,7 +255,7 @@ public sealed class AssetHandle
 
     public bool IsValid => Operation?.IsValid ?? group!.IsValid;
 
-    /// Gives back one reference.
+    /// <summary>Gives back one reference.</summary>
     public void Release()
     {
         Operation?.Release();

@@ -3,7 +3,9 @@ using ICSharpCode.SharpZipLib.Zip;
 
 namespace Zorv.Assets;
 
+/// <summary>
 /// Packs data files the way the client reads them: by bare lower-case name, under the password that follows from the archive's name.
+/// </summary>
 public static class TableArchive
 {
     public static void Write(string path, string archive, IEnumerable<(string Name, byte[] Content)> files)
@@ -27,7 +29,7 @@ public static class TableArchive
     }
 }
 
-/// Archives that lie in one folder, found by what they pack.
+/// <summary>Archives that lie in one folder, found by what they pack.</summary>
 public sealed class TableArchiveFolder(string folder) : ITableArchives
 {
     private Dictionary<string, string>? archiveOf;

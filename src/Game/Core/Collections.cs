@@ -3,7 +3,9 @@ using System.Globalization;
 
 namespace Zorv.Core;
 
+/// <summary>
 /// Helpers over sequences. The number and the moment of the random draws are behaviour: a lazy result draws while it is walked.
+/// </summary>
 public static class EnumerableService
 {
     public static bool IsNullOrEmpty<T>([NotNullWhen(false)] this IEnumerable<T>? enumerable) => enumerable switch
@@ -32,7 +34,7 @@ public static class EnumerableService
         return false;
     }
 
-    /// Repeats don't count: {1, 1, 2} equals {1, 2, 2}.
+    /// <summary>Repeats don't count: {1, 1, 2} equals {1, 2, 2}.</summary>
     public static bool AreEqual<T>(ICollection<T>? lhs, ICollection<T>? rhs)
     {
         if (ReferenceEquals(lhs, rhs))
@@ -79,7 +81,7 @@ public static class EnumerableService
         return items[random.Next(items.Count)];
     }
 
-    /// Shuffles in place from the end: one draw fewer than there are elements.
+    /// <summary>Shuffles in place from the end: one draw fewer than there are elements.</summary>
     public static void Randomize<T>(this IList<T> list, IRandomService random)
     {
         for (var n = list.Count; n > 1; n--)
@@ -117,7 +119,7 @@ public static class EnumerableService
         }
     }
 
-    /// Null for bad arguments. Draws once for every source element, however few are taken.
+    /// <summary>Null for bad arguments. Draws once for every source element, however few are taken.</summary>
     public static IEnumerable<T>? SelectRandom<T>(this IEnumerable<T>? sources, IRandomService? random, int count)
     {
         return sources.IsNullOrEmpty() || count < 0 || random is null ? null : Select(sources, random, count);
@@ -134,7 +136,7 @@ public static class EnumerableService
         }
     }
 
-    /// Weights below 1 are never picked; a single candidate costs no draw.
+    /// <summary>Weights below 1 are never picked; a single candidate costs no draw.</summary>
     public static IEnumerable<T> RandomElementByWeight<T>(this IEnumerable<T> enumerable, IRandomService random, int repeatCount, Func<T, int> weightSelector)
     {
         Guard.AgainstNull(enumerable, nameof(enumerable));
@@ -208,7 +210,7 @@ public static class EnumExtenstions
         }
     }
 
-    /// Names in the exact case; everything else is skipped.
+    /// <summary>Names in the exact case; everything else is skipped.</summary>
     public static List<T> CSVToEnums<T>(string csvText) where T : struct, Enum
     {
         var names = Enum.GetNames<T>();

@@ -1,9 +1,9 @@
 namespace Zorv.Core;
 
-/// Hash codes that are the same on every machine and in every run, as battle rules compare them.
+/// <summary>Hash codes that are the same on every machine and in every run, as battle rules compare them.</summary>
 public static class HashFold
 {
-    /// h = h × 397 xor next, from the first one on.
+    /// <summary>h = h × 397 xor next, from the first one on.</summary>
     public static int Of(params ReadOnlySpan<int> parts)
     {
         var hash = parts[0];

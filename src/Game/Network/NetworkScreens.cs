@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// Meets the player on the screens, once there are some.
+/// <summary>Meets the player on the screens, once there are some.</summary>
 public static class NetworkScreens
 {
     public static void Attach()

@@ -1,6 +1,8 @@
 namespace Zorv.Network;
 
+/// <summary>
 /// The number that stands for a call in the gateway's envelope. It depends on the envelope's checksum, so the same call rarely looks the same twice.
+/// </summary>
 public sealed class ProtocolConverter
 {
     private const int Tables = 99;
@@ -8,7 +10,7 @@ public sealed class ProtocolConverter
 
     public static ProtocolConverter Instance { get; set; } = new();
 
-    /// Calls that keep their own number.
+    /// <summary>Calls that keep their own number.</summary>
     private static readonly HashSet<Protocol> Unchanged =
     [
         Protocol.Common_Cheat, Protocol.Error, Protocol.None, Protocol.Item_AutoSynth, Protocol.Mission_GuideMissionSeasonList,
@@ -30,7 +32,7 @@ public sealed class ProtocolConverter
     public int TypeConversion(uint crc, Protocol protocol) =>
         Substituted.Contains(protocol) ? First + (int)protocol * Tables + (int)(crc % Tables) : (int)protocol;
 
-    /// The server's side: false for a number that no call gives under that checksum.
+    /// <summary>The server's side: false for a number that no call gives under that checksum.</summary>
     public bool TryRestore(uint crc, int number, out Protocol protocol)
     {
         if (number < First)

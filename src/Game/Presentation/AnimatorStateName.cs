@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// The states of the battle characters' animators, by their names in the animators. 0 is no state.
+/// <summary>The states of the battle characters' animators, by their names in the animators. 0 is no state.</summary>
 public enum AnimatorStateName
 {
     Idle = 1, AttackStart = 2, AttackIng = 3, AttackDelay = 4, AttackEnd = 5, Reload = 6, Callsign = 7,

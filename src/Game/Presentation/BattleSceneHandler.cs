@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// The scene object of a battle: what is fought, and who can be seen fighting it.
+/// <summary>The scene object of a battle: what is fought, and who can be seen fighting it.</summary>
 public sealed class BattleSceneHandler : Behaviour
 {
     public Battle? Battle { get; set; }
@@ -8,18 +8,18 @@ public sealed class BattleSceneHandler : Behaviour
     public BattleActorComponent ActorComponent { get; } = new();
 }
 
-/// The visible fighters of one battle.
+/// <summary>The visible fighters of one battle.</summary>
 public sealed class BattleActorComponent
 {
     private readonly Dictionary<EntityId, CharacterVisual> actorTable = [];
 
-    /// Without those whose object is gone.
+    /// <summary>Without those whose object is gone.</summary>
     public IEnumerable<CharacterVisual> Actors => actorTable.Values.Where(static actor => actor != null);
 
     public void AddCharacter(EntityId id, CharacterVisual characterVisual) => actorTable.TryAdd(id, characterVisual);
 }
 
-/// Shows one fighter.
+/// <summary>Shows one fighter.</summary>
 public sealed class CharacterVisual : Behaviour
 {
     public Character? Character { get; set; }

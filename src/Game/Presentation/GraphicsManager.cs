@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// The quality of the picture, as the device's options ask for it.
+/// <summary>The quality of the picture, as the device's options ask for it.</summary>
 public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
 {
     private readonly List<EngineObject> grabTextureRequesters = [];
@@ -9,7 +9,7 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
     public int DeviceHeight { get; private set; } = Screen.Height;
     public float DeviceAspect { get; private set; } = Screen.Aspect;
 
-    /// The picture has another size now.
+    /// <summary>The picture has another size now.</summary>
     public event Action? OnScreenResolutionChanged;
 
     private static UIRenderPassSettings PassSettings => RenderPipeline.InterfacePass.PassSettings;
@@ -64,7 +64,7 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
             Time.TargetFrameRate = targetFPS;
     }
 
-    /// While somebody asks for it, the picture under the interface is kept for blurring.
+    /// <summary>While somebody asks for it, the picture under the interface is kept for blurring.</summary>
     public void RequestUseGrabTexture(EngineObject requester)
     {
         if (!grabTextureRequesters.Contains(requester))

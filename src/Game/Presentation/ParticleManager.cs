@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// Keeps particle effects that have played, to be played again.
+/// <summary>Keeps particle effects that have played, to be played again.</summary>
 public sealed class ParticleManager : MonoSingleton<ParticleManager>
 {
     private readonly Dictionary<string, Stack<ParticleEffect>> pool = [];

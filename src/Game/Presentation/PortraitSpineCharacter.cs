@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Zorv.Presentation;
 
-/// A student as screens and stories show her.
+/// <summary>A student as screens and stories show her.</summary>
 public sealed class PortraitSpineCharacter : SpineCharacter
 {
     private const string UIDefaultClipName = "00";
 
     private bool isDefaultDue;
 
-    /// Now, or as soon as she is shown.
+    /// <summary>Now, or as soon as she is shown.</summary>
     public void PlayUIDefaultAnimation()
     {
         isDefaultDue = !SceneObject.ActiveInHierarchy;
@@ -23,7 +23,7 @@ public sealed class PortraitSpineCharacter : SpineCharacter
             PlayUIDefaultAnimation();
     }
 
-    /// Answers at once when the clip isn't playing.
+    /// <summary>Answers at once when the clip isn't playing.</summary>
     public void WaitForAnimation(string clipName, Action onFinish) => StartRoutine(CoWait(clipName, onFinish));
 
     private IEnumerator CoWait(string clipName, Action onFinish)

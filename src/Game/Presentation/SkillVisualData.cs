@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Presentation;
 
-/// How one skill looks, bound to it by id.
+/// <summary>How one skill looks, bound to it by id.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public class SkillVisualData
 {

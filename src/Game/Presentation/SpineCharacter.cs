@@ -1,17 +1,17 @@
 namespace Zorv.Presentation;
 
-/// A drawn character who can be touched and speaks.
+/// <summary>A drawn character who can be touched and speaks.</summary>
 public class SpineCharacter : Behaviour, ITouchHandler
 {
-    /// Faces lie over the movement of track 0.
+    /// <summary>Faces lie over the movement of track 0.</summary>
     protected const int FaceTrack = 1;
 
     private SkeletonPlayer? player;
 
-    /// Somebody touched her.
+    /// <summary>Somebody touched her.</summary>
     public Action? BodyTouchCB { get; set; }
 
-    /// Her movement asks for a voice, by its name.
+    /// <summary>Her movement asks for a voice, by its name.</summary>
     public Action<string>? PlayVoiceCB { get; set; }
 
     protected SkeletonPlayer? Player => player != null ? player : player = GetComponentInChildren<SkeletonPlayer>(includeInactive: true);
@@ -22,7 +22,7 @@ public class SpineCharacter : Behaviour, ITouchHandler
 
     public bool HasClip(string clipName) => Player?.Data?.FindClip(clipName) != null;
 
-    /// Without such a clip, the first one there is, when `fallback` is on.
+    /// <summary>Without such a clip, the first one there is, when `fallback` is on.</summary>
     public void PlayTalkAnimation(string clipName, bool fallback = true)
     {
         if (Player is not { } shown || !shown.Initialize())

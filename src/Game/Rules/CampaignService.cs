@@ -1,9 +1,11 @@
 namespace Zorv.Rules;
 
-/// Battles on strategy maps.
+/// <summary>Battles on strategy maps.</summary>
 public static partial class CampaignService
 {
+    /// <summary>
     /// The state of a stage that was just entered, before its map is laid out; none for a stage that is played without one.
+    /// </summary>
     public static CampaignMainStageSaveDB? CreateStrategySave(long accountServerId, CampaignStageInfo? stageInfo, DateTime createTime,
         IEnumerable<StrategyObjectHistoryDB>? strategyObjectHistoryDBs)
     {

@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// Skills have one level a kind, and open with the star grade.
+/// <summary>Skills have one level a kind, and open with the star grade.</summary>
 public static partial class CharacterDBService
 {
     private const int SlotsPerKind = 10;
@@ -31,7 +31,9 @@ public static partial class CharacterDBService
 
     public static bool IsSkillLevelMaxOver(SkillSlot skillSlot, int targetLevel) => GetSkillMaxLevel(skillSlot) < targetLevel;
 
+    /// <summary>
     /// The group of the skill in that slot, without what weapon, gear or another form make of it. Empty where there is none.
+    /// </summary>
     public static string GetSkillActionGroupId(CharacterDB characterDB, SkillSlot skillSlot)
     {
         var skills = DataManager.Need<CharacterData>().GetCharacterSkillListData(characterDB.UniqueId, 0, 0, false);
@@ -48,7 +50,7 @@ public static partial class CharacterDBService
         return groups.ElementAtOrDefault(skillSlot - kind) ?? "";
     }
 
-    /// 0 for a skill that is open from the start.
+    /// <summary>0 for a skill that is open from the start.</summary>
     public static bool TryGetSkillGainStarGrade(long uniqueId, string actionName, out int openSkillLevel)
     {
         openSkillLevel = 0;
@@ -59,7 +61,7 @@ public static partial class CharacterDBService
         return true;
     }
 
-    /// Out of reach where the skill has no such level.
+    /// <summary>Out of reach where the skill has no such level.</summary>
     public static int GetSkillRequireCharacterLevel(CharacterDB characterDB, SkillSlot skillSlot, int targetLevel) =>
         GetSkillActionGroupId(characterDB, skillSlot) is not "" and var group && DataManager.Need<SkillData>().GetData(group, targetLevel) is { IsEmpty: false } row ? row.RequireCharacterLevel : int.MaxValue;
 

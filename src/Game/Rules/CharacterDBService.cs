@@ -1,6 +1,8 @@
 namespace Zorv.Rules;
 
+/// <summary>
 /// How characters grow: levels from books and gold, favour from gifts. The screens preview with the very rules that the server applies.
+/// </summary>
 public static partial class CharacterDBService
 {
     public static long LevelUpCurrencyRequired(long totalExp) => totalExp * ConstData.CommonData.CharacterLvUpCoefficient;
@@ -59,7 +61,7 @@ public static partial class CharacterDBService
         return true;
     }
 
-    /// Valid as long as no whole unit is wasted on a level that can't rise.
+    /// <summary>Valid as long as no whole unit is wasted on a level that can't rise.</summary>
     public static bool IsValidConsumeRequest(long overExp, Dictionary<long, long>? consumeServerIdAndCounts, IEnumerable<ItemDB>? itemDBs)
     {
         if (overExp == 0)
@@ -84,7 +86,7 @@ public static partial class CharacterDBService
             (characterDB.Level, characterDB.Exp) = (level, exp);
     }
 
-    /// Favour beyond the rank that the star grade allows is lost.
+    /// <summary>Favour beyond the rank that the star grade allows is lost.</summary>
     public static bool TryGetFavorRankAndExpAfterFeed(CharacterDB character, long plusExp, out int finalRank, out long finalExp)
     {
         (finalRank, finalExp) = (character.FavorRank, 0);
@@ -114,7 +116,7 @@ public static partial class CharacterDBService
             (characterDB.FavorRank, characterDB.FavorExp) = (rank, exp);
     }
 
-    /// Things that are no gifts are passed over.
+    /// <summary>Things that are no gifts are passed over.</summary>
     public static bool TryGetConsumeItemFavorExpParcelInfos(IEnumerable<ItemDB> itemDBs, long targetCharacterUniqueId, Dictionary<long, int>? consumeServerIdAndCounts,
         out List<ParcelInfo>? parcelInfos, out ParcelCost? parcelCost)
     {
@@ -151,7 +153,7 @@ public static partial class CharacterDBService
         return ranks;
     }
 
-    /// Favour of all owned forms of one person: each strengthens the others.
+    /// <summary>Favour of all owned forms of one person: each strengthens the others.</summary>
     public static Dictionary<long, long>? BuildFavorRankInfo(IEnumerable<CharacterDB>? characterDBs, CharacterDB? characterDB)
     {
         if (characterDB is null || characterDBs is null || !characterDBs.Any())

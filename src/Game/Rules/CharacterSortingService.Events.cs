@@ -1,12 +1,12 @@
 namespace Zorv.Rules;
 
-/// During an event characters can be ordered by what they add to its currencies.
+/// <summary>During an event characters can be ordered by what they add to its currencies.</summary>
 public static partial class CharacterSortingService
 {
     public static EventContentItemType? EventItemSortingRuleToEventContentItemType(SortingRule eventItemsortingRule) =>
         eventItemsortingRule is >= SortingRule.EventItem and <= SortingRule.EventToken5 ? (EventContentItemType)(eventItemsortingRule - SortingRule.EventItem) : null;
 
-    /// In percent; 0 for a rule that is no event currency's.
+    /// <summary>In percent; 0 for a rule that is no event currency's.</summary>
     public static long GetEventBonus(long eventContentId, SortingRule rule, long characterUniqueId)
     {
         if (EventItemSortingRuleToEventContentItemType(rule) is not { } type || !DataManager.Need<EventContentData>().TryGetCharacterBonusExcel(eventContentId, characterUniqueId, out var row))
@@ -25,7 +25,7 @@ public static partial class CharacterSortingService
             _ => 0,
         });
 
-    /// Only the star grade decides between equal bonuses, and nothing between equals of any other rule.
+    /// <summary>Only the star grade decides between equal bonuses, and nothing between equals of any other rule.</summary>
     public static void Sort(long eventContentId, SortingRule sortingRule, SortingOrder sortingOrder, ref List<CharacterObject> list)
     {
         Queue<SortingRule> keys = EventItemSortingRuleToEventContentItemType(sortingRule) != null ? new([sortingRule, SortingRule.StarGrade]) : new([sortingRule]);

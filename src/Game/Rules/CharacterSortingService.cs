@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// Orders owned characters, and the entries of the collection, by any rule that their popups offer.
+/// <summary>Orders owned characters, and the entries of the collection, by any rule that their popups offer.</summary>
 public static partial class CharacterSortingService
 {
     public static readonly IReadOnlyList<SortingRule> CharacterEchelonSortingList =
@@ -26,10 +26,10 @@ public static partial class CharacterSortingService
         SortingRule.ArmorType, SortingRule.TacticRole, SortingRule.WeaponType, SortingRule.AttackRange,
     ];
 
-    /// In the order in which a team lines up.
+    /// <summary>In the order in which a team lines up.</summary>
     private static readonly TacticRole[] Roles = [TacticRole.Tanker, TacticRole.DamageDealer, TacticRole.Healer, TacticRole.Supporter, TacticRole.Vehicle];
 
-    /// The popups of all other lists go by it too.
+    /// <summary>The popups of all other lists go by it too.</summary>
     public static SortingOrder GetDefaultSortingOrder(SortingRule rule, bool reverse) =>
         SortingService.Turned(rule is SortingRule.School or SortingRule.Name or SortingRule.WeaponType or SortingRule.TacticRole ? SortingOrder.Ascending : SortingOrder.Descending, reverse);
 
@@ -46,7 +46,9 @@ public static partial class CharacterSortingService
     public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, ref List<CollectionUnitObjectBase> list) =>
         Sort(list, sortingRule, sortingOrder, GetSortingRule(sortingRule), Compare);
 
+    /// <summary>
     /// `type` names the list where it is no ordinary one: guests of the cafe, or the messenger, where birthdays come first.
+    /// </summary>
     public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, ref List<CharacterObject> list, ContentLockType type)
     {
         if (type == ContentLockType.Chirrup)
@@ -70,7 +72,7 @@ public static partial class CharacterSortingService
         _ => Value(key, x).CompareTo(Value(key, y)),
     };
 
-    /// The same for all where a unit has no such value.
+    /// <summary>The same for all where a unit has no such value.</summary>
     private static long Value(SortingRule key, CollectionUnitObjectBase unit) => key switch
     {
         SortingRule.StarGrade => unit.StarGrade,
@@ -124,7 +126,7 @@ public static partial class CharacterSortingService
 
     public static int CompareTacticRole(TacticRole x, TacticRole y) => Array.IndexOf(Roles, x).CompareTo(Array.IndexOf(Roles, y));
 
-    /// All three levels together, then the highest, then each by itself.
+    /// <summary>All three levels together, then the highest, then each by itself.</summary>
     public static int CompareSkillLevel(IReadOnlyDictionary<SkillSlot, int> x, IReadOnlyDictionary<SkillSlot, int> y)
     {
         return Levels(x).CompareTo(Levels(y));
@@ -136,7 +138,7 @@ public static partial class CharacterSortingService
         }
     }
 
-    /// Who has one goes first.
+    /// <summary>Who has one goes first.</summary>
     public static int CompareBirthDay(CharacterObject x, CharacterObject y) =>
         (y.BirthDayIsTodayOrCommig, y.BirthDayIsToday, y.BirthDayIsComming).CompareTo((x.BirthDayIsTodayOrCommig, x.BirthDayIsToday, x.BirthDayIsComming));
 }

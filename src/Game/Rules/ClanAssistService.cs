@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// The id of a borrowed character: the lender's shard in the top four bits. Shards 8 to 15 read back as negative.
+/// <summary>The id of a borrowed character: the lender's shard in the top four bits. Shards 8 to 15 read back as negative.</summary>
 public static class ClanAssistService
 {
     private const int ShardShift = 60;

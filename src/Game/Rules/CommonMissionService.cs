@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// Missions of all kinds: where one is found, what must come before it, and when its progress no longer counts.
+/// <summary>Missions of all kinds: where one is found, what must come before it, and when its progress no longer counts.</summary>
 public static class CommonMissionService
 {
     public static MissionInfo? GetMissionInfo(long missionUniqueId) =>
@@ -9,12 +9,12 @@ public static class CommonMissionService
     public static bool ClearPreMissionsInHistory(IEnumerable<long>? historyIds, IEnumerable<long>? preMissionIds) =>
         preMissionIds.IsNullOrEmpty() || (!historyIds.IsNullOrEmpty() && preMissionIds.All(historyIds.Contains));
 
-    /// False for what is unknown.
+    /// <summary>False for what is unknown.</summary>
     public static bool IsOutOfDate(MissionProgressDB? missionProgressDB, DailyResetCount? dailyResetCount, bool isRewardable) =>
         missionProgressDB != null && dailyResetCount != null && GetMissionInfo(missionProgressDB.MissionUniqueId) is { } mission
             && IsOutOfDate(mission, missionProgressDB.StartTime, dailyResetCount.UpdateDate, isRewardable);
 
-    /// Rewards of an event can still be taken while the event is extended.
+    /// <summary>Rewards of an event can still be taken while the event is extended.</summary>
     public static bool IsOutOfDate(MissionInfo? data, DateTime startTime, DateTime serverTime, bool isRewardable) => data switch
     {
         null => true,

@@ -1,9 +1,9 @@
 namespace Zorv.Rules;
 
-/// The rules around the records of stages in progress.
+/// <summary>The rules around the records of stages in progress.</summary>
 public static partial class ContentSaveDBService
 {
-    /// The stage with its time limit and the fee for entering it; its id is -1 when no table has the stage.
+    /// <summary>The stage with its time limit and the fee for entering it; its id is -1 when no table has the stage.</summary>
     public static (long StageId, TimeSpan PlayTimeLimit, List<ParcelInfo>? EntranceFee) GetContentStageDataInfo(ContentType contentType, long stageUniqueId)
     {
         switch (contentType)

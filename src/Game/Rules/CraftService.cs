@@ -1,11 +1,13 @@
 namespace Zorv.Rules;
 
-/// The nodes of a craft: what each of them gives.
+/// <summary>The nodes of a craft: what each of them gives.</summary>
 public static partial class CraftService
 {
     private const int MaximumGroupDraws = 6;
 
+    /// <summary>
     /// The drawn gacha element; -1 when the tables allow none. A node's seed and count of draws decide alone, on both sides of the wire.
+    /// </summary>
     public static long GachaCraftResult(CraftNodeDB nodeDB, IPseudoRandomService random)
     {
         var shop = DataManager.Need<ShopData>();

@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// The two lists of the workshop: what can be put in, and the recipes. A filter names the categories that are hidden.
+/// <summary>The two lists of the workshop: what can be put in, and the recipes. A filter names the categories that are hidden.</summary>
 public static class CraftSortingService
 {
     public static readonly IReadOnlyList<SortingRule> CraftInventorySortingList = [SortingRule.UniqueId, SortingRule.Name, SortingRule.Count];
@@ -23,7 +23,7 @@ public static class CraftSortingService
     private static void Sort<T>(List<T> list, SortingRule rule, SortingOrder order, Func<SortingRule, T, T, int> compare) =>
         SortingService.Sort(list, GetSortingRule(rule), static key => GetDefaultSortingOrder(key, false), order == SortingOrder.Descending, compare);
 
-    /// Gives a new list: what only the workshop uses leads it, whatever the order.
+    /// <summary>Gives a new list: what only the workshop uses leads it, whatever the order.</summary>
     public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, ref List<AssetObjectBase> list)
     {
         Sort(list, sortingRule, sortingOrder, EquipmentSortingService.CompareStacks);
@@ -76,7 +76,7 @@ public static class CraftSortingService
 
     public static List<ShiftingCraftRecipeExcelInfo> ApplyFilter(ShiftingCraftRecipeFilter filter, List<ShiftingCraftRecipeExcelInfo> items) => items.FindAll(item => ContainsFilter(filter, item));
 
-    /// Decorations and interiors show with the furniture too.
+    /// <summary>Decorations and interiors show with the furniture too.</summary>
     public static bool ContainsFilter(CraftFilter filter, AssetObjectBase item)
     {
         return item switch

@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// Currencies that grow by themselves: what was stored, brought forward to the server's time.
+/// <summary>Currencies that grow by themselves: what was stored, brought forward to the server's time.</summary>
 public static class CurrencyService
 {
     public static Dictionary<CurrencyTypes, long> GetCurrentCurrencyValues(AccountCurrencyDB currencyDB, DateTime serverTime)
@@ -55,7 +55,7 @@ public static class CurrencyService
         return (charge, refill);
     }
 
-    /// Charging stops at its limit and never lowers an amount above it; only the over-charge limit does.
+    /// <summary>Charging stops at its limit and never lowers an amount above it; only the over-charge limit does.</summary>
     public static long CurrentValueWithAutoCharge(long lastValue, DateTime lastUpdateTime, DateTime serverTime, int autoChargeMsec, int autoChargeAmount, long autoChargeLimit, long maxLimit)
     {
         if (lastValue < autoChargeLimit)
@@ -79,7 +79,7 @@ public static class CurrencyService
         return maxLimit == 0 ? lastValue : Math.Min(lastValue, maxLimit);
     }
 
-    /// Refill moments after the last update, up to and including now.
+    /// <summary>Refill moments after the last update, up to and including now.</summary>
     public static int CalcRefillCount(DateTime lastUpdateTime, DateTime serverTime, List<TimeSpan> refillTimes)
     {
         if (lastUpdateTime.Ticks == 0 || serverTime <= lastUpdateTime)
@@ -97,7 +97,7 @@ public static class CurrencyService
 
     public static CurrencySnapshot? CurrentCurrencySnapshot(AccountCurrencyDB? currencyDB, DateTime serverTime) => currencyDB is null ? null : new CurrencySnapshot(currencyDB, serverTime);
 
-    /// The current amounts as if they had just been stored. Level and academy rank are the server's to say.
+    /// <summary>The current amounts as if they had just been stored. Level and academy rank are the server's to say.</summary>
     public static AccountCurrencyDB MakeLocalUpdate(AccountCurrencyDB currencyDB, DateTime serverTime) => new()
     {
         CurrencyDict = GetCurrentCurrencyValues(currencyDB, serverTime),
@@ -117,7 +117,7 @@ public static class CurrencyService
         currencySnapshot.LastAccountCurrencyDB.CurrencyDict.TryGetValue(currencyType, out var stored)
             ? currencySnapshot.GetValue(currencyType) + transaction.GetValue(currencyType) - stored : 0;
 
-    /// Gems are rewarded as paid or bonus gems, so a sum of gems counts for nothing here.
+    /// <summary>Gems are rewarded as paid or bonus gems, so a sum of gems counts for nothing here.</summary>
     public static void CalcCurrencyValuesAfterReward(Dictionary<CurrencyTypes, long>? currencyValues, CurrencyTransaction? transaction)
     {
         if (currencyValues.IsNullOrEmpty() || transaction is null || transaction.IsEmpty)
@@ -127,7 +127,7 @@ public static class CurrencyService
                 currencyValues[type] += value;
     }
 
-    /// Paid gems go first, bonus gems cover the rest.
+    /// <summary>Paid gems go first, bonus gems cover the rest.</summary>
     public static void GetCurrencyValuesAfterPayCost(Dictionary<CurrencyTypes, long>? currencyValues, CurrencyTransaction? transaction)
     {
         if (currencyValues.IsNullOrEmpty() || transaction is null || transaction.IsEmpty)

@@ -16,12 +16,12 @@ public enum MemoryUnitType
     TB,
 }
 
-/// The device's storage in the unit that a caller wants.
+/// <summary>The device's storage in the unit that a caller wants.</summary>
 public static class DeviceService
 {
     private const float Thousandth = 1f / 1024;
 
-    /// Rounded up to one decimal.
+    /// <summary>Rounded up to one decimal.</summary>
     public static float ConvertByteToMegaBytes(long bytes) => MathF.Ceiling(bytes * Thousandth * Thousandth * 10) * 0.1f;
 
     public static float GetStorageMemorySize(MemorySpaceType space, MemoryUnitType unit)
@@ -37,7 +37,7 @@ public static class DeviceService
         return CalUnitSize(unit, bytes >> 20);
     }
 
-    /// From megabytes.
+    /// <summary>From megabytes.</summary>
     public static float CalUnitSize(MemoryUnitType type, float size) => type switch
     {
         MemoryUnitType.B => size * 1024 * 1024,

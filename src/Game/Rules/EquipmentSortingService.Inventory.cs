@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// The equipment inventory: pieces, and before them what gives pieces experience.
+/// <summary>The equipment inventory: pieces, and before them what gives pieces experience.</summary>
 public static partial class EquipmentSortingService
 {
     public static readonly IReadOnlyList<SortingRule> EquipmentInventorySortingList = [SortingRule.UniqueId, SortingRule.Name, SortingRule.Count];
@@ -9,7 +9,7 @@ public static partial class EquipmentSortingService
 
     public static Queue<SortingRule> GetSortingRule(SortingRule rule) => new([rule]);
 
-    /// Gives a new list.
+    /// <summary>Gives a new list.</summary>
     public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, ref List<EquipmentObject> list)
     {
         SortingService.Sort(list, GetSortingRule(sortingRule), static key => GetDefaultSortingOrder(key, false), sortingOrder != GetDefaultSortingOrder(sortingRule, false), static (key, x, y) => CompareStacks(key, x, y));

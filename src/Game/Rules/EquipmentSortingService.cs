@@ -2,7 +2,7 @@ namespace Zorv.Rules;
 
 public static partial class EquipmentSortingService
 {
-    /// The bonus category first, then the material that suits every weapon.
+    /// <summary>The bonus category first, then the material that suits every weapon.</summary>
     public static int CompareCategory(EquipmentCategory a, EquipmentCategory b, EquipmentCategory bonusCategory)
     {
         foreach (var first in new[] { bonusCategory, EquipmentCategory.WeaponExpGrowthZ })

@@ -4,7 +4,7 @@ namespace Zorv.Rules;
 
 public static partial class GachaService
 {
-    /// When the server lets each recruitment begin and end; null before it has told.
+    /// <summary>When the server lets each recruitment begin and end; null before it has told.</summary>
     public static List<ShopRecruitDB>? ShopRecruits { get; set; }
 
     public static bool FindShopRecruitDB(long shopRecruitId, [NotNullWhen(true)] out ShopRecruitDB? db) => (db = ShopRecruits?.Find(record => record.Id == shopRecruitId)) != null;

@@ -1,9 +1,9 @@
 namespace Zorv.Rules;
 
-/// Draws by weight. Client and server draw alike: the order of a table and one draw a pick are part of the result.
+/// <summary>Draws by weight. Client and server draw alike: the order of a table and one draw a pick are part of the result.</summary>
 public static partial class GachaService
 {
-    /// The key that wins; -1 without a draw when there is nothing to pick from.
+    /// <summary>The key that wins; -1 without a draw when there is nothing to pick from.</summary>
     public static long PickOne(IReadOnlyCollection<KeyValuePair<long, long>>? probTable, IPseudoRandomService? random)
     {
         if (probTable is not { Count: > 0 } || random is null)

@@ -1,13 +1,13 @@
 namespace Zorv.Rules;
 
-/// Whoever blocks input for a while owns one of these.
+/// <summary>Whoever blocks input for a while owns one of these.</summary>
 public enum InputLayer
 {
     Network, Login, UIOpen, FadeInOrOut, Animation, BattleLoad, BattleUnLoad, Temp1, Temp2, Temp3, Temp4, BattleResult, PlatformService, CashShop,
     HexaPlayerMove, ArenaSimulation, UIDirector, CampaignEnter, InitEchelon, UIGetAsync, Transition, MailCheck,
 }
 
-/// Touches reach the screens only while every layer lets them.
+/// <summary>Touches reach the screens only while every layer lets them.</summary>
 public sealed class InputProtecter
 {
     private readonly Dictionary<InputLayer, bool> canInputLayerDic = Enum.GetValues<InputLayer>().ToDictionary(static layer => layer, static _ => true);
@@ -30,14 +30,14 @@ public sealed class InputProtecter
         }
     }
 
-    /// Gives input back, whatever blocks it.
+    /// <summary>Gives input back, whatever blocks it.</summary>
     public void ForceTouchOn()
     {
         foreach (var layer in Enum.GetValues<InputLayer>())
             this[layer] = true;
     }
 
-    /// The layers that block.
+    /// <summary>The layers that block.</summary>
     public string GetInputLayerString() =>
         string.Concat(canInputLayerDic.Where(static pair => !pair.Value).OrderBy(static pair => pair.Key).Select(static pair => $"[{pair.Key} {pair.Value}]"));
 }

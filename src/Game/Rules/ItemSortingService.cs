@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// The item inventory. A filter names the categories that are hidden.
+/// <summary>The item inventory. A filter names the categories that are hidden.</summary>
 public static class ItemSortingService
 {
     public static readonly IReadOnlyList<SortingRule> ItemInventorySortingList = [SortingRule.UniqueId, SortingRule.Name, SortingRule.Count, SortingRule.ExpirationTime];
@@ -35,12 +35,12 @@ public static class ItemSortingService
         _ => ItemFilter.None,
     };
 
-    /// An item without a category of its own belongs to all of them.
+    /// <summary>An item without a category of its own belongs to all of them.</summary>
     public static ItemFilter GetFilter(ItemObject item) => Bit(CategoryOf(item)) is not ItemFilter.None and var bit ? bit : ItemFilter.All;
 
     public static List<ItemObject> ApplyFilter(ItemFilter filter, List<ItemObject> items) => items.FindAll(item => ContainsFilter(filter, item));
 
-    /// Experience items show with the materials; what has no category never shows.
+    /// <summary>Experience items show with the materials; what has no category never shows.</summary>
     public static bool ContainsFilter(ItemFilter filter, ItemObject item)
     {
         var bit = CategoryOf(item) == ItemCategory.CharacterExpGrowth ? ItemFilter.Material : Bit(CategoryOf(item));

@@ -1,14 +1,14 @@
 namespace Zorv.Rules;
 
-/// Names of the player that stand in texts.
+/// <summary>Names of the player that stand in texts.</summary>
 public static class LocalizeService
 {
     private const string UserName = "[USERNAME]", CallName = "[CALLNAME]";
 
-    /// Characters at which a label may break a line.
+    /// <summary>Characters at which a label may break a line.</summary>
     public static string WrapCharacters { get; set; } = "";
 
-    /// The player's nickname and call name, from the account once there is one.
+    /// <summary>The player's nickname and call name, from the account once there is one.</summary>
     public static Func<(string? Nickname, string? CallName)> PlayerNames { get; set; } = static () => default;
 
     public static bool NeedReplacement(string text) => text.Contains('[') && (text.Contains(UserName, StringComparison.Ordinal) || text.Contains(CallName, StringComparison.Ordinal));
@@ -29,7 +29,7 @@ public static class LocalizeService
     private static bool IsAllowedInJapanese(string str, bool isName) =>
         ProhibitedWordService.IsAllowed(str, ProhibitedWordDownLoadService.Regex_Black, ProhibitedWordDownLoadService.Regex_White, isName, Language.Jp, out _, out _);
 
-    /// Only its letters count: nobody else reads it.
+    /// <summary>Only its letters count: nobody else reads it.</summary>
     public static bool FormationPresetNameCheck_Japanese(string str) => ProhibitedWordService.IsAllowed(str, null, null, false, Language.Jp, out _, out _);
 
     public static bool IsKatakana(string value) => value.All(static letter => letter is >= '\u30A0' and <= '\u30FF');

@@ -4,7 +4,7 @@ public static partial class ParcelService
 {
     private const int MostUsesInARow = 100;
 
-    /// Everything but currencies in the order of the entries, then one transaction with all currencies.
+    /// <summary>Everything but currencies in the order of the entries, then one transaction with all currencies.</summary>
     public static List<ParcelBase>? CreateParcel(IEnumerable<ParcelInfo>? parcelInfos)
     {
         if (parcelInfos.IsNullOrEmpty())

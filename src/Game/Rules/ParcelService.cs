@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// Lists of parcel entries: summed, merged, subtracted, and turned into the records that the account holds.
+/// <summary>Lists of parcel entries: summed, merged, subtracted, and turned into the records that the account holds.</summary>
 public static partial class ParcelService
 {
     public static ParcelInfo? Multiply(ParcelInfo? parcelInfo, long multiplier) => Multiply(parcelInfo, BasisPoint.FromLong(multiplier));
@@ -8,7 +8,7 @@ public static partial class ParcelService
     public static ParcelInfo? Multiply(ParcelInfo? parcelInfo, BasisPoint multiplier) =>
         parcelInfo is null ? null : new ParcelInfo(parcelInfo) { Multiplier = parcelInfo.Multiplier * multiplier };
 
-    /// One entry a key; only amounts are summed. Null for an empty list, and when a chance stands in it that must not.
+    /// <summary>One entry a key; only amounts are summed. Null for an empty list, and when a chance stands in it that must not.</summary>
     public static List<ParcelInfo>? Summarize(IEnumerable<ParcelInfo>? parcelInfos, bool checkProbabilityOne)
     {
         var infos = parcelInfos?.ToList() ?? [];
@@ -26,7 +26,7 @@ public static partial class ParcelService
         return [.. merged.Values];
     }
 
-    /// An entry with the very same amount goes first; what is too much to take from one entry is dropped.
+    /// <summary>An entry with the very same amount goes first; what is too much to take from one entry is dropped.</summary>
     public static List<ParcelInfo>? SubtractParcelInfos(List<ParcelInfo>? first, IReadOnlyCollection<ParcelInfo>? second)
     {
         if (first.IsNullOrEmpty())
@@ -48,7 +48,7 @@ public static partial class ParcelService
         return left;
     }
 
-    /// Only things: currencies are asked of their snapshot.
+    /// <summary>Only things: currencies are asked of their snapshot.</summary>
     public static bool CanAffordCost(ParcelCost cost, IEnumerable<ConsumableItemBaseDB>? stocks)
     {
         var left = (stocks ?? []).Where(static stock => stock.CanConsume).GroupBy(static stock => stock.Key).ToDictionary(static group => group.Key, static group => group.Sum(static stock => stock.StackCount));
@@ -59,7 +59,7 @@ public static partial class ParcelService
 
     public static string ToString(IEnumerable<ParcelBase> parcelBases) => "parcelBases :" + string.Concat(parcelBases.Select(parcel => parcel + " / "));
 
-    /// The level that is higher wins, the later currencies, both lists one after the other.
+    /// <summary>The level that is higher wins, the later currencies, both lists one after the other.</summary>
     public static ParcelResultDB AddParcelResult(ParcelResultDB? first, ParcelResultDB? second)
     {
         if (first is null || second is null)
@@ -90,7 +90,7 @@ public static class ProbabilityService
 {
     public static bool IsSuccess(IRandomService? random, BasisPoint probability) => IsSuccess(random, probability.RawValue);
 
-    /// What is certain or impossible draws nothing.
+    /// <summary>What is certain or impossible draws nothing.</summary>
     public static bool IsSuccess(IRandomService? random, long basisPointRawValue) =>
         random != null && basisPointRawValue > 0 && (basisPointRawValue >= BasisPoint.Multiplier || random.Next(0, (int)BasisPoint.Multiplier) < basisPointRawValue);
 }

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Zorv.Rules;
 
-/// The operator's lists of words, fetched once a start. Null is a list that has not come: nothing is checked against it.
+/// <summary>The operator's lists of words, fetched once a start. Null is a list that has not come: nothing is checked against it.</summary>
 public static class ProhibitedWordDownLoadService
 {
     private static string _blackUri = "", _whiteUri = "";
@@ -13,7 +13,7 @@ public static class ProhibitedWordDownLoadService
 
     public static Regex? Regex_White { get; private set; }
 
-    /// Null when nothing is under way.
+    /// <summary>Null when nothing is under way.</summary>
     public static Routine? Downloading => downloading is { IsDone: false } ? downloading : null;
 
     public static void DownloadProhibitedWord(string blackListUri, string whiteListUri)
@@ -23,7 +23,7 @@ public static class ProhibitedWordDownLoadService
             downloading = UIManager.Instance.StartRoutine(CoDownloadProhibitedWordBlackList(_blackUri));
     }
 
-    /// The other list only excuses what this one finds, so it comes second.
+    /// <summary>The other list only excuses what this one finds, so it comes second.</summary>
     public static IEnumerator CoDownloadProhibitedWordBlackList(string url)
     {
         using var call = Documents.Ask(url);
@@ -47,7 +47,7 @@ public static class ProhibitedWordDownLoadService
             Log.Warning($"No list of excused words: {call.Error}");
     }
 
-    /// For what others have written.
+    /// <summary>For what others have written.</summary>
     public static string Filter(string text)
     {
         try

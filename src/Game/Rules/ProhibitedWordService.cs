@@ -10,8 +10,10 @@ public enum ProhibitWordType
     WhiteList = 2,
 }
 
+/// <summary>
 /// Finds what must not be written. Texts and lists are folded before they are compared: small, narrow letters, and katakana for hiragana.
 /// A folded text keeps the places of its letters.
+/// </summary>
 public static class ProhibitedWordService
 {
     private const string Narrow = "'\" !#$%&()*+,-./:;<=>?@[]^_`{|}~\\";
@@ -21,10 +23,10 @@ public static class ProhibitedWordService
     private static readonly TimeSpan _maxTimeout = TimeSpan.FromSeconds(5);
     private static readonly Regex _regex_Katakana = new("[^ァ-・ー]");
 
-    /// What a Japanese text may not hold.
+    /// <summary>What a Japanese text may not hold.</summary>
     private static readonly Regex _regex_ForbiddenJapaneseNameCharacters = new($"[^、-〿ぁ-ゔゞァ-・ヽヾ゛゜ー０-９0-9A-Za-z{ListKanji()}]");
 
-    /// The kanji of the Japanese standard's two levels, and those that its code page adds.
+    /// <summary>The kanji of the Japanese standard's two levels, and those that its code page adds.</summary>
     private static string ListKanji()
     {
         var page = CodePagesEncodingProvider.Instance.GetEncoding(932)!;
@@ -38,10 +40,10 @@ public static class ProhibitedWordService
 
     // Lists.
 
-    /// Null for a list without words.
+    /// <summary>Null for a list without words.</summary>
     public static Regex? CreateRegexFromBytes(byte[]? bytes, ProhibitWordType type) => ConvertStringListToRegEx(GetListFromBytes(bytes), type);
 
-    /// One word a line. Commas are no part of it.
+    /// <summary>One word a line. Commas are no part of it.</summary>
     public static List<string>? GetListFromBytes(byte[]? bytes)
     {
         if (bytes is not { Length: > 0 })
@@ -54,7 +56,7 @@ public static class ProhibitedWordService
         return words;
     }
 
-    /// Words may use the syntax of patterns.
+    /// <summary>Words may use the syntax of patterns.</summary>
     public static Regex? ConvertStringListToRegEx(List<string>? prohibitedWord, ProhibitWordType type) => prohibitedWord is not { Count: > 0 } ? null
         : new Regex($"({string.Join('|', prohibitedWord.Select(word => ConvertFixedWord(Fold(word), type)))})", RegexOptions.None, _maxTimeout);
 
@@ -62,7 +64,7 @@ public static class ProhibitedWordService
         : type != ProhibitWordType.BlackList ? word
         : string.Concat(word.Select(static letter => ConvertCharacter(letter) is { Length: > 0 } alike ? alike : $"{letter}"));
 
-    /// What looks the same; empty for a letter that stands for itself. A point stands for a gap.
+    /// <summary>What looks the same; empty for a letter that stands for itself. A point stands for a gap.</summary>
     public static string ConvertCharacter(char ch) => ch switch
     {
         '.' or '｡' => @"[\d\W_]{0,5}",
@@ -94,7 +96,7 @@ public static class ProhibitedWordService
 
     private static Regex? CountryOf(Language language) => language == Language.Jp ? _regex_ForbiddenJapaneseNameCharacters : null;
 
-    /// Never throws: what can't be checked is refused.
+    /// <summary>Never throws: what can't be checked is refused.</summary>
     public static bool IsAllowed(string text, Regex? regEx_Black, Regex? regEx_White, Regex? regEx_Country, out WebAPIErrorCode errorCode, out string errorMsg)
     {
         (errorCode, errorMsg) = (WebAPIErrorCode.None, "");
@@ -120,10 +122,10 @@ public static class ProhibitedWordService
         return false;
     }
 
-    /// Only where the hit begins counts.
+    /// <summary>Only where the hit begins counts.</summary>
     private static bool IsExcused(string folded, Match hit, Regex? white) => white?.Matches(folded).Any(word => word.Index <= hit.Index && hit.Index < word.Index + word.Length) == true;
 
-    /// Puts stars in the place of what must not be written.
+    /// <summary>Puts stars in the place of what must not be written.</summary>
     public static string ProhibitedWordFilter(string text, Regex? regEx_Black, Regex? regEx_White, bool isName, Language language) =>
         ProhibitedWordFilter(text, regEx_Black, regEx_White, CountryOf(language));
 
@@ -139,7 +141,7 @@ public static class ProhibitedWordService
         return result;
     }
 
-    /// `length` is where the stars end.
+    /// <summary>`length` is where the stars end.</summary>
     public static string Replace(char[] charArray, int start, int length)
     {
         for (var i = start; i < length; i++)

@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// Whether something deserves a small dot: red where the player can act, yellow where something new or spendable waits.
+/// <summary>Whether something deserves a small dot: red where the player can act, yellow where something new or spendable waits.</summary>
 public static partial class RedDotService
 {
     private static readonly SkillSlot[] Raisable = [SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.PublicSkill01];

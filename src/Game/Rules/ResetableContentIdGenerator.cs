@@ -1,9 +1,11 @@
 namespace Zorv.Rules;
 
+/// <summary>
 /// The id under which the server keeps a counter that resets: the number of its kind, or for a small event that event's id.
+/// </summary>
 public static class ResetableContentIdGenerator
 {
-    /// Added to the ids of small events, so that they can be moved out of the way of the kinds' numbers.
+    /// <summary>Added to the ids of small events, so that they can be moved out of the way of the kinds' numbers.</summary>
     private const long MiniEventOffset = 0;
 
     public static long Generate(ResetContentType resetContentType, long idToCombine)

@@ -1,6 +1,6 @@
 namespace Zorv.Rules;
 
-/// The shapes of screen that layouts are made for, and what becomes of those beyond.
+/// <summary>The shapes of screen that layouts are made for, and what becomes of those beyond.</summary>
 public static class ScreenService
 {
     public const float MostNarrowAspectRatioDefault = 4 / 3f;
@@ -22,12 +22,14 @@ public static class ScreenService
 
     private static bool IsBoxed => GraphicsManager.IsAlive && GraphicsManager.Instance.NeedsTopBottomLetterBox;
 
-    /// A window has no bars inside its picture.
+    /// <summary>A window has no bars inside its picture.</summary>
     public static float IndicatorBarRatio => 0;
 
     public static float SafeAreaScaleFactor => IsBoxed ? 1 : Math.Min(1, TooWideToValidAspectMultiplier);
 
+    /// <summary>
     /// Battles may be boxed to their own shape; `forceDefault` gives the usual one back for a while. Nothing outside a battle.
+    /// </summary>
     public static void ChangeMostNarrowAspectRatio(bool forceDefault)
     {
         if (!TaskManager.IsAlive || !GraphicsManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: not null })
@@ -36,7 +38,7 @@ public static class ScreenService
             GraphicsManager.Instance.ChangeMostNarrowAspectRatio(forceDefault ? MostNarrowAspectRatioDefault : MostNarrowAspectRatioInBattle);
     }
 
-    /// Wider upwards on narrow screens, so that the view to the sides stays.
+    /// <summary>Wider upwards on narrow screens, so that the view to the sides stays.</summary>
     public static float GetScaledFov(float fieldOfView) => ScreenAspectRatio >= MostNarrowAspectRatio + float.Epsilon
         ? fieldOfView
         : 2 * MathF.Atan(MathF.Tan(fieldOfView * 0.5f * 0.017453292f) * MostNarrowAspectRatio / ScreenAspectRatio) * 57.29578f;

@@ -1,13 +1,15 @@
 namespace Zorv.Rules;
 
+/// <summary>
 /// What all sorted lists share: a chain of keys, each with a direction of its own. Who asks for the first one's other direction turns them all.
+/// </summary>
 public static partial class SortingService
 {
     public static SortingOrder Opposite(SortingOrder order) => order == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending;
 
     internal static SortingOrder Turned(SortingOrder order, bool isTurned) => isTurned ? Opposite(order) : order;
 
-    /// The chosen rule, then the others, each once.
+    /// <summary>The chosen rule, then the others, each once.</summary>
     internal static Queue<SortingRule> Keys(SortingRule rule, params ReadOnlySpan<SortingRule> others)
     {
         var keys = new Queue<SortingRule>([rule]);

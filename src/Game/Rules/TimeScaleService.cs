@@ -1,11 +1,13 @@
 namespace Zorv.Rules;
 
+/// <summary>
 /// The one place that slows or stops game time. Of several pauses the latest counts; the base comes back when the last client has resumed.
+/// </summary>
 public static class TimeScaleService
 {
     private static readonly List<object> pausing = [];
 
-    /// The speed of the game while nobody pauses.
+    /// <summary>The speed of the game while nobody pauses.</summary>
     public static float CachedTimeScale { get; private set; } = 1;
 
     public static float TimeScale => Time.Scale;
@@ -34,7 +36,7 @@ public static class TimeScaleService
             Time.Scale = AudioPitch = CachedTimeScale;
     }
 
-    /// Ends every pause.
+    /// <summary>Ends every pause.</summary>
     public static void Set(float timeScale)
     {
         pausing.Clear();

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// What meshes fill. A thing without one counts as a box of one unit.
+/// <summary>What meshes fill. A thing without one counts as a box of one unit.</summary>
 public static partial class Utility
 {
     private static Box3 Unit(Vector3 center) => new(center - Vector3.One / 2, center + Vector3.One / 2);
 
-    /// All meshes of the object and of what lies below it; a box of one unit at the object when there are none.
+    /// <summary>All meshes of the object and of what lies below it; a box of one unit at the object when there are none.</summary>
     public static Box3 GetBounds(SceneObject target)
     {
         var renderers = target.GetComponentsInChildren<MeshRenderer>();
@@ -27,7 +27,7 @@ public static partial class Utility
         return new Box3(low, high);
     }
 
-    /// Of the object and its direct children, and always of the scene's origin.
+    /// <summary>Of the object and its direct children, and always of the scene's origin.</summary>
     public static Box3 CalculateBoundingBoxInChild(SceneObject target)
     {
         var box = default(Box3).With(CalculateBoundingBox(target.GetComponent<MeshRenderer>()));
@@ -37,7 +37,7 @@ public static partial class Utility
         return box;
     }
 
-    /// Only for closed meshes that bulge everywhere. The point lies in the mesh's own frame.
+    /// <summary>Only for closed meshes that bulge everywhere. The point lies in the mesh's own frame.</summary>
     public static bool IsPointInside(Mesh mesh, Vector3 point)
     {
         var (corners, triangles) = (mesh.Vertices, mesh.Triangles);

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// How many action points a stage takes. Stages that are paid otherwise have no such cost.
+/// <summary>How many action points a stage takes. Stages that are paid otherwise have no such cost.</summary>
 public static partial class Utility
 {
     private static readonly ParcelKeyPair ActionPoint = new(ParcelType.Currency, (long)CurrencyTypes.ActionPoint);

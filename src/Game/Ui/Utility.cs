@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Small operations that nearly every screen needs: showing and hiding, clips in real time, copies of templates.
+/// <summary>Small operations that nearly every screen needs: showing and hiding, clips in real time, copies of templates.</summary>
 public static partial class Utility
 {
     private const int GCIterationCount = 1;
@@ -18,7 +18,9 @@ public static partial class Utility
 
     // Clips.
 
+    /// <summary>
     /// Plays a clip to its end in real time, then calls back. A missing clip counts as finished; a looping one never ends.
+    /// </summary>
     public static IEnumerator Play(ClipPlayer animation, string clipName, bool useTimeScale, Action? onComplete)
     {
         if (useTimeScale)
@@ -92,7 +94,7 @@ public static partial class Utility
         callback?.Invoke();
     }
 
-    /// Poses the object at that share of the clip without playing it.
+    /// <summary>Poses the object at that share of the clip without playing it.</summary>
     public static void SampleAnimation(ClipPlayer animation, string clipName, float normalizedTime)
     {
         if (animation[clipName] is not { } state)
@@ -102,7 +104,7 @@ public static partial class Utility
         state.Enabled = false;
     }
 
-    /// Holds the clip at that second.
+    /// <summary>Holds the clip at that second.</summary>
     public static void FixedAnimation(ClipPlayer animation, string clipName, float time)
     {
         if (animation[clipName] is not { } state)
@@ -172,7 +174,7 @@ public static partial class Utility
         return null;
     }
 
-    /// Up to ten names above the object's own.
+    /// <summary>Up to ten names above the object's own.</summary>
     public static string GetObjectHierarchyPath(Component component)
     {
         var (path, at) = (component.Name, component.Transform.Parent);
@@ -192,7 +194,7 @@ public static partial class Utility
 
     // Scrolling.
 
-    /// Moves the view on by a length, but not beyond its content.
+    /// <summary>Moves the view on by a length, but not beyond its content.</summary>
     public static void Move(ScrollView scrollView, float length, int itemCount, float itemSize, bool useSpring, float springStrength)
     {
         var isVertical = scrollView.Movement == ScrollMovement.Vertical;
@@ -226,7 +228,7 @@ public static partial class Utility
 
     private static string LastName(string path) => path[(path.LastIndexOf('/') + 1)..];
 
-    /// A copy of what is delivered with the application.
+    /// <summary>A copy of what is delivered with the application.</summary>
     public static T InstanceWithLoad<T>(string path) where T : Component =>
         SceneObject.Instantiate(ResourceService.Load<T>(path) ?? throw new FileNotFoundException($"There is no {typeof(T).Name} '{path}'."));
 
@@ -251,14 +253,14 @@ public static partial class Utility
         return array;
     }
 
-    /// The swaps of a shuffle, for whoever carries them out elsewhere.
+    /// <summary>The swaps of a shuffle, for whoever carries them out elsewhere.</summary>
     public static Queue<int> Shuffle(int seed, int length)
     {
         var random = new Random(seed);
         return new Queue<int>(Enumerable.Range(0, Math.Max(0, length - 1)).Select(i => random.Next(i, length)));
     }
 
-    /// An item that equals one of the list takes its place.
+    /// <summary>An item that equals one of the list takes its place.</summary>
     public static void AddRangeUnique<T>(List<T> list, IEnumerable<T>? items, Func<T, T, bool> equals)
     {
         foreach (var item in items ?? [])

@@ -6,7 +6,7 @@ using System.Threading.Channels;
 
 namespace Zorv.LocalServer;
 
-/// One connection to the chat. Who reads too slowly, or says nothing when asked, is dropped.
+/// <summary>One connection to the chat. Who reads too slowly, or says nothing when asked, is dropped.</summary>
 sealed class ChatMember(TcpClient connection) : IDisposable
 {
     const int LongestLine = 16 * 1024, LinesWaiting = 1000;
@@ -14,7 +14,7 @@ sealed class ChatMember(TcpClient connection) : IDisposable
 
     readonly Channel<string> waiting = System.Threading.Channels.Channel.CreateBounded<string>(LinesWaiting);
 
-    /// 0 until a valid invitation was shown.
+    /// <summary>0 until a valid invitation was shown.</summary>
     public long Account { get; set; }
 
     public string? Room { get; set; }
@@ -29,7 +29,7 @@ sealed class ChatMember(TcpClient connection) : IDisposable
             connection.Dispose();
     }
 
-    /// Ends with the connection.
+    /// <summary>Ends with the connection.</summary>
     public async Task Run(Action<string> take, CancellationToken stop)
     {
         using var end = CancellationTokenSource.CreateLinkedTokenSource(stop);

@@ -7,7 +7,7 @@ using Zorv.Network;
 
 namespace Zorv.LocalServer;
 
-/// The clubs' chat: one room a club, into which the game server invites its members.
+/// <summary>The clubs' chat: one room a club, into which the game server invites its members.</summary>
 public sealed class ChatServer : IDisposable
 {
     const int HistoryKept = 1000, HistoryTold = 30;
@@ -31,7 +31,7 @@ public sealed class ChatServer : IDisposable
         _ = Accept();
     }
 
-    /// What a member's client needs to enter the room, and no other. A new invitation ends the old one.
+    /// <summary>What a member's client needs to enter the room, and no other. A new invitation ends the old one.</summary>
     public IrcServerConfig Invite(long account, string room)
     {
         var password = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
@@ -44,7 +44,7 @@ public sealed class ChatServer : IDisposable
         return new() { HostAddress = IPAddress.Loopback.ToString(), Port = ((IPEndPoint)listener.LocalEndpoint).Port, Password = password };
     }
 
-    /// News of the club, which only the server tells.
+    /// <summary>News of the club, which only the server tells.</summary>
     public void Notify(string room, IrcJsonMessage notice)
     {
         lock (gate)
@@ -171,10 +171,10 @@ public sealed class ChatServer : IDisposable
             Tell(room, member, $":{member.Nick} PRIVMSG {member.Room} :{text}", keep: true);
     }
 
-    /// Notices and the history's count come from the server alone.
+    /// <summary>Notices and the history's count come from the server alone.</summary>
     static bool MayBeSaid(string text) => (IrcJsonMessage.Read(text) ?? new IrcJsonMessage(text)).MessageType is IrcMessageType.Chat or IrcMessageType.Sticker;
 
-    /// In one piece, so that nothing said meanwhile comes between.
+    /// <summary>In one piece, so that nothing said meanwhile comes between.</summary>
     static void TellHistory(ChatMember member, Room room, int held)
     {
         var older = room.History.SkipLast(held).TakeLast(HistoryTold).ToList();

@@ -3,21 +3,21 @@ using Zorv.App;
 
 namespace Zorv.LocalServer;
 
-/// The documents that a client asks for before anything else. What they say can be changed while the server runs.
+/// <summary>The documents that a client asks for before anything else. What they say can be changed while the server runs.</summary>
 public sealed class ContentDocuments
 {
     public const string GroupName = "Belltide";
 
-    /// A client of an older version is asked to update.
+    /// <summary>A client of an older version is asked to update.</summary>
     public string LatestClientVersion { get; set; } = "1.0.0";
 
-    /// 1 open, 5 for invited accounts only, 6 out of order, 7 maintenance.
+    /// <summary>1 open, 5 for invited accounts only, 6 out of order, 7 maintenance.</summary>
     public int ServerStatus { get; set; } = 1;
 
-    /// From, to, text.
+    /// <summary>From, to, text.</summary>
     public (DateTime StartDate, DateTime EndDate, string Text)? Maintenance { get; set; }
 
-    /// Announces a maintenance before it begins.
+    /// <summary>Announces a maintenance before it begins.</summary>
     public (DateTime StartDate, DateTime EndDate, string Text)? Notice { get; set; }
 
     internal string ServerInfo(string root) => Write(new ServerInfoData

@@ -7,7 +7,7 @@ namespace Zorv.LocalServer;
 
 public static class ContentEndpoints
 {
-    /// Serves a built world: its files below /content, and the documents that lead there.
+    /// <summary>Serves a built world: its files below /content, and the documents that lead there.</summary>
     public static WebApplication MapContent(this WebApplication app, string served, ContentDocuments documents)
     {
         app.UseStaticFiles(new StaticFileOptions

@@ -11,10 +11,12 @@ using Microsoft.Extensions.Logging;
 
 namespace Zorv.LocalServer;
 
+/// <summary>
 /// The content server on this machine, for this machine only. It runs on threads of its own, inside whatever process starts it.
+/// </summary>
 public sealed class ContentServer : IAsyncDisposable
 {
-    /// Where a client looks for it that was told nothing else.
+    /// <summary>Where a client looks for it that was told nothing else.</summary>
     public const int UsualPort = 24080;
 
     private readonly WebApplication app;
@@ -25,14 +27,16 @@ public sealed class ContentServer : IAsyncDisposable
         Root = app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First().TrimEnd('/');
     }
 
-    /// Without a final slash.
+    /// <summary>Without a final slash.</summary>
     public string Root { get; }
 
     public string ServerInfoUrl => Root + "/server-info.json";
 
     public ContentDocuments Documents { get; }
 
+    /// <summary>
     /// Port 0 takes any free one; so does a port that is taken. `extend` adds what else is to be served at the same address, and comes first.
+    /// </summary>
     public static async Task<ContentServer> Start(string served, int port = UsualPort, Action<WebApplication>? extend = null)
     {
         if (!Directory.Exists(served))
@@ -75,7 +79,9 @@ public sealed class ContentServer : IAsyncDisposable
         await app.DisposeAsync();
     }
 
+    /// <summary>
     /// The usual lifetime would take Ctrl+C and the system's wish to end away from the process that the server is a part of.
+    /// </summary>
     private sealed class Guest : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;

@@ -6,7 +6,7 @@ using Zorv.Engine;
 
 namespace Zorv.LocalServer;
 
-/// All accounts, in one file. What a call changes is stored whole or not at all, and outlives a killed process.
+/// <summary>All accounts, in one file. What a call changes is stored whole or not at all, and outlives a killed process.</summary>
 public sealed class AccountStore : IDisposable
 {
     const int AnswersKept = 8, Corrupt = 11, NotADatabase = 26;
@@ -49,7 +49,7 @@ public sealed class AccountStore : IDisposable
         return connection;
     }
 
-    /// Whoever knows how may still save something from the damaged file.
+    /// <summary>Whoever knows how may still save something from the damaged file.</summary>
     static void SetAside(string path, SqliteException error)
     {
         Log.Error($"The accounts can't be read and begin anew. The old ones are kept in {path}.damaged", error);
@@ -59,7 +59,7 @@ public sealed class AccountStore : IDisposable
                 File.Move(path + part, $"{path}.damaged{part}", overwrite: true);
     }
 
-    /// Held while a call runs: calls take turns.
+    /// <summary>Held while a call runs: calls take turns.</summary>
     public Lock Turn { get; } = new();
 
     // One call, one transaction.
@@ -80,14 +80,14 @@ public sealed class AccountStore : IDisposable
 
     // Who may log in. Secrets are kept as hashes.
 
-    /// The first login with a name sets its secret; later ones must know it.
+    /// <summary>The first login with a name sets its secret; later ones must know it.</summary>
     public bool IsOwner(string name, string secret)
     {
         Run("INSERT OR IGNORE INTO owner (name, secret) VALUES ($0, $1)", name, HashOf(secret));
         return CryptographicOperations.FixedTimeEquals((byte[])Ask("SELECT secret FROM owner WHERE name = $0", name)!, HashOf(secret));
     }
 
-    /// Ends the owner's other sessions.
+    /// <summary>Ends the owner's other sessions.</summary>
     public ServerSession StartSession(string owner)
     {
         Run("DELETE FROM session WHERE owner = $0", owner);
@@ -164,5 +164,5 @@ public sealed class AccountStore : IDisposable
     public void Dispose() => connection.Dispose();
 }
 
-/// A login. `Account` is 0 until its owner has created one.
+/// <summary>A login. `Account` is 0 until its owner has created one.</summary>
 public sealed record ServerSession(string Token, string Owner, long Account);

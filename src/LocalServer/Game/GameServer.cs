@@ -9,18 +9,18 @@ using Zorv.Network;
 
 namespace Zorv.LocalServer;
 
-/// A refusal that the client understands.
+/// <summary>A refusal that the client understands.</summary>
 public sealed class GameError(WebAPIErrorCode code, string reason) : Exception(reason)
 {
     public WebAPIErrorCode Code => code;
 }
 
-/// The game server: knows the calls that were registered with `On`, and runs them one after another.
+/// <summary>The game server: knows the calls that were registered with `On`, and runs them one after another.</summary>
 public sealed class GameServer : IDisposable
 {
     readonly Dictionary<Protocol, CallHandler> handlers = [];
 
-    /// Sessions that know of the newest notice.
+    /// <summary>Sessions that know of the newest notice.</summary>
     readonly HashSet<string> told = [];
 
     internal sealed record CallHandler(Type Request, Type Response, bool NeedsSession, Func<ServerCall, RequestPacket, ResponsePacket> Run);
@@ -35,16 +35,16 @@ public sealed class GameServer : IDisposable
 
     public ChatServer Chat { get; } = new();
 
-    /// Days and events follow it.
+    /// <summary>Days and events follow it.</summary>
     public Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
 
-    /// Whether clients are told to use the gateway's form after their login.
+    /// <summary>Whether clients are told to use the gateway's form after their login.</summary>
     public bool UseEncryptPacket { get; set; } = true;
 
-    /// Shown to everybody over whatever they do.
+    /// <summary>Shown to everybody over whatever they do.</summary>
     public IReadOnlyList<ToastDB> Notices { get; private set; } = [];
 
-    /// Each session learns of it with its next answer.
+    /// <summary>Each session learns of it with its next answer.</summary>
     public void Announce(ToastDB notice)
     {
         lock (Store.Turn)
@@ -54,13 +54,13 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// Spoils answers, for tests.
+    /// <summary>Spoils answers, for tests.</summary>
     public Func<Protocol, WireFault?> Spoil { get; set; } = static _ => null;
 
-    /// The clients' own reports, the newest last.
+    /// <summary>The clients' own reports, the newest last.</summary>
     public ConcurrentQueue<string> Reports { get; } = [];
 
-    /// A session is asked for unless `needsSession` is false.
+    /// <summary>A session is asked for unless `needsSession` is false.</summary>
     public void On<TRequest, TResponse>(Func<ServerCall, TRequest, TResponse> run, bool needsSession = true) where TRequest : RequestPacket, new() where TResponse : ResponsePacket =>
         On(new TRequest().Protocol, typeof(TRequest), typeof(TResponse), (call, request) => run(call, (TRequest)request), needsSession);
 
@@ -175,7 +175,7 @@ public sealed class GameServer : IDisposable
     }
 }
 
-/// Who calls, and when.
+/// <summary>Who calls, and when.</summary>
 public sealed class ServerCall(GameServer server, ServerSession? session, DateTime now)
 {
     public GameServer Server => server;
@@ -184,7 +184,7 @@ public sealed class ServerCall(GameServer server, ServerSession? session, DateTi
 
     public DateTime Now => now;
 
-    /// Null on the way to a login.
+    /// <summary>Null on the way to a login.</summary>
     public ServerSession? Session { get; private set; } = session;
 
     public long Account => Session?.Account ?? 0;
@@ -193,7 +193,7 @@ public sealed class ServerCall(GameServer server, ServerSession? session, DateTi
 
     public void Enter(ServerSession session) => Session = session;
 
-    /// A matter of the caller's account; a new one when there is none.
+    /// <summary>A matter of the caller's account; a new one when there is none.</summary>
     public T Read<T>(string name) where T : class, new() => Store.Read<T>(Account, name) ?? new T();
 
     public void Write<T>(string name, T value) where T : class => Store.Write(Account, name, value);

@@ -7,13 +7,13 @@ using Zorv.Tables;
 
 namespace Zorv.LocalServer;
 
-/// From the queue to a named account whose client knows what it has.
+/// <summary>From the queue to a named account whose client knows what it has.</summary>
 sealed class LoginCalls
 {
     const int LongestName = 20;
     const int ProofBits = 12;
 
-    /// Tickets open one login each, soon.
+    /// <summary>Tickets open one login each, soon.</summary>
     static readonly TimeSpan TicketTime = TimeSpan.FromMinutes(5);
 
     readonly ConcurrentDictionary<string, (string Owner, DateTime Until)> tickets = [];
@@ -89,7 +89,7 @@ sealed class LoginCalls
         return new() { ResultState = 1, UseEncryptPacket = call.Server.UseEncryptPacket };
     }
 
-    /// The device's id is its secret too.
+    /// <summary>The device's id is its secret too.</summary>
     static AccountPassCheckResponse CheckDevice(ServerCall call, AccountPassCheckRequest request)
     {
         if (string.IsNullOrEmpty(request.DevId))
@@ -136,7 +136,7 @@ sealed class LoginCalls
             : text;
     }
 
-    /// The answers of all calls that were asked for and are known, in one.
+    /// <summary>The answers of all calls that were asked for and are known, in one.</summary>
     static AccountLoginSyncResponse Sync(ServerCall call, AccountLoginSyncRequest request)
     {
         var answer = new AccountLoginSyncResponse();

@@ -9,10 +9,10 @@ using Zorv.Network;
 
 namespace Zorv.LocalServer;
 
-/// Both forms in which a call arrives: named in the address with a form of texts, or sealed in one binary part.
+/// <summary>Both forms in which a call arrives: named in the address with a form of texts, or sealed in one binary part.</summary>
 static class RequestReader
 {
-    /// Long battles are reported in one piece.
+    /// <summary>Long battles are reported in one piece.</summary>
     const int LargestRequest = 64 << 20;
 
     static readonly Dictionary<string, Protocol> Paths = Enum.GetValues<Protocol>().ToDictionary(HttpGameMessage.PathOf);
@@ -64,7 +64,7 @@ static class RequestReader
         return (protocol, Inflate(envelope.AsMemory(PacketCryptManager.PROTOCOL_HEAD_RESERVE)));
     }
 
-    /// A length, then the gzip stream of exactly so many bytes.
+    /// <summary>A length, then the gzip stream of exactly so many bytes.</summary>
     static string Inflate(ReadOnlyMemory<byte> data)
     {
         var length = data.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(data.Span);

@@ -4,24 +4,24 @@ using Zorv.Network;
 
 namespace Zorv.LocalServer;
 
-/// What can happen to an answer between the server and the client. The call itself has run by then.
+/// <summary>What can happen to an answer between the server and the client. The call itself has run by then.</summary>
 public abstract record WireFault
 {
     public static readonly WireFault None = new Nothing();
 
-    /// The connection stays open and silent.
+    /// <summary>The connection stays open and silent.</summary>
     public sealed record Silence : WireFault;
 
     public sealed record Late(TimeSpan Time) : WireFault;
 
-    /// The body ends in its middle.
+    /// <summary>The body ends in its middle.</summary>
     public sealed record Cut : WireFault;
 
     public sealed record Dropped : WireFault;
 
     public sealed record Status(int Code) : WireFault;
 
-    /// This text in place of the answer.
+    /// <summary>This text in place of the answer.</summary>
     public sealed record Other(string Text) : WireFault;
 
     sealed record Nothing : WireFault;

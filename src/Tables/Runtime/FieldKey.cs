@@ -7,12 +7,12 @@ using System.Text;
 
 namespace Zorv.Data;
 
-/// The eight key bytes of a table in the forms in which fields need them.
+/// <summary>The eight key bytes of a table in the forms in which fields need them.</summary>
 public sealed class FieldKey
 {
     private const int LargestOnStack = 1024;
 
-    /// Before a table's file was parsed: values come out as they are stored.
+    /// <summary>Before a table's file was parsed: values come out as they are stored.</summary>
     public static readonly FieldKey None = new([0, 0, 0, 0, 0, 0, 0, 0]) { Bytes = null };
 
     private readonly float divisor;
@@ -35,7 +35,7 @@ public sealed class FieldKey
 
     public float Decode(float value) => TableEncryptionService.ToWhole(value) / divisor / 10000f;
 
-    /// Base64 of UTF-16 under the key, deciphered without a step in between: that is as fast as reading a plain text.
+    /// <summary>Base64 of UTF-16 under the key, deciphered without a step in between: that is as fast as reading a plain text.</summary>
     [SkipLocalsInit]
     public string Decode(ReadOnlySpan<byte> base64)
     {

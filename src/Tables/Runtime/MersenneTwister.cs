@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Zorv.Core;
 
-/// MT19937 as published. Table keys are drawn from it, so every output must match.
+/// <summary>MT19937 as published. Table keys are drawn from it, so every output must match.</summary>
 public class MersenneTwister
 {
     private const int N = 624, M = 397;
@@ -44,7 +44,7 @@ public class MersenneTwister
 
     public int Next(int maxValue) => Next(0, maxValue);
 
-    /// Half-open; swapped bounds are put right. Always one draw.
+    /// <summary>Half-open; swapped bounds are put right. Always one draw.</summary>
     public int Next(int minValue, int maxValue) => InRange(minValue, maxValue, 0);
 
     public int NextIncludeMax(int minValue, int maxValue) => InRange(minValue, maxValue, 1);
@@ -111,7 +111,7 @@ public class MersenneTwister
         return y ^ (y >> 18);
     }
 
-    /// XORs each word with what `Next` would give, many at a time: table files hold tens of millions of words.
+    /// <summary>XORs each word with what `Next` would give, many at a time: table files hold tens of millions of words.</summary>
     public void XOR(Span<int> words)
     {
         while (words.Length > 0)
@@ -148,7 +148,7 @@ public class MersenneTwister
         mti = 0;
     }
 
-    /// Renews mt[from..to]; `ahead` is more than a vector's width away on either side, so many can go at once.
+    /// <summary>Renews mt[from..to]; `ahead` is more than a vector's width away on either side, so many can go at once.</summary>
     private void Twist(int from, int to, int ahead)
     {
         var k = from;

@@ -25,11 +25,11 @@ public sealed class FieldInfo(string name, FieldKind kind, bool isVector, Type? 
 
     public Type? Enumeration { get; } = enumeration;
 
-    /// Of a table inside the row.
+    /// <summary>Of a table inside the row.</summary>
     public FieldInfo[] Fields => all ??= fields?.Invoke() ?? [];
 }
 
-/// A kind of table file and the fields of its rows, for tools that write them.
+/// <summary>A kind of table file and the fields of its rows, for tools that write them.</summary>
 public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegistered, bool isRecord, Func<FieldInfo[]> fields)
 {
     private FieldInfo[]? all;
@@ -40,15 +40,15 @@ public sealed class TableInfo(string name, Type root, bool isKeyed, bool isRegis
 
     public bool IsKeyed { get; } = isKeyed;
 
-    /// The client's registry loads it.
+    /// <summary>The client's registry loads it.</summary>
     public bool IsRegistered { get; } = isRegistered;
 
-    /// The file holds one record instead of rows.
+    /// <summary>The file holds one record instead of rows.</summary>
     public bool IsRecord { get; } = isRecord;
 
     public FieldInfo[] Fields => all ??= fields();
 
-    /// Without folder, as the table archive names it.
+    /// <summary>Without folder, as the table archive names it.</summary>
     public string FileName => Root.Name.ToLowerInvariant() + ".bytes";
 }
 

@@ -2,7 +2,9 @@ using System.Buffers.Binary;
 
 namespace Zorv.Tables;
 
+/// <summary>
 /// Follows every reference of a table file once, so that a damaged file fails when it is loaded and not when a row is read.
+/// </summary>
 public ref struct TableCheck
 {
     private readonly ReadOnlySpan<byte> bytes;
@@ -13,7 +15,7 @@ public ref struct TableCheck
 
     private TableCheck(ReadOnlySpan<byte> bytes) => this.bytes = bytes;
 
-    /// What is wrong with the file, or null.
+    /// <summary>What is wrong with the file, or null.</summary>
     public static string? Find(ReadOnlySpan<byte> bytes, TableInfo table)
     {
         var check = new TableCheck(bytes);
@@ -40,7 +42,7 @@ public ref struct TableCheck
 
     private readonly bool Holds(long at, long size) => at >= 0 && at + size <= bytes.Length;
 
-    /// The place that a reference leads to; there is room for a number there.
+    /// <summary>The place that a reference leads to; there is room for a number there.</summary>
     private readonly bool Follow(int at, out int target)
     {
         target = 0;

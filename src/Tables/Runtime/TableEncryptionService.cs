@@ -4,7 +4,9 @@ using Zorv.Core;
 
 namespace Zorv.Data;
 
+/// <summary>
 /// Table files are enciphered twice: every byte under the name of the table's type, and every value under the name of the table.
+/// </summary>
 public static class TableEncryptionService
 {
     // Shared by everything that writes tables.
@@ -13,7 +15,7 @@ public static class TableEncryptionService
 
     public static byte[] CreateKey(string name) => Stream(name).NextBytes(8);
 
-    /// In place; applied twice it gives the bytes back.
+    /// <summary>In place; applied twice it gives the bytes back.</summary>
     public static byte[] XOR(string name, byte[] bytes)
     {
         var stream = Stream(name);
@@ -56,7 +58,7 @@ public static class TableEncryptionService
 
     public static float Encrypt(float value, byte[] key) => unchecked(ToWhole(value * 10000f) * Divisor(key));
 
-    /// With single precision only.
+    /// <summary>With single precision only.</summary>
     public static double Convert(double value, byte[] key) => (float)ToWhole(value) / Divisor(key) / 1000000f;
 
     public static double Encrypt(double value, byte[] key) => unchecked(ToWhole(value * 1000000.0) * Divisor(key));

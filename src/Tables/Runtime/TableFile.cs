@@ -5,15 +5,17 @@ using Zorv.Data;
 
 namespace Zorv.Tables;
 
+/// <summary>
 /// Writes table files. A row is a set of values by field name; what it leaves out is zero, false, "" or an empty vector.
 /// A value may be written as text, an enumeration's by its member's name.
+/// </summary>
 public static class TableFile
 {
-    /// As the archives hold it.
+    /// <summary>As the archives hold it.</summary>
     public static byte[] Write(TableInfo table, IEnumerable<IReadOnlyDictionary<string, object?>> rows) =>
         TableEncryptionService.XOR(table.Root.Name, Build(table, rows));
 
-    /// As the registry parses it: the values are enciphered, the file is not.
+    /// <summary>As the registry parses it: the values are enciphered, the file is not.</summary>
     public static byte[] Build(TableInfo table, IEnumerable<IReadOnlyDictionary<string, object?>> rows)
     {
         var key = table.IsKeyed ? TableEncryptionService.CreateKey(table.Name) : null;
@@ -129,7 +131,7 @@ public static class TableFile
             return builder.EndVector().Value;
         }
 
-        /// The value in its stored form.
+        /// <summary>The value in its stored form.</summary>
         private object Value(FieldInfo field, object? value)
         {
             if (value is "")

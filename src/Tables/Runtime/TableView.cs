@@ -7,7 +7,7 @@ using Zorv.Data;
 
 namespace Zorv.Tables;
 
-/// A place in a table file. Rows are read where they lie, field by field, through the table's own offsets.
+/// <summary>A place in a table file. Rows are read where they lie, field by field, through the table's own offsets.</summary>
 public readonly struct TableView(byte[] bytes, int position)
 {
     private readonly byte[]? bytes = bytes;
@@ -19,7 +19,7 @@ public readonly struct TableView(byte[] bytes, int position)
 
     public static (byte[] Bytes, int Position) Root(ByteBuffer buffer) => (buffer.ToArraySegment(0, buffer.Length).Array!, buffer.Position + buffer.GetInt(buffer.Position));
 
-    /// Where the field lies, or 0 when the row has none.
+    /// <summary>Where the field lies, or 0 when the row has none.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     private int Find(int slot)
     {
@@ -96,7 +96,7 @@ public readonly struct TableView(byte[] bytes, int position)
 
     public TRow? Table<TRow>(int slot) where TRow : struct, IRow<TRow> => Follow(Find(slot)) is var at and not 0 ? TRow.At(bytes!, at) : default(TRow?);
 
-    /// The stored bytes of a text or a vector from its first element on, as many as it has elements.
+    /// <summary>The stored bytes of a text or a vector from its first element on, as many as it has elements.</summary>
     public ArraySegment<byte>? Bytes(int slot) => Follow(Find(slot)) is var at and not 0 ? new ArraySegment<byte>(bytes!, at + 4, ReadInt(bytes!, at)) : default(ArraySegment<byte>?);
 
     private ReadOnlySpan<byte> TextBytes(int at) => bytes.AsSpan(at + 4, ReadInt(bytes!, at));
@@ -110,14 +110,14 @@ public interface IRow<TRow> where TRow : struct, IRow<TRow>
     bool IsEmpty { get; }
 }
 
-/// What every table gives: its rows by index. An empty root has none.
+/// <summary>What every table gives: its rows by index. An empty root has none.</summary>
 public interface ITable<TRow>
 {
     int Length { get; }
     TRow this[int index] { get; }
 }
 
-/// What the registry needs to parse a table.
+/// <summary>What the registry needs to parse a table.</summary>
 public interface ITableRoot<TRoot> where TRoot : struct, ITableRoot<TRoot>
 {
     static abstract TRoot At(byte[] bytes, int position);

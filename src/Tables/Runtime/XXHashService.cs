@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Zorv.Core;
 
-/// The key of every name-keyed registry. An empty or missing text hashes to 0, not to the hash of no bytes.
+/// <summary>The key of every name-keyed registry. An empty or missing text hashes to 0, not to the hash of no bytes.</summary>
 public static class XXHashService
 {
     public static uint CalculateHash(string? name) => string.IsNullOrEmpty(name) ? 0 : OfText(name, static bytes => XxHash32.HashToUInt32(bytes));

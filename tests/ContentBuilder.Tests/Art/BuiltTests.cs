@@ -6,7 +6,7 @@ public class BuiltTests
 {
     static readonly IReadOnlyList<BuiltAsset> assets = ArtBuilder.Build();
 
-    /// Portraits carry components of the game.
+    /// <summary>Portraits carry components of the game.</summary>
     static BuiltTests() => App.Entry.Register();
 
     [Fact]
@@ -16,7 +16,7 @@ public class BuiltTests
         Assert.Empty(assets.SelectMany(asset => asset.Needs).Where(need => !addresses.Contains(need)).Distinct());
     }
 
-    /// The engine reads every text that it will be given, so that no fault waits for a player.
+    /// <summary>The engine reads every text that it will be given, so that no fault waits for a player.</summary>
     [Fact]
     public void The_engine_reads_everything()
     {

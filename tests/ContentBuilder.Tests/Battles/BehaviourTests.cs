@@ -7,7 +7,7 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 
-/// What characters do on their own, in cover and under orders. Both sides are still far apart.
+/// <summary>What characters do on their own, in cover and under orders. Both sides are still far apart.</summary>
 [Collection("design tables")]
 public class BehaviourTests
 {

@@ -57,7 +57,7 @@ public class CardTests
         Assert.Equal(cards.MaxCost, cards.CurCost);
     }
 
-    /// The hand can change while the player still aims.
+    /// <summary>The hand can change while the player still aims.</summary>
     [Fact]
     public void A_card_that_has_left_the_hand_plays_no_other_in_its_place()
     {
@@ -71,7 +71,7 @@ public class CardTests
         Assert.Equal(SkillCardState.CoolTimeComplete, cards.Hand[0].SkillCard!.State);
     }
 
-    /// It lies beside the hand, though it gives the first place as its own.
+    /// <summary>It lies beside the hand, though it gives the first place as its own.</summary>
     [Fact]
     public void The_support_unit_has_a_card_of_its_own()
     {
@@ -116,7 +116,7 @@ public class CardTests
         Assert.All(cards.Hand, slot => Assert.NotEqual(SkillCardState.Disabled, slot.SkillCard!.State));
     }
 
-    /// Its effect can run out while the character is still busy.
+    /// <summary>Its effect can run out while the character is still busy.</summary>
     [Fact]
     public void A_form_that_is_over_before_it_begins_is_left_again()
     {

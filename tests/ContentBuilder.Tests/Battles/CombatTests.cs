@@ -5,7 +5,7 @@ using Fighter = Zorv.Battles.Character;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 
-/// What skills do to those they hit. Both sides are still far apart, so nothing else disturbs them.
+/// <summary>What skills do to those they hit. Both sides are still far apart, so nothing else disturbs them.</summary>
 [Collection("design tables")]
 public class CombatTests
 {
@@ -27,7 +27,7 @@ public class CombatTests
             run.Step();
     }
 
-    /// Takes hold in the next frame.
+    /// <summary>Takes hold in the next frame.</summary>
     private void Send(LogicEffectData data, Fighter from, Fighter to, string skill = "Ren_Normal")
     {
         (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = ("Trial", "Trial", 1, 10000);
@@ -189,7 +189,7 @@ public class CombatTests
         Assert.DoesNotContain(ren, run.Battle.AllAliveCharacters);
     }
 
-    /// Its condition may be met from the start.
+    /// <summary>Its condition may be met from the start.</summary>
     [Theory]
     [InlineData("0", StageTopography.Outdoor)]
     [InlineData("9", StageTopography.Indoor)]
@@ -215,7 +215,7 @@ public class CombatTests
         Assert.Equal(visor.MaxHitPoint, visor.HitPoint);
     }
 
-    /// Mirae heals her side, so she finds somebody wherever she stands.
+    /// <summary>Mirae heals her side, so she finds somebody wherever she stands.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -237,7 +237,9 @@ public class CombatTests
         Assert.Equal(hasFallen, orders == 0);
     }
 
+    /// <summary>
     /// The stage's script can fire a buff for a whole side. Who fires it belongs to the side, and nothing can last on him.
+    /// </summary>
     [Fact]
     public void A_buff_from_the_stage_reaches_the_side()
     {

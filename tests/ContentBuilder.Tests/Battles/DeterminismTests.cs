@@ -47,8 +47,10 @@ public class DeterminismTests
         Assert.Equal(expected.Count, actual.Count);
     }
 
+    /// <summary>
     /// The battle kept in Street_2.json must come out as it did when it was recorded. When the rules or the balance have changed on purpose,
     /// run this test once with ZORV_RECORD=1 and commit the file.
+    /// </summary>
     [Fact]
     public void A_kept_battle_is_fought_again()
     {
@@ -59,7 +61,9 @@ public class DeterminismTests
         Assert.Null(BattleReplay.Run(BattleRecording.FromJson(File.ReadAllText(file)), 0));
     }
 
+    /// <summary>
     /// What happens in a battle must not reach the setting, and whoever ends a cut-scene or the battle must be written down.
+    /// </summary>
     [Fact]
     public void A_raid_with_a_cut_scene_is_fought_again()
     {
@@ -85,7 +89,7 @@ public class DeterminismTests
         static void AddCutScene(Battle battle) => battle.Ground.Stage.Sections[0].EventList[0].Commands.Insert(0, new GroundCommandPlayTimeline());
     }
 
-    /// Somebody plays: she uses what she can afford on the nearest enemy, and lets the game play later on.
+    /// <summary>Somebody plays: she uses what she can afford on the nearest enemy, and lets the game play later on.</summary>
     private static BattleRecording Record(string stage)
     {
         var setting = SampleBattle.Create(stage, 5)!;

@@ -3,7 +3,7 @@ using Zorv.Core;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 
-/// Battles of the sample world for tests.
+/// <summary>Battles of the sample world for tests.</summary>
 static class Fights
 {
     public static readonly string[] WeakTeam = ["Tomo", "Mirae"];
@@ -25,7 +25,7 @@ static class Fights
         return run.Battle.BattleSummary;
     }
 
-    /// Fails rather than to wait for ever.
+    /// <summary>Fails rather than to wait for ever.</summary>
     public static void StepWhile(this HeadlessBattle run, Func<Battle, bool> condition)
     {
         while (condition(run.Battle))

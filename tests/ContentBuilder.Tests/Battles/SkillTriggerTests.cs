@@ -4,7 +4,7 @@ using Zorv.Data;
 
 namespace Zorv.ContentBuilder.Tests.Battles;
 
-/// What makes skills act by themselves, and what effects make of other effects.
+/// <summary>What makes skills act by themselves, and what effects make of other effects.</summary>
 [Collection("design tables")]
 public class SkillTriggerTests
 {
@@ -32,7 +32,7 @@ public class SkillTriggerTests
         Assert.True(check.CheckCondition());
     }
 
-    /// Enemy supporters leave with the last fighter of their AI group and come back with the next one.
+    /// <summary>Enemy supporters leave with the last fighter of their AI group and come back with the next one.</summary>
     [Fact]
     public void A_supporter_who_comes_back_has_each_passive_once()
     {

@@ -66,7 +66,7 @@ public class WholeBattleTests
         Assert.Equal((false, BattleEndType.TimeOut, 300), (summary.IsPlayerWin, summary.EndType, summary.EndFrame));
     }
 
-    /// A script can stop the timer for good.
+    /// <summary>A script can stop the timer for good.</summary>
     [Fact]
     public void A_battle_that_never_ends_is_given_up()
     {
@@ -134,7 +134,7 @@ public class WholeBattleTests
         Assert.Contains(summary.Group02Summary!.Heroes, enemy => enemy.ExSkillUseCount >= 2);
     }
 
-    /// The second column of a grid of two by two is column 1.
+    /// <summary>The second column of a grid of two by two is column 1.</summary>
     [Theory]
     [InlineData(2, 2, 1, null)]
     [InlineData(2, 2, 1, "0 wide", 0f)]

@@ -24,7 +24,7 @@ public class FigureTests
 
     public static TheoryData<string> Grounds => [.. Places.Grounds.Select(ground => ground.Name)];
 
-    /// A mesh counts its corners in 16 bits, and all places share 256 colours.
+    /// <summary>A mesh counts its corners in 16 bits, and all places share 256 colours.</summary>
     [Theory]
     [MemberData(nameof(Grounds))]
     public void A_ground_fits_one_mesh(string name)

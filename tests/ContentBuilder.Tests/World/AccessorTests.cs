@@ -7,7 +7,7 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder.Tests;
 
-/// Asks the accessors everything that they can be asked, about what the sample world has and about what it hasn't.
+/// <summary>Asks the accessors everything that they can be asked, about what the sample world has and about what it hasn't.</summary>
 [Collection("design tables")]
 public sealed class AccessorTests : IDisposable
 {
@@ -74,7 +74,7 @@ public sealed class AccessorTests : IDisposable
         Assert.True(answered > 30_000, $"only {answered} answers");
     }
 
-    /// What stands in the indexes is what can be asked for.
+    /// <summary>What stands in the indexes is what can be asked for.</summary>
     void Learn(object? value, int depth)
     {
         if (value is null || depth > 3)
@@ -89,7 +89,7 @@ public sealed class AccessorTests : IDisposable
             known[value.GetType()].Add(value);
     }
 
-    /// Null for what an accessor gives out, and for what the world has none of.
+    /// <summary>Null for what an accessor gives out, and for what the world has none of.</summary>
     object? Pick(Type type) => known.TryGetValue(type, out var values) ? values[random.Next(values.Count)]
         : type.IsEnum ? Enum.GetValues(type) is var members ? members.GetValue(random.Next(members.Length)) : null
         : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)

@@ -8,7 +8,7 @@ using Zorv.Ui;
 
 namespace Zorv.ContentBuilder.Tests.World;
 
-/// What the lists of students show, with the students of the sample world.
+/// <summary>What the lists of students show, with the students of the sample world.</summary>
 [Collection("design tables")]
 public class CollectionTests
 {

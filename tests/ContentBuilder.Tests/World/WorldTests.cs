@@ -2,7 +2,7 @@ using Zorv.Tables;
 
 namespace Zorv.ContentBuilder.Tests;
 
-/// Descriptions as people write them, and what the builder says when they slip.
+/// <summary>Descriptions as people write them, and what the builder says when they slip.</summary>
 [Collection("design tables")]
 public sealed class WorldTests : IDisposable
 {
@@ -77,7 +77,7 @@ public sealed class WorldTests : IDisposable
         Assert.Equal(["0", "0", "1"], steps.Select(step => step["SelectionGroup"]));
     }
 
-    /// Everything in content/ at once, read back through the game's own accessors.
+    /// <summary>Everything in content/ at once, read back through the game's own accessors.</summary>
     [Fact]
     public void The_sample_world_is_sound()
     {

@@ -150,7 +150,7 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal(DirectorState.Stopped, director.State);
     }
 
-    /// Whoever needs garbage to move needs a collector in the middle of a battle.
+    /// <summary>Whoever needs garbage to move needs a collector in the middle of a battle.</summary>
     [Fact]
     public void Moving_things_allocate_nothing()
     {

@@ -16,7 +16,9 @@ public sealed class DrawingTests : IDisposable
         world.Dispose();
     }
 
+    /// <summary>
     /// Each sprite is a picture (r or b), a distance and a sorting order; expected are the distances as drawn, a bar between draws.
+    /// </summary>
     [Theory]
     [InlineData("r1 r3 r2", "3 2 1", "from far to near, at once")]
     [InlineData("r1 b3 r2", "3|2 1", "another picture needs another draw")]
@@ -175,7 +177,7 @@ public sealed class DrawingTests : IDisposable
         Assert.Equal((Screen.Width, Screen.Height), (again.Width, again.Height));
     }
 
-    /// Ten sprites of which one moves: what a battle does all the time.
+    /// <summary>Ten sprites of which one moves: what a battle does all the time.</summary>
     [Fact]
     public void Drawing_takes_no_memory()
     {

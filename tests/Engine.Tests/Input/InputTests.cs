@@ -9,7 +9,9 @@ public sealed class InputTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
+    /// <summary>
     /// B, M, E and C are reports of phases; each bar is a frame. What a frame shows stands behind: S is stationary, - is no touch.
+    /// </summary>
     [Theory]
     [InlineData("B|||E||", "BSSE-", "held and released")]
     [InlineData("BE|||", "BE-", "a tap within one frame shows both phases")]

@@ -113,7 +113,7 @@ public sealed class LoadingTests : IDisposable
         Assert.Same(load.As<TestTwin>(), villain.Twin);
     }
 
-    /// Reads nothing before it is told to.
+    /// <summary>Reads nothing before it is told to.</summary>
     private sealed class Slow(AssetSource source) : AssetSource
     {
         public readonly HashSet<string> Held = [];

@@ -10,7 +10,7 @@ public sealed class SoundTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    /// A steady level, so that a block's value is the gain.
+    /// <summary>A steady level, so that a block's value is the gain.</summary>
     private static SoundClip Steady(float seconds = 10, int rate = 48000) =>
         SoundClip.FromSamples("steady", 1, rate, [.. Enumerable.Repeat(short.MaxValue, (int)(seconds * rate))]);
 

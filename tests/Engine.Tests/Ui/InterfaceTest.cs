@@ -3,7 +3,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.Engine.Tests;
 
-/// A root, a panel and short ways to put widgets into it.
+/// <summary>A root, a panel and short ways to put widgets into it.</summary>
 public abstract class InterfaceTest : IDisposable
 {
     protected readonly World World = new();
@@ -46,7 +46,7 @@ public abstract class InterfaceTest : IDisposable
         return widget;
     }
 
-    /// The pixel at which a place of the root's frame is seen.
+    /// <summary>The pixel at which a place of the root's frame is seen.</summary>
     protected Vector2 Pixel(float x, float y) => InterfaceRoot.WorldToScreen(Root.Transform.ToWorld(new Vector3(x, y, 0)));
 
     protected static SpriteAtlas Atlas()

@@ -7,7 +7,7 @@ static class Constants
     static readonly string[] Tables =
         ["ConstCombat", "ConstStrategy", "ConstArena", "ConstAudio", "ConstNewbieContent", "ConstEventCommon", "ConstConquest", "ConstMiniGameShooting", "ConstMinigameTBG"];
 
-    /// The game's constants, of which only the common ones named here are not 0.
+    /// <summary>The game's constants, of which only the common ones named here are not 0.</summary>
     public static void LoadConstants(this TablesInMemory tables, object common)
     {
         tables.With("ConstCommon", common);

@@ -10,7 +10,7 @@ public sealed class RaidTests : IDisposable
 
     public void Dispose() => tables.Dispose();
 
-    /// Stages of two bosses with 1000 and 4000 health. One of them keeps its boss's phase between battles.
+    /// <summary>Stages of two bosses with 1000 and 4000 health. One of them keeps its boss's phase between battles.</summary>
     (RaidData Raid, WorldRaidData World) Load()
     {
         static object Stage(long id, bool keepsPhase) =>

@@ -64,7 +64,7 @@ public class RecordRuleTests
         Assert.Equal((1, 2), (save.GetNextEnemyEntityId(), save.GetNextEnemyEntityId()));
     }
 
-    /// A counter of at most 100 that stands at `before`, last changed on a Wednesday.
+    /// <summary>A counter of at most 100 that stands at `before`, last changed on a Wednesday.</summary>
     [Theory]
     [InlineData(90, "2024-03-14", true, 10, 100, "the rest of this week's amount")]
     [InlineData(100, "2024-03-14", false, 30, 100, "nothing is left")]
@@ -164,7 +164,7 @@ public class RecordRuleTests
         Assert.True(refreshed is { SoldOut: true, ProductType: ShopProductType.Refresh, Category: ShopCategoryType.Arena });
     }
 
-    /// On a board of ten nodes.
+    /// <summary>On a board of ten nodes.</summary>
     [Theory]
     [InlineData(3, 9, 0)]
     [InlineData(4, 0, 1)]

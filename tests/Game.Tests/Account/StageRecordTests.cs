@@ -92,7 +92,7 @@ public sealed class StageRecordTests : IDisposable
             (save!.ContentType, save.AccountServerId, save.StageUniqueId, save.LastEnterStageEchelonNumber, save.CreateTime, save.StageEntranceFee!.Single().Amount));
     }
 
-    /// Three plays an allowance, of which two more can be bought a day.
+    /// <summary>Three plays an allowance, of which two more can be bought a day.</summary>
     [Theory]
     [InlineData(2, 0, 2)]
     [InlineData(3, 0, 3)]

@@ -3,7 +3,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.Game.Tests;
 
-/// The publisher's accounts as a desktop has them.
+/// <summary>The publisher's accounts as a desktop has them.</summary>
 [Collection(World.Collection)]
 public sealed class PlatformTests : IDisposable
 {

@@ -3,7 +3,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.Game.Tests.Assets;
 
-/// Music as it leaves the mixer. The recording is half a second of one tone.
+/// <summary>Music as it leaves the mixer. The recording is half a second of one tone.</summary>
 [Collection(World.Collection)]
 public sealed class MusicTests : IDisposable
 {
@@ -47,7 +47,7 @@ public sealed class MusicTests : IDisposable
         File.WriteAllText(full, text);
     }
 
-    /// Takes a block whenever the world's clock is due for one.
+    /// <summary>Takes a block whenever the world's clock is due for one.</summary>
     sealed class Recorder : ISoundDevice
     {
         readonly List<float> left = [];
@@ -69,7 +69,7 @@ public sealed class MusicTests : IDisposable
             while (pushed < allowed) Thread.Sleep(0);
         }
 
-        /// How loud each hundredth of a second was, from the first sound on.
+        /// <summary>How loud each hundredth of a second was, from the first sound on.</summary>
         public float[] Loudness() => [.. left.SkipWhile(sample => sample == 0).Chunk(SoundOutput.Rate / 100).Select(window => MathF.Sqrt(window.Average(sample => sample * sample)))];
     }
 

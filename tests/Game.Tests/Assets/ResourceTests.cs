@@ -2,7 +2,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.Game.Tests.Assets;
 
-/// What is loaded by address, who holds it, and what a change of scenes lets go.
+/// <summary>What is loaded by address, who holds it, and what a change of scenes lets go.</summary>
 [Collection(World.Collection)]
 public sealed class ResourceTests : IDisposable
 {

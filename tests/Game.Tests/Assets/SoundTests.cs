@@ -3,7 +3,7 @@ using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests.Assets;
 
-/// What the player hears, block by block, without a device.
+/// <summary>What the player hears, block by block, without a device.</summary>
 [Collection(World.Collection)]
 public sealed class SoundTests : IDisposable
 {

@@ -23,7 +23,7 @@ public class SkillDataTests
 
     private static IEnumerable<Type> Definitions(Type root) => root.Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(root));
 
-    /// Every class that a file can hold, from the skills and effects down.
+    /// <summary>Every class that a file can hold, from the skills and effects down.</summary>
     private static HashSet<Type> Reachable()
     {
         var types = new HashSet<Type>();
@@ -84,7 +84,7 @@ public class SkillDataTests
         Assert.Equal(1, store.Count);
     }
 
-    /// Zeros and falsehoods must not come back as what the constructor gives.
+    /// <summary>Zeros and falsehoods must not come back as what the constructor gives.</summary>
     [Fact]
     public void Members_whose_default_is_not_zero_keep_their_zero()
     {

@@ -35,7 +35,7 @@ public class StageScriptTests
         Assert.ThrowsAny<JsonException>(() => JsonService.DeserializeClass<StageSaveData>(
             """{"Global":{"Events":[{"Commands":[{"$type":"System.IO.FileInfo, mscorlib"}]}]}}"""));
 
-    /// Ten columns and rows, a metre apart; a wall without a gap stands in row 5.
+    /// <summary>Ten columns and rows, a metre apart; a wall without a gap stands in row 5.</summary>
     [Theory]
     [InlineData(1, 4, 2, 3, null)]
     [InlineData(1, 8, 2, 3, "no way leads the team from section 0 to section 1")]

@@ -1,6 +1,6 @@
 namespace Zorv.Game.Tests.Data;
 
-/// Questions about rows that the sample world has none of, each asked for one that is there and for one that isn't.
+/// <summary>Questions about rows that the sample world has none of, each asked for one that is there and for one that isn't.</summary>
 [Collection("Static game data")]
 public sealed class LookupTests : IDisposable
 {
@@ -14,7 +14,7 @@ public sealed class LookupTests : IDisposable
 
     static uint Hash(string text) => XXHashService.CalculateHash(text);
 
-    /// Both forms of a question: by a text, and by the hash under which the row stands.
+    /// <summary>Both forms of a question: by a text, and by the hash under which the row stands.</summary>
     [Fact]
     public void What_screens_and_stories_show_is_found_by_its_name()
     {

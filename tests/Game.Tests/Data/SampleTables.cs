@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Game.Tests.Data;
 
-/// Rows with a value of every sort in every field, and the walk that finds them again through the generated readers.
+/// <summary>Rows with a value of every sort in every field, and the walk that finds them again through the generated readers.</summary>
 static class SampleTables
 {
     static readonly string[] Texts = ["", "Ren", "두 번째 줄\\n", "長い名前のついた教室と、その前の廊下", new string('x', 700)];

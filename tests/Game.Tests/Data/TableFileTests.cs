@@ -1,6 +1,6 @@
 namespace Zorv.Game.Tests.Data;
 
-/// Every kind of table: written, packed, read from the archive, walked, reloaded and removed.
+/// <summary>Every kind of table: written, packed, read from the archive, walked, reloaded and removed.</summary>
 [Collection("Static game data")]
 public sealed class TableFileTests : IDisposable
 {

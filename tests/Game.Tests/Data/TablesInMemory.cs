@@ -1,7 +1,9 @@
 namespace Zorv.Game.Tests.Data;
 
+/// <summary>
 /// Game data for one test: the tables it names with the rows it gives, and every other table empty.
 /// Tests that use it share the collection "Static game data": there is one registry a process.
+/// </summary>
 public sealed class TablesInMemory : ILogicDataReader, IDisposable
 {
     readonly Dictionary<string, object[]> rows = [];
@@ -13,21 +15,21 @@ public sealed class TablesInMemory : ILogicDataReader, IDisposable
         TableLoader.Instance.InitializeTableReader(this);
     }
 
-    /// A row is an object whose properties are the fields that matter.
+    /// <summary>A row is an object whose properties are the fields that matter.</summary>
     public TablesInMemory With(string table, params object[] rows)
     {
         this.rows[table] = rows;
         return this;
     }
 
-    /// The text of a data file, by the last part of its name.
+    /// <summary>The text of a data file, by the last part of its name.</summary>
     public TablesInMemory WithText(string name, string text)
     {
         texts[name] = text;
         return this;
     }
 
-    /// The single-row tables, which must not be empty.
+    /// <summary>The single-row tables, which must not be empty.</summary>
     public TablesInMemory WithConstants(object? common = null)
     {
         foreach (var table in TableCatalog.All.Where(table => table.Name.StartsWith("Const") || table.Name == "ObstacleFireLineCheck"))

@@ -5,7 +5,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Game.Tests.Network;
 
-/// Objects in which every settable member holds a value of its own that is not its default.
+/// <summary>Objects in which every settable member holds a value of its own that is not its default.</summary>
 sealed class Filled
 {
     const int Depth = 5;
@@ -14,7 +14,7 @@ sealed class Filled
 
     public static object Of(Type type) => new Filled().Value(type, 0)!;
 
-    /// The members that travel: public, settable, and not kept out of JSON.
+    /// <summary>The members that travel: public, settable, and not kept out of JSON.</summary>
     public static IEnumerable<MemberInfo> Members(Type type) => type
         .GetMembers(BindingFlags.Public | BindingFlags.Instance)
         .Where(member => member is FieldInfo { IsInitOnly: false } or PropertyInfo { SetMethod.IsPublic: true, GetMethod: not null } && !IsIndexer(member))

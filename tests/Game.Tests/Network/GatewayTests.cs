@@ -19,7 +19,7 @@ public class GatewayTests
         Assert.Equal(Enum.GetValues<Protocol>().Length, Enum.GetValues<Protocol>().Select(protocol => ProtocolHashHelper.GetHash((int)protocol)).Distinct().Count());
     }
 
-    /// 56 to 62 bytes in the last block: the padding is a block short, and the length overwrites the text's end.
+    /// <summary>56 to 62 bytes in the last block: the padding is a block short, and the length overwrites the text's end.</summary>
     [Theory]
     [InlineData(27, true)]
     [InlineData(28, false)]

@@ -67,7 +67,7 @@ public class WireTests
     public void A_login_answer_of_unknown_shape_is_passed_over() =>
         Assert.Equal(3, JsonService.DeserializePlainObject<AccountLoginSyncResponse>("""{"Responses":{"Protocol":20000},"FriendCount":3}""")!.FriendCount);
 
-    /// Every checksum of one remainder gives the same numbers, and no two calls or remainders share one.
+    /// <summary>Every checksum of one remainder gives the same numbers, and no two calls or remainders share one.</summary>
     [Fact]
     public void Substituted_numbers_are_unique_and_lead_back()
     {

@@ -130,7 +130,7 @@ public sealed class ControlTests : ScreenTest
         return Open<UIFirst>().GetComponentInChildren<UINumberList>()!;
     }
 
-    /// The items in the view, from its start.
+    /// <summary>The items in the view, from its start.</summary>
     private static int[] Seen(UINumberList list)
     {
         var (region, isHorizontal) = (list.ScrollView.Panel.FinalRegion, list.ScrollView.Movement == ScrollMovement.Horizontal);

@@ -5,16 +5,16 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;
 
-/// Ways that lead from a lobby into every screen that there is, and back.
+/// <summary>Ways that lead from a lobby into every screen that there is, and back.</summary>
 public abstract class EveryScreen : ScreenTest
 {
-    /// What the program shows before there is a lobby; nobody gets behind these.
+    /// <summary>What the program shows before there is a lobby; nobody gets behind these.</summary>
     protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
-    /// The first leaves the back key to what lies below it; the second does then what its opener says.
+    /// <summary>The first leaves the back key to what lies below it; the second does then what its opener says.</summary>
     private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure"];
 
-    /// The screen manager lays it over a long way and takes it away at the end.
+    /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
     public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name != Cover)];
@@ -33,7 +33,7 @@ public abstract class EveryScreen : ScreenTest
 
     protected string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", World.Lines)}";
 
-    /// Through the lobby's door. Null when it had nothing to show and closed by itself.
+    /// <summary>Through the lobby's door. Null when it had nothing to show and closed by itself.</summary>
     protected UIBase? Enter(string name, Action<string> open)
     {
         Manager.CloseAll();
@@ -72,7 +72,7 @@ public abstract class EveryScreen : ScreenTest
     protected void NothingFailed() => Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 }
 
-/// The sample world's tables, texts and pictures.
+/// <summary>The sample world's tables, texts and pictures.</summary>
 public sealed class SampleWorld : IDisposable
 {
     public AssetSource Assets { get; } = new BuiltContent();
@@ -127,7 +127,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         NothingFailed();
     }
 
-    /// What a screen hides while it opens.
+    /// <summary>What a screen hides while it opens.</summary>
     private static readonly Dictionary<string, Action> Faces = new()
     {
         ["UIPopup_Sort, every rule"] = static () => Show<UIPopup_Sort>(static popup => popup.Initialize([.. UsualRules], SortingRule.Level, null, null)),

@@ -3,7 +3,7 @@ using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests.Ui;
 
-/// Popups that ask for something, used by touch.
+/// <summary>Popups that ask for something, used by touch.</summary>
 [Collection(World.Collection)]
 public sealed class PopupTests : ScreenTest
 {

@@ -4,7 +4,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.Game.Tests;
 
-/// The game's screens on their real templates, with screens of the test beside them, in a world without a window.
+/// <summary>The game's screens on their real templates, with screens of the test beside them, in a world without a window.</summary>
 public abstract class ScreenTest : IDisposable
 {
     protected readonly World World = new();
@@ -37,7 +37,7 @@ public abstract class ScreenTest : IDisposable
         return Manager.Get<T>()!;
     }
 
-    /// Touches a widget in its middle, as a person would: whatever covers it gets the touch.
+    /// <summary>Touches a widget in its middle, as a person would: whatever covers it gets the touch.</summary>
     protected static void Tap(Component target) => ScreenDriver.TapMiddle(target);
 
     protected string Stack => string.Join(" ", Manager.UIStack.Select(screen => screen.Name));
@@ -116,7 +116,7 @@ public sealed class UICafe : UIFirst;
 
 public sealed class UICharacterDetail : UIFirst;
 
-/// Loads until it is told that it is ready.
+/// <summary>Loads until it is told that it is ready.</summary>
 public sealed class UISlow : UIFirst
 {
     public bool IsLoading, IsReady, FailsToOpen, FailsToClose;

@@ -3,7 +3,7 @@ using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests.Ui;
 
-/// A shelf of buttons with the steps that teach them.
+/// <summary>A shelf of buttons with the steps that teach them.</summary>
 public sealed class UITaught : UIBase
 {
     [Bind] public ZorvButton first = null!;

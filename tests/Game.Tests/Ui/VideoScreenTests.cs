@@ -5,7 +5,7 @@ namespace Zorv.Game.Tests.Ui;
 [Collection(World.Collection)]
 public sealed class VideoScreenTests : ScreenTest, IDisposable
 {
-    /// So many grey pictures; none is no film.
+    /// <summary>So many grey pictures; none is no film.</summary>
     private sealed class Film(int pictures) : VideoDecoder
     {
         private int left = pictures;

@@ -6,7 +6,7 @@ using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
 
-/// From the first object to the title, on the sample world and without a window.
+/// <summary>From the first object to the title, on the sample world and without a window.</summary>
 [Collection(World.Collection)]
 public sealed class BootTests : IAsyncLifetime
 {
@@ -16,7 +16,7 @@ public sealed class BootTests : IAsyncLifetime
     readonly GameServer game;
     ContentServer server = null!;
 
-    /// Paths that the server refuses for now.
+    /// <summary>Paths that the server refuses for now.</summary>
     string refused = "";
 
     public BootTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"));
@@ -120,7 +120,7 @@ public sealed class BootTests : IAsyncLifetime
         ReachTitle();
     }
 
-    /// The delivered files, beside those of this test's own player.
+    /// <summary>The delivered files, beside those of this test's own player.</summary>
     static string CopyWithout(string lost)
     {
         var copy = Path.Combine(Folders.Cache, "delivered");
@@ -135,7 +135,7 @@ public sealed class BootTests : IAsyncLifetime
         return copy;
     }
 
-    /// As a process leaves a device that ends right after it got the list of assets.
+    /// <summary>As a process leaves a device that ends right after it got the list of assets.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -269,7 +269,7 @@ public sealed class BootTests : IAsyncLifetime
         static bool IsAsked() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
     }
 
-    /// The server's part alone: the title's own steps are done.
+    /// <summary>The server's part alone: the title's own steps are done.</summary>
     [Fact]
     public void Whatever_a_server_answers_the_player_can_go_on()
     {

@@ -5,7 +5,7 @@ namespace Zorv.LocalServer.Tests;
 
 public sealed class ContentServerTests
 {
-    /// Whoever takes a signal says so in its context, which all listeners share; the first to listen hears it last.
+    /// <summary>Whoever takes a signal says so in its context, which all listeners share; the first to listen hears it last.</summary>
     [Fact]
     public async Task The_server_leaves_the_wish_to_end_to_its_process()
     {

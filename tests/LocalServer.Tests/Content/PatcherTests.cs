@@ -11,7 +11,7 @@ using Zorv.Network;
 
 namespace Zorv.LocalServer.Tests;
 
-/// A device, a server and what goes wrong between them.
+/// <summary>A device, a server and what goes wrong between them.</summary>
 [Collection(World.Collection)]
 public sealed class PatcherTests : IAsyncLifetime
 {
@@ -21,7 +21,7 @@ public sealed class PatcherTests : IAsyncLifetime
     readonly List<PatchStatusChangedMessage> told = [];
     ContentServer server = null!;
 
-    /// Answers in the server's place when it returns true.
+    /// <summary>Answers in the server's place when it returns true.</summary>
     Func<HttpContext, Task<bool>> trouble = _ => Task.FromResult(false);
 
     static ResourcePatcher Patcher => ResourcePatcher.Instance;
@@ -54,7 +54,7 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.True(world.Until(() => running.IsDone, 60));
     }
 
-    /// The way from the first catalog to the last stored one, as the patch screen goes it. False when a catalog failed.
+    /// <summary>The way from the first catalog to the last stored one, as the patch screen goes it. False when a catalog failed.</summary>
     bool Start()
     {
         asked.Clear();

@@ -6,7 +6,7 @@ using Zorv.Core;
 
 namespace Zorv.LocalServer.Tests;
 
-/// A small content folder as the server has it. Each `Publish` is a new version.
+/// <summary>A small content folder as the server has it. Each `Publish` is a new version.</summary>
 sealed class PublishedContent
 {
     readonly Dictionary<string, byte[]> bundles = [], media = [];

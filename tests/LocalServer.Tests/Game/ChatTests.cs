@@ -8,7 +8,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class ChatTests
 {
-    /// A second member, and the lines that reach it.
+    /// <summary>A second member, and the lines that reach it.</summary>
     sealed class Friend : IDisposable
     {
         readonly ManualResetEventSlim welcomed = new();
@@ -125,7 +125,9 @@ public sealed class ChatTests
         Assert.True(world.Until(() => ren.Replies.Any(reply => reply.Command == "473")));
     }
 
+    /// <summary>
     /// The next line would continue the one that broke off. And a player who left while the connection was made leaves none behind.
+    /// </summary>
     [Fact]
     public void A_line_that_breaks_off_ends_the_connection_and_a_closed_client_makes_none()
     {

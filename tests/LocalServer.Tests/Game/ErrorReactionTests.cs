@@ -2,13 +2,13 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// What can go wrong between a client and its server. Whatever the player does then, the next call goes through.
+/// <summary>What can go wrong between a client and its server. Whatever the player does then, the next call goes through.</summary>
 [Collection(World.Collection)]
 public sealed class ErrorReactionTests
 {
     const string Reconnect = "Popup_ReconnectOrLogout_Message";
 
-    /// The trouble, what the player reads, and where the button leads.
+    /// <summary>The trouble, what the player reads, and where the button leads.</summary>
     public static TheoryData<string, WireFault, string, string> Troubles => new()
     {
         { "no answer", new WireFault.Silence(), Reconnect, "again" },
@@ -148,7 +148,7 @@ public sealed class ErrorReactionTests
         Assert.False(play.IsBusy);
     }
 
-    /// The game's clock stands still; the exchange has a limit of its own.
+    /// <summary>The game's clock stands still; the exchange has a limit of its own.</summary>
     [Fact]
     public async Task A_paused_game_learns_of_a_silent_server()
     {
@@ -175,7 +175,7 @@ public sealed class ErrorReactionTests
         }
     }
 
-    /// Another notice can take the first one's place, so that its button is never pressed.
+    /// <summary>Another notice can take the first one's place, so that its button is never pressed.</summary>
     [Fact]
     public async Task Maintenance_is_told_once_a_login()
     {

@@ -65,7 +65,7 @@ public sealed class LoginTests
         Assert.Equal("SessionNotFound", play.Notices[^1].Message);
     }
 
-    /// The server ran the call, but its answer was lost; the player tries again.
+    /// <summary>The server ran the call, but its answer was lost; the player tries again.</summary>
     [Fact]
     public async Task A_call_that_is_sent_again_runs_once()
     {

@@ -10,7 +10,7 @@ public sealed class PacketTravelTests
 
     static Protocol ProtocolOf(Type packet) => ((BasePacket)System.Runtime.CompilerServices.RuntimeHelpers.GetUninitializedObject(packet)).Protocol;
 
-    /// Each request with an answer of its call, until every class had its turn.
+    /// <summary>Each request with an answer of its call, until every class had its turn.</summary>
     static IEnumerable<(Type Request, Type Response)> Pairs() => Packets.GroupBy(ProtocolOf).Where(call => call.Key != Protocol.Error).SelectMany(call =>
     {
         var (requests, responses) = (call.Where(type => type.IsSubclassOf(typeof(RequestPacket))).ToArray(), call.Where(type => type.IsSubclassOf(typeof(ResponsePacket))).ToArray());

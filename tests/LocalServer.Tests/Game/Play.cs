@@ -6,7 +6,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// A client and its game server, and what the player was shown.
+/// <summary>A client and its game server, and what the player was shown.</summary>
 sealed class Play : IAsyncDisposable
 {
     public const int Uid = 4711;
@@ -16,7 +16,7 @@ sealed class Play : IAsyncDisposable
 
     readonly TablesInMemory tables = new();
 
-    /// `patience` is in seconds of the world, which runs many times faster than the real one.
+    /// <summary>`patience` is in seconds of the world, which runs many times faster than the real one.</summary>
     public Play(World world, float patience = 100)
     {
         World = world;
@@ -61,17 +61,17 @@ sealed class Play : IAsyncDisposable
 
     public List<Notice> Notices { get; } = [];
 
-    /// What the operator's document says.
+    /// <summary>What the operator's document says.</summary>
     public ManagementData? Management { get; set; }
 
     public bool IsBusy { get; private set; }
 
-    /// Where the player was led.
+    /// <summary>Where the player was led.</summary>
     public List<string> Ways { get; } = [];
 
     public int Logouts { get; private set; }
 
-    /// Asks the server; null when no such answer came.
+    /// <summary>Asks the server; null when no such answer came.</summary>
     public TResponse? Ask<TRequest, TResponse>(TRequest request) where TRequest : RequestPacket where TResponse : ResponsePacket
     {
         TResponse? answer = null;
@@ -80,7 +80,7 @@ sealed class Play : IAsyncDisposable
         return answer;
     }
 
-    /// From the queue to the session, as a guest.
+    /// <summary>From the queue to the session, as a guest.</summary>
     public AccountAuthResponse? LogIn(string token = Token, int uid = Uid)
     {
         GameMain.UseEncryptPacket = false;

@@ -79,7 +79,7 @@ public class AccountAttachmentDB
     public AccountAttachmentDB Clone() => new() { AccountId = AccountId, EmblemUniqueId = EmblemUniqueId };
 }
 
-/// Stamped on every request of a logged-in session.
+/// <summary>Stamped on every request of a logged-in session.</summary>
 public class SessionKey
 {
     public long AccountServerId { get; set; }

@@ -39,7 +39,7 @@ public class ArenaUserDB
     public ArenaTeamSettingDB TeamSettingDB { get; set; } = new();
     public AccountAttachmentDB? AccountAttachmentDB { get; set; }
 
-    /// Opponents that are no players have the key of a localised text for a nickname.
+    /// <summary>Opponents that are no players have the key of a localised text for a nickname.</summary>
     public string? UserName => XXHashService.CalculateHash(NickName) is var key && DataManager.Get<LocalizeEtcData>() is { } texts && texts.HasData(key)
         ? texts.GetName(key) : NickName;
 }
@@ -57,7 +57,9 @@ public class ArenaTeamSettingDB
 
     public bool CanBattle() => MainCharacters.Count + SupportCharacters.Count > 0;
 
+    /// <summary>
     /// Takes over the members of one of the account's echelons. One that is not owned ends it: what came before stays, and so does an old support team.
+    /// </summary>
     public void Sync(EchelonDB? echelonDB)
     {
         if (echelonDB is null || DataManager.Get<CharacterData>() is null)
@@ -116,7 +118,7 @@ public class ArenaCharacterDB
         (WeaponDB, GearDB) = (weaponDB, gearDB);
     }
 
-    /// Without a server id, equipment, weapon or gear.
+    /// <summary>Without a server id, equipment, weapon or gear.</summary>
     public static ArenaCharacterDB CreateFromDB(CharacterDB characterDB)
     {
         var record = new ArenaCharacterDB();
@@ -141,7 +143,7 @@ public class ArenaHistoryDB
     [JsonIgnore] public ArenaUserDB? AttackingUserDB => ArenaBattleDB?.AttackingUserDB;
     [JsonIgnore] public ArenaUserDB? DefendingUserDB => ArenaBattleDB?.DefendingUserDB;
 
-    /// Without a result the defender holds.
+    /// <summary>Without a result the defender holds.</summary>
     [JsonIgnore]
     public long WinnerAccountServerId =>
         (BattleSummary?.Winner == GroupTag.Group01 ? AttackingUserDB : DefendingUserDB)?.AccountServerId ?? 0;

@@ -31,13 +31,13 @@ public class CafeDB
 
     public CafeDB Clone() => new(this);
 
-    /// A visitor of the cafe.
+    /// <summary>A visitor of the cafe.</summary>
     public class CafeCharacterDB : VisitingCharacterDB
     {
         public bool IsSummon { get; set; }
         public DateTime LastInteractTime { get; set; }
 
-        /// The copy came by itself.
+        /// <summary>The copy came by itself.</summary>
         public CafeCharacterDB Clone() => new() { UniqueId = UniqueId, ServerId = ServerId, LastInteractTime = LastInteractTime };
     }
 }

@@ -15,7 +15,7 @@ public enum CampaignState
     Lose = 8,
 }
 
-/// A hexagonal campaign map in progress.
+/// <summary>A hexagonal campaign map in progress.</summary>
 public class CampaignMainStageSaveDB : ContentSaveDB
 {
     public override ContentType ContentType => ContentType.CampaignMainStage;
@@ -42,7 +42,7 @@ public class CampaignMainStageSaveDB : ContentSaveDB
     {
     }
 
-    /// Shares every collection with its source; `Clone` then gives each its own.
+    /// <summary>Shares every collection with its source; `Clone` then gives each its own.</summary>
     public CampaignMainStageSaveDB(CampaignMainStageSaveDB? other)
     {
         if (other is null)
@@ -87,7 +87,7 @@ public class CampaignMainStageSaveDB : ContentSaveDB
             source?.ToDictionary(pair => pair.Key, pair => clone(pair.Value))!;
     }
 
-    /// None when the tables have no such stage.
+    /// <summary>None when the tables have no such stage.</summary>
     public virtual CampaignStageInfo? GetStageInfo() => DataManager.Need<CampaignData>().GetStageInfo(StageUniqueId);
 
     public int GetNextEnemyEntityId() => ++LastEnemyEntityId;
@@ -98,7 +98,7 @@ public class CampaignMainStageSaveDB : ContentSaveDB
 
     public bool IsDeployedCharacter(long characterServerId) => DeployedEchelons(withFixed: true).Any(echelon => echelon.ContainsCharacter(characterServerId));
 
-    /// Who stands on the map and is the player's own.
+    /// <summary>Who stands on the map and is the player's own.</summary>
     public List<long> GetDeployedServerIdList() => [.. DeployedEchelons(withFixed: false).SelectMany(echelon => echelon.AllCharacterServerIds)];
 
     private IEnumerable<EchelonDB> DeployedEchelons(bool withFixed)
@@ -161,7 +161,7 @@ public class EventContentMainStageSaveDB : CampaignMainStageSaveDB
     {
     }
 
-    /// The buff group on offer is not taken over.
+    /// <summary>The buff group on offer is not taken over.</summary>
     public EventContentMainStageSaveDB(EventContentMainStageSaveDB other) : base(other) => SelectedBuffDict = new(other.SelectedBuffDict ?? []);
 
     public override CampaignMainStageSaveDB Clone()

@@ -25,7 +25,7 @@ public class CharacterDB : ParcelBase
 
     [JsonIgnore] public override List<ParcelInfo> ParcelInfos => [new(Type, UniqueId, 1)];
 
-    /// Slot to the server id of what is worn there; empty slots are left out.
+    /// <summary>Slot to the server id of what is worn there; empty slots are left out.</summary>
     [JsonIgnore]
     public Dictionary<int, long> EquipmentSlotAndDBIds
     {
@@ -48,7 +48,7 @@ public class CharacterDB : ParcelBase
         + $"/LeaderSkillLevel:{LeaderSkillLevel}/IsNew:{IsNew}/IsLocked:{IsLocked}/IsFavorite:{IsFavorite}"
         + $"/EquipmentSlotAndDBIds:({string.Join('/', EquipmentSlotAndDBIds.Select(pair => $"(slot:{pair.Key},serverId:{pair.Value})"))})]";
 
-    /// Experience and the player's marks don't count.
+    /// <summary>Experience and the player's marks don't count.</summary>
     public static bool Equivalent(CharacterDB? first, CharacterDB? second)
     {
         if (ReferenceEquals(first, second))

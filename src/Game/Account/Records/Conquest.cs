@@ -46,7 +46,7 @@ public class ConquestTileDB
     public bool IsAnyStarClear => StarFlags.Any(flag => flag);
     [JsonIgnore] public long BestStarRecord => StarFlags?.Count(flag => flag) ?? 0;
 
-    /// Keeps its own list of flags, of which three are taken over.
+    /// <summary>Keeps its own list of flags, of which three are taken over.</summary>
     public void CopyFrom(ConquestTileDB other)
     {
         if (StarFlags is not { Count: >= 3 } || other.StarFlags is not { Count: >= 3 })
@@ -127,7 +127,7 @@ public class ConquestErosionDB : ConquestEventObjectDB
             base.CopyFrom(other);
     }
 
-    /// Without its date and condition.
+    /// <summary>Without its date and condition.</summary>
     public override ConquestEventObjectDB Clone() => CreateBaseClone(this);
 }
 

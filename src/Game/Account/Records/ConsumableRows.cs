@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// What the rows of items, equipment and furniture have in common.
+/// <summary>What the rows of items, equipment and furniture have in common.</summary>
 public interface IConsumableItemBaseExcel
 {
     ParcelType Type { get; }

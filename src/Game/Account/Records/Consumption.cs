@@ -29,7 +29,7 @@ public class ConsumeResultDB
     public ConsumeResultDB(Dictionary<long, long>? usedServerIdAndRemainingCounts, List<long>? removedServerIds) =>
         (UsedServerIdAndRemainingCounts, RemovedServerIds) = (usedServerIdAndRemainingCounts, removedServerIds);
 
-    /// What was used and is not among the remaining records is gone.
+    /// <summary>What was used and is not among the remaining records is gone.</summary>
     public ConsumeResultDB(IEnumerable<long> usedServerIdCollection, IEnumerable<ConsumableItemBaseDB>? remaining) : this()
     {
         var left = remaining?.ToArray() ?? [];

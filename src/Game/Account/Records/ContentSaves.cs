@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Accounts;
 
-/// A stage in progress.
+/// <summary>A stage in progress.</summary>
 [WireNamespace("Zorv.GameLogic.DBModel")]
 public abstract class ContentSaveDB
 {
@@ -87,7 +87,7 @@ public class StrategyObjectHistoryDB
     public long StrategyObjectId { get; set; }
 }
 
-/// Reads a save as the record that its "ContentType" names; a kind without a record gives none.
+/// <summary>Reads a save as the record that its "ContentType" names; a kind without a record gives none.</summary>
 public class ContentSaveConverter : JsonConverter<ContentSaveDB>
 {
     public override bool CanWrite => false;

@@ -70,7 +70,7 @@ public class CraftNodeDB
 
     [JsonIgnore] public ParcelInfo? RewardParcelInfo => CraftNodeResult?.ParcelInfo;
 
-    /// Draws the result, then its amount from the same source: the server does the same, so the order counts.
+    /// <summary>Draws the result, then its amount from the same source: the server does the same, so the order counts.</summary>
     public void MakeRewardParcelInfo(IPseudoRandomService random)
     {
         if (NodeTier == CraftNodeTier.Base || CraftService.GachaCraftResult(this, random) is not (var id and not -1)

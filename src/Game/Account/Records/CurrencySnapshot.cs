@@ -2,10 +2,10 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// The account's currencies brought forward to a server time.
+/// <summary>The account's currencies brought forward to a server time.</summary>
 public class CurrencySnapshot
 {
-    /// Of these, one that is rewarded by the same operation may be negative for the moment.
+    /// <summary>Of these, one that is rewarded by the same operation may be negative for the moment.</summary>
     private static readonly CurrencyTypes[] Checked =
     [
         CurrencyTypes.ActionPoint, CurrencyTypes.Gold, CurrencyTypes.AcademyTicket, CurrencyTypes.ArenaTicket, CurrencyTypes.RaidTicket,
@@ -71,7 +71,7 @@ public class CurrencySnapshot
 
     public void SetValue(CurrencyTypes type, long value) => currencyValue.SetValue(type, value);
 
-    /// Gems count as one total, whether paid or given.
+    /// <summary>Gems count as one total, whether paid or given.</summary>
     public bool CanAffordCost(CurrencyTransaction? cost)
     {
         if (cost is null)
@@ -84,7 +84,7 @@ public class CurrencySnapshot
         return true;
     }
 
-    /// For a snapshot from which a cost was already taken.
+    /// <summary>For a snapshot from which a cost was already taken.</summary>
     public WebAPIErrorCode CheckNegativeAsset(IEnumerable<ParcelInfo>? rewards)
     {
         if (GemPaid < 0)

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// A signed change of currency amounts.
+/// <summary>A signed change of currency amounts.</summary>
 public class CurrencyTransaction : ParcelBase, IEquatable<CurrencyTransaction>
 {
     public CurrencyTransaction() => currencyValue = new CurrencyValue();

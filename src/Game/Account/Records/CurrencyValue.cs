@@ -1,9 +1,9 @@
 namespace Zorv.Accounts;
 
-/// Amounts by currency; a missing one is 0. `Gem` gives the total of stored, bonus and paid gems.
+/// <summary>Amounts by currency; a missing one is 0. `Gem` gives the total of stored, bonus and paid gems.</summary>
 public class CurrencyValue : IEquatable<CurrencyValue>
 {
-    /// Every currency of the account's record: all but `Gem`, which is a sum.
+    /// <summary>Every currency of the account's record: all but `Gem`, which is a sum.</summary>
     public static readonly IReadOnlyList<CurrencyTypes> DBCurrencyTypes =
     [
         CurrencyTypes.ActionPoint, CurrencyTypes.GemBonus, CurrencyTypes.GemPaid, CurrencyTypes.Gold,
@@ -18,7 +18,7 @@ public class CurrencyValue : IEquatable<CurrencyValue>
     public static readonly IReadOnlyList<CurrencyTypes> DBPropertyCurrencyTypes =
         [CurrencyTypes.ActionPoint, CurrencyTypes.GemBonus, CurrencyTypes.GemPaid, CurrencyTypes.Gold];
 
-    /// Two tickets of the weekly dungeons are not among them.
+    /// <summary>Two tickets of the weekly dungeons are not among them.</summary>
     public static readonly IReadOnlyList<CurrencyTypes> DBTicketCurrencyTypes = [.. DBCurrencyTypes.Except(DBPropertyCurrencyTypes)
         .Except([CurrencyTypes.WeekDungeonFindGiftTicket, CurrencyTypes.WeekDungeonBloodTicket])];
 
@@ -28,7 +28,7 @@ public class CurrencyValue : IEquatable<CurrencyValue>
     public static readonly IReadOnlyList<CurrencyTypes> WorldRaidTickets =
         [CurrencyTypes.WorldRaidTicketA, CurrencyTypes.WorldRaidTicketB, CurrencyTypes.WorldRaidTicketC];
 
-    /// The three tickets of the eliminate raid take no part in equality.
+    /// <summary>The three tickets of the eliminate raid take no part in equality.</summary>
     private static readonly CurrencyTypes[] Compared =
     [
         CurrencyTypes.Gold, CurrencyTypes.GemBonus, CurrencyTypes.GemPaid, CurrencyTypes.Gem, CurrencyTypes.ActionPoint, CurrencyTypes.ArenaTicket,

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// One of the player's teams: four main slots, two support slots, one support unit. An empty slot is 0.
+/// <summary>One of the player's teams: four main slots, two support slots, one support unit. An empty slot is 0.</summary>
 public class EchelonDB
 {
     public long AccountServerId { get; set; }
@@ -28,7 +28,7 @@ public class EchelonDB
         SupportSlotServerIds.AddRange(new long[SupportSlots]);
     }
 
-    /// A copy is not deployed, whatever its source is.
+    /// <summary>A copy is not deployed, whatever its source is.</summary>
     public EchelonDB(EchelonDB other)
     {
         (AccountServerId, EchelonType, EchelonNumber) = (other.AccountServerId, other.EchelonType, other.EchelonNumber);
@@ -38,7 +38,7 @@ public class EchelonDB
         SkillCardMulliganCharacterIds = [.. other.SkillCardMulliganCharacterIds];
     }
 
-    /// What the account no longer owns leaves its slot empty.
+    /// <summary>What the account no longer owns leaves its slot empty.</summary>
     public EchelonDB(long accountId, EchelonType echelonType, long echelonNumber, EchelonPresetDB presetDB, IEnumerable<CharacterDB> characterDBs)
     {
         (AccountServerId, EchelonType, EchelonNumber) = (accountId, echelonType, echelonNumber);
@@ -73,7 +73,7 @@ public class EchelonDB
 
     public bool ContainsCharacter(long characterServerId) => AllCharacterServerIds.Contains(characterServerId);
 
-    /// False, and nothing changed, unless there are exactly four.
+    /// <summary>False, and nothing changed, unless there are exactly four.</summary>
     public bool TryResetMain(List<long> main)
     {
         ArgumentNullException.ThrowIfNull(main);

@@ -3,7 +3,7 @@ using System.ComponentModel;
 
 namespace Zorv.Accounts;
 
-/// A saved team. It names characters by their table ids, an echelon by their server ids.
+/// <summary>A saved team. It names characters by their table ids, an echelon by their server ids.</summary>
 public class EchelonPresetDB
 {
     [DefaultValue(-1)] public int GroupIndex { get; set; } = -1;
@@ -33,7 +33,7 @@ public class EchelonPresetDB
         MulliganUniqueIds = mulliganUniqueIds is { Count: > 0 } ? [.. mulliganUniqueIds] : null;
     }
 
-    /// From an echelon, with the borrowed characters laid over its slots.
+    /// <summary>From an echelon, with the borrowed characters laid over its slots.</summary>
     public EchelonPresetDB(int groupIndex, int index, EchelonDB echelonDB, IEnumerable<CharacterDB>? characterDBs,
         IEnumerable<ClanAssistUseInfo>? assistUseInfos, IEnumerable<AssistCharacterDB>? assistCharacterDBs) : this(groupIndex, index)
     {

@@ -17,7 +17,7 @@ public class EventContentBoxGachaDB
     public long Round { get; set; }
     public int PurchaseCount { get; set; }
 
-    /// Starts a new box; the seed follows from the server time.
+    /// <summary>Starts a new box; the seed follows from the server time.</summary>
     public void Reset(DateTime serverTime)
     {
         PurchaseCount = 0;
@@ -35,7 +35,7 @@ public class EventContentBoxGachaElement
     public bool IsPrize { get; set; }
     public List<ParcelInfo>? Rewards { get; set; }
 
-    /// Shares the list of rewards.
+    /// <summary>Shares the list of rewards.</summary>
     public EventContentBoxGachaElement Clone() => (EventContentBoxGachaElement)MemberwiseClone();
 }
 
@@ -107,12 +107,12 @@ public class EventContentDiceRaceDB
 
     public EventContentDiceRaceDB Clone() => (EventContentDiceRaceDB)MemberwiseClone();
 
-    /// -1 when the event has no board.
+    /// <summary>-1 when the event has no board.</summary>
     public long GetMaxNodeIndex() => DataManager.Need<EventContentData>().TryGetDiceRaceNodeInfo(EventContentId, out var nodes) ? nodes.Count - 1 : -1;
 
     public bool Validate() => Node >= 0 && LapCount >= 0 && Node <= GetMaxNodeIndex();
 
-    /// At most one lap a move.
+    /// <summary>At most one lap a move.</summary>
     public void Move(long moveAmount)
     {
         var last = GetMaxNodeIndex();

@@ -23,10 +23,10 @@ public class CampaignStageHistoryDB
 
     [JsonIgnore] public bool IsClearedEver => ClearTurnRecord >= 1 && FirstClearRewardReceive != null;
 
-    /// Records are also written where no game runs: without the server's clock, and without tables.
+    /// <summary>Records are also written where no game runs: without the server's clock, and without tables.</summary>
     public long TodayPlayCountForUI => PlayCountAt(ClientTimeWatch.IsAlive ? ClientTimeWatch.Instance.CurrentTime : DateTime.Now);
 
-    /// That game day's plays; of a campaign stage, those of the current allowance, of which more can be bought.
+    /// <summary>That game day's plays; of a campaign stage, those of the current allowance, of which more can be bought.</summary>
     public long PlayCountAt(DateTime serverTime)
     {
         if (serverTime >= TimeService.GetNextRefreshDate(LastPlay))

@@ -113,13 +113,13 @@ public enum UserType
     Bot = 3,
 }
 
-/// Cleared, so that it can be used again.
+/// <summary>Cleared, so that it can be used again.</summary>
 public interface IPoolable
 {
     void Reset();
 }
 
-/// The head that every record of the activity log shares.
+/// <summary>The head that every record of the activity log shares.</summary>
 public abstract class LogBase : IPoolable
 {
     protected LogCode _code;

@@ -27,10 +27,10 @@ public class AttendanceHistoryDB
 
     [JsonIgnore] public DateTime LastAttendedDate => AttendedDay.Count == 0 ? default : AttendedDay.Values.Max();
 
-    /// Of several days with the same latest date, the one added first.
+    /// <summary>Of several days with the same latest date, the one added first.</summary>
     [JsonIgnore] public long LastAttendedDay => AttendedDay.FirstOrDefault(pair => pair.Value == LastAttendedDate).Key;
 
-    /// The first ten days.
+    /// <summary>The first ten days.</summary>
     [JsonIgnore]
     public Dictionary<long, DateTime?> AttendedDayNullable =>
         Enumerable.Range(1, 10).ToDictionary(day => (long)day, day => AttendedDay.TryGetValue(day, out var date) ? date : (DateTime?)null);

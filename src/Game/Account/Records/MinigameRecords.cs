@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Accounts;
 
-/// A record that only its minigame reads; here it travels whole.
+/// <summary>A record that only its minigame reads; here it travels whole.</summary>
 public abstract class MinigameRecord
 {
     [JsonExtensionData] private readonly IDictionary<string, JToken> members = new Dictionary<string, JToken>();

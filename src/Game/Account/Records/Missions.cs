@@ -103,7 +103,7 @@ public class MissionSnapshot
 
     public void SetWeeklyMissionResetPivotDate(DailyResetCount? pivotDate) => WeeklyResetMissionPivotDate = pivotDate;
 
-    /// Every mission is judged by both pivots, whatever its own reset is.
+    /// <summary>Every mission is judged by both pivots, whatever its own reset is.</summary>
     public void RemoveExpiredMissionProgressDBs() => MissionProgressDBs?.RemoveAll(progress =>
         CommonMissionService.IsOutOfDate(progress, DailyResetMissionPivotDate, false) || CommonMissionService.IsOutOfDate(progress, WeeklyResetMissionPivotDate, false));
 }

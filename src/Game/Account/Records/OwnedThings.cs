@@ -11,10 +11,10 @@ public abstract class ConsumableItemBaseDB : ParcelBase
 
     [JsonIgnore] public ParcelKeyPair Key => new(Type, UniqueId);
 
-    /// Whether it may be used up as material.
+    /// <summary>Whether it may be used up as material.</summary>
     [JsonIgnore] public abstract bool CanConsume { get; }
 
-    /// None when no row has this key.
+    /// <summary>None when no row has this key.</summary>
     public IConsumableItemBaseExcel? GetParcelItemExcel() => DataManager.Need<ItemData>().TryGetConsumableItemBaseExcel(Key, out var row) ? row : null;
 }
 
@@ -45,7 +45,7 @@ public class EquipmentDB : ConsumableItemBaseDB
     [DefaultValue(1)] public int Tier { get; set; } = 1;
     public long BoundCharacterServerId { get; set; }
 
-    /// Both marks are always written: the server reads an absent one as its own default.
+    /// <summary>Both marks are always written: the server reads an absent one as its own default.</summary>
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Include)] public bool IsNew { get; set; } = true;
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Include)] public bool IsLocked { get; set; }
 

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// What an action costs: the entries merged by key, and the same cost split by kind.
+/// <summary>What an action costs: the entries merged by key, and the same cost split by kind.</summary>
 public class ParcelCost
 {
     private readonly List<ConsumableItemBaseDB> consumables = [];
@@ -21,7 +21,7 @@ public class ParcelCost
 
     public ParcelCost(CurrencyTransaction currencyTransaction, IEnumerable<ParcelInfo> costParcelInfos) => Add(currencyTransaction.ParcelInfos.Concat(costParcelInfos));
 
-    /// The entries' own multipliers and probabilities are dropped.
+    /// <summary>The entries' own multipliers and probabilities are dropped.</summary>
     public ParcelCost(IEnumerable<ParcelInfo> costParcelInfos, long multipleCount) =>
         Add(costParcelInfos.Select(info => new ParcelInfo(info.Key, multipleCount * info.Amount)));
 
@@ -34,10 +34,10 @@ public class ParcelCost
 
     [JsonIgnore] public bool HasCurrency => Currency is { IsEmpty: false };
 
-    /// Equipment and furniture don't count.
+    /// <summary>Equipment and furniture don't count.</summary>
     [JsonIgnore] public bool HasItem => ParcelInfos.Any(info => info.Key.Type == ParcelType.Item);
 
-    /// Always the same list, filled anew.
+    /// <summary>Always the same list, filled anew.</summary>
     [JsonIgnore]
     public IEnumerable<ConsumableItemBaseDB> ConsumableItemBaseDBs
     {
@@ -76,12 +76,12 @@ public class ParcelCost
             }
     }
 
-    /// The alternatives of a cost of which only one entry is due.
+    /// <summary>The alternatives of a cost of which only one entry is due.</summary>
     public ParcelCost[] GetSubCost() => ConsumeCondition == ConsumeCondition.Or
         ? [.. ParcelInfos.Select(info => new ParcelCost(info))]
         : throw new InvalidOperationException("Unable to get sub cost because ConsumeCondition is not ConsumeCondition.Or");
 
-    /// The condition only matters from three entries on.
+    /// <summary>The condition only matters from three entries on.</summary>
     public static bool operator ==(ParcelCost? a, ParcelCost? b)
     {
         if (ReferenceEquals(a, b))

@@ -9,7 +9,7 @@ public enum ParcelProcessActionType
     Reward = 2,
 }
 
-/// Everything that one server operation granted, changed or removed.
+/// <summary>Everything that one server operation granted, changed or removed.</summary>
 public class ParcelResultDB
 {
     public AccountDB? AccountDB { get; set; }
@@ -43,7 +43,7 @@ public class ParcelResultDB
             GachaResultCharacters = [.. logs.Select(log => log.CharacterId)];
     }
 
-    /// Whoever else holds one of the collections sees it empty afterwards.
+    /// <summary>Whoever else holds one of the collections sees it empty afterwards.</summary>
     public void Clear()
     {
         AcademyLocationDBs?.Clear();

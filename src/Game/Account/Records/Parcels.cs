@@ -10,7 +10,7 @@ public enum ParcelChangeType
     Converted = 3,
 }
 
-/// What a parcel is: its kind, and the id of the thing within that kind.
+/// <summary>What a parcel is: its kind, and the id of the thing within that kind.</summary>
 public struct ParcelKeyPair(ParcelType type, long uniqueId) : IEquatable<ParcelKeyPair>
 {
     public static readonly ParcelKeyPair Empty = default;
@@ -31,7 +31,7 @@ public struct ParcelKeyPair(ParcelType type, long uniqueId) : IEquatable<ParcelK
     public override readonly string ToString() => $"Type[{Type}] ID[{Id}]";
 }
 
-/// One reward or cost entry.
+/// <summary>One reward or cost entry.</summary>
 [WireNamespace("Zorv.GameLogic.DBModel")]
 public class ParcelInfo : IEquatable<ParcelInfo>
 {
@@ -65,7 +65,7 @@ public class ParcelInfo : IEquatable<ParcelInfo>
     {
     }
 
-    /// Of nothing, a parcel in which even the multiplier is 0.
+    /// <summary>Of nothing, a parcel in which even the multiplier is 0.</summary>
     public ParcelInfo(ParcelInfo? info) =>
         (Key, Amount, Multiplier, Probability) = info == null ? default : (info.Key, info.Amount, info.Multiplier, info.Probability);
 
@@ -74,7 +74,7 @@ public class ParcelInfo : IEquatable<ParcelInfo>
     public BasisPoint Multiplier { get; set; } = BasisPoint.One;
     public BasisPoint Probability { get; set; }
 
-    /// The effective amount, cut toward zero.
+    /// <summary>The effective amount, cut toward zero.</summary>
     [JsonIgnore] public long MultipliedAmount => Amount * Multiplier;
 
     public void SetParcelKeyPair(ParcelKeyPair parcelKeyPair) => Key = parcelKeyPair;
@@ -133,7 +133,7 @@ public readonly struct FavorParcelValue : IEquatable<FavorParcelValue>
     public override int GetHashCode() => Rewards == null ? 0 : unchecked((FavorRank * 397 ^ FavorExp) * 397) ^ Rewards.GetHashCode();
 }
 
-/// Whatever can be expressed as a list of parcel infos.
+/// <summary>Whatever can be expressed as a list of parcel infos.</summary>
 public abstract class ParcelBase
 {
     public abstract ParcelType Type { get; }

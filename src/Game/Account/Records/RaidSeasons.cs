@@ -92,7 +92,7 @@ public class RaidTeamSettingDB
     public List<RaidCharacterDB> MainCharacterDBs { get; set; } = [];
     public List<RaidCharacterDB> SupportCharacterDBs { get; set; } = [];
 
-    /// Without the number of the attempt.
+    /// <summary>Without the number of the attempt.</summary>
     public RaidTeamSettingDB Clone() => new()
     {
         AccountId = AccountId,

@@ -42,7 +42,7 @@ public class RaidBossDB
     public static RaidBossDB Clone(RaidBossDB db) => db.Clone();
 }
 
-/// The battle state of a raid room: the bosses before `RaidBossIndex` are defeated, those after it untouched.
+/// <summary>The battle state of a raid room: the bosses before `RaidBossIndex` are defeated, those after it untouched.</summary>
 public class RaidBattleDB
 {
     public ContentType ContentType { get; set; }
@@ -83,8 +83,10 @@ public class RaidBattleDB
 
     public static RaidBattleDB Clone(RaidBattleDB raidBattleDB) => raidBattleDB.Clone();
 
+    /// <summary>
     /// False, and nothing changed, when there is nothing to fold in or the boss is unknown.
     /// The full health is that of the boss met before this battle, even when the battle went on to the next one.
+    /// </summary>
     public bool Update(long accountId, RaidBossResultCollection? results, RaidData? raidRepo)
     {
         if (ContentType is not (ContentType.Raid or ContentType.EliminateRaid) || results is not { Count: > 0 } || raidRepo is null || RaidMembers is null)
@@ -93,13 +95,13 @@ public class RaidBattleDB
         return maximum != -1 && Build(accountId, results, maximum, raidRepo.UseRaidBossAIPhaseSync(ContentType, RaidUniqueId));
     }
 
-    /// The same for the world raid, where the last boss fought counts.
+    /// <summary>The same for the world raid, where the last boss fought counts.</summary>
     public bool Update(long accountId, RaidBossResultCollection? results, WorldRaidData? raidRepo) =>
         ContentType == ContentType.WorldRaid && results is { Count: > 0 } && raidRepo is not null && RaidMembers is not null
             && raidRepo.TryGetLocalBossMaxHP(RaidUniqueId, results.LastIndex, out var maximum)
             && Build(accountId, results, maximum, raidRepo.UseRaidBossAIPhaseSync(RaidUniqueId));
 
-    /// The boss's hit points follow from the damage of all members together, not from what was left before.
+    /// <summary>The boss's hit points follow from the damage of all members together, not from what was left before.</summary>
     private bool Build(long accountId, RaidBossResultCollection results, long currentBossMaxHP, bool phaseSync)
     {
         foreach (var result in results)

@@ -1,6 +1,6 @@
 namespace Zorv.Accounts;
 
-/// Fresh account records of things, as the server would make them.
+/// <summary>Fresh account records of things, as the server would make them.</summary>
 public static class CharacterDBFactory
 {
     public static CharacterDB Create(long uniqueId) => Create(FindRow(uniqueId));
@@ -79,7 +79,7 @@ public static class CharacterDBFactory
         };
     }
 
-    /// Only what is finished may be owned; before a release, whatever has at least been begun.
+    /// <summary>Only what is finished may be owned; before a release, whatever has at least been begun.</summary>
     internal static void CheckProductionStep(long uniqueId)
     {
         var step = FindRow(uniqueId).ProductionStep;
@@ -108,7 +108,7 @@ public static class EquipmentDBFactory
     public static EquipmentDB Create(long uniqueId, int level, long exp, long tier) => new() { UniqueId = uniqueId, Level = level, Exp = exp, Tier = (int)tier };
 }
 
-/// None for furniture without a row.
+/// <summary>None for furniture without a row.</summary>
 public static class FurnitureDBFactory
 {
     private static bool Exists(long uniqueId) => DataManager.Need<CafeData>().TryGetFurniture(uniqueId, out _);
@@ -118,7 +118,7 @@ public static class FurnitureDBFactory
     public static FurnitureDB? Create(long uniqueId, FurnitureLocation location, float positionX, float positionY, float rotation) => Exists(uniqueId)
         ? new() { UniqueId = uniqueId, Location = location, PositionX = positionX, PositionY = positionY, Rotation = rotation, StackCount = 1 } : null;
 
-    /// Place and turn arrive as a JSON text.
+    /// <summary>Place and turn arrive as a JSON text.</summary>
     public static FurnitureDB? Create(long itemDBId, long uniqueId, int locationCode, string coordinatesString)
     {
         if (!Exists(uniqueId))
@@ -178,7 +178,7 @@ public static class IdCardBackgroundDBFactory
     public static IdCardBackgroundDB Create(long uniqueId) => new() { UniqueId = uniqueId };
 }
 
-/// None for a memory without a row, or one that is not out yet.
+/// <summary>None for a memory without a row, or one that is not out yet.</summary>
 public static class MemoryLobbyDBFactory
 {
     public static MemoryLobbyDB? Create(long uniqueId) =>
@@ -191,7 +191,7 @@ public static class EchelonDBFactory
     public static EchelonDB Create(long accountId, EchelonType type, long number) => new(accountId) { EchelonType = type, EchelonNumber = number };
 }
 
-/// Saves of stages in progress. None for a stage without a row.
+/// <summary>Saves of stages in progress. None for a stage without a row.</summary>
 public static class ContentSaveDBFactory
 {
     public static CampaignTutorialStageSaveDB? CreateCampaignTutorial(long accountServerId, long stageUniqueId, DateTime dbTime) =>
@@ -209,7 +209,7 @@ public static class ContentSaveDBFactory
     public static EventContentMainGroundStageSaveDB? CreateEventMainGround(long accountServerId, long stageUniqueId, long lastEnterStageEchelonNumber, DateTime dbTime) =>
         Create<EventContentMainGroundStageSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime);
 
-    /// Empty when the stage has no strategy map.
+    /// <summary>Empty when the stage has no strategy map.</summary>
     public static EventContentMainStageSaveDB CreateEventMain(long accountServerId, CampaignStageInfo stageInfo, DateTime createTime,
         IEnumerable<StrategyObjectHistoryDB>? strategyObjectHistoryDBs) =>
         new(CampaignService.CreateStrategySave(accountServerId, stageInfo, createTime, strategyObjectHistoryDBs));

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// Which resettable counter: for event tokens the id of the event content, otherwise the number of the kind.
+/// <summary>Which resettable counter: for event tokens the id of the event content, otherwise the number of the kind.</summary>
 public readonly struct ResetableContentId : IEquatable<ResetableContentId>
 {
     [JsonConstructor]
@@ -44,7 +44,7 @@ public class ResetableContentValueDB
 
     public ResetableContentValueDB Clone() => new(this);
 
-    /// In a new period the amount is not capped; `rewardAmount` is what counted.
+    /// <summary>In a new period the amount is not capped; `rewardAmount` is what counted.</summary>
     public bool Update(DateTime serverTime, long rawAmount, out long rewardAmount, long? eventContentId = null)
     {
         rewardAmount = 0;

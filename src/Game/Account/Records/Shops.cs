@@ -41,7 +41,7 @@ public class ShopProductDB
         (DisplayOrder, PurchaseCountLimit, ProductType) = (shopExcelData.DisplayOrder, shopExcelData.PurchaseCountLimit, ShopProductType.General);
     }
 
-    /// What a refresh draws is sold once.
+    /// <summary>What a refresh draws is sold once.</summary>
     public ShopProductDB(ShopRefreshExcelData shopRefreshExcelData)
     {
         (EventContentId, ShopExcelId, Category) = (shopRefreshExcelData.EventContentId, shopRefreshExcelData.UniqueId, shopRefreshExcelData.CategoryType);
@@ -50,7 +50,9 @@ public class ShopProductDB
 
     [JsonIgnore] public bool SoldOut => PurchaseCountLimit != 0 && PurchaseCount == PurchaseCountLimit;
 
+    /// <summary>
     /// What the next purchase buys: each one moves on to the product's next goods, the last of which stay. -1 without a row.
+    /// </summary>
     public long GetGoodsId(bool isRefresh)
     {
         var shop = DataManager.Need<ShopData>();

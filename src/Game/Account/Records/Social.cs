@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
-/// Through which tie a character was lent.
+/// <summary>Through which tie a character was lent.</summary>
 [Flags]
 public enum AssistRelation
 {
@@ -75,7 +75,7 @@ public class AssistCharacterDB : CharacterDB
 
     [JsonIgnore] public bool HasGear => GearDB is { Tier: >= 1, Level: > 0 };
 
-    /// The copy shares the gear; its weapon and equipment are its own.
+    /// <summary>The copy shares the gear; its weapon and equipment are its own.</summary>
     public AssistCharacterDB CloneAssist()
     {
         var copy = CharacterDBFactory.CreateAssist(AssistCharacterServerId, UniqueId, StarGrade, Level, Exp, FavorRank, FavorExp, PublicSkillLevel, ExSkillLevel,

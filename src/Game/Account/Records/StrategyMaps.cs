@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Accounts;
 
-/// A cell of a hexagonal map in cube coordinates.
+/// <summary>A cell of a hexagonal map in cube coordinates.</summary>
 [WireNamespace("Zorv.Campaign")]
 [JsonObject(MemberSerialization.OptIn)]
 public readonly record struct HexLocation(
@@ -17,7 +17,7 @@ public readonly record struct HexLocation(
     public override string ToString() => $"HexLocation : (X : {X}, Y : {Y}, Z : {Z})";
 }
 
-/// A record of the strategy maps, of which only the map's own code needs every member: the others travel along unread.
+/// <summary>A record of the strategy maps, of which only the map's own code needs every member: the others travel along unread.</summary>
 public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
 {
     [JsonExtensionData] private IDictionary<string, JToken>? rest;
@@ -30,7 +30,7 @@ public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
     }
 }
 
-/// An echelon or an enemy on a strategy map.
+/// <summary>An echelon or an enemy on a strategy map.</summary>
 [WireNamespace("Zorv.Campaign")]
 public class HexaUnit : StrategyMapRecord<HexaUnit>
 {
@@ -49,7 +49,7 @@ public class HexaUnit : StrategyMapRecord<HexaUnit>
     }
 }
 
-/// An object on a strategy map.
+/// <summary>An object on a strategy map.</summary>
 public class Strategy : StrategyMapRecord<Strategy>
 {
     public long EntityId { get; set; }
@@ -65,7 +65,7 @@ public enum HexaDisplayType
     EndBattle = 1,
 }
 
-/// What the map screen replays after a call.
+/// <summary>What the map screen replays after a call.</summary>
 public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
 {
     public HexaDisplayType Type { get; set; }
@@ -76,7 +76,7 @@ public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
 
 public class ConquestDisplayInfo : StrategyMapRecord<ConquestDisplayInfo>;
 
-/// The skill cards that a unit carries from one battle to the next.
+/// <summary>The skill cards that a unit carries from one battle to the next.</summary>
 [WireNamespace("Zorv.Campaign")]
 public class SkillCardHand
 {

@@ -60,14 +60,14 @@ public class TimeAttackDungeonRoomDB
     [JsonIgnore] public bool IsRewardReceived => RewardDate != default;
     [JsonIgnore] public bool IsOpened => !IsRewardReceived;
 
-    /// One borrowed character a room.
+    /// <summary>One borrowed character a room.</summary>
     [JsonIgnore] public bool CanUseAssist => BattleHistoryDBs == null || !BattleHistoryDBs.Any(battle => battle.IsAssistUsed());
 
-    /// A room of a season that is in no table can't be played any more.
+    /// <summary>A room of a season that is in no table can't be played any more.</summary>
     public bool IsTimeOut(DateTime currentTime) =>
         DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not { } season || IsTimeOut(currentTime, season);
 
-    /// A room lives for the season's time, but never beyond its season or the game day on which it was opened.
+    /// <summary>A room lives for the season's time, but never beyond its season or the game day on which it was opened.</summary>
     public bool IsTimeOut(DateTime currentTime, TimeAttackDungeonSeasonInfo seasonInfo) => currentTime >= seasonInfo.EndDate
         || currentTime - CreateDate > TimeSpan.FromSeconds(seasonInfo.RoomLifeTimeInSeconds) || !TimeService.IsSameDay(CreateDate, currentTime);
 
@@ -92,7 +92,7 @@ public class TimeAttackDungeonRewardHistoryDB
     public TimeAttackDungeonRoomDB? RoomDB { get; set; }
     public bool IsSweep { get; set; }
 
-    /// The day's rooms and their sweeps, earliest first.
+    /// <summary>The day's rooms and their sweeps, earliest first.</summary>
     public static IEnumerable<TimeAttackDungeonRewardHistoryDB> GenerateFromRoomDBs(IEnumerable<TimeAttackDungeonRoomDB>? roomDBs, DateTime currentTime) =>
         TimeAttackDungeonRoomDB.Today(currentTime, roomDBs)
             .SelectMany(room => (room.SweepHistoryDates ?? [])

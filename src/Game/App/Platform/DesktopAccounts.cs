@@ -4,8 +4,10 @@ using Newtonsoft.Json;
 
 namespace Zorv.App;
 
+/// <summary>
 /// The publisher's side of a desktop: one guest account for each installation. Whatever needs a phone or the publisher's servers is refused,
 /// never left without an answer.
+/// </summary>
 public sealed class DesktopAccounts
 {
     private const string Terms = "Localize/Agreements";
@@ -14,7 +16,7 @@ public sealed class DesktopAccounts
 
     private Guest? guest;
 
-    /// Only the user may read it: whoever has it is that player.
+    /// <summary>Only the user may read it: whoever has it is that player.</summary>
     private static string FilePath => Path.Combine(GameMain.PersistentDataPath, "guest-account.json");
 
     private Guest? Known => guest ??= Load();
@@ -143,7 +145,7 @@ public sealed class DesktopAccounts
     }
 }
 
-/// A file that no other user of the machine may read, not even for a moment.
+/// <summary>A file that no other user of the machine may read, not even for a moment.</summary>
 internal static class SecretFile
 {
     public static void Replace(string path, string text)

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.App;
 
-/// Receives the publisher's answers on any thread and hands them on, one a frame, on the main thread.
+/// <summary>Receives the publisher's answers on any thread and hands them on, one a frame, on the main thread.</summary>
 public sealed class NativeCallBack : Behaviour
 {
     private const string ObjectName = "NoxaSDKNativeCallBack";
@@ -11,7 +11,7 @@ public sealed class NativeCallBack : Behaviour
     private static readonly Lock queueLock = new();
     private static readonly Queue<string> resultQueue = new(10);
 
-    /// An answer names its handler, and only these can be named.
+    /// <summary>An answer names its handler, and only these can be named.</summary>
     private static readonly Dictionary<string, Action<string>> Handlers = new(StringComparer.Ordinal)
     {
         ["OnInitNotify"] = static json => Handle<InitRet>(json, NoxasdkEvent.Instance.HandleInitNotify),
@@ -43,10 +43,10 @@ public sealed class NativeCallBack : Behaviour
         }
     }
 
-    /// Makes sure that somebody listens before the first answer comes.
+    /// <summary>Makes sure that somebody listens before the first answer comes.</summary>
     public void Init() => NoxaDebug.Log("Init Native CallBack");
 
-    /// The publisher's way in. Answers carry tokens, so only their names are logged.
+    /// <summary>The publisher's way in. Answers carry tokens, so only their names are logged.</summary>
     public static string CallBack(string strJson)
     {
         if (string.IsNullOrEmpty(strJson))

@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Zorv.App;
 
+/// <summary>
 /// The publisher's library. Results given here are refusals; what came of a call is told later, through `NativeCallBack`.
+/// </summary>
 public interface INoxaSDK
 {
     bool Init(string store);
@@ -52,7 +54,7 @@ public abstract partial class NoxaSDKCommon
 {
     private const string TokenKey = "noxa_token", UidKey = "noxa_uid";
 
-    /// Left by older versions; nothing writes one any more.
+    /// <summary>Left by older versions; nothing writes one any more.</summary>
     protected static string? StoredToken => Settings.Has(TokenKey) ? Settings.Get(TokenKey) : null;
 
     protected static string? StoredUID => Settings.Has(UidKey) ? Settings.Get(UidKey) : null;
@@ -95,12 +97,12 @@ public abstract partial class NoxaSDKCommon
         return false;
     }
 
-    /// From the texts delivered with the application.
+    /// <summary>From the texts delivered with the application.</summary>
     protected static string FindErrorText(int code, LanguageType type) =>
         NoxaSdkData.Instance.ErrorMSG?.GetValueOrDefault(code) is { } row && (int)type < row.Length ? $"{row[(int)type]}({code})" : $"Unknown Error({code})";
 }
 
-/// Checks arguments and passes every call to the publisher's side of the device.
+/// <summary>Checks arguments and passes every call to the publisher's side of the device.</summary>
 public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
 {
     private static SDKConfigJsonData Config => NoxaSdkData.Instance.Config;
@@ -156,7 +158,7 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
         Login(LoginPlatform.GOOGLE, isNew: bIsCreateNewAccount);
     }
 
-    /// The player hears that it can't be, and may choose another way in.
+    /// <summary>The player hears that it can't be, and may choose another way in.</summary>
     public void LoginWithApple(bool bIsCreateNewAccount)
     {
         NoxaDebug.Log("Function LoginWithApple is not implemented on Android");

@@ -19,7 +19,9 @@ public sealed class SDKConfigJsonData
     public string HS_IOSAppID { get; set; } = "";
 }
 
+/// <summary>
 /// What the publisher's library is told: its settings, and texts for its error codes. Both are delivered with the application.
+/// </summary>
 public sealed class NoxaSdkData
 {
     public const string SettingsAssetName = "SDKConfigSettings";
@@ -36,10 +38,10 @@ public sealed class NoxaSdkData
 
     public SDKConfigJsonData Config { get; } = new();
 
-    /// By code: one text for each of the library's languages. Null until it was loaded.
+    /// <summary>By code: one text for each of the library's languages. Null until it was loaded.</summary>
     public Dictionary<int, string[]>? ErrorMSG { get; private set; }
 
-    /// True when the settings are usable.
+    /// <summary>True when the settings are usable.</summary>
     public bool Init()
     {
         const string name = $"Assets/NoxaSDK/Resources/{SettingsAssetName}.json";
@@ -105,7 +107,7 @@ public sealed class NoxaSdkData
     }
 }
 
-/// The library's own log, silent until the library asks for it. It never carries tokens or codes.
+/// <summary>The library's own log, silent until the library asks for it. It never carries tokens or codes.</summary>
 public static class NoxaDebug
 {
     public static void Log(string log, bool bforce = false)

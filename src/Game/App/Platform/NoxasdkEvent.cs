@@ -7,7 +7,7 @@ public enum LoginPlatform
     TWITTER = 2,
     FACEBOOK = 3,
 
-    /// The publisher's own account.
+    /// <summary>The publisher's own account.</summary>
     PELLAM = 4,
     GOOGLE = 5,
     GOOGLEPLAY = 8,
@@ -24,7 +24,7 @@ public enum LanguageType
     MSG_KR = 3,
 }
 
-/// What the publisher's library answers. Field names are the keys of its JSON; flags come as numbers.
+/// <summary>What the publisher's library answers. Field names are the keys of its JSON; flags come as numbers.</summary>
 public abstract class SdkAnswer
 {
     public ResultCode R_CODE;
@@ -100,7 +100,7 @@ public sealed class MessageRet;
 
 public sealed class CertRet;
 
-/// Hands the library's answers to whoever subscribed. A failing subscriber ends as a line in the log.
+/// <summary>Hands the library's answers to whoever subscribed. A failing subscriber ends as a line in the log.</summary>
 public sealed class NoxasdkEvent
 {
     public static NoxasdkEvent Instance { get; } = new();

@@ -1,6 +1,6 @@
 namespace Zorv.App;
 
-/// Code 0 is success; for any other the service has a text.
+/// <summary>Code 0 is success; for any other the service has a text.</summary>
 public abstract class PlatformAnswer
 {
     public int RESULT_CODE;
@@ -66,6 +66,6 @@ public sealed class RetSurvey : PlatformAnswer;
 
 public sealed class RetRequestAgreement : PlatformAnswer
 {
-    /// A JSON array of texts: the terms of use, then the privacy policy.
+    /// <summary>A JSON array of texts: the terms of use, then the privacy policy.</summary>
     public string AGREEMENTS = "";
 }

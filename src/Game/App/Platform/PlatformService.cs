@@ -36,7 +36,7 @@ public enum LanguageTypePellam
     KR = 3,
 }
 
-/// The publisher's accounts. Answers come later, as events; the last login is remembered here.
+/// <summary>The publisher's accounts. Answers come later, as events; the last login is remembered here.</summary>
 public abstract class PlatformService
 {
     public event Action<RetInit>? InitResponded;
@@ -54,7 +54,7 @@ public abstract class PlatformService
 
     public PlatformServiceState State { get; protected set; }
 
-    /// Of the last answer or refusal, also when it succeeded.
+    /// <summary>Of the last answer or refusal, also when it succeeded.</summary>
     public int LastResultCode { get; protected set; }
 
     public bool HasCachedLogin { get; protected set; }
@@ -62,7 +62,7 @@ public abstract class PlatformService
     public string CachedUid { get; protected set; } = "";
     public string CachedName { get; protected set; } = "";
 
-    /// The terms have changed and must be accepted again.
+    /// <summary>The terms have changed and must be accepted again.</summary>
     public bool RequiredPopupAgreement { get; protected set; }
 
     public string CachedAccessToken { get; protected set; } = "";
@@ -73,13 +73,13 @@ public abstract class PlatformService
 
     public bool HasAccountLink => !string.IsNullOrEmpty(PublisherPlatformUserName) || !string.IsNullOrEmpty(TwitterUserName) || !string.IsNullOrEmpty(AppleUserName);
 
-    /// False when no answer will come.
+    /// <summary>False when no answer will come.</summary>
     public abstract bool Init();
 
-    /// With the remembered account.
+    /// <summary>With the remembered account.</summary>
     public abstract int? Login();
 
-    /// Gives a code when the arguments are refused at once.
+    /// <summary>Gives a code when the arguments are refused at once.</summary>
     public abstract int? Login(LoginMethod loginMethod, params string[]? arguments);
 
     public abstract int RequestVerificationCode(string identifier);

@@ -13,7 +13,7 @@ public sealed class PlatformServiceManager : MonoSingleton<PlatformServiceManage
 
 public static class PlatformServiceHelper
 {
-    /// True when the caller may go on; otherwise the player is told why not.
+    /// <summary>True when the caller may go on; otherwise the player is told why not.</summary>
     public static bool CheckResult(int? resultCode)
     {
         if (resultCode is null or 0)

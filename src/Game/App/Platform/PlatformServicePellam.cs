@@ -1,6 +1,6 @@
 namespace Zorv.App;
 
-/// The platform service on top of the publisher's library.
+/// <summary>The platform service on top of the publisher's library.</summary>
 public sealed class PlatformServicePellam : PlatformService
 {
     private const string Store = "googleplay";

@@ -1,6 +1,6 @@
 namespace Zorv.App;
 
-/// Why the publisher refuses, as the game knows it.
+/// <summary>Why the publisher refuses, as the game knows it.</summary>
 public enum ResultCodePellam
 {
     Unknown = -1,
@@ -51,7 +51,7 @@ public enum ResultCodePellam
     SYSTEM_SHARE_FAILED = 300100,
 }
 
-/// The same, as the publisher's library numbers it.
+/// <summary>The same, as the publisher's library numbers it.</summary>
 public enum ResultCode
 {
     Unknown = -1,

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
-/// Begins, changes or ends the background noise of a place.
+/// <summary>Begins, changes or ends the background noise of a place.</summary>
 public sealed class AmbientAudioEvent
 {
     public AmbientCommand Command { get; set; }
@@ -23,7 +23,7 @@ public sealed class AmbientAudioEvent
 
 public enum AmbientCommand { Play, Stop }
 
-/// Three sources in turn: a new noise fades in on the next while the last one fades out.
+/// <summary>Three sources in turn: a new noise fades in on the next while the last one fades out.</summary>
 public sealed class AmbientAudioPlayer : MonoSingleton<AmbientAudioPlayer>
 {
     private const int poolCount = 3;
@@ -42,7 +42,7 @@ public sealed class AmbientAudioPlayer : MonoSingleton<AmbientAudioPlayer>
         public FadeRoutineType Type;
     }
 
-    /// After the sound manager has its templates.
+    /// <summary>After the sound manager has its templates.</summary>
     public void Initialize()
     {
         if (isInitialized || SoundManager.Instance.DefaultAmbienceSource is not { } template || template == null)
@@ -145,7 +145,7 @@ public sealed class AmbientAudioPlayer : MonoSingleton<AmbientAudioPlayer>
         (player.FadeRoutine, player.Type) = (null, FadeRoutineType.None);
     }
 
-    /// In game time: fades stand still while the game does.
+    /// <summary>In game time: fades stand still while the game does.</summary>
     private static IEnumerator CoFade(Player player, float to, float duration)
     {
         var from = player.Source.Volume;

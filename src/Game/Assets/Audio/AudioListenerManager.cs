@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Assets;
 
-/// The one ear of the game: before the interface, or along a camera's view.
+/// <summary>The one ear of the game: before the interface, or along a camera's view.</summary>
 public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
 {
     public const float DefaultAnimateDuration = 0.2f;
@@ -15,7 +15,7 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
     private SoundListener? listenerComponent;
     private Routine? animateRoutine;
 
-    /// Where the interface hangs; this object itself until a screen manager says so.
+    /// <summary>Where the interface hangs; this object itself until a screen manager says so.</summary>
     public Transform? UiRoot { get; set; }
 
     public Transform? CameraLookTarget { get; set; }
@@ -43,7 +43,7 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
     public void SetListener(Transform camTransform, Transform lookTargetTransform, float animateDuration, float maxDistanceFromTarget) =>
         Move(camTransform, GetListenerTargetLocalPosition(camTransform, lookTargetTransform, maxDistanceFromTarget), animateDuration);
 
-    /// On the camera's axis, before the target's depth, never behind the camera.
+    /// <summary>On the camera's axis, before the target's depth, never behind the camera.</summary>
     public static Vector3 GetListenerTargetLocalPosition(Transform camTransform, Transform lookTargetTransform, float maxDistanceFromTarget)
     {
         if (camTransform == lookTargetTransform)
@@ -79,7 +79,7 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
         (ear.LocalPosition, ear.LocalRotation) = (to, Quaternion.Identity);
     }
 
-    /// Everything sounds from behind a wall.
+    /// <summary>Everything sounds from behind a wall.</summary>
     public void SetLowPassFilter()
     {
         SoundOutput.Volume = Muffled;

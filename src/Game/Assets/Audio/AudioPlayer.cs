@@ -2,26 +2,26 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
-/// What the sounds of a battle ask of the figure that makes them. The figure's component answers.
+/// <summary>What the sounds of a battle ask of the figure that makes them. The figure's component answers.</summary>
 public interface IAudioEntity
 {
-    /// Changes with every state that the figure's animation enters.
+    /// <summary>Changes with every state that the figure's animation enters.</summary>
     int AnimatorState { get; }
 
     bool IsUsingExSkill { get; }
 
-    /// Only the player's own side speaks.
+    /// <summary>Only the player's own side speaks.</summary>
     bool IsPlayerSide { get; }
 
     bool IsLivingStudent { get; }
 
     long CharacterId { get; }
 
-    /// The controller's name, and a second one for a character with two forms.
+    /// <summary>The controller's name, and a second one for a character with two forms.</summary>
     IReadOnlyList<string> ControllerNames { get; }
 }
 
-/// One effect on one source: its delay, its sound, and its end when the figure moves on.
+/// <summary>One effect on one source: its delay, its sound, and its end when the figure moves on.</summary>
 public sealed class AudioSourceObject : AudioSourceBase
 {
     public IAudioEntity? EntityVisual { get; set; }
@@ -74,13 +74,13 @@ public sealed class AudioSourceObject : AudioSourceBase
     }
 }
 
-/// Plays effects on a character, an effect or a screen's object.
+/// <summary>Plays effects on a character, an effect or a screen's object.</summary>
 public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
 {
     private IAudioEntity? entity;
     private AudioUIController? audioUIController;
 
-    /// As the game's speed wants it.
+    /// <summary>As the game's speed wants it.</summary>
     public static Func<float> Pitch { get; set; } = static () => 1;
 
     public bool PlayOnEnable { get; set; }
@@ -145,7 +145,7 @@ public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
     public bool FindSourceObjectOnProgress(int groupId, out AudioSourceObject? obj) =>
         (obj = SourceObjects.Find(made => made.AudioPlayInfo?.GroupId == groupId && made.State is AudioSourceStates.Delay or AudioSourceStates.Playing)) != null;
 
-    /// For clips: the event's argument is a sound's address. A clip that is being left no longer speaks.
+    /// <summary>For clips: the event's argument is a sound's address. A clip that is being left no longer speaks.</summary>
     public void PlayAudio(ClipEvent ev)
     {
         if (AnimatorService.IsPrevBlendAnimationEvent(GetComponent<Animator>(), ev))
@@ -161,7 +161,7 @@ public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
     public void StopAudio(ClipEvent ev) => StopGroup(0);
 }
 
-/// Keeps a screen's sounds from starting anew while the screen stays open. It stands after the player on their object.
+/// <summary>Keeps a screen's sounds from starting anew while the screen stays open. It stands after the player on their object.</summary>
 public sealed class AudioUIController : Behaviour
 {
     private UIBase? uiBase;

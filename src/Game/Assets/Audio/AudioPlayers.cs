@@ -4,15 +4,15 @@ namespace Zorv.Assets;
 
 public enum AudioSourceStates { None, Delay, Playing, FadeOut }
 
-/// What to play as an effect.
+/// <summary>What to play as an effect.</summary>
 public sealed class AudioPlayInfo
 {
     public string? AddressKey;
 
-    /// A new sound of a group ends the group's last one on the same player.
+    /// <summary>A new sound of a group ends the group's last one on the same player.</summary>
     public int GroupId;
 
-    /// Whether the sound outlives a change of the character's animation, before it begins and after.
+    /// <summary>Whether the sound outlives a change of the character's animation, before it begins and after.</summary>
     public bool IgnoreInterruptDelay, IgnoreInterruptPlay;
     public float Volume;
     public float Delay;
@@ -21,12 +21,12 @@ public sealed class AudioPlayInfo
     public SoundClip? SoundClip;
 }
 
-/// What to play as a voice. A lower priority number is the more important line.
+/// <summary>What to play as a voice. A lower priority number is the more important line.</summary>
 public sealed class VoicePlayInfo
 {
     public uint VoiceHash;
 
-    /// Of several characters that would say it at once, one does.
+    /// <summary>Of several characters that would say it at once, one does.</summary>
     public bool OnlyOne;
     public float Volume;
     public float Delay;
@@ -35,7 +35,7 @@ public sealed class VoicePlayInfo
     public SoundClip? SoundClip;
 }
 
-/// One source of a player and the life of the sound on it.
+/// <summary>One source of a player and the life of the sound on it.</summary>
 public abstract class AudioSourceBase
 {
     public AudioSourceStates State { get; set; }
@@ -46,7 +46,7 @@ public abstract class AudioSourceBase
 
     public abstract bool CanUse { get; }
 
-    /// A sound that the game holds for a pause goes on later.
+    /// <summary>A sound that the game holds for a pause goes on later.</summary>
     protected bool IsUnderWay => EngineSource != null && (EngineSource.IsPlaying || EngineSource.IsPaused);
 
     public virtual void StartProgress(float delay)
@@ -55,7 +55,7 @@ public abstract class AudioSourceBase
         ProgressRoutine = RoutineRunner.StartRoutine(CoProgress());
     }
 
-    /// The polite end, for a newer sound's sake.
+    /// <summary>The polite end, for a newer sound's sake.</summary>
     public virtual void StopProgress()
     {
         if (State == AudioSourceStates.FadeOut || ProgressRoutine == null)
@@ -85,14 +85,14 @@ public abstract class AudioSourceBase
     }
 }
 
-/// A component that plays sounds on as many sources as it takes at once.
+/// <summary>A component that plays sounds on as many sources as it takes at once.</summary>
 public abstract class BasePlayer<T> : Behaviour where T : AudioSourceBase, new()
 {
     protected bool isInitialized;
 
     public SceneObject? SourceObjectParent { get; private set; }
 
-    /// Only grows.
+    /// <summary>Only grows.</summary>
     public List<T> SourceObjects { get; private set; } = [];
 
     public SoundSource? DefaultAudioSouce { get; private set; }
@@ -148,7 +148,7 @@ public abstract class BasePlayer<T> : Behaviour where T : AudioSourceBase, new()
         return made;
     }
 
-    /// A free one; a sound in progress never loses its source.
+    /// <summary>A free one; a sound in progress never loses its source.</summary>
     public virtual void GetSourceObject(Action<T>? callback) => callback?.Invoke(GetSourceObject());
 
     public T GetSourceObject() =>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
-/// Finds the clips behind the sound and voice tables. Every load reports once, also when it fails.
+/// <summary>Finds the clips behind the sound and voice tables. Every load reports once, also when it fails.</summary>
 public static class AudioService
 {
     private const string Voices = "Audio/VOC_JP/JP_", Effects = "Audio/SFX_Common/";
@@ -36,7 +36,7 @@ public static class AudioService
         }
     }
 
-    /// Interface sounds, dialogs and cut-in voices keep their own.
+    /// <summary>Interface sounds, dialogs and cut-in voices keep their own.</summary>
     public static void SetAllPitchAudioSources(float pitch)
     {
         var sound = SoundManager.Instance;
@@ -91,7 +91,7 @@ public static class AudioService
             MediaService.LoadVoiceAsync($"{Voices}{fileNameKey.Split('_')[0]}/{fileNameKey}", complete);
     }
 
-    /// "CALLNAME1" and "CALLNAME2" are the player's own name.
+    /// <summary>"CALLNAME1" and "CALLNAME2" are the player's own name.</summary>
     private static void LoadDialogClip(string? fileName, Action<SoundClip?>? onComplete)
     {
         var index = fileName switch { "CALLNAME1" => 1, "CALLNAME2" => 2, _ => 0 };
@@ -107,11 +107,11 @@ public static class AudioService
 
     public static void LoadScenarioVoiceClip(string? voiceJp, Action<SoundClip?>? onComplete) => LoadDialogClip(voiceJp, onComplete);
 
-    /// The dialog's clips in the game's language.
+    /// <summary>The dialog's clips in the game's language.</summary>
     public static void LoadAudioClipsByDialog(IEnumerable<string> voiceClips, Action<List<SoundClip>>? onComplete) =>
         SoundManager.Instance.StartRoutine(co_LoadAudioClipsByDialog(voiceClips, onComplete));
 
-    /// In order, without those that fail.
+    /// <summary>In order, without those that fail.</summary>
     public static IEnumerator co_LoadAudioClipsByDialog(IEnumerable<string> voiceClips, Action<List<SoundClip>>? onComplete)
     {
         var clips = new List<SoundClip>();
@@ -220,7 +220,7 @@ public static class AudioService
         complete?.Invoke(table);
     }
 
-    /// Null for a character without such voices.
+    /// <summary>Null for a character without such voices.</summary>
     public static IEnumerator CreateSkillUseVoiceTable(SceneObject gameObject, Action<Dictionary<string, List<VoicePlayInfo>>?>? complete)
     {
         var prefix = ModelNameToVoiceName(gameObject.Name);
@@ -261,7 +261,7 @@ public static class AudioService
         Volume = data.Volume,
     };
 
-    /// From a behaviour's number: EX skills are 11 to 20 there, public skills 21 to 30.
+    /// <summary>From a behaviour's number: EX skills are 11 to 20 there, public skills 21 to 30.</summary>
     public static bool ConvertToSkillSlot(int behaviour, out SkillSlot slot)
     {
         slot = behaviour switch

@@ -1,23 +1,23 @@
 namespace Zorv.Assets;
 
-/// A sound as content describes it: its clips, and every setting of the source that plays it.
+/// <summary>A sound as content describes it: its clips, and every setting of the source that plays it.</summary>
 public sealed class AudioSourceData
 {
     public int GroupId { get; set; }
     public bool IgnoreInterruptDelay { get; set; } = true;
     public bool IgnoreInterruptPlay { get; set; } = true;
 
-    /// By its name in the mixer; empty goes past all groups.
+    /// <summary>By its name in the mixer; empty goes past all groups.</summary>
     public string MixerGroup { get; set; } = "";
     public AudioMixerSnapshotInfo? MixerSnapshot { get; set; }
 
-    /// One of them is played, whichever comes.
+    /// <summary>One of them is played, whichever comes.</summary>
     public List<SoundClip?> AudioClips { get; set; } = [];
     public bool Loop { get; set; }
     public int Priority { get; set; } = 128;
     public float Volume { get; set; } = 1;
 
-    /// 0 leaves the source's own.
+    /// <summary>0 leaves the source's own.</summary>
     public float Pitch { get; set; } = 1;
     public float Delay { get; set; }
     public float StereoPan { get; set; }
@@ -29,7 +29,7 @@ public sealed class AudioSourceData
 
     public sealed record AudioMixerSnapshotInfo(string TargetSnapshot, float TimeToReach);
 
-    /// Forgets clips that are gone; false when none is left.
+    /// <summary>Forgets clips that are gone; false when none is left.</summary>
     public bool ValidateAudioClips()
     {
         AudioClips.RemoveAll(static clip => clip == null);

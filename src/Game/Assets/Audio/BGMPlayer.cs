@@ -2,12 +2,14 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
+/// <summary>
 /// The background music: one track at a time. A track with a loop of its own is played by two sources in turn, the next fading in over the last.
+/// </summary>
 public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 {
     private const float FadeSeconds = 0.5f, FrameSeconds = 0.016666668f;
 
-    /// This track is played once.
+    /// <summary>This track is played once.</summary>
     private const long UnloopedId = 10000;
 
     private Routine? playBGMRoutine, changeBGMRoutine, ChangeDeviceRoutine;
@@ -18,10 +20,10 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 
     public SoundSource[]? AudioSources { get; private set; }
 
-    /// Asked for last, whether it plays or not.
+    /// <summary>Asked for last, whether it plays or not.</summary>
     public BGMExcel? CurBGMExcel { get; private set; }
 
-    /// While a film is open, its own sound is all there is.
+    /// <summary>While a film is open, its own sound is all there is.</summary>
     public static Func<bool> IsVideoOpen { get; set; } = static () => false;
 
     protected override void OnCreate() => SoundOutput.DeviceChanged += OnDeviceChanged;
@@ -53,7 +55,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
         changeBGMRoutine = StartRoutine(co_Change(row, startTime));
     }
 
-    /// A track that loops by itself goes on after its routine has ended.
+    /// <summary>A track that loops by itself goes on after its routine has ended.</summary>
     private bool IsUnderWay => playBGMRoutine is { IsDone: false } || AudioSources?.Any(static source => source.IsPlaying) == true;
 
     public void Play(long bgmId)
@@ -64,7 +66,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
 
     private static bool CanPlay() => GameConfig.Instance.FindNumber(GameConfig.MusicMixerVolume) >= SoundManager.CalcDecibel(0);
 
-    /// Keeps the place in the track.
+    /// <summary>Keeps the place in the track.</summary>
     public void Pause(bool pause)
     {
         if (!pause)
@@ -76,7 +78,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
         Stop();
     }
 
-    /// Also what is about to begin.
+    /// <summary>Also what is about to begin.</summary>
     public void Stop()
     {
         StopRoutine(changeBGMRoutine);
@@ -94,7 +96,7 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
             source.Stop();
     }
 
-    /// Not saved.
+    /// <summary>Not saved.</summary>
     public void SetVolume(float value)
     {
         if (SoundManager.Instance.Mixer is not { } mixer)

@@ -1,26 +1,28 @@
 namespace Zorv.Assets;
 
+/// <summary>
 /// Decides once a frame who speaks in a battle: one line a character, less important ones turned down, and a shared line by one of them.
+/// </summary>
 public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
 {
     private readonly Dictionary<uint, List<(EntityAudioController, VoicePlayInfo)>> SameVoiceInfoTable = [];
 
-    /// In the order in which they first asked.
+    /// <summary>In the order in which they first asked.</summary>
     private readonly OrderedDictionary<EntityAudioController, VoicePlayInfo> PlayList = [];
     private List<VoiceSourceObject>? PlayingList;
     private EntityAudioController? NextBestPriorityEntity;
     private int NextBestPriority;
     private int PlayBeaconCommandFrame = -1;
 
-    /// Of the lines that play now; a line with a greater number is turned down.
+    /// <summary>Of the lines that play now; a line with a greater number is turned down.</summary>
     public int CurrentBestPriority { get; private set; }
 
     public float TurnDounwVolumeRate { get; private set; } = 0.5f;
 
-    /// Who said the line that opens the battle does not say the first order's as well.
+    /// <summary>Who said the line that opens the battle does not say the first order's as well.</summary>
     public long BattleStartVoiceCharacterId { get; set; }
 
-    /// The figures of the battle that runs.
+    /// <summary>The figures of the battle that runs.</summary>
     public Func<IEnumerable<EntityAudioController>> Entities { get; set; } = static () => [];
 
     public void Initialize()
@@ -94,7 +96,7 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
         NextBestPriority = 0;
     }
 
-    /// A logic effect has hit a character of the player's side. `isSilent` for passive effects that fire at once.
+    /// <summary>A logic effect has hit a character of the player's side. `isSilent` for passive effects that fire at once.</summary>
     public void OnLogicEffectHit(EntityAudioController target, EntityAudioController? attacker, uint effectNameHash, int dotIndex, bool isSilent)
     {
         if (dotIndex > 0 || isSilent || !target.IsPlayerCharacter())
@@ -104,7 +106,7 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
             AddPlayList(target, lines[Random.Shared.Next(lines.Count)]);
     }
 
-    /// One of the living students answers an order to move; once in a logic frame.
+    /// <summary>One of the living students answers an order to move; once in a logic frame.</summary>
     public void PlayMoveToFormationBeacon(int logicFrame)
     {
         if (PlayBeaconCommandFrame == logicFrame)

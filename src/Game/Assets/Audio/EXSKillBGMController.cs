@@ -1,19 +1,21 @@
 namespace Zorv.Assets;
 
-/// One attached piece.
+/// <summary>One attached piece.</summary>
 public sealed class EXSkillBGMData
 {
-    /// The lowest is heard.
+    /// <summary>The lowest is heard.</summary>
     public int Priority;
     public SoundClip? clip;
 
-    /// Goes on while the piece is silent; -1 before its first frame.
+    /// <summary>Goes on while the piece is silent; -1 before its first frame.</summary>
     public float ElapsedTime = -1;
     public SoundSource? EngineSource;
     public bool IgnoreTimeScale;
 }
 
+/// <summary>
 /// Mixes the music of EX skills: only the most important piece is heard, and the battle's own music steps back meanwhile.
+/// </summary>
 public sealed class EXSKillBGMController : Behaviour
 {
     public const string AudioSourceTag = "ExSkillBGMAudioSource";
@@ -25,7 +27,7 @@ public sealed class EXSKillBGMController : Behaviour
     private ComponentPool<SoundSource>? pool;
     private EXSkillBGMData? playTarget;
 
-    /// While the pause menu's options are open, they set the levels.
+    /// <summary>While the pause menu's options are open, they set the levels.</summary>
     public static Func<bool> IsOptionOpen { get; set; } = static () => false;
 
     public bool Pause { get; private set; }
@@ -77,7 +79,7 @@ public sealed class EXSKillBGMController : Behaviour
             Dettach(playList[i]);
     }
 
-    /// Of the battle, not of the application.
+    /// <summary>Of the battle, not of the application.</summary>
     public new void OnPause(bool pause)
     {
         Pause = pause;
@@ -99,7 +101,7 @@ public sealed class EXSKillBGMController : Behaviour
         source.Play();
     }
 
-    /// Among equals the one attached last.
+    /// <summary>Among equals the one attached last.</summary>
     public EXSkillBGMData? FindPlayTarget() => playList.AsEnumerable().Reverse().MinBy(static data => data.Priority);
 
     protected override void Update()

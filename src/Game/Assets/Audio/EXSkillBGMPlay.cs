@@ -2,19 +2,19 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
-/// Brings an EX skill's music along while its effect is shown.
+/// <summary>Brings an EX skill's music along while its effect is shown.</summary>
 public sealed class EXSkillBGMPlay : Behaviour
 {
     private EXSkillBGMData? bgmData;
 
-    /// Whether a battle runs.
+    /// <summary>Whether a battle runs.</summary>
     public static Func<bool> IsInBattle { get; set; } = static () => false;
 
     [Authored] public SoundClip? Clip { get; set; }
     public int Priority { get; set; } = 128;
     public bool PlayOnEnable { get; set; } = true;
 
-    /// Otherwise only characters of the player's side bring their music.
+    /// <summary>Otherwise only characters of the player's side bring their music.</summary>
     public bool PlayBothTeam { get; set; }
     public bool IgnoreTimeScale { get; set; } = true;
 

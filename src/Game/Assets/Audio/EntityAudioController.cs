@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
-/// The sounds of one animator state.
+/// <summary>The sounds of one animator state.</summary>
 public sealed class AnimatorStateAudioInfo
 {
     public List<AudioPlayInfo> AudioPlayInfos { get; init; } = [];
 
     public bool TryGetRandomAudioPlayInfo(out AudioPlayInfo? info) => (info = AudioService.PickRandom(AudioPlayInfos)) != null;
 
-    /// Where memory is short.
+    /// <summary>Where memory is short.</summary>
     public void ReleaseAddressble()
     {
         if (!GameMain.IsLowMemoryDevice)
@@ -19,7 +19,7 @@ public sealed class AnimatorStateAudioInfo
     }
 }
 
-/// The voices of one animator state.
+/// <summary>The voices of one animator state.</summary>
 public sealed class AnimatorStateVoiceInfo
 {
     public List<VoicePlayInfo> VoicePlayInfos { get; init; } = [];
@@ -27,7 +27,9 @@ public sealed class AnimatorStateVoiceInfo
     public bool TryGetRandomVoicePlayInfo(out VoicePlayInfo? info) => (info = AudioService.PickRandom(VoicePlayInfos)) != null;
 }
 
+/// <summary>
 /// Turns what happens to a battle character into sounds and lines. Its tables fill while the battle begins; until then it is silent.
+/// </summary>
 public class EntityAudioController : Behaviour
 {
     [Authored] public AudioPlayer? AudioPlayer { get; set; }
@@ -36,7 +38,7 @@ public class EntityAudioController : Behaviour
     public Dictionary<uint, AnimatorStateAudioInfo>? AnimatorStateAudioTable { get; private set; }
     public Dictionary<uint, AnimatorStateVoiceInfo>? AnimatorStateVoiceTable { get; private set; }
 
-    /// For a character that has changed its form.
+    /// <summary>For a character that has changed its form.</summary>
     public Dictionary<uint, AnimatorStateAudioInfo>? FormAnimatorStateAudioTable { get; private set; }
     public Dictionary<uint, AnimatorStateVoiceInfo>? FormAnimatorStateVoiceTable { get; private set; }
     public Dictionary<uint, List<VoicePlayInfo>>? LogicEffectVoices { get; private set; }
@@ -70,7 +72,7 @@ public class EntityAudioController : Behaviour
         AudioService.CreateCommonVoicePlayInfo(VoiceEvent.OnTSA, Name, info => TSSVoicePlayInfo = info);
     }
 
-    /// On a host of its own, so that a build goes on when the figure leaves.
+    /// <summary>On a host of its own, so that a build goes on when the figure leaves.</summary>
     private static void Run(IEnumerator build) => SoundManager.Instance.StartRoutine(build);
 
     public virtual void ReleaseAddressable()
@@ -110,7 +112,7 @@ public class EntityAudioController : Behaviour
             BattleVoiceController.Instance.AddPlayList(this, TSSVoicePlayInfo);
     }
 
-    /// At once, with the event's own chance.
+    /// <summary>At once, with the event's own chance.</summary>
     public void PlayBattleCommonVoice(VoiceEvent voiceEvent)
     {
         if (VoicePlayer is not { } player || AudioService.PickRandom(BattleCommonVoices?.GetValueOrDefault(voiceEvent)) is not { SoundClip: not null } line

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
+/// <summary>
 /// Owns the mixer and the sources that all players copy theirs from, and plays the short sounds that need no player: clicks, story effects, dialogs.
+/// </summary>
 public sealed class SoundManager : MonoSingleton<SoundManager>
 {
     private const string Templates = "Audio/DefaultAudioSources/";
@@ -16,10 +18,10 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
     private SoundGroup? default2DSoundGroup;
     private bool isInitialized;
 
-    /// Of the snapshots that a cut-scene sets.
+    /// <summary>Of the snapshots that a cut-scene sets.</summary>
     public float SnapshotTransitionTime { get; set; } = 0.5f;
 
-    /// Voices of skill cut-ins: bullet time and pauses leave them alone.
+    /// <summary>Voices of skill cut-ins: bullet time and pauses leave them alone.</summary>
     public List<SoundSource> VoicePlayingSource { get; } = [];
 
     public SoundSource? DefaultSFXSource { get; private set; }
@@ -52,7 +54,7 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
             DeviceSaveDataRepository.Instance.Get<DeviceOption>().ApplySound();
     }
 
-    /// Once; later calls only set the levels again. A template that does not load leaves its sounds out.
+    /// <summary>Once; later calls only set the levels again. A template that does not load leaves its sounds out.</summary>
     public IEnumerator CoInitialize()
     {
         if (!isInitialized)
@@ -95,7 +97,7 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
 
     // Levels. A ratio becomes decibels on a scale of its own: half as much is 20 dB less.
 
-    /// `saveConfig` keeps whole decibels.
+    /// <summary>`saveConfig` keeps whole decibels.</summary>
     public void SetVolume(string mixerVolume, float value, bool saveConfig)
     {
         if (!Parameters.Contains(mixerVolume))
@@ -119,7 +121,7 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
         return true;
     }
 
-    /// As it was saved; full when nothing was.
+    /// <summary>As it was saved; full when nothing was.</summary>
     public static float GetVolumeRatio(string mixerVolume) => mixerVolume is GameConfig.MusicMixerVolume or GameConfig.FxMixerVolume or GameConfig.VoiceMixerVolume
         ? CalcDecibelToRatio(GameConfig.Instance.FindNumber(mixerVolume)) : 0;
 
@@ -219,7 +221,7 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
 
     // Dialogs: one source, one line at a time.
 
-    /// The line's length in seconds.
+    /// <summary>The line's length in seconds.</summary>
     public float PlayVoice(SoundClip? clip)
     {
         if (clip == null || DefaultDialogAudioSource == null)
@@ -241,7 +243,7 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
 
     public void StopDialogVoice() => StopVoice();
 
-    /// Starts a silent source, and stops one that ends in silence.
+    /// <summary>Starts a silent source, and stops one that ends in silence.</summary>
     public static IEnumerator CoChangeVolume(SoundSource? source, float from, float to, float duration)
     {
         if (source == null)

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Zorv.Assets;
 
-/// Clips in which characters say the name that the player chose: one pack a name, made by the content server.
+/// <summary>Clips in which characters say the name that the player chose: one pack a name, made by the content server.</summary>
 public static class TTSService
 {
     private const string DefaultClip = "audio/voc_jp/jp_np0001/np0001_default_tts", DefaultClip2 = "audio/voc_jp/jp_np0035/np0035_default_tts";
@@ -13,13 +13,13 @@ public static class TTSService
 
     private static SoundClip? defaultAudioClip, defaultAudioClip2;
 
-    /// From the login's answer; with a final slash.
+    /// <summary>From the login's answer; with a final slash.</summary>
     public static string URI { get; set; } = "";
 
-    /// Of the pack, as the server publishes it.
+    /// <summary>Of the pack, as the server publishes it.</summary>
     public static long CRC { get; private set; }
 
-    /// The name with its form of address, in characters that every server takes. Empty without a name.
+    /// <summary>The name with its form of address, in characters that every server takes. Empty without a name.</summary>
     private static string TTSFileName => AssetHost.CallName() is { Length: > 0 } name ? Base32.ToBase32String(Encoding.UTF8.GetBytes(name + "先生"), false) : "";
 
     private static string directory => PathHelper.Combine(GameMain.PersistentDataPath, "TTS");
@@ -54,7 +54,7 @@ public static class TTSService
 
     private static void Run(IEnumerator routine) => ResourcePatcher.Instance.StartRoutine(routine);
 
-    /// Null when there is nothing to ask or the address can't be trusted.
+    /// <summary>Null when there is nothing to ask or the address can't be trusted.</summary>
     private static WebCall? Call(string url) => url != "" && PatchLogicHolder.CreateUri(url) is { } address ? new WebCall(address.AbsoluteUri) { MaxBytes = LargestPack } : null;
 
     public static void DownloadHash(Action<string>? onComplete) => Run(CoDownloadHash(onComplete));
@@ -74,7 +74,7 @@ public static class TTSService
         onComplete?.Invoke(call.Text);
     }
 
-    /// In megabytes.
+    /// <summary>In megabytes.</summary>
     public static void DownloadSize(Action<float>? onComplete) => Run(CoDownloadSize(onComplete));
 
     private static IEnumerator CoDownloadSize(Action<float>? onComplete)
@@ -88,7 +88,7 @@ public static class TTSService
         onComplete?.Invoke(call is not { IsSuccess: true } ? 0 : int.TryParse(call.GetHeader("Content-Length"), out var bytes) ? bytes / 100_000 / 10f : UnknownMegabytes);
     }
 
-    /// The old pack stays until the new one is whole.
+    /// <summary>The old pack stays until the new one is whole.</summary>
     public static void DownLoadZipFile(long hash, Action<bool>? onComplete) => Run(CoDownLoadZipFile(hash, onComplete));
 
     private static IEnumerator CoDownLoadZipFile(long hash, Action<bool>? onComplete)
@@ -173,7 +173,7 @@ public static class TTSService
     }
 }
 
-/// Plain recordings: 16 bits a sample.
+/// <summary>Plain recordings: 16 bits a sample.</summary>
 internal static class WaveFile
 {
     public static SoundClip Read(string path)

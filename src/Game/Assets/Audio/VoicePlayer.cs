@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
-/// One spoken line on one source.
+/// <summary>One spoken line on one source.</summary>
 public sealed class VoiceSourceObject : AudioSourceBase
 {
     public VoicePlayInfo? VoicePlayInfo { get; set; }
 
-    /// Lowered for a more important line, until this one ends.
+    /// <summary>Lowered for a more important line, until this one ends.</summary>
     public bool TurnedDown { get; private set; }
 
     public override bool CanUse => EngineSource != null && !EngineSource.IsPlaying;
@@ -59,12 +59,12 @@ public sealed class VoiceSourceObject : AudioSourceBase
     }
 }
 
-/// Lets one character say one line at a time. A new one must be more important than the one it cuts.
+/// <summary>Lets one character say one line at a time. A new one must be more important than the one it cuts.</summary>
 public sealed class VoicePlayer : BasePlayer<VoiceSourceObject>
 {
     public override SoundSource? LoadDefaultAudioSource() => SoundManager.Instance.DefaultVoiceSource;
 
-    /// A line that was cut off by hiding its speaker would count as spoken for ever.
+    /// <summary>A line that was cut off by hiding its speaker would count as spoken for ever.</summary>
     protected override void OnDisable() => StopImmediate();
 
     private IEnumerable<VoiceSourceObject> Speaking => SourceObjects.Where(static made => made.State is AudioSourceStates.Delay or AudioSourceStates.Playing);

@@ -1,6 +1,8 @@
 namespace Zorv.Assets;
 
+/// <summary>
 /// The asset loader's own catalog. It lists no files to fetch; a new one is stored as soon as it came, because the loader opens it before any bundle is fetched.
+/// </summary>
 public sealed class AddressableCatalogStrategy : LocalCatalogFiles, IPatchStrategy
 {
     private string? _remoteCatalogHash = "";
@@ -33,7 +35,7 @@ public sealed class AddressableCatalogStrategy : LocalCatalogFiles, IPatchStrate
 
     public static string GetURLRoot(ServerInfoConnectionGroupData? config) => PatchLogicHolder.UrlRoot(config, "/Android/catalog_Android.zip");
 
-    /// The catalog itself is read by the loader.
+    /// <summary>The catalog itself is read by the loader.</summary>
     public bool LoadLocalCatalog()
     {
         LocalCatalogHash = IsLocalFileExists ? AssetBundleService.LoadLocalHash(LocalCatalogHashPath) : "";

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Assets;
 
-/// One downloadable file as a catalog lists it.
+/// <summary>One downloadable file as a catalog lists it.</summary>
 public interface ICatalogEntry
 {
     [JsonIgnore] string EntryName { get; }
@@ -10,10 +10,12 @@ public interface ICatalogEntry
     [JsonIgnore] long EntryCrc { get; }
 }
 
+/// <summary>
 /// The published list of one kind of content. A document without its list is no catalog: everything on the device would count as deprecated.
+/// </summary>
 public interface IPatchCatalog<TEntry> where TEntry : class, ICatalogEntry
 {
-    /// Null when the document lacks its list.
+    /// <summary>Null when the document lacks its list.</summary>
     [JsonIgnore] IEnumerable<TEntry>? Entries { get; }
 }
 
@@ -24,7 +26,7 @@ public static class CatalogEntries
 
     public static bool IsAnyOf(this ICatalogEntry entry, IEnumerable<PatchFileInfo>? files) => files != null && files.Any(entry.IsMatch);
 
-    /// The entries of `own` that have no equal in `other`, in their order.
+    /// <summary>The entries of `own` that have no equal in `other`, in their order.</summary>
     public static IEnumerable<TEntry> Diff<TEntry>(IEnumerable<TEntry>? own, IEnumerable<TEntry>? other)
     {
         var known = (other ?? []).ToHashSet();
@@ -37,7 +39,7 @@ public sealed class BundleFile : ICatalogEntry
     public string Name { get; set; } = "";
     public long Size { get; set; }
 
-    /// Needed before the title.
+    /// <summary>Needed before the title.</summary>
     public bool IsInbuild { get; set; }
     public long Crc { get; set; }
 
@@ -88,7 +90,7 @@ public sealed class TableBundle : ICatalogEntry
     public bool IsPrologue { get; set; }
     public bool IsSplitDownload { get; set; }
 
-    /// Lower-case relative paths of the files it packs.
+    /// <summary>Lower-case relative paths of the files it packs.</summary>
     public List<string>? Includes { get; set; }
 
     string ICatalogEntry.EntryName => Name;
@@ -119,17 +121,17 @@ public enum MediaType
 
 public sealed class Media : ICatalogEntry
 {
-    /// With folders; the place on the server and in the build.
+    /// <summary>With folders; the place on the server and in the build.</summary>
     public string path { get; set; } = "";
     public string fileName { get; set; } = "";
     public long bytes { get; set; }
     public long Crc { get; set; }
 
-    /// A copy is delivered with the application.
+    /// <summary>A copy is delivered with the application.</summary>
     public bool isInbuild { get; set; }
     public bool IsSplitDownload { get; set; }
 
-    /// The delivered copy is outdated, or the file is needed before the title.
+    /// <summary>The delivered copy is outdated, or the file is needed before the title.</summary>
     public bool isChanged { get; set; }
     public MediaType mediaType { get; set; }
 
@@ -146,7 +148,7 @@ public sealed class Media : ICatalogEntry
 
 public sealed class MediaCatalog : IPatchCatalog<Media>
 {
-    /// By lower-case media key.
+    /// <summary>By lower-case media key.</summary>
     public Dictionary<string, Media>? Table { get; set; }
     public List<Media>? MediaList { get; set; }
 

@@ -5,8 +5,10 @@ using System.Net;
 
 namespace Zorv.Assets;
 
+/// <summary>
 /// Fetches files on workers of its own. What they have to tell waits in queues until the main thread asks.
 /// A file takes its place only when it is whole, and its marker follows it; whatever happens before leaves the old file.
+/// </summary>
 public sealed class DownloadRun : IDisposable
 {
     public const string NotReachable = "NotReachable";
@@ -43,17 +45,17 @@ public sealed class DownloadRun : IDisposable
 
     public long Received => Interlocked.Read(ref received);
 
-    /// No further file was begun: the network is gone, or the disk is full.
+    /// <summary>No further file was begun: the network is gone, or the disk is full.</summary>
     public (PatchStatus Status, PatchFileInfo File, string Detail)? Halted { get; private set; }
 
     public ConcurrentQueue<PatchFileInfo> Finished { get; } = [];
 
     public ConcurrentQueue<(PatchFileInfo File, string Message)> Failed { get; } = [];
 
-    /// The file that last received something, and how far it is.
+    /// <summary>The file that last received something, and how far it is.</summary>
     public (PatchFileInfo File, long Received)? Latest { get; private set; }
 
-    /// Ends what is still under way.
+    /// <summary>Ends what is still under way.</summary>
     public void Dispose()
     {
         stop.Cancel();
@@ -120,7 +122,7 @@ public sealed class DownloadRun : IDisposable
         return true;
     }
 
-    /// Null when the file came whole and is on its way to its place, else what went wrong.
+    /// <summary>Null when the file came whole and is on its way to its place, else what went wrong.</summary>
     private async Task<string?> Try(PatchFileInfo file, Disk disk)
     {
         using var watch = CancellationTokenSource.CreateLinkedTokenSource(stop.Token);
@@ -163,7 +165,7 @@ public sealed class DownloadRun : IDisposable
         }
     }
 
-    /// Writes one block while the next one comes in, also when that belongs to the next file.
+    /// <summary>Writes one block while the next one comes in, also when that belongs to the next file.</summary>
     private sealed class Disk(DownloadRun run) : IDisposable
     {
         private byte[] free = ArrayPool<byte>.Shared.Rent(BlockSize), busy = ArrayPool<byte>.Shared.Rent(BlockSize);
@@ -211,7 +213,7 @@ public sealed class DownloadRun : IDisposable
             }
         }
 
-        /// Forgets a file that will not come whole.
+        /// <summary>Forgets a file that will not come whole.</summary>
         public async Task Drop()
         {
             await work;

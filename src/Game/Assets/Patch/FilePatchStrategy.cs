@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// What bundles, tables and media share: two catalogs, the lists of what to fetch, to check and to delete.
+/// <summary>What bundles, tables and media share: two catalogs, the lists of what to fetch, to check and to delete.</summary>
 public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, IPatchStrategy
     where TCatalog : class, IPatchCatalog<TEntry> where TEntry : class, ICatalogEntry
 {
@@ -46,21 +46,21 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
 
     public IEnumerable<PatchFileInfo> DownloadFileInfo => ToBeDownload.Concat(PrologueDownloads);
 
-    /// Stands before a damaged file's name in the patch error log.
+    /// <summary>Stands before a damaged file's name in the patch error log.</summary>
     protected abstract string RestoreTag { get; }
 
-    /// Files that are there with their marker are measured again.
+    /// <summary>Files that are there with their marker are measured again.</summary>
     protected virtual bool VerifiesPresentFiles => ResourceService.IsResourceRestore;
 
     protected abstract bool IsPrologueResource(TEntry entry);
 
-    /// The application brings the file along, so it is never fetched.
+    /// <summary>The application brings the file along, so it is never fetched.</summary>
     protected virtual bool IsKeptInBuild(TEntry entry) => false;
 
-    /// The delivered copy needs no check.
+    /// <summary>The delivered copy needs no check.</summary>
     protected virtual bool IsDelivered(TEntry entry) => false;
 
-    /// An entry whose name leads out of its folder condemns its catalog.
+    /// <summary>An entry whose name leads out of its folder condemns its catalog.</summary>
     protected abstract string PathNamedBy(TEntry entry);
 
     public abstract Uri? GetFileUrl(TEntry entry);
@@ -106,7 +106,9 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
         return catalog;
     }
 
+    /// <summary>
     /// Called when everything that the remote catalog lists was found whole. The catalog comes first: a hash without it would call the device up to date.
+    /// </summary>
     public void WriteBundleCatalogFile()
     {
         if (RemoteCatalog == null)
@@ -133,7 +135,7 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
 
     protected PatchFileInfo InfoOf(TEntry entry) => new(entry, GetFileUrl(entry), GetFilePath(entry), LocalRoot);
 
-    /// Settles what is to be fetched.
+    /// <summary>Settles what is to be fetched.</summary>
     public void Initialize()
     {
         (_prologueDownloads, _toBeDownloads, _prologDownloadBytes, _downloadBytes) = ([], [], 0, 0);
@@ -175,7 +177,7 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
 
     public void BuildDownloadFailedList() => BuildDownloadFailedList([.. CRCCheckList]);
 
-    /// Runs on a worker, over a list that was made on the main thread.
+    /// <summary>Runs on a worker, over a list that was made on the main thread.</summary>
     internal void BuildDownloadFailedList(IReadOnlyList<PatchFileInfo> checkList)
     {
         DownloadFailedFiles = [];

@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// What the patcher asks of one kind of content.
+/// <summary>What the patcher asks of one kind of content.</summary>
 public interface IPatchStrategy
 {
     string LocalRoot { get; }
@@ -8,7 +8,7 @@ public interface IPatchStrategy
     string LocalCatalogHashPath { get; }
     bool IsLocalFileExists { get; }
 
-    /// Null without a usable address.
+    /// <summary>Null without a usable address.</summary>
     Uri? RemoteCatalogURL { get; }
     Uri? RemoteCatalogHashURL { get; }
     string? LocalCatalogHash { get; }
@@ -23,7 +23,7 @@ public interface IPatchStrategy
 
     bool LoadLocalCatalog();
 
-    /// Fails with an InvalidDataException when the text is no catalog; what was known before then stays.
+    /// <summary>Fails with an InvalidDataException when the text is no catalog; what was known before then stays.</summary>
     void UpdateRemoteCatalog(string remoteHash, string jsonText);
 
     void ClearLocal();

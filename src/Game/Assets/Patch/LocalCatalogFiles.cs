@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// Where a catalog and its hash lie on the device and on the server. `localCatalog` is the path without an ending.
+/// <summary>Where a catalog and its hash lie on the device and on the server. `localCatalog` is the path without an ending.</summary>
 public abstract class LocalCatalogFiles(string localRoot, string localCatalog)
 {
     public string LocalRoot => localRoot;

@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// One version of one file: what the catalog says about it, where it comes from and where it lies.
+/// <summary>One version of one file: what the catalog says about it, where it comes from and where it lies.</summary>
 public sealed class PatchFileInfo(string fileName, long size, long crc)
 {
     private const int BlockSize = 1 << 17;
@@ -18,21 +18,21 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
 
     public string LocalPath { get; } = "";
 
-    /// The marker: it exists when exactly this version was fetched and found whole.
+    /// <summary>The marker: it exists when exactly this version was fetched and found whole.</summary>
     public string HashFilePath { get; } = "";
 
     public ulong FileNameHash => XXHashService.CalculateHash64(FileName);
 
     public string Signature => $"{FileNameHash}_{Crc}";
 
-    /// Null when there is no file.
+    /// <summary>Null when there is no file.</summary>
     public static PatchFileInfo? CreateFromLocal(string path, string name)
     {
         var file = new FileInfo(path);
         return file.Exists ? new PatchFileInfo(name, file.Length, CRCService.Compute(path, BlockSize)) : null;
     }
 
-    /// Whether the file on the device is this version. One that can't be read is not.
+    /// <summary>Whether the file on the device is this version. One that can't be read is not.</summary>
     public bool IsIntact()
     {
         try

@@ -2,27 +2,27 @@ using System.Text;
 
 namespace Zorv.Assets;
 
-/// Rules that the strategies and the patcher share.
+/// <summary>Rules that the strategies and the patcher share.</summary>
 public static class PatchLogicHolder
 {
-    /// Collects what went wrong until the patch screen sends it.
+    /// <summary>Collects what went wrong until the patch screen sends it.</summary>
     public static StringBuilder ErrorLog { get; } = new();
 
     public static PatchOption GetPatchOption() => PatchOption.CreateAppOption(ResourceService.IsClearAccountCache, ResourceService.IsClearCache);
 
     public static string CombineFileName(string name, string extension) => PathHelper.CombineFileName(name, extension);
 
-    /// An unknown remote hash calls for nothing, an unknown local one for everything.
+    /// <summary>An unknown remote hash calls for nothing, an unknown local one for everything.</summary>
     public static bool NeedUpdate(IPatchStrategy strategy) => string.IsNullOrEmpty(strategy.LocalCatalogHash)
         || !string.IsNullOrEmpty(strategy.RemoteCatalogHash) && !string.Equals(strategy.LocalCatalogHash, strategy.RemoteCatalogHash, StringComparison.Ordinal);
 
     public static List<PatchFileInfo> GetDownloadFailedPatchFiles(IPatchStrategy strategy) => GetDownloadFailedPatchFiles([.. strategy.CRCCheckList]);
 
-    /// In the list's order. The check reads every byte, so it uses several cores.
+    /// <summary>In the list's order. The check reads every byte, so it uses several cores.</summary>
     public static List<PatchFileInfo> GetDownloadFailedPatchFiles(IReadOnlyList<PatchFileInfo> checkList) =>
         [.. checkList.AsParallel().AsOrdered().WithDegreeOfParallelism(Math.Min(4, Environment.ProcessorCount)).Where(info => !info.IsIntact())];
 
-    /// Catalogs, hashes and what is delivered with the application stay.
+    /// <summary>Catalogs, hashes and what is delivered with the application stay.</summary>
     public static int DeleteDeprecatedFiles(IPatchStrategy strategy)
     {
         var count = 0;
@@ -38,7 +38,7 @@ public static class PatchLogicHolder
 
     // Addresses. A checksum proves no origin: that rests on the connection, so plain http reaches this machine only.
 
-    /// Null for a text that is no usable address, which is told to the remote log.
+    /// <summary>Null for a text that is no usable address, which is told to the remote log.</summary>
     public static Uri? CreateUri(string path)
     {
         // A bare name: no server is known yet, which is no fault of its address.
@@ -68,12 +68,12 @@ public static class PatchLogicHolder
 
     internal static string UrlRoot(ServerInfoConnectionGroupData? config, string folder) => config == null ? "" : config.AddressablesCatalogUrlRoot + folder;
 
-    /// Null as long as no server is known.
+    /// <summary>Null as long as no server is known.</summary>
     internal static Uri? FileUri(string urlRoot, string path) => urlRoot == "" ? null : new(urlRoot + string.Join('/', path.Replace('\\', '/').Split('/').Select(Uri.EscapeDataString)));
 
     // Names from a catalog.
 
-    /// Empty, and so refused, when the name has a folder in it.
+    /// <summary>Empty, and so refused, when the name has a folder in it.</summary>
     internal static string Plain(string? name) => name == null || name.AsSpan().IndexOfAny('/', '\\') >= 0 ? "" : name;
 
     internal static bool StaysInside(string? path) => !string.IsNullOrEmpty(path) && !Path.IsPathRooted(path) && !path.Contains('\0') && !path.Contains(':')
@@ -85,7 +85,7 @@ public static class PatchLogicHolder
 
 public static class AssetBundleService
 {
-    /// One line, whatever line ends the file has; empty without a file.
+    /// <summary>One line, whatever line ends the file has; empty without a file.</summary>
     public static string LoadLocalHash(string localHashPath) =>
         File.Exists(localHashPath) ? File.ReadAllText(localHashPath).Replace("\r", "").Replace("\n", "") : "";
 }

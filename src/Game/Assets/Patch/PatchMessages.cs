@@ -2,11 +2,11 @@ namespace Zorv.Assets;
 
 public sealed class DownloadProgressMessage : BaseMessage
 {
-    /// Of all files together.
+    /// <summary>Of all files together.</summary>
     public long CurrentRecievedBytes { get; set; }
     public long TotalBytes { get; set; }
 
-    /// Percent of one file; 100 comes once for each.
+    /// <summary>Percent of one file; 100 comes once for each.</summary>
     public int SubProgressValue { get; set; }
     public long TotalCount { get; set; }
 }
@@ -26,7 +26,7 @@ public sealed class PatchStatusChangedMessage(PatchStatus status, string url, st
     public PatchStatus Status { get; } = status;
     public string Url { get; } = url;
 
-    /// A detail, such as an error's message.
+    /// <summary>A detail, such as an error's message.</summary>
     public string StackTrace { get; } = stackTrace;
 }
 

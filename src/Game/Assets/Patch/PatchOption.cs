@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// Which content is patched, and what is cleared before.
+/// <summary>Which content is patched, and what is cleared before.</summary>
 public record struct PatchOption(bool UseAsset, bool UseMedia, bool UseTable, bool ClearCache, bool ClearAll)
 {
     public readonly bool UseBundles => UseAsset || UseMedia || UseTable;

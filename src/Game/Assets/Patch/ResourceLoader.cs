@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Zorv.Assets;
 
-/// Opens the asset loader over the downloaded bundles, and again when their catalog has changed.
+/// <summary>Opens the asset loader over the downloaded bundles, and again when their catalog has changed.</summary>
 public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
 {
     private bool _addressableInitialized;
 
-    /// Delivered files first: they are there before anything was downloaded.
+    /// <summary>Delivered files first: they are there before anything was downloaded.</summary>
     public IEnumerator InitializeAddressables()
     {
         using var section = new SectionProfiler("ResourceLoader.InitializeAddressables");
@@ -17,7 +17,7 @@ public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
         Open(PathHelper.Combine(GameMain.PersistentDataPath, "catalog_Remote.json"));
     }
 
-    /// Only after a new catalog came: everything loaded through the old one is given back before.
+    /// <summary>Only after a new catalog came: everything loaded through the old one is given back before.</summary>
     public IEnumerator InitalizeAddressableWithCatalog(PatchStatus status, string cachedCatalogPath)
     {
         if (!_addressableInitialized || status != PatchStatus.DownloadCatalogSuccess)

@@ -18,7 +18,7 @@ public sealed partial class ResourcePatcher
 
     public IEnumerator UpdateMediaCatalog(Action<PatchStatus>? result) => UpdateCatalog(_media, result);
 
-    /// Fetches a catalog whose hash has changed, and reports once.
+    /// <summary>Fetches a catalog whose hash has changed, and reports once.</summary>
     public IEnumerator UpdateCatalog(IPatchStrategy? strategy, Action<PatchStatus>? result)
     {
         if (strategy?.RemoteCatalogHashURL is not { } hashUrl)
@@ -70,7 +70,7 @@ public sealed partial class ResourcePatcher
         }
     }
 
-    /// Yields (success, text) last.
+    /// <summary>Yields (success, text) last.</summary>
     public IEnumerator DownloadCatalog(IPatchStrategy strategy)
     {
         var url = strategy.RemoteCatalogURL!;
@@ -86,7 +86,7 @@ public sealed partial class ResourcePatcher
         yield return bytes.Result.Success ? Unzip(bytes.Result.Bytes) : (false, "");
     }
 
-    /// The last entry that holds anything.
+    /// <summary>The last entry that holds anything.</summary>
     private static (bool, string) Unzip(byte[] bytes)
     {
         try
@@ -100,7 +100,7 @@ public sealed partial class ResourcePatcher
         }
     }
 
-    /// While the game runs: whether something new was published. Then the patcher starts anew with it.
+    /// <summary>While the game runs: whether something new was published. Then the patcher starts anew with it.</summary>
     public IEnumerator CheckUpdateCatalogHash(Action<bool> callback)
     {
         yield return AssetHost.RefreshServerInfo();
@@ -122,7 +122,7 @@ public sealed partial class ResourcePatcher
         callback(changed);
     }
 
-    /// A server that does not answer counts as a change.
+    /// <summary>A server that does not answer counts as a change.</summary>
     public IEnumerator CheckUpdateCatalogHash(IPatchStrategy strategy, string? curHash, Action<bool> isChanged)
     {
         if (strategy.RemoteCatalogHashURL is not { } url)
@@ -135,7 +135,7 @@ public sealed partial class ResourcePatcher
         isChanged(!hash.Result.Success || !string.Equals(OneLine(hash.Result.Text), curHash, StringComparison.Ordinal));
     }
 
-    /// Yields (success, text or error) last.
+    /// <summary>Yields (success, text or error) last.</summary>
     public static IEnumerator DownloadTextStepRoutineReturnValue(string url)
     {
         using var call = new WebCall(url) { MaxBytes = LargestCatalog }.Send();
@@ -144,7 +144,7 @@ public sealed partial class ResourcePatcher
         yield return (call.IsSuccess, call.IsSuccess ? call.Text : call.Error);
     }
 
-    /// Yields (success, bytes) last.
+    /// <summary>Yields (success, bytes) last.</summary>
     public static IEnumerator DownloadBinary(string url)
     {
         using var call = new WebCall(url) { MaxBytes = LargestCatalog }.Send();

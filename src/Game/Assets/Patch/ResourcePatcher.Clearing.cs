@@ -7,7 +7,7 @@ public sealed partial class ResourcePatcher
 {
     private static readonly string[] AccountFiles = ["AgreementStatusSaveData", "LastConnectSaveData", "PopupMessageWatchedOnce"];
 
-    /// Without a fresh catalog nothing counts as deprecated.
+    /// <summary>Without a fresh catalog nothing counts as deprecated.</summary>
     public int DeleteDeprecatedBundles() => FileKinds.Where(static kind => kind.HasRemoteCatalog).Sum(PatchLogicHolder.DeleteDeprecatedFiles);
 
     public IEnumerator ClearAllBundleFiles()
@@ -33,7 +33,7 @@ public sealed partial class ResourcePatcher
 
     public int TotalResourceCount => ResourceDirectories.Sum(CountOfFiles);
 
-    /// Directly in a folder and one level below.
+    /// <summary>Directly in a folder and one level below.</summary>
     private static int CountOfFiles(string? folder) => !Directory.Exists(folder) ? 0
         : Directory.EnumerateFiles(folder, "*", new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 1 }).Count();
 
@@ -46,12 +46,12 @@ public sealed partial class ResourcePatcher
 
     public static IEnumerable<FileInfo> EnumerateDeleteTargets() => new DirectoryInfo(GameMain.PersistentDataPath).EnumerateFiles().Where(IsDeleteTarget);
 
-    /// What belongs to accounts rather than to the device.
+    /// <summary>What belongs to accounts rather than to the device.</summary>
     public static bool IsDeleteTarget(FileInfo fileInfo) => fileInfo.Extension == ".save"
         || fileInfo.FullName.EndsWith("SignatureSaveData.json", StringComparison.Ordinal) || fileInfo.FullName.EndsWith("_tts.wav", StringComparison.Ordinal)
         || AccountFiles.Any(name => fileInfo.FullName.Contains(name, StringComparison.Ordinal));
 
-    /// A message and a frame for every hundredth.
+    /// <summary>A message and a frame for every hundredth.</summary>
     public static IEnumerator ClearResources(IReadOnlyList<FileInfo> fileInfos)
     {
         var step = Math.Max(1, fileInfos.Count / 100);
@@ -70,7 +70,7 @@ public sealed partial class ResourcePatcher
         }
     }
 
-    /// Tells the player when the download would not fit.
+    /// <summary>Tells the player when the download would not fit.</summary>
     public bool HasEnoughFreeSpace
     {
         get

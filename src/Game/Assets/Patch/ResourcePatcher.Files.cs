@@ -13,7 +13,7 @@ public sealed partial class ResourcePatcher
     private bool isStartPatchDownload;
     private long downloadedSize;
 
-    /// The speed, as the patch screen writes it behind the size.
+    /// <summary>The speed, as the patch screen writes it behind the size.</summary>
     public string BPS { get; private set; } = "";
 
     public IEnumerator DownloadBundles() => DownloadBundles([.. ToBeDownload], false, ParallelLocal);
@@ -22,8 +22,10 @@ public sealed partial class ResourcePatcher
 
     public IEnumerator DownloadBundlesTest(int count) => DownloadBundles([.. ToBeDownload.Take(count)], false, ParallelLocal);
 
+    /// <summary>
     /// Yields the number of ended transfers last. A file that fails counts as ended; the integrity test finds it.
     /// However the routine ends, no transfer outlives it.
+    /// </summary>
     public IEnumerator DownloadBundles(IReadOnlyList<PatchFileInfo> patchFileInfos, bool isDownloadAfterCRC, int parallelLimit)
     {
         Post(new PatchStatusChangedMessage(PatchStatus.DownloadStart));
@@ -90,7 +92,7 @@ public sealed partial class ResourcePatcher
         (patchCheckTime, UnitPSCheckDownloadedSize) = (0, 0);
     }
 
-    /// The integrity test: measures on workers what the catalogs say must be there.
+    /// <summary>The integrity test: measures on workers what the catalogs say must be there.</summary>
     public IEnumerator BuildDownloadFailedList(Action? onComplete)
     {
         // The lists are made here: workers touch nothing that the main thread may change.
@@ -106,7 +108,9 @@ public sealed partial class ResourcePatcher
         onComplete?.Invoke();
     }
 
+    /// <summary>
     /// After a passed integrity test. A full disk is told to the player; the old catalog then stays, and the next start patches again.
+    /// </summary>
     public void WriteBundleCatalogFile()
     {
         try
@@ -124,14 +128,14 @@ public sealed partial class ResourcePatcher
 
     // Skill data lies unpacked, because a battle reads single groups.
 
-    /// The table archives needed before the title that are missing or damaged.
+    /// <summary>The table archives needed before the title that are missing or damaged.</summary>
     public List<PatchFileInfo> TablePrologCRC() => _table?.PrologCRCList() is { } list ? PatchLogicHolder.GetDownloadFailedPatchFiles([.. list]) : [];
 
     public void MapTableRawdataPathToBundleName() => _table?.MapRelativePathToBundleName();
 
     public bool NeedDecompress(PatchFileInfo localFileInfo) => !localFileInfo.Equals(_decompressCompleteSkillFileInfo);
 
-    /// False when there is nothing to unpack, or when it failed; then the next call tries again.
+    /// <summary>False when there is nothing to unpack, or when it failed; then the next call tries again.</summary>
     public bool DecompressSkillData()
     {
         if (_table?.GetLocalPatchFileInfo(_skillZipFileName) is not { } archive)
@@ -165,10 +169,10 @@ public sealed partial class ResourcePatcher
 
     private PatchFileInfo? FindUnpackedSkills() => _table?.GetLocalPatchFileInfo(_skillZipFileName) is { } skills && IsUnpacked(skills) ? skills : null;
 
-    /// An extraction that was cut off has no marker.
+    /// <summary>An extraction that was cut off has no marker.</summary>
     private bool IsUnpacked(PatchFileInfo archive) => File.Exists(MarkerOf(_skillRoot, archive));
 
-    /// Unpacks a table archive into a folder, under lower-case names; gives the number of files.
+    /// <summary>Unpacks a table archive into a folder, under lower-case names; gives the number of files.</summary>
     public static int Decompress(string path, string bundleName, string outDirectory)
     {
         Directory.CreateDirectory(outDirectory);

@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Zorv.Assets;
 
+/// <summary>
 /// Keeps the downloaded content up to date: tables, media, bundles and the asset loader's catalog. The patch screen drives it, step by step.
+/// </summary>
 public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, ITableArchives
 {
     private const string _skillZipFileName = "LevelSkill.zip";
@@ -15,22 +17,22 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
 
     private string _skillRoot = "", _bannerRoot = "";
 
-    /// The archive of skill data that was last unpacked whole.
+    /// <summary>The archive of skill data that was last unpacked whole.</summary>
     private PatchFileInfo? _decompressCompleteSkillFileInfo;
 
-    /// The player goes through the prologue before the full download.
+    /// <summary>The player goes through the prologue before the full download.</summary>
     public bool IsPrologPlayOnlyNoPatchDownload { get; set; }
 
     public StringBuilder PatchErrorkibanaLogs => PatchLogicHolder.ErrorLog;
 
     public bool isFirstInstall => AssetHost.IsFirstInstall();
 
-    /// Seconds that one transfer may take.
+    /// <summary>Seconds that one transfer may take.</summary>
     public float DownloadLimitTime => AssetHost.DownloadLimitTime() is var told and > 0 ? told : UsualLimitTime;
 
     private IEnumerable<IPatchStrategy> FileKinds => new IPatchStrategy?[] { _asset, _table, _media }.OfType<IPatchStrategy>();
 
-    /// For an environment; without one the local content is all there is.
+    /// <summary>For an environment; without one the local content is all there is.</summary>
     public void Initialize(ServerInfoConnectionGroupData? config)
     {
         _addressable = new(config);
@@ -53,7 +55,7 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
 
     public void LoadAddressableCatalogHash() => _addressable?.LoadLocalCatalog();
 
-    /// Settles what is to be fetched and deleted.
+    /// <summary>Settles what is to be fetched and deleted.</summary>
     public void Initialize()
     {
         PatchErrorkibanaLogs.Clear();

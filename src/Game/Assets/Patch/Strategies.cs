@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// Asset bundles, each under its own name beside their catalog.
+/// <summary>Asset bundles, each under its own name beside their catalog.</summary>
 public sealed class BundlePatchStrategy(ServerInfoConnectionGroupData? config) : FilePatchStrategy<BundleDownloadInfo, BundleFile>(Folder, GetURLRoot(config), "bundleDownloadInfo")
 {
     public static string Folder => GameMain.PersistentDataPath + "/AssetBundls/";
@@ -18,7 +18,9 @@ public sealed class BundlePatchStrategy(ServerInfoConnectionGroupData? config) :
     public override string GetFilePath(BundleFile bundle) => LocalRoot + bundle.Name;
 }
 
+/// <summary>
 /// Archives of design tables and battle data. They are measured at every start, because the game can't begin with a damaged one.
+/// </summary>
 public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : FilePatchStrategy<TableCatalog, TableBundle>(Folder, GetURLRoot(config), "TableCatalog")
 {
     private readonly Dictionary<string, string> _bundleMap = [];
@@ -43,14 +45,14 @@ public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : 
 
     public static string PathOf(string name) => $"{Folder}{XXHashService.CalculateHash64(name)}";
 
-    /// Null without a catalog.
+    /// <summary>Null without a catalog.</summary>
     public IEnumerable<PatchFileInfo>? PrologCRCList() => AvailableCatalog?.Table!.Values.Where(IsPrologueResource).Select(InfoOf);
 
-    /// Null when the catalog or the device lacks the archive.
+    /// <summary>Null when the catalog or the device lacks the archive.</summary>
     public PatchFileInfo? GetLocalPatchFileInfo(string bundleName) =>
         AvailableCatalog?.Table!.GetValueOrDefault(bundleName) is { } bundle && InfoOf(bundle) is var info && File.Exists(info.LocalPath) ? info : null;
 
-    /// Fails when two archives claim one path.
+    /// <summary>Fails when two archives claim one path.</summary>
     public void MapRelativePathToBundleName()
     {
         _bundleMap.Clear();
@@ -59,11 +61,11 @@ public sealed class TablePatchStrategy(ServerInfoConnectionGroupData? config) : 
                 _bundleMap.Add(path, bundle.Name);
     }
 
-    /// Paths are lower-case. Empty when no archive packs the file.
+    /// <summary>Paths are lower-case. Empty when no archive packs the file.</summary>
     public string GetBundleNameFromRelativePath(string relativePath) => _bundleMap.GetValueOrDefault(relativePath, "");
 }
 
-/// Music, voices, films and story pictures: files that are played from where they lie, delivered or downloaded.
+/// <summary>Music, voices, films and story pictures: files that are played from where they lie, delivered or downloaded.</summary>
 public sealed class MediaPatchStrategy(ServerInfoConnectionGroupData? config) : FilePatchStrategy<MediaCatalog, Media>(Folder, GetURLRoot(config), "MediaCatalog")
 {
     private readonly string streamingAssetPath = Folders.BuiltIn + "/";
@@ -88,7 +90,7 @@ public sealed class MediaPatchStrategy(ServerInfoConnectionGroupData? config) : 
         ? streamingAssetPath + media.path
         : $"{LocalRoot}{XXHashService.CalculateHash64(media.fileName)}";
 
-    /// The file to play: empty without a catalog, null for an unknown key.
+    /// <summary>The file to play: empty without a catalog, null for an unknown key.</summary>
     public string? GetFilePath(string key) => AvailableCatalog is not { } catalog ? "" : catalog.TryGet(key, out var media) ? GetFilePath(media!) : null;
 
     public string GetMediaPathAsUrlFormat(string key)
@@ -97,6 +99,6 @@ public sealed class MediaPatchStrategy(ServerInfoConnectionGroupData? config) : 
         return path.StartsWith(LocalRoot, StringComparison.Ordinal) ? "file://" + path : path;
     }
 
-    /// Keeps the catalogs: files are looked up in them for as long as the game runs.
+    /// <summary>Keeps the catalogs: files are looked up in them for as long as the game runs.</summary>
     public override void Clear() => ClearDownloads();
 }

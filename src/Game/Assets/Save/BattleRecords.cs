@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// Whether skills are used by themselves, by the kind of battle.
+/// <summary>Whether skills are used by themselves, by the kind of battle.</summary>
 public sealed class AutoSkillUse : ClientSaveData
 {
     public Dictionary<BattleTypes, bool>? Table;
@@ -33,7 +33,7 @@ public sealed class GameSpeedSaveData : ClientSaveData
         BattleTypes.ScenarioMode, BattleTypes.TutorialAdventure, BattleTypes.EventContent,
     }.ToDictionary(static type => type, static _ => GameSpeedType.NormalSpeed);
 
-    /// Normal, fast, slow, normal. The new speed reaches the file when the battle ends.
+    /// <summary>Normal, fast, slow, normal. The new speed reaches the file when the battle ends.</summary>
     public (GameSpeedType Type, float TimeScale) ToggleAndSetGameSpeedData(BattleTypes battleType)
     {
         var table = GameSpeedTable ??= [];

@@ -44,10 +44,10 @@ public sealed class EventContentsBoxGachaMultipickCountSaveData : ClientSaveData
 
 public sealed class MinigameRhythmOption : ICloneable
 {
-    /// Tenths of a unit a second.
+    /// <summary>Tenths of a unit a second.</summary>
     public int NoteSpeed = 40;
 
-    /// Sixtieths of a second.
+    /// <summary>Sixtieths of a second.</summary>
     public int OffsetLevel;
     public MinigameNoteColor NotePresetIndex;
     public MinigameNoteScale NoteScaleOption = MinigameNoteScale.Medium;
@@ -76,7 +76,7 @@ public sealed class CafeCameraSaveData : ClientSaveData
 {
     public float? ZoomValue { get; set; }
 
-    /// Whether a position is stored.
+    /// <summary>Whether a position is stored.</summary>
     public bool? PosValue { get; set; }
     public float X { get; set; }
     public float Y { get; set; }

@@ -1,6 +1,6 @@
 namespace Zorv.Assets;
 
-/// The echelons that were last taken into battle, the newest in slot 0. A slot may be empty.
+/// <summary>The echelons that were last taken into battle, the newest in slot 0. A slot may be empty.</summary>
 public sealed class FormationPresetSaveData : ClientSaveData
 {
     public const int recentTabIndex = -1;
@@ -41,7 +41,7 @@ public sealed class FormationPresetSaveData : ClientSaveData
         };
     }
 
-    /// An unknown character leaves its slot empty.
+    /// <summary>An unknown character leaves its slot empty.</summary>
     private static long[] Fill(List<long> serverIds, int count)
     {
         var uniqueIds = new long[count];
@@ -50,7 +50,7 @@ public sealed class FormationPresetSaveData : ClientSaveData
         return uniqueIds;
     }
 
-    /// -1 when no slot holds the same formation.
+    /// <summary>-1 when no slot holds the same formation.</summary>
     public int CheckSamePresetDB(EchelonPresetDB preset)
     {
         foreach (var (slot, stored) in echelonPresetDBs ?? [])
@@ -85,7 +85,7 @@ public sealed class ProgressCampaign : ClientSaveData
     public override void SetDefaultData() => IsProgress = false;
 }
 
-/// The last rank that was seen.
+/// <summary>The last rank that was seen.</summary>
 public sealed class ArenaClientSaveData : ClientSaveData
 {
     public long Rank;

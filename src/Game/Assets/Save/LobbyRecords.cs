@@ -2,14 +2,14 @@ using Newtonsoft.Json;
 
 namespace Zorv.Assets;
 
-/// Who stands in the lobby, and in which pose.
+/// <summary>Who stands in the lobby, and in which pose.</summary>
 public sealed class LobbyCharacterSelectData : ClientSaveData
 {
     public const int MaxSelectCount = 10;
 
     public List<long>? CharacterIds = [];
 
-    /// One for each character, as is the pose.
+    /// <summary>One for each character, as is the pose.</summary>
     public List<bool>? IsMemorials = [];
     public long CurrCharacterId;
     public List<int>? CurrSpineIndexes = [];
@@ -29,7 +29,7 @@ public sealed class LobbyCharacterSelectData : ClientSaveData
 
     public bool HasBeenRandomToday() => TimeService.IsSameDay(RandomLobbySaveTime, AssetHost.ServerTime());
 
-    /// Lengthens short lists on the way.
+    /// <summary>Lengthens short lists on the way.</summary>
     public override bool Validate()
     {
         if (CurrCharacterId == 0 || CharacterIds is not { Count: > 0 } ids || IsMemorials == null || CurrSpineIndexes == null || IsMemorials.Count > ids.Count || CurrSpineIndexes.Count > ids.Count)
@@ -55,7 +55,7 @@ public sealed class LobbyCharacterSelectData : ClientSaveData
     }
 }
 
-/// Something that the lobby shows once a day, by the server's clock.
+/// <summary>Something that the lobby shows once a day, by the server's clock.</summary>
 public abstract class ShowLobbyPopupSaveData : ClientSaveData
 {
     public DateTime saveTime;
@@ -71,7 +71,7 @@ public sealed class ShowLobbyNoticePopupSaveData : ShowLobbyPopupSaveData;
 
 public sealed class ShowLobbyShortExpirationItemSavdData : ShowLobbyPopupSaveData;
 
-/// A birthday is a day of the player's own calendar.
+/// <summary>A birthday is a day of the player's own calendar.</summary>
 public sealed class ShowLobbyMessangerIconBirthDaySaveData : ShowLobbyPopupSaveData
 {
     public override void Set() => saveTime = DateTime.Now;
@@ -79,7 +79,7 @@ public sealed class ShowLobbyMessangerIconBirthDaySaveData : ShowLobbyPopupSaveD
     public override bool HasBeenToday() => saveTime != default && saveTime.Date == DateTime.Now.Date;
 }
 
-/// When something was last shown, by its name.
+/// <summary>When something was last shown, by its name.</summary>
 public abstract class ShownTodaySaveData : ClientSaveData
 {
     public Dictionary<string, DateTime>? dic = [];

@@ -61,7 +61,7 @@ public enum OptionType
     NoteSFX = 3005,
 }
 
-/// Picture and sound, shared by all accounts on the device.
+/// <summary>Picture and sound, shared by all accounts on the device.</summary>
 public sealed class DeviceOption : DeviceSaveData
 {
     public Audio BGM = new(Mute.Off, 0.72f);
@@ -93,12 +93,12 @@ public sealed class DeviceOption : DeviceSaveData
         public string Category { get; set; } = "";
         public string[] Models { get; set; } = [];
 
-        /// Frames a second.
+        /// <summary>Frames a second.</summary>
         public int FPS { get; set; }
         public int Resolution { get; set; }
     }
 
-    /// The graphics device as the window tells it; empty without one.
+    /// <summary>The graphics device as the window tells it; empty without one.</summary>
     public static string GraphicsDeviceName { get; set; } = "";
 
     public override bool Validate() => IsInitialized;
@@ -111,7 +111,7 @@ public sealed class DeviceOption : DeviceSaveData
         (DrawcallMode, AllowPostProcess, AntiAliasing, LetterBoxInBattle, IsInitialized) = (DrawcallMode.PipelineBatcher, ToggleValue.On, AntiAliasing.Off, ToggleValue.Off, true);
     }
 
-    /// The first entry that names the device, else modest ones.
+    /// <summary>The first entry that names the device, else modest ones.</summary>
     public static DefaultGraphicsSettings LoadDefaultGraphicsSettings()
     {
         var all = ResourceService.Load<string>("Settings/DefaultGraphicsSettings") is { } text ? JsonService.Deserialize<DefaultGraphicsSettings[]>(text) : null;
@@ -150,7 +150,7 @@ public sealed class DeviceOption : DeviceSaveData
     };
 }
 
-/// How an account likes to be shown things.
+/// <summary>How an account likes to be shown things.</summary>
 public sealed class ClientOption : ClientSaveData
 {
     public SkillCutIn SkillCutIn;
@@ -158,10 +158,10 @@ public sealed class ClientOption : ClientSaveData
     public MemoryLobbyAni MemoryLobbyAni;
     public RandomLobby RandomLobby = RandomLobby.Never;
 
-    /// An option screen has been closed once.
+    /// <summary>An option screen has been closed once.</summary>
     public bool IsNotFirstOpen;
 
-    /// The record has had its defaults.
+    /// <summary>The record has had its defaults.</summary>
     public bool IsNotFirst;
     public ToggleValue AllowSamePersonality;
     public ToggleValue NotificationApCharge;

@@ -5,18 +5,18 @@ using Newtonsoft.Json.Serialization;
 
 namespace Zorv.Assets;
 
-/// A small record that the server does not hold. One that is found invalid when it is loaded gets its defaults.
+/// <summary>A small record that the server does not hold. One that is found invalid when it is loaded gets its defaults.</summary>
 public interface ISaveData
 {
     bool Validate();
 
-    /// May leave some fields as they are.
+    /// <summary>May leave some fields as they are.</summary>
     void SetDefaultData();
 
     void Save();
 }
 
-/// Of one account on this device.
+/// <summary>Of one account on this device.</summary>
 public abstract class ClientSaveData : ISaveData, ICloneable
 {
     public virtual bool Validate() => true;
@@ -30,7 +30,7 @@ public abstract class ClientSaveData : ISaveData, ICloneable
     public virtual void Save() => ClientSaveDataRepository.Instance.Save(this);
 }
 
-/// Of the device, whoever plays.
+/// <summary>Of the device, whoever plays.</summary>
 public abstract class DeviceSaveData : ISaveData, ICloneable
 {
     public virtual bool Validate() => true;
@@ -44,7 +44,7 @@ public abstract class DeviceSaveData : ISaveData, ICloneable
     public virtual void Save() => DeviceSaveDataRepository.Instance.Save(this);
 }
 
-/// How records stand in files: every public field and property, nulls and defaults too.
+/// <summary>How records stand in files: every public field and property, nulls and defaults too.</summary>
 public static class SaveDataFile
 {
     private static readonly JsonSerializerSettings Writing = new()
@@ -53,7 +53,9 @@ public static class SaveDataFile
         Culture = CultureInfo.InvariantCulture,
     };
 
+    /// <summary>
     /// A member that the file lacks is zero, whatever the constructor gave; one that is null there keeps the constructor's value.
+    /// </summary>
     private static readonly JsonSerializerSettings Reading = new()
     {
         ContractResolver = new Members(),
@@ -69,7 +71,7 @@ public static class SaveDataFile
 
     internal static object Copy(object record) => Read(record.GetType(), Write(record))!;
 
-    /// Only what can be set: the rest follows from it.
+    /// <summary>Only what can be set: the rest follows from it.</summary>
     private sealed class Members : DefaultContractResolver
     {
         protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
@@ -81,7 +83,7 @@ public static class SaveDataFile
     }
 }
 
-/// The records of one kind: all loaded together, kept in memory, each written when it is saved.
+/// <summary>The records of one kind: all loaded together, kept in memory, each written when it is saved.</summary>
 public abstract class SaveDataRepository<T, U> : MonoSingleton<T> where T : SaveDataRepository<T, U>, new() where U : class, ISaveData, ICloneable
 {
     protected Dictionary<string, U> SaveDataTable { get; } = [];
@@ -92,7 +94,7 @@ public abstract class SaveDataRepository<T, U> : MonoSingleton<T> where T : Save
 
     public bool Contains<X>() where X : U => SaveDataTable.ContainsKey(typeof(X).Name);
 
-    /// The record itself: whoever changes it saves it.
+    /// <summary>The record itself: whoever changes it saves it.</summary>
     public X Get<X>() where X : U => (X)SaveDataTable[typeof(X).Name];
 
     public X Clone<X>() where X : U => (X)Get<X>().Clone();
@@ -147,7 +149,7 @@ public sealed class ClientSaveDataRepository : SaveDataRepository<ClientSaveData
 {
     public override string GetPath(string typeName) => PathHelper.Combine(GameMain.PersistentDataPath, $"{AssetHost.AccountServerId()}{typeName}.save");
 
-    /// Not `LobbyCharacterSelectData`: the login loads it once it knows the characters.
+    /// <summary>Not `LobbyCharacterSelectData`: the login loads it once it knows the characters.</summary>
     public override void Initialize()
     {
         SaveDataTable.Clear();

@@ -28,7 +28,7 @@ public sealed class WorldRaidSaveData : ClientSaveData
 
     public override void SetDefaultData() => SeasonSaveDataDic = [];
 
-    /// Of the season that runs now; made at its first use.
+    /// <summary>Of the season that runs now; made at its first use.</summary>
     public WorldRaidSeasonSaveData GetSeasonSaveData()
     {
         var seasons = SeasonSaveDataDic ??= [];
@@ -83,10 +83,10 @@ public sealed class EliminateRaidSaveData : ClientSaveData
 
     public long CurrentSeasonId;
 
-    /// By boss group: the highest difficulty whose opening was shown.
+    /// <summary>By boss group: the highest difficulty whose opening was shown.</summary>
     public Dictionary<string, Difficulty>? HighestDifficultyDic = [];
 
-    /// By the boss's place in the lobby.
+    /// <summary>By the boss's place in the lobby.</summary>
     public Dictionary<int, Difficulty>? lastPlayedDifficultyIndexDic = [];
 
     public override bool Validate() => lastPlayedDifficultyIndexDic?.Count == BossCount && Enumerable.Range(0, BossCount).All(lastPlayedDifficultyIndexDic.ContainsKey);
@@ -150,7 +150,7 @@ public sealed class RaidDifficultyFilterSaveData : ClientSaveData
     public RaidDifficultyFilter GetFilter() => Filter;
 }
 
-/// Conquest maps by event.
+/// <summary>Conquest maps by event.</summary>
 public sealed class ConquestSaveDataDict : ClientSaveData
 {
     public Dictionary<long, ConquestSaveData>? EventIdConquestMainstorySaveDict = [];
@@ -161,7 +161,7 @@ public sealed class ConquestSaveDataDict : ClientSaveData
 
     public override object Clone() => new ConquestSaveDataDict { EventIdConquestMainstorySaveDict = EventIdConquestMainstorySaveDict?.ToDictionary(static save => save.Key, static save => save.Value.Clone()) };
 
-    /// A repeated event begins with what the player saw in the first one.
+    /// <summary>A repeated event begins with what the player saw in the first one.</summary>
     public ConquestSaveData GetConquestMainstorySaveDataByEventContentId(long eventContentId)
     {
         var saves = EventIdConquestMainstorySaveDict ??= [];
@@ -192,7 +192,7 @@ public sealed class ConquestSaveData
     public StageDifficulty StageDifficulty;
     public Dictionary<StageDifficulty, int>? CurrentViewingStepDict;
 
-    /// -1 is none.
+    /// <summary>-1 is none.</summary>
     public Dictionary<StageDifficulty, int>? MaxOpenedStepDict;
     public List<TileMapEventDB>? TileMapEventDBList;
     public List<ErosionToPlay>? ErosionToPlayList;
@@ -229,7 +229,7 @@ public sealed class ConquestSaveData
         (SortingRule, SortingOrder) = (SortingRule.ConquestStep, SortingOrder.Descending);
     }
 
-    /// Mends the sorting rule on the way.
+    /// <summary>Mends the sorting rule on the way.</summary>
     public bool Validate()
     {
         if (CurrentViewingStepDict == null || MaxOpenedStepDict == null || TileMapEventDBList == null || ErosionToPlayList == null || StepToStateDict == null || StepToIndividualErosion == null
@@ -242,7 +242,7 @@ public sealed class ConquestSaveData
         return true;
     }
 
-    /// What was seen, without the lists' order and the single erosions.
+    /// <summary>What was seen, without the lists' order and the single erosions.</summary>
     public ConquestSaveData Clone()
     {
         var copy = (ConquestSaveData)SaveDataFile.Copy(this);

@@ -62,7 +62,7 @@ public sealed class CampaignChapterProgressSaveData : ClientSaveData
     };
 }
 
-/// Openings that were played. Each is saved at once.
+/// <summary>Openings that were played. Each is saved at once.</summary>
 public abstract class OpenedSaveData<T> : ClientSaveData
 {
     public List<T>? Opened = [];
@@ -127,7 +127,7 @@ public sealed class NewShiftingCraftItemNotification : ClientSaveData
 
 // Of the device.
 
-/// Publisher accounts that accepted the terms here.
+/// <summary>Publisher accounts that accepted the terms here.</summary>
 public sealed class AgreementStatusSaveData : DeviceSaveData
 {
     public List<string>? UidList = [];
@@ -159,7 +159,7 @@ public sealed class LastConnectSaveData : DeviceSaveData
         Save();
     }
 
-    /// After a login. An unknown server is not stored.
+    /// <summary>After a login. An unknown server is not stored.</summary>
     public void Update()
     {
         (UserId, ServerName) = ($"{AssetHost.AccountServerId()}", GameConfig.Instance.FindLastServer());

@@ -159,7 +159,7 @@ public sealed class ShopFilterSaveData : ClientSaveData
 
 public sealed class RaidTrophyFilterSaveData1 : ClientSaveData
 {
-    /// None chosen is no restriction.
+    /// <summary>None chosen is no restriction.</summary>
     public HashSet<long>? GroupIds;
     public bool IncludeNotOwned;
 

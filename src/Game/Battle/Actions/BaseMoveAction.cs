@@ -1,13 +1,13 @@
 namespace Zorv.Battles;
 
-/// Walks along a path of nodes: rounds its corners, keeps off others, jumps, and may stop with a recorded motion.
+/// <summary>Walks along a path of nodes: rounds its corners, keeps off others, jumps, and may stop with a recorded motion.</summary>
 public abstract class BaseMoveAction : HeroAction
 {
     private const float NoLengthSquared = 0.00001f * 0.00001f;
     private const int FramesBetweenChecks = 6;
     private const int FramesOfTakeOff = 10;
 
-    /// Pushes must not turn a walker further than this, in degrees.
+    /// <summary>Pushes must not turn a walker further than this, in degrees.</summary>
     private const float WidestTurn = 60;
 
     private readonly bool checkTSSBlocked;
@@ -79,7 +79,7 @@ public abstract class BaseMoveAction : HeroAction
     protected static bool IsSamePath(List<GroundNode>? a, List<GroundNode>? b) => ReferenceEquals(a, b)
         || (a is { Count: > 0 } && b is { Count: > 0 } && a.Count == b.Count && a[0] == b[0] && a[^1] == b[^1]);
 
-    /// Takes over a path unless it is the one being walked.
+    /// <summary>Takes over a path unless it is the one being walked.</summary>
     protected void Follow(List<GroundNode> path)
     {
         if (IsSamePath(path, currentPaths))
@@ -96,7 +96,7 @@ public abstract class BaseMoveAction : HeroAction
 
     private float SpeedPerFrame(Battle battle) => MathHelper.ToMeter(character.CurrentStat[StatType.MoveSpeed]) / battle.GameTime.FramePerSecond;
 
-    /// One frame of walking; false once the end is reached.
+    /// <summary>One frame of walking; false once the end is reached.</summary>
     protected bool ProcessMoveToCurrentPathIndex(Battle battle)
     {
         var grid = battle.Ground.Grid;
@@ -171,7 +171,7 @@ public abstract class BaseMoveAction : HeroAction
         return true;
     }
 
-    /// Pushed aside onto a node that was passed already.
+    /// <summary>Pushed aside onto a node that was passed already.</summary>
     private bool IsStepBack(GroundNode? node, GroundNode target)
     {
         if (node is null || node == character.NearestGroundNode || node == target)
@@ -213,7 +213,7 @@ public abstract class BaseMoveAction : HeroAction
         return MathHelper.Lerp(a, b, t) - character.Position2D;
     }
 
-    /// Corners are cut only over ground that belongs to the path.
+    /// <summary>Corners are cut only over ground that belongs to the path.</summary>
     private Vec2 GetToVectorWithBezier(GroundGrid grid)
     {
         if (currentObstaclePosition is not null && currentTargetIndexInPath >= LastIndex)
@@ -223,7 +223,7 @@ public abstract class BaseMoveAction : HeroAction
         return node is not null && (node == character.NearestGroundNode || node == currentPaths![Math.Min(currentTargetIndexInPath, LastIndex)]) ? way : GetToVectorWithoutBezier();
     }
 
-    /// Every few frames: how far those who stand in the way push the walker aside.
+    /// <summary>Every few frames: how far those who stand in the way push the walker aside.</summary>
     private void SetPositionCorrection(Battle battle, Vec2 way)
     {
         var isDue = currentTargetIndexInPath < LastIndex && lastPositionCheckElapsed >= FramesBetweenChecks;
@@ -396,7 +396,7 @@ public abstract class BaseMoveAction : HeroAction
         End();
     }
 
-    /// Goes into the stopping phase when the character has one.
+    /// <summary>Goes into the stopping phase when the character has one.</summary>
     protected bool BeginMoveEnd()
     {
         if (character.MoveEndFrame < 1)

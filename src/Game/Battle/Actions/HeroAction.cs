@@ -7,7 +7,7 @@ public enum ActionProgress
     Finished = 2,
 }
 
-/// The step of an action. Each action gives its phases their own meaning.
+/// <summary>The step of an action. Each action gives its phases their own meaning.</summary>
 public enum ActionState
 {
     Default = 0,
@@ -23,7 +23,7 @@ public enum ActionState
     None = 10,
 }
 
-/// What a character does. Groups of ten are addressed as their first value plus 0 to 9.
+/// <summary>What a character does. Groups of ten are addressed as their first value plus 0 to 9.</summary>
 public enum BehaviorType
 {
     None = 0,
@@ -36,7 +36,7 @@ public enum BehaviorType
     Walk = 300, Stop, Seek, Flee, Evade, Wander, SeekPosition, Feared, Airborn, Charmed, Pulling, Stasis, Following, MetamorphNormalAttack01,
 }
 
-/// Held while something runs that a new decision must not replace.
+/// <summary>Held while something runs that a new decision must not replace.</summary>
 public sealed class ActionLock
 {
     public bool IsLocked { get; private set; }
@@ -44,7 +44,7 @@ public sealed class ActionLock
     public void Set(bool isLocked) => IsLocked = isLocked;
 }
 
-/// One thing that an entity can do. The object lives as long as its owner and runs again and again, counted in frames.
+/// <summary>One thing that an entity can do. The object lives as long as its owner and runs again and again, counted in frames.</summary>
 public abstract class HeroAction(BattleEntity executer, BehaviorType behaviorType) : IEquatable<HeroAction>
 {
     protected const int Endless = int.MaxValue;
@@ -62,10 +62,10 @@ public abstract class HeroAction(BattleEntity executer, BehaviorType behaviorTyp
 
     public EntityId ExecuterId => Executer?.EntityId ?? EntityId.Invalid;
 
-    /// While it runs, it holds its owner's lock.
+    /// <summary>While it runs, it holds its owner's lock.</summary>
     public bool IsLocking { get; set; }
 
-    /// Frames since it was entered.
+    /// <summary>Frames since it was entered.</summary>
     public int Elapsed { get; protected set; }
 
     public int Duration { get; set; } = 1;
@@ -103,7 +103,7 @@ public abstract class HeroAction(BattleEntity executer, BehaviorType behaviorTyp
         Elapsed = Endless;
     }
 
-    /// Ends it before its time.
+    /// <summary>Ends it before its time.</summary>
     public virtual void Interrupt()
     {
         Interrupted?.Invoke(this, EventArgs.Empty);
@@ -124,7 +124,7 @@ public abstract class HeroAction(BattleEntity executer, BehaviorType behaviorTyp
 
     protected void OnFinished() => Finished?.Invoke(this, EventArgs.Empty);
 
-    /// For a step that begins unheard.
+    /// <summary>For a step that begins unheard.</summary>
     protected void SetStateSilently(ActionState state) => actionState = state;
 
     protected void End()
@@ -133,7 +133,7 @@ public abstract class HeroAction(BattleEntity executer, BehaviorType behaviorTyp
         OnFinished();
     }
 
-    /// Carries the executer along a curve. What is blocked is left out, and the next, shorter step is tried.
+    /// <summary>Carries the executer along a curve. What is blocked is left out, and the next, shorter step is tried.</summary>
     protected void UpdatePosition(Battle battle, TransitionType transition, Vec2 start, Vec2 end, float rate)
     {
         if (transition == TransitionType.None)

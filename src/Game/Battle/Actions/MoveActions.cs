@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Goes where the target can be hit from, into cover where there is some.
+/// <summary>Goes where the target can be hit from, into cover where there is some.</summary>
 public sealed class MoveToAttackAction(Character executer) : BaseMoveAction(executer, BehaviorType.Move)
 {
     protected override ActionState ActionMoveIng => ActionState.Default;
@@ -102,7 +102,7 @@ public sealed class MoveToAttackAction(Character executer) : BaseMoveAction(exec
     }
 }
 
-/// Appears, then walks the points of its entrance.
+/// <summary>Appears, then walks the points of its entrance.</summary>
 public sealed class EnterGroundAction(Character executer) : BaseMoveAction(executer, BehaviorType.EnterGround)
 {
     private readonly int appearFrameDuration = executer.AppearFrame;
@@ -196,7 +196,7 @@ public sealed class EnterGroundAction(Character executer) : BaseMoveAction(execu
         return spawnMoveInfo.GetPathList(character);
     }
 
-    /// On to the next point.
+    /// <summary>On to the next point.</summary>
     protected override void SetMoveComplete(Battle battle)
     {
         character.IsOnJump = false;

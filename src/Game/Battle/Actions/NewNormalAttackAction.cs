@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Shoots, in phases whose order stands in the skill's data: wind-up, aim, fire, pause, reload, raise and lower the weapon.
+/// </summary>
 public sealed class NewNormalAttackAction : NewSkillAction
 {
     private const ActionState ActionAttackEnter = ActionState.Default, ActionReload = ActionState.Phase01, ActionAttackStart = ActionState.Phase03,
@@ -12,7 +14,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
     private readonly int[] shotFrameOffsets;
     private readonly string groupName;
 
-    /// Frames left of the phase at normal speed.
+    /// <summary>Frames left of the phase at normal speed.</summary>
     private float currentPhaseEndIn, initCurPhaseEndIn;
     private float shotOccuredIn;
     private GroundNode? lastEnteredAttackPosition;
@@ -53,7 +55,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
 
     private long WeaponRange => ownerCharacter.CurrentStat[StatType.WeaponRange];
 
-    /// 0 for a phase that the data leaves out.
+    /// <summary>0 for a phase that the data leaves out.</summary>
     public int GetAnimationFrames(string key) =>
         AnimationFrames.GetValueOrDefault(string.IsNullOrEmpty(key) ? throw new ArgumentException("strKey is null or empty", "strKey") : key);
 
@@ -89,7 +91,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
             OnFinished();
     }
 
-    /// A phase whose end finds no way on asks again every frame.
+    /// <summary>A phase whose end finds no way on asks again every frame.</summary>
     private void UpdatePhase(Battle battle, ActionState state)
     {
         if (state == ActionReload && currentPhaseEndIn.Equals(initCurPhaseEndIn))
@@ -137,7 +139,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
         }
     }
 
-    /// One shot a frame at most. Ammunition is spent once for all shots of the phase.
+    /// <summary>One shot a frame at most. Ammunition is spent once for all shots of the phase.</summary>
     private void UpdateShots(Battle battle, float step)
     {
         shotOccuredIn -= step;
@@ -297,7 +299,7 @@ public sealed class NewNormalAttackAction : NewSkillAction
         CheckConditionAndSetNextPhase(phaseData!.AfterSearchNewTarget, battle);
     }
 
-    /// The phase and its counters stay for the next time.
+    /// <summary>The phase and its counters stay for the next time.</summary>
     public override void Leave() => Elapsed = Endless;
 
     public override void Interrupt()

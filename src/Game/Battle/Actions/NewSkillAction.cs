@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Uses one skill: whom it targets, how far it reaches, and how it moves its user.
+/// <summary>Uses one skill: whom it targets, how far it reaches, and how it moves its user.</summary>
 public abstract class NewSkillAction : HeroAction
 {
     private readonly LevelRootMotionMoveValue? rootMotionMove;
@@ -29,7 +29,7 @@ public abstract class NewSkillAction : HeroAction
     public int SkillId { get; }
     public SkillSlot SkillSlot { get; }
 
-    /// The recorded way that the user takes while it uses the skill.
+    /// <summary>The recorded way that the user takes while it uses the skill.</summary>
     public RootMotionFrame? RootMotionFrame { get; }
 
     // In centimetres and degrees.
@@ -45,7 +45,7 @@ public abstract class NewSkillAction : HeroAction
 
     public TargetingType PrimaryTargetingType => PrimaryCandidateRule.TargetingType;
 
-    /// Works on the range as it is now: each call adds up.
+    /// <summary>Works on the range as it is now: each call adds up.</summary>
     public void ApplyCorrection(StatCorrection correction) => Range = (Range + correction.SkillRangeBase) * correction.SkillRangeRate;
 
     public override void Enter(Battle battle)
@@ -64,7 +64,7 @@ public abstract class NewSkillAction : HeroAction
         base.Update(battle);
     }
 
-    /// One frame of the recorded way, turned to where the user faces, or stretched to its goal.
+    /// <summary>One frame of the recorded way, turned to where the user faces, or stretched to its goal.</summary>
     protected virtual void UpdateRootMotion(Battle battle)
     {
         if (RootMotionFrame is not { } clip || ActionState != ActionState.Default || Elapsed >= clip.Duration - 1)
@@ -76,7 +76,7 @@ public abstract class NewSkillAction : HeroAction
             Walk(battle, step.Normalized, distance, CanStand);
     }
 
-    /// The clip's forward axis is up.
+    /// <summary>The clip's forward axis is up.</summary>
     protected static Vec2 Turn(Vec2 delta, Vec2 heading)
     {
         var length = heading.Magnitude;
@@ -128,7 +128,7 @@ public abstract class NewSkillAction : HeroAction
             && (Executer is not Character character || character.CharacterGroup.IsInTemporaryCanUseSkillArea(edge.Position2D));
     }
 
-    /// Node by node, until something stands in the way.
+    /// <summary>Node by node, until something stands in the way.</summary>
     private void Walk(Battle battle, Vec2 direction, float distance, Func<Battle, GroundNode?, GroundNode?, bool> canStand)
     {
         var grid = battle.Ground.Grid;

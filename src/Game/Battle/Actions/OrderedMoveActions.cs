@@ -1,13 +1,13 @@
 namespace Zorv.Battles;
 
-/// Walks to its place in the formation, or where an order sends it.
+/// <summary>Walks to its place in the formation, or where an order sends it.</summary>
 public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAction(executer, BehaviorType.MoveToFormationBeacon)
 {
     private const int FramesOfTakeOff = 10;
 
     private GroundFormationBeacon? formationBeacon;
 
-    /// It has set out and waits for nobody any more.
+    /// <summary>It has set out and waits for nobody any more.</summary>
     private bool isWaitOtherCharacter;
 
     protected override ActionState ActionMoveIng => ActionState.Default;
@@ -18,7 +18,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
     protected override ActionState ActionUnmountWeapon => ActionState.Phase05;
     protected override ActionState ActionMountWeapon => ActionState.Phase06;
 
-    /// The order that this run serves.
+    /// <summary>The order that this run serves.</summary>
     public ForceMoveCommandInfo? OriginalForceMoveCommandInfo { get; set; }
 
     private bool IsHandlingWeapon => ActionState == ActionMountWeapon || ActionState == ActionUnmountWeapon;
@@ -75,7 +75,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
         CountFrame();
     }
 
-    /// The order is fulfilled, unless another one has come meanwhile.
+    /// <summary>The order is fulfilled, unless another one has come meanwhile.</summary>
     private void ReleaseOrder()
     {
         if (OriginalForceMoveCommandInfo is null || OriginalForceMoveCommandInfo == character.CurrentForceMoveCommandInfo)
@@ -191,7 +191,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
         return ProcessMoveToCurrentPathIndex(battle);
     }
 
-    /// For those who still fight, and for those who have fallen behind.
+    /// <summary>For those who still fight, and for those who have fallen behind.</summary>
     private bool MustWait()
     {
         if (formationBeacon is null)
@@ -221,7 +221,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
         character.IsOnJump = false;
     }
 
-    /// The phase stays for the next run.
+    /// <summary>The phase stays for the next run.</summary>
     public override void Leave()
     {
         Elapsed = Endless;
@@ -229,7 +229,7 @@ public sealed class MoveToFormationBeaconAction(Character executer) : BaseMoveAc
     }
 }
 
-/// A boss steps sideways, crushing what it steps on.
+/// <summary>A boss steps sideways, crushing what it steps on.</summary>
 public sealed class MoveToWorldPositionAction : HeroAction
 {
     private readonly RaidBossCharacter raidBoss;

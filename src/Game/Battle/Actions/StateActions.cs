@@ -2,7 +2,7 @@ namespace Zorv.Battles;
 
 // What characters do when they aren't fighting or walking to a fight.
 
-/// Stands about. A weapon still raised is lowered first.
+/// <summary>Stands about. A weapon still raised is lowered first.</summary>
 public sealed class IdleAction : HeroAction
 {
     private readonly Character character;
@@ -48,7 +48,7 @@ public sealed class IdleAction : HeroAction
         }
     }
 
-    /// Broken off while the weapon was being lowered, it must not lock the next time, when there may be none to lower.
+    /// <summary>Broken off while the weapon was being lowered, it must not lock the next time, when there may be none to lower.</summary>
     public override void Leave()
     {
         base.Leave();
@@ -56,7 +56,7 @@ public sealed class IdleAction : HeroAction
     }
 }
 
-/// Held up by a status until it ends.
+/// <summary>Held up by a status until it ends.</summary>
 public class StunnedAction : HeroAction
 {
     public StunnedAction(Character executer, BehaviorType behaviorType) : base(executer, behaviorType) => Duration = Endless;
@@ -78,19 +78,19 @@ public sealed class GroggyAction(Character executer) : StunnedAction(executer, B
     }
 }
 
-/// Never left again.
+/// <summary>Never left again.</summary>
 public sealed class DeadAction : HeroAction
 {
     public DeadAction(Character executer) : base(executer, BehaviorType.Dead) => (IsLocking, Duration) = (true, Endless);
 }
 
-/// Never left again.
+/// <summary>Never left again.</summary>
 public sealed class RetreatAction : HeroAction
 {
     public RetreatAction(Character executer) : base(executer, BehaviorType.Retreat) => (IsLocking, Duration) = (true, Endless);
 }
 
-/// Death follows when it is over.
+/// <summary>Death follows when it is over.</summary>
 public sealed class DyingAction : HeroAction
 {
     public DyingAction(Character executer) : base(executer, BehaviorType.Dying) => (IsLocking, Duration) = (true, Endless);
@@ -123,7 +123,7 @@ public sealed class ReleaseFormConversionAction : HeroAction
     }
 }
 
-/// Walks towards whoever charmed it last.
+/// <summary>Walks towards whoever charmed it last.</summary>
 public class CharmedAction(Character executer, BehaviorType behaviorType = BehaviorType.Charmed) : HeroAction(executer, behaviorType)
 {
     private const float SamePlace = 0.00001f;
@@ -133,7 +133,7 @@ public class CharmedAction(Character executer, BehaviorType behaviorType = Behav
 
     protected Character Character { get; } = executer;
 
-    /// In basis points.
+    /// <summary>In basis points.</summary>
     public long MoveSpeedRate { get; private set; }
 
     public void SetNewTarget(Battle battle, EntityId sourceId, long speedRate, int duration)
@@ -143,7 +143,7 @@ public class CharmedAction(Character executer, BehaviorType behaviorType = Behav
         Duration = Endless;
     }
 
-    /// From where the character stands to where it is drawn.
+    /// <summary>From where the character stands to where it is drawn.</summary>
     protected virtual Vec2 Way(Vec2 target) => target - Character.Position2D;
 
     private Vec2 GetMoveVector(Battle battle)
@@ -192,13 +192,13 @@ public class CharmedAction(Character executer, BehaviorType behaviorType = Behav
     }
 }
 
-/// Runs from whoever frightened it.
+/// <summary>Runs from whoever frightened it.</summary>
 public sealed class FearedAction(Character executer) : CharmedAction(executer, BehaviorType.Feared)
 {
     protected override Vec2 Way(Vec2 target) => Character.Position2D - target;
 }
 
-/// Steered by forces.
+/// <summary>Steered by forces.</summary>
 public class MoveAction : HeroAction
 {
     private const float SmallestForce = 0.00001f;
@@ -227,7 +227,7 @@ public class MoveAction : HeroAction
         return Vec2.Zero;
     }
 
-    /// Adds as much of a force as the strength still allows.
+    /// <summary>Adds as much of a force as the strength still allows.</summary>
     protected static bool TryToAccumulateForce(ref Vec2 current, Vec2 add, float maxSpeed)
     {
         var remaining = maxSpeed - MathHelper.RoundMagnitude(current);
@@ -267,7 +267,7 @@ public sealed class WanderAction : MoveAction
     protected override Vec2 CalcForce(Battle battle) => steering.Wander(Executer.Body, battle.PseudoRandom);
 }
 
-/// Goes on for as long as its leader lives.
+/// <summary>Goes on for as long as its leader lives.</summary>
 public sealed class FollowingAction : MoveAction
 {
     private Character? leaderCache;
@@ -296,7 +296,7 @@ public sealed class FollowingAction : MoveAction
     }
 }
 
-/// Flung along a curve.
+/// <summary>Flung along a curve.</summary>
 public sealed class KnockbackAction : HeroAction
 {
     private Vec2 startPos, endPos, direction;
@@ -338,7 +338,7 @@ public sealed class KnockbackAction : HeroAction
     }
 }
 
-/// Drawn towards a place, up to a distance from it.
+/// <summary>Drawn towards a place, up to a distance from it.</summary>
 public sealed class PullingAction : HeroAction
 {
     private Vec2 startPos, endPos, attractionPos;

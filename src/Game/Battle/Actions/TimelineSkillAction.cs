@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Plays a skill's timeline: what it spawns in which frame, and which way its user turns.
+/// <summary>Plays a skill's timeline: what it spawns in which frame, and which way its user turns.</summary>
 public class TimelineSkillAction : NewSkillAction
 {
     private readonly SpawnDirectionTypes invokerDirectionType;
@@ -16,12 +16,12 @@ public class TimelineSkillAction : NewSkillAction
         SkillEntitySpawner = new SkillEntitySpawner(executer, definition, slot, level);
     }
 
-    /// For the presentation.
+    /// <summary>For the presentation.</summary>
     public bool RotateTurretOnly { get; }
     public bool RotateInvokerDirectionEveryFrame { get; }
     public SkillEntitySpawner SkillEntitySpawner { get; }
 
-    /// In force for the current use; what is spawned may change it.
+    /// <summary>In force for the current use; what is spawned may change it.</summary>
     public SpawnDirectionTypes CurrentInvokerDirectionType { get; set; }
     public Vec2 CurrentInvokerDirectionWorldPosition { get; set; }
 
@@ -107,7 +107,7 @@ public class TimelineSkillAction : NewSkillAction
     }
 }
 
-/// Leaves the weapon raised.
+/// <summary>Leaves the weapon raised.</summary>
 public sealed class WeaponMountSkillAction(BattleEntity executer, BehaviorType behavior, SkillSlot slot, int level, TimelineSkillActionData definition)
     : TimelineSkillAction(executer, behavior, slot, level, definition)
 {

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// How the bullets of whoever fights do against each armour, and what lasting effects make of it.
+/// <summary>How the bullets of whoever fights do against each armour, and what lasting effects make of it.</summary>
 public static class BulletFactors
 {
     private const string DefaultGroup = "default";
@@ -8,7 +8,7 @@ public static class BulletFactors
     public static IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> Of(string? groupId) =>
         DataManager.Need<CharacterData>().GetBulletArmorDamageFactor(string.IsNullOrEmpty(groupId) ? DefaultGroup : groupId);
 
-    /// Only rates add up; a pair that was lacking comes in as a plain one. Those without such equipment share the table.
+    /// <summary>Only rates add up; a pair that was lacking comes in as a plain one. Those without such equipment share the table.</summary>
     public static IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> WithEquipments(
         IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> shared, List<Equipment>? equipments)
     {
@@ -33,7 +33,7 @@ public static class BulletFactors
         int channel, SkillSlot skillSlot) => RemoveFirst(overrides,
         entry => entry.Channel == channel && !SkillService.IsManualSkill(entry.SkillSlot) && SkillService.IsSkillTypeEquals(entry.SkillSlot, skillSlot));
 
-    /// One of each list; emptied lists go.
+    /// <summary>One of each list; emptied lists go.</summary>
     private static void RemoveFirst<TKey, T>(OrderedDictionary<TKey, List<T>> table, Predicate<T> isMeant) where TKey : notnull
     {
         for (var i = table.Count - 1; i >= 0; i--)

@@ -2,7 +2,7 @@ using System.Collections.Frozen;
 
 namespace Zorv.Battles;
 
-/// Stands for a side instead of fighting for it: it uses skills in the side's name, from the side's middle.
+/// <summary>Stands for a side instead of fighting for it: it uses skills in the side's name, from the side's middle.</summary>
 public class SkillActor : BattleEntity
 {
     private readonly GroupTag groupTag;
@@ -22,7 +22,7 @@ public class SkillActor : BattleEntity
         DotProcessor = new DotProcessor(this);
     }
 
-    /// A skill is put to use.
+    /// <summary>A skill is put to use.</summary>
     public event EventHandler<ActionChangedEventArgs>? ActionChanged;
 
     public event EventHandler<SupportSkillEventArgs>? StateChanged;
@@ -31,7 +31,7 @@ public class SkillActor : BattleEntity
 
     public SkillProcessor SkillProcessor { get; } = new();
 
-    /// Locked while a skill runs.
+    /// <summary>Locked while a skill runs.</summary>
     public ActionLock ActionLock { get; } = new();
 
     public Dictionary<BehaviorType, NewSkillAction> ActionTable { get; } = [];
@@ -42,7 +42,7 @@ public class SkillActor : BattleEntity
 
     public OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>> BulletArmorDamageFactorOverrideTable { get; set; } = [];
 
-    /// What the last use of each skill cost beyond its price.
+    /// <summary>What the last use of each skill cost beyond its price.</summary>
     public Dictionary<SkillSlot, int> ExtraSkillCostTable { get; } = [];
 
     public override bool Alive => true;
@@ -71,7 +71,7 @@ public class SkillActor : BattleEntity
 
     public override int GetExtraSkillCostUsed(SkillSlot slot) => ExtraSkillCostTable.GetValueOrDefault(slot);
 
-    /// -1 for a skill it lacks.
+    /// <summary>-1 for a skill it lacks.</summary>
     public virtual int GetSkillLevel(SkillSlot slot, bool isFormConversed) => SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? -1;
 
     // Its skills.
@@ -101,7 +101,7 @@ public class SkillActor : BattleEntity
         action.Update(battle);
     }
 
-    /// An EX skill breaks off a public one; otherwise a skill runs to its end.
+    /// <summary>An EX skill breaks off a public one; otherwise a skill runs to its end.</summary>
     private bool IsFreeFor(SkillSlot slot)
     {
         if (!SkillService.IsExSkill(slot) || !SkillService.IsPublicSkill(SkillService.FindSkillSlot(CurrentBehavior)))
@@ -144,7 +144,7 @@ public class SkillActor : BattleEntity
             CheckConfusion = true,
         });
 
-    /// Targets that are given must not be empty unless the skill aims at a place.
+    /// <summary>Targets that are given must not be empty unless the skill aims at a place.</summary>
     public void UseSkill(SkillSlot skillSlot, IReadOnlyList<BattleEntity>? targets, Vec2 position, Vec2 direction, bool autoTargeting, int extraCostUsed)
     {
         if (!IsFreeFor(skillSlot) || SkillProcessor.FindSkillAction(skillSlot, false) is not { } action)
@@ -167,10 +167,10 @@ public class SkillActor : BattleEntity
         Activate(action, skillSlot, extraCostUsed);
     }
 
-    /// Characters first, and among them whoever draws fire.
+    /// <summary>Characters first, and among them whoever draws fire.</summary>
     public List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action) => FindSkillTargets(slot, action, []);
 
-    /// Fills the caller's list, for those who ask frame after frame.
+    /// <summary>Fills the caller's list, for those who ask frame after frame.</summary>
     protected List<BattleEntity>? FindSkillTargets(SkillSlot slot, NewSkillAction action, List<BattleEntity> found) => EntityTargetFinder.FindTargets(Battle,
         new TargetSearch(action.PrimaryCandidateRule, action.PrimarySortRule)
         {
@@ -192,10 +192,10 @@ public class SkillActor : BattleEntity
         ActionChanged?.Invoke(this, new ActionChangedEventArgs(EntityId, action.BehaviorType, ActionState.None, true));
     }
 
-    /// The next update enters it.
+    /// <summary>The next update enters it.</summary>
     protected void Activate(NewSkillAction action) => (currentAction, skillActivated) = (action, true);
 
-    /// Doesn't ask whether another skill runs.
+    /// <summary>Doesn't ask whether another skill runs.</summary>
     public bool CanUseAutoTargetingSkill(BehaviorType behaviorType) => ActionTable.TryGetValue(behaviorType, out var action)
         && !SkillProcessor.AutoUseDisabledSkillList.Contains(action.SkillSlot) && FindTargets(Battle, action) is { Count: > 0 };
 
@@ -229,7 +229,7 @@ public class SkillActor : BattleEntity
         Battle.DotAbilityRemoved += Battle_DotAbilityRemoved;
     }
 
-    /// Ends what lived on the channel of a lasting ability, unless another one of the channel runs on.
+    /// <summary>Ends what lived on the channel of a lasting ability, unless another one of the channel runs on.</summary>
     private void Battle_DotAbilityRemoved(object? sender, DotEventArgs e)
     {
         if (e.TargetId != EntityId)
@@ -305,7 +305,7 @@ public class SkillActor : BattleEntity
     public override int GetLogicEffectCount(LogicEffectCategory category) => 0;
 }
 
-/// Uses its skill from a spot of its own.
+/// <summary>Uses its skill from a spot of its own.</summary>
 public sealed class FixedPositionSkillActor : SkillActor
 {
     private const float Radius = 0.5f;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// A student who helps from behind the lines: nobody can reach her, and she never falls.
+/// <summary>A student who helps from behind the lines: nobody can reach her, and she never falls.</summary>
 public class SupportActor : SkillActor, ICombatant
 {
     private readonly List<BattleEntity> publicSkillTargets = new(16);
@@ -24,7 +24,7 @@ public class SupportActor : SkillActor, ICombatant
         TagList.AddRange(characters.GetCharacterTags(CharacterId) ?? []);
     }
 
-    /// A summoned supporter's time is over.
+    /// <summary>A summoned supporter's time is over.</summary>
     public event EventHandler<BattleEntityRemovedEventArgs>? Expired;
 
     public event EventHandler<CharacterInteractWithTSSEventArgs>? InteractWithTSS;
@@ -48,7 +48,7 @@ public class SupportActor : SkillActor, ICombatant
     public bool UseRandomMotionInFormDefault { get; }
     public bool UseRandomMotionInFormConversed { get; }
 
-    /// She rides a support vehicle.
+    /// <summary>She rides a support vehicle.</summary>
     public bool IsInteractWithTSS { get; set; }
 
     public List<Equipment> Equipments => EquipmentProcessor.Equipments;
@@ -83,13 +83,13 @@ public class SupportActor : SkillActor, ICombatant
 
     public bool IsCurrentActionPublicSkill => HeroService.IsPublicSkillUseBehavior(CurrentBehavior);
 
-    /// The same for all her cards.
+    /// <summary>The same for all her cards.</summary>
     public bool CanUseSkill(SkillCard? card) => !(IsCurrentActionExSkill && ActionLock.IsLocked) && !IsInteractWithTSS;
 
     public bool CanUseAutoSkill(SkillCard card) => CanUseSkill(card) && !SkillProcessor.AutoUseDisabledSkillList.Contains(card.SkillSlot)
         && FindCharacterTargetAvailable(card).Character is not null;
 
-    /// The first target that stands where the skill may be used, and all that were found.
+    /// <summary>The first target that stands where the skill may be used, and all that were found.</summary>
     public (Character? Character, List<BattleEntity>? Targets) FindCharacterTargetAvailable(SkillCard card)
     {
         if (SkillProcessor.FindSkillAction(card.SkillSlot, false) is not { } action || FindSkillTargets(card.SkillSlot, action) is not { } targets)
@@ -113,7 +113,7 @@ public class SupportActor : SkillActor, ICombatant
             CheckAndSetPublicSkill();
     }
 
-    /// The condition draws before the group is asked.
+    /// <summary>The condition draws before the group is asked.</summary>
     private void CheckAndSetPublicSkill()
     {
         const SkillSlot slot = SkillSlot.PublicSkill01;
@@ -222,16 +222,18 @@ public class SupportActor : SkillActor, ICombatant
     protected void OnExpired() => Expired?.Invoke(this, new BattleEntityRemovedEventArgs(this));
 }
 
-/// Comes by a skill and stays for a time.
+/// <summary>Comes by a skill and stays for a time.</summary>
 public sealed class SummonedSupportActor(Battle battle, EntityId id, CharacterGroup group, BattleEntityStat stat, CharacterExcel row, long serverId, int duration,
     WeaponSetting weaponSetting, GearSetting gearSetting) : SupportActor(battle, id, group, stat, row, serverId, weaponSetting, gearSetting)
 {
     private (EntityId Summoner, int SkillId, int Index) origin;
 
-    /// In frames.
+    /// <summary>In frames.</summary>
     public long SummonDurationRemained { get; set; } = duration;
 
+    /// <summary>
     /// Only from her own entrance on does she hear requests to leave: the one sent for her sake is meant for her predecessor.
+    /// </summary>
     public void SetSummonerInfo(BattleEntity summoner, int skillId, int index, bool destroyAlreadyExists)
     {
         if (!destroyAlreadyExists && TacticEntityType != TacticEntityType.Vehicle)

@@ -9,7 +9,9 @@ public enum BehaviorResult
     Running = 2,
 }
 
+/// <summary>
 /// A node of a decision tree. What throws counts as failed, so that one broken rule doesn't stop a character from acting; the log tells of it.
+/// </summary>
 public abstract class BehaviorNode
 {
     public BehaviorResult Result { get; set; }
@@ -64,7 +66,7 @@ public sealed class DecoratorInverter(BehaviorNode behavior) : BehaviorNode
     };
 }
 
-/// Lets the child run once after every so many evaluations.
+/// <summary>Lets the child run once after every so many evaluations.</summary>
 public sealed class DecoratorCounter(int maxCount, BehaviorNode behavior) : BehaviorNode
 {
     private int counter;
@@ -111,7 +113,7 @@ public abstract class BehaviorComposite(BehaviorNode[]? children) : BehaviorNode
     public void Add(BehaviorNode node) => Behaviors.Add(node);
 }
 
-/// The first child that doesn't fail decides.
+/// <summary>The first child that doesn't fail decides.</summary>
 public sealed class Selector(params BehaviorNode[] children) : BehaviorComposite(children)
 {
     protected override BehaviorResult Run()
@@ -123,7 +125,7 @@ public sealed class Selector(params BehaviorNode[] children) : BehaviorComposite
     }
 }
 
-/// Ends at the first failure. A running child doesn't stop those after it.
+/// <summary>Ends at the first failure. A running child doesn't stop those after it.</summary>
 public sealed class Sequence(params BehaviorNode[] children) : BehaviorComposite(children)
 {
     protected override BehaviorResult Run()
@@ -140,7 +142,7 @@ public sealed class Sequence(params BehaviorNode[] children) : BehaviorComposite
     }
 }
 
-/// Goes on at the child that was running.
+/// <summary>Goes on at the child that was running.</summary>
 public sealed class StatefulSelector(params BehaviorNode[] children) : BehaviorComposite(children)
 {
     private int last;
@@ -181,7 +183,7 @@ public sealed class StatefulSequence(params BehaviorNode[] children) : BehaviorC
     }
 }
 
-/// One child an evaluation: the next one is tried the next time.
+/// <summary>One child an evaluation: the next one is tried the next time.</summary>
 public sealed class PartialSelector(params BehaviorNode[] children) : BehaviorComposite(children)
 {
     private int selection;
@@ -231,7 +233,7 @@ public sealed class RandomSelector(IPseudoRandomService random, params BehaviorN
     protected override BehaviorResult Run() => Behaviors[random.Next(0, Behaviors.Count)].Behave();
 }
 
-/// Chooses one branch, by a function or for good.
+/// <summary>Chooses one branch, by a function or for good.</summary>
 public sealed class RootSelector : BehaviorComposite
 {
     public RootSelector(params BehaviorNode[] children) : base(children)

@@ -1,7 +1,9 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Decides for the entities of a timeline whom they aim at, where they appear and which way they face: at its start, and again for those
 /// that decide when they appear.
+/// </summary>
 public abstract class AimingSpawner : PlanningSpawner
 {
     private readonly SkillEntityValue spawnerValue;
@@ -13,15 +15,15 @@ public abstract class AimingSpawner : PlanningSpawner
         : base(id, invoker, skillId, skillSlot, duration, extraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition) =>
         (this.spawnerValue, this.entities, ownerSkillRange) = (spawnerValue, [.. entities], range);
 
-    /// None when the entities face as their own rules say.
+    /// <summary>None when the entities face as their own rules say.</summary>
     public Vec2? Direction { get; private set; }
     protected Vec2 Position { get; private set; }
-    /// Shared by the entities that keep to the skill's own targets.
+    /// <summary>Shared by the entities that keep to the skill's own targets.</summary>
     protected IReadOnlyList<BattleEntity>? PrimaryTargets { get; private set; }
 
     protected virtual IReadOnlyList<BattleEntity>? FindInitialTargets() => Executer.CurrentTargets;
 
-    /// The searches made here still go by the executer's own direction.
+    /// <summary>The searches made here still go by the executer's own direction.</summary>
     public override void Init(Battle battle, Vec2 position, Vec2? direction = null)
     {
         Position = position + DrawOffset(battle, spawnerValue.PositionRandomOffsetRange);
@@ -38,7 +40,7 @@ public abstract class AimingSpawner : PlanningSpawner
         Direction = direction;
     }
 
-    /// From the entity that made the spawner; what the entities have been given at the start stays.
+    /// <summary>From the entity that made the spawner; what the entities have been given at the start stays.</summary>
     public void SetPrimaryTargets(Battle battle, IReadOnlyList<BattleEntity>? primaryTargets) =>
         PrimaryTargets = spawnerValue.UsePrimaryTargetingRule ? primaryTargets : FindTargets(battle, spawnerValue);
 
@@ -79,7 +81,7 @@ public abstract class AimingSpawner : PlanningSpawner
     private Vec2 CalcDirection(Battle battle, SkillEntityValue value) =>
         TransformCalculator.CalcAutoSpawnDirection(battle, Executer, value, skillEntityPositionTable[value.LogicName], Position, value.SpawnWorldPosition);
 
-    /// For an entity about to appear that decides then. The one who was first in line stays in the search.
+    /// <summary>For an entity about to appear that decides then. The one who was first in line stays in the search.</summary>
     protected void DecideAtSpawn(Battle battle, SkillEntityValue value)
     {
         if (value.DecideTiming != TransformDecideTiming.EntitySpawn || !SearchesEntities(value))
@@ -96,7 +98,7 @@ public abstract class AimingSpawner : PlanningSpawner
         skillEntityDirectionTable[value.LogicName] = Direction ?? CalcDirection(battle, value);
     }
 
-    /// Those who face by their own rules look again when they appear.
+    /// <summary>Those who face by their own rules look again when they appear.</summary>
     protected void FaceAtSpawn(Battle battle, SkillEntityValue value)
     {
         if (Direction is null)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Lays the effect areas of a timeline, each in its frame.
+/// <summary>Lays the effect areas of a timeline, each in its frame.</summary>
 public sealed class AreaSpawner(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaSpawnerValue value, long range,
     BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
     : AimingSpawner(id, invoker, skillId, skillSlot, value.Duration, extraCostUsed, value, value.EntityTimeline.Select(entry => entry.Area), range,
@@ -26,7 +26,7 @@ public sealed class AreaSpawner(EntityId id, BattleEntity invoker, int skillId, 
             OnExpired();
     }
 
-    /// Asked of the first primary target. A spawner that aims at a place has none to ask.
+    /// <summary>Asked of the first primary target. A spawner that aims at a place has none to ask.</summary>
     private bool IsEffectCarried(string templateId) => value.TargetCandidateRule.TargetingType switch
     {
         TargetingType.Position => false,

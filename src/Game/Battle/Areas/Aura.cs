@@ -2,7 +2,9 @@ using SameAuraCheckCondition = Zorv.Battles.LevelAuraEntityData.SameAuraCheckCon
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// A circle that works on whoever is inside, until he leaves it or it ends. Leaving takes a little more distance than entering.
+/// </summary>
 public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
 {
     private readonly SkillSlot skillSlot;
@@ -21,9 +23,9 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
             character.ActionInterrupted += Invoker_ActionInterrupted;
     }
 
-    /// Comes without a record.
+    /// <summary>Comes without a record.</summary>
     public event EventHandler<AuraEventArgs?>? Expired;
-    /// Comes without a record.
+    /// <summary>Comes without a record.</summary>
     public event EventHandler<AuraEventArgs?>? SpawnTargetDied;
 
     public BattleEntity Invoker { get; }
@@ -42,17 +44,17 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
     public Body2D BodyExitCheck { get; }
     public Vec2 Position2D => Body.Position2D;
     public Vec2 Forward => Body.Forward;
-    /// Frames since its creation.
+    /// <summary>Frames since its creation.</summary>
     public int Elapsed { get; private set; }
     public bool IsExpired => Elapsed >= Duration;
     public BattleEntity? PositionSource { get; }
     public BattleEntity? TargetSource { get; }
-    /// Who is inside.
+    /// <summary>Who is inside.</summary>
     public HashSet<BattleEntity> HitBattleEntityList { get; } = [];
 
     public Body2D GetBody2D() => Body;
 
-    /// To be called after the battle has told of the new aura, so that it doesn't end itself.
+    /// <summary>To be called after the battle has told of the new aura, so that it doesn't end itself.</summary>
     public void Initialize(Battle battle)
     {
         this.battle = battle;
@@ -162,12 +164,12 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
         battle.Push(effect, ability.StartDelay, ability.Modifiers);
     }
 
-    /// Travels with what the aura grants, and ends it.
+    /// <summary>Travels with what the aura grants, and ends it.</summary>
     private Func<bool> CreateExpirationCheck(BattleEntity target) => () => IsExpired || !target.Body.IsCollide(BodyExitCheck);
 
     private bool IsGrantedTo(BattleEntity target, LogicEffectValue value) => target.HasLogicEffect(effect => SameLogicEffectFromAuraExists(effect, value, skillSlot));
 
-    /// Whichever aura it came from: the same effect isn't granted twice.
+    /// <summary>Whichever aura it came from: the same effect isn't granted twice.</summary>
     public static bool SameLogicEffectFromAuraExists(LogicEffect effect, LogicEffectValue value, SkillSlot skillSlot) =>
         effect.ExpirationCheckOwner is Aura && effect.Channel == value.Channel && SkillService.IsSkillTypeEquals(skillSlot, effect.SkillSlot);
 

@@ -2,8 +2,10 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// A box that grows from its start to its destination, stays, and shrinks away. It works on whoever it reaches, and can release areas and
 /// further beams at the end of each phase.
+/// </summary>
 public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBody
 {
     private readonly Battle battle;
@@ -60,9 +62,9 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
     public BeamPhase CurrentPhase { get; private set; }
     public BattleEntity? StartPositionEntity { get; }
     public BattleEntity? TargetPositionEntity { get; }
-    /// Whom a chained beam comes from.
+    /// <summary>Whom a chained beam comes from.</summary>
     public BattleEntity? ChainBeamSpawner { get; }
-    /// Whom the chain has reached so far.
+    /// <summary>Whom the chain has reached so far.</summary>
     public HashSet<EntityId> HitHeroes { get; } = [];
 
     public Vec2 Direction
@@ -73,7 +75,7 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
 
     public Vec2 StartPosition => StartPositionEntity is null ? startPosition : StartPositionEntity.Position2D;
 
-    /// Every reading may draw a new scatter from the battle's random source, so replays depend on how often it is read.
+    /// <summary>Every reading may draw a new scatter from the battle's random source, so replays depend on how often it is read.</summary>
     public Vec2 TargetPosition => TransformCalculator.CalcBeamDestination(battle, Executer, EntityValue, startPosition,
         TargetPositionEntity is null ? targetPosition : TargetPositionEntity.Position2D, EntityValue.DestinationWorldPosition, GetSkillCommandSelectedTarget(),
         GetSkillCommandSelectedPosition());
@@ -264,7 +266,7 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
         SkillEntityFactory.SpawnProjectile(battle, action, value, SkillLevel, ownerSkillRange);
     }
 
-    /// Goes on after the beam has ended, from where it last was.
+    /// <summary>Goes on after the beam has ended, from where it last was.</summary>
     private IEnumerator CoSpawnChainBeam(ChainBeamValue chain, BeamEntityValue value)
     {
         yield return WaitForLateUpdate.Next;

@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Hits whoever stands in it, in the frames that its data names. It lies where it was put, or follows the entity that carries it.
+/// </summary>
 public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
 {
     private readonly SkillSlot skillSlot;
@@ -18,12 +20,12 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
             character.ActionInterrupted += Invoker_ActionInterrupted;
     }
 
-    /// Lies on the ground.
+    /// <summary>Lies on the ground.</summary>
     protected EffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value, Vec2 center, Vec2 direction,
         Vec2 targetPosition, BattleEntity? targetEntity) : this(id, invoker, skillId, skillSlot, extraCostUsed, value, center, direction, targetEntity) =>
         TargetPosition = targetPosition;
 
-    /// Follows an entity.
+    /// <summary>Follows an entity.</summary>
     protected EffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, AreaEntityValue value, BattleEntity positionSource,
         Vec2 direction, BattleEntity? targetEntity)
         : this(id, invoker, skillId, skillSlot, extraCostUsed, value, (positionSource ?? throw new ArgumentNullException(nameof(positionSource))).Position2D, direction, targetEntity) =>
@@ -43,14 +45,14 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
     public bool RotateEntityDirectionEveryFrame => EntityValue.RotateEntityDirectionEveryFrame;
     public bool ApplyOffsetRotateEntityDirection => EntityValue.ApplyOffsetRotateEntityDirection;
 
-    /// Frames since its creation.
+    /// <summary>Frames since its creation.</summary>
     public int Elapsed { get; private set; }
     public bool IsExpired => Elapsed >= Duration;
-    /// The direction it was made with.
+    /// <summary>The direction it was made with.</summary>
     public Vec2 Forward { get; }
     public Vec2 InitialPosition { get; }
     public Vec2 Position2D => PositionSource is null ? InitialPosition : PositionSource.Position2D;
-    /// That of the last hit.
+    /// <summary>That of the last hit.</summary>
     public Body2D CollisionBody { get; private set; }
     public BattleEntity? PositionSource { get; }
     public BattleEntity? TargetSource { get; }
@@ -62,14 +64,16 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
 
     public Body2D GetBody2D() => CollisionBody;
 
-    /// Shares with others who was hit in a frame.
+    /// <summary>Shares with others who was hit in a frame.</summary>
     public void AddToCoupling(HitCheckCoupling? hitCheckCoupling) => HitCheckCoupling = hitCheckCoupling;
 
+    /// <summary>
     /// What the hit of a step covers, counted from 0; null once the area has gone through its transformation. An area that lies on the
     /// ground and keeps its shape gives the shape itself, so that it stays turned as it last aimed.
+    /// </summary>
     protected abstract Shape? FindCollisionShape(int step);
 
-    /// How many of `TransformCount` parts of its radius a growing or shrinking area has.
+    /// <summary>How many of `TransformCount` parts of its radius a growing or shrinking area has.</summary>
     protected int CountRadiusParts(int step) => TransformType == AreaTransformTypes.RadiusIncrement ? step + 1 : TransformCount - step;
 
     public virtual void Update(Battle battle)

@@ -21,7 +21,7 @@ public sealed class CircleEffectArea : EffectArea
     }
 }
 
-/// A sector whose sweep can go round in parts.
+/// <summary>A sector whose sweep can go round in parts.</summary>
 public abstract class SectorEffectArea : EffectArea
 {
     protected SectorEffectArea(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int extraCostUsed, FanAreaEntityValue value, Vec2 center, Vec2 direction,
@@ -34,7 +34,7 @@ public abstract class SectorEffectArea : EffectArea
     {
     }
 
-    /// The whole shape with its radii scaled.
+    /// <summary>The whole shape with its radii scaled.</summary>
     protected abstract Shape CreateScaled(int parts, int count);
 
     protected abstract Shape CreateSector(float startAngle, float sweepAngle);
@@ -116,7 +116,7 @@ public sealed class DonutEffectArea : SectorEffectArea
         new Donut(Position2D, totalDonut.OuterRadius, totalDonut.InnerRadius, startAngle, sweepAngle);
 }
 
-/// A box along its direction. It can hit segment by segment; the segments stay where the box was made.
+/// <summary>A box along its direction. It can hit segment by segment; the segments stay where the box was made.</summary>
 public sealed class OBBEffectArea : EffectArea
 {
     private readonly OBB totalOBB;

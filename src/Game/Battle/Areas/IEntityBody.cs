@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What lies on the logic plane with a body of its own; effects are placed and turned by it.
+/// <summary>What lies on the logic plane with a body of its own; effects are placed and turned by it.</summary>
 public interface IEntityBody
 {
     Body2D GetBody2D();

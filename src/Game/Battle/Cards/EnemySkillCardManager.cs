@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Uses its cards in the deck's order: all cool down together, but only the first is ever used, and then goes to the back.
+/// </summary>
 public sealed class EnemySkillCardManager : CostSkillCardManager
 {
     private bool canRegenCost;
@@ -11,7 +13,7 @@ public sealed class EnemySkillCardManager : CostSkillCardManager
 
     public override SkillPriorityCheckTarget FeverTarget => SkillPriorityCheckTarget.Enemy;
 
-    /// Nothing fills up until one of them has entered the fight.
+    /// <summary>Nothing fills up until one of them has entered the fight.</summary>
     public override bool CanRegenCost
     {
         get
@@ -42,7 +44,7 @@ public sealed class EnemySkillCardManager : CostSkillCardManager
         CostPerFrame = sum / Battle.GameTime.FramePerSecond;
     }
 
-    /// Only cards of one slot change places with each other.
+    /// <summary>Only cards of one slot change places with each other.</summary>
     public override void Shuffle()
     {
         if (Deck.Count < 2)

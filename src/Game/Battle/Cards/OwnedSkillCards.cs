@@ -22,7 +22,7 @@ public sealed class CharacterSkillCard : SkillCard
 
     public override bool CanUseAutoTargeting(BehaviorType behaviorType) => Character.CanUseAutoTargetingSkill(SkillSlot);
 
-    /// Listeners still see the input before this one.
+    /// <summary>Listeners still see the input before this one.</summary>
     public override void ReceiveInput(Vec3 inputPosition, Vec3 guidePosition, Vec3 guideDirection, List<BattleEntity>? battleEntities,
         bool autoTargeting, bool isAutoUse, bool isIgnoreCoolTime)
     {
@@ -133,7 +133,7 @@ public sealed class SupportSkillCard : SkillCard
     protected override void Dispose(bool disposing) => State = SkillCardState.Disabled;
 }
 
-/// The card that calls the support vehicle.
+/// <summary>The card that calls the support vehicle.</summary>
 public sealed class TSSSkillCard : SkillCard
 {
     private readonly long characterId;
@@ -159,7 +159,7 @@ public sealed class TSSSkillCard : SkillCard
 
     public override bool CanUseAutoTargeting(BehaviorType behaviorType) => SkillActor.CanUseAutoTargetingSkill(behaviorType);
 
-    /// The cost is charged on the news that the card is used, before the skill itself.
+    /// <summary>The cost is charged on the news that the card is used, before the skill itself.</summary>
     public override bool UseCard(int costUsed)
     {
         CostUsed = costUsed;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The player's deck and hand of three: cards are drawn from the front of the deck, and used ones go back to its end.
+/// <summary>The player's deck and hand of three: cards are drawn from the front of the deck, and used ones go back to its end.</summary>
 public sealed class PlayerSkillCardManager : CostSkillCardManager
 {
     private const int HandCount = 3;
@@ -22,12 +22,12 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     public HandSlot[] Hand { get; } = [new(), new(), new()];
     public HandSlot TSSSlot { get; } = new();
 
-    /// Gone once it is used, while its slot keeps the picture.
+    /// <summary>Gone once it is used, while its slot keeps the picture.</summary>
     public SkillCard? TSSSkillCard { get; private set; }
     public bool AutoUse { get; private set; }
     public int AutoUseIndex { get; private set; }
 
-    /// While the player aims and the battle runs slowly.
+    /// <summary>While the player aims and the battle runs slowly.</summary>
     public bool IsBulletTime { get; private set; }
     public int LastSkillUseIndex { get; private set; }
     public bool IsAutoUseSummonTSS { get; set; }
@@ -194,7 +194,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     public (List<long> Hand, List<long> Deck) CurrentCardToCharacterId() =>
         ([.. Hand.Where(slot => slot.SkillCard is not null).Select(slot => slot.SkillCard!.CharacterId)], [.. Deck.Select(card => card.CharacterId)]);
 
-    /// The hand that a unit takes along to its next battle.
+    /// <summary>The hand that a unit takes along to its next battle.</summary>
     public SkillCardHand CreateSkillCardHand()
     {
         var hand = new SkillCardHand { Cost = CurCost };
@@ -233,7 +233,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
             }
     }
 
-    /// A slot that still waits holds up those behind it.
+    /// <summary>A slot that still waits holds up those behind it.</summary>
     private void FillHand()
     {
         if (TSSSlot.SkillCard is null && TSSSkillCard is not null)
@@ -265,7 +265,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
         return false;
     }
 
-    /// Goes through the hand in order and waits at each card for its cost and for the side to be in the fight.
+    /// <summary>Goes through the hand in order and waits at each card for its cost and for the side to be in the fight.</summary>
     private void UpdateAutoUseCard()
     {
         if (!IsAutoUse)
@@ -330,7 +330,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
 
     public void OnSkillCardEvent(SkillCardEventArgs e) => SkillCardStateChanged?.Invoke(this, e);
 
-    /// The pool may fall below zero: a skill that has begun is paid for.
+    /// <summary>The pool may fall below zero: a skill that has begun is paid for.</summary>
     private void UpdateUsedHand(SkillCard card)
     {
         CurCost -= card.CostUsed;
@@ -388,8 +388,10 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
         Follow(card);
     }
 
+    /// <summary>
     /// True when the new card lies in the hand now, or when a card there already does what it does.
     /// Each card of the old form makes room for one only, at best for that of its own slot.
+    /// </summary>
     private bool SwitchInHand(Character character, SkillCard card)
     {
         var index = Array.FindIndex(Hand, slot => IsOfOldForm(slot) && slot.SkillCard!.SkillSlot == card.SkillSlot);
@@ -418,7 +420,7 @@ public sealed class PlayerSkillCardManager : CostSkillCardManager
     {
         public SkillCard? SkillCard { get; set; }
 
-        /// Frames before an emptied slot takes the next card.
+        /// <summary>Frames before an emptied slot takes the next card.</summary>
         public long SlotCoolFrame { get; set; }
     }
 }

@@ -1,11 +1,11 @@
 namespace Zorv.Battles;
 
-/// An EX skill of one combatant on its way through deck and hand: its cost, its cool time and the aiming input.
+/// <summary>An EX skill of one combatant on its way through deck and hand: its cost, its cool time and the aiming input.</summary>
 public abstract class SkillCard : IDisposable
 {
     private const float CostRate = 0.0001f;
 
-    /// Shared by all battles: it only tells a fresh draw of a card from the one before.
+    /// <summary>Shared by all battles: it only tells a fresh draw of a card from the one before.</summary>
     private static int skillUniqueIndex;
 
     protected SkillCard(SkillDataPack skillData, SkillSlot slot, bool isFormConversed)
@@ -23,7 +23,7 @@ public abstract class SkillCard : IDisposable
         ExtraNPCCost = row.ExtraNPCSkillCost;
     }
 
-    /// Comes with every change of state and with every frame of a cool time.
+    /// <summary>Comes with every change of state and with every frame of a cool time.</summary>
     public event EventHandler? StateChanged;
 
     public static int SkillUniqueIndex => skillUniqueIndex;
@@ -39,7 +39,7 @@ public abstract class SkillCard : IDisposable
     public int ActiveGauge { get; }
     public SkillSlot SkillSlot { get; }
 
-    /// In frames, as all cool times: what the next draw starts from.
+    /// <summary>In frames, as all cool times: what the next draw starts from.</summary>
     public int CoolTime { get; set; }
     public int RemainCoolTime { get; set; }
     public SkillCardState State { get; protected set; }
@@ -61,7 +61,7 @@ public abstract class SkillCard : IDisposable
     public int CostUsed { get; set; }
     public bool IsNPCCard { get; protected init; }
 
-    /// -1 for a card without a limit of uses.
+    /// <summary>-1 for a card without a limit of uses.</summary>
     public int SkillRemainCount { get; set; } = -1;
 
     public abstract BattleEntity OwnerEntity { get; }
@@ -72,7 +72,7 @@ public abstract class SkillCard : IDisposable
 
     public abstract bool CanUseAutoTargeting(BehaviorType behaviorType);
 
-    /// Starts the skill and notes its price; nothing has changed when the answer is false.
+    /// <summary>Starts the skill and notes its price; nothing has changed when the answer is false.</summary>
     public abstract bool UseCard(int costUsed);
 
     protected abstract void Dispose(bool disposing);
@@ -116,7 +116,7 @@ public abstract class SkillCard : IDisposable
         CheckCostChangeDotAbility();
     }
 
-    /// One frame of the card's clock.
+    /// <summary>One frame of the card's clock.</summary>
     public void Update()
     {
         if (SkillRemainCount == 0)

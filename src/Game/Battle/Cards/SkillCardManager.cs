@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// Holds the cards of some combatants of one side.
+/// <summary>Holds the cards of some combatants of one side.</summary>
 public abstract class SkillCardManager(Battle battle, CharacterGroup characterGroup)
 {
-    /// The next card to draw comes first.
+    /// <summary>The next card to draw comes first.</summary>
     public List<SkillCard> Deck { get; } = [];
 
     public Battle Battle { get; } = battle;
@@ -33,7 +33,7 @@ public abstract class SkillCardManager(Battle battle, CharacterGroup characterGr
             AddSkillCard(card);
     }
 
-    /// False for somebody who is here already.
+    /// <summary>False for somebody who is here already.</summary>
     protected bool Note(BattleEntity entity)
     {
         if (CharactersInfo.Contains((entity, entity.TacticEntityType)))
@@ -122,7 +122,7 @@ public abstract class SkillCardManager(Battle battle, CharacterGroup characterGr
         DropOtherForm(character);
     }
 
-    /// None when the cards already fit the character's form or it has no others.
+    /// <summary>None when the cards already fit the character's form or it has no others.</summary>
     protected static List<CharacterSkillCard>? NewFormCards(Character character, SkillCard? old) =>
         old?.IsFormConversed != character.IsFormConversed && SkillFactory.CreateSkillCard(character) is { Count: > 0 } cards ? cards : null;
 
@@ -138,7 +138,7 @@ public abstract class SkillCardManager(Battle battle, CharacterGroup characterGr
             }
     }
 
-    /// Takes out the cards that have no uses left.
+    /// <summary>Takes out the cards that have no uses left.</summary>
     protected void RemoveUsedUp()
     {
         for (var i = Deck.Count - 1; i >= 0; i--)
@@ -150,7 +150,7 @@ public abstract class SkillCardManager(Battle battle, CharacterGroup characterGr
     }
 }
 
-/// A manager whose cards are paid from a pool that fills up as the battle goes on.
+/// <summary>A manager whose cards are paid from a pool that fills up as the battle goes on.</summary>
 public abstract class CostSkillCardManager : SkillCardManager
 {
     private const float PerTenThousand = 0.0001f;
@@ -163,11 +163,11 @@ public abstract class CostSkillCardManager : SkillCardManager
     public float CostPerFrame { get; set; }
     public bool IsShuffle { get; set; }
 
-    /// Start and end in whole seconds of the battle's time.
+    /// <summary>Start and end in whole seconds of the battle's time.</summary>
     public (bool Enabled, float Scale, float Start, float End) FeverInfo { get; set; }
     public long RegenStartDelayFrame { get; set; }
 
-    /// Only the player's own manager tells the screen of its cost.
+    /// <summary>Only the player's own manager tells the screen of its cost.</summary>
     public bool IsMainPlayerSkillCard { get; set; }
     public float RegenCostBefore { get; set; }
 

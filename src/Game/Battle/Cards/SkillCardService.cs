@@ -7,7 +7,7 @@ public static class SkillCardService
 
     private const float PerTenThousand = 0.0001f;
 
-    /// Minions and elites of one AI group share their cards.
+    /// <summary>Minions and elites of one AI group share their cards.</summary>
     public static (int AIGroupId, TacticEntityType Type) CreateKeyBySkillCardManager(int aiGroupId, TacticEntityType tacticEntityType) =>
         (aiGroupId, tacticEntityType is TacticEntityType.Minion or TacticEntityType.Elite ? TacticEntityType.Minion | TacticEntityType.Elite : tacticEntityType);
 
@@ -23,7 +23,9 @@ public static class SkillCardService
         return feverExcel is { } row && (row.SkillFeverCheckCondition == SkillPriorityCheckTarget.All || row.SkillFeverCheckCondition == checkTarget);
     }
 
+    /// <summary>
     /// Cost per second. A student brings its whole stat; of an enemy only what lies above its own default counts, beside the side's common rate.
+    /// </summary>
     public static float CharacterRegenCost((BattleEntity Entity, TacticEntityType Type) info, bool isAddConstData)
     {
         var current = info.Entity.CurrentStat[StatType.RegenCost];
@@ -45,7 +47,7 @@ public static class SkillCardService
         _ => false,
     };
 
-    /// The base and as much of the extra cost as the pool holds in whole points beyond it.
+    /// <summary>The base and as much of the extra cost as the pool holds in whole points beyond it.</summary>
     public static int GetSkillCost(float currentSkillCardManagerCost, SkillCard skillCard, SkillPriorityCheckTarget target, bool isEnemy, bool isNPC)
     {
         var (cost, threshold, extra) = isNPC ? (skillCard.Cost, skillCard.NPCCost, skillCard.ExtraNPCCost)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// Groups of enemies that fire their skills together.
+/// <summary>Groups of enemies that fire their skills together.</summary>
 public sealed class SyncUseSkillManager
 {
     private readonly List<SyncUseSkillGroup> syncUseSkillGroupList = [];
@@ -91,7 +91,7 @@ public sealed class SyncUseSkillGroup(int syncSkillUseGroupId, int cooldown, Lis
         CoolDownCurrent = CoolDown;
     }
 
-    /// The fallen are not waited for.
+    /// <summary>The fallen are not waited for.</summary>
     private bool IsReady()
     {
         foreach (var (character, slot) in CharacterList)
@@ -103,7 +103,7 @@ public sealed class SyncUseSkillGroup(int syncSkillUseGroupId, int cooldown, Lis
         return true;
     }
 
-    /// Whom a skill that nobody aims finds from where its user stands.
+    /// <summary>Whom a skill that nobody aims finds from where its user stands.</summary>
     internal static List<BattleEntity>? FindTargets(BattleEntity user, Battle battle, NewSkillAction action, (TargetCandidateRule Candidate, TargetSortRule Sort) rule,
         SkillSlot slot, Vec2 direction) => user.EntityTargetFinder.FindTargets(battle, new TargetSearch(rule.Candidate, rule.Sort)
         {

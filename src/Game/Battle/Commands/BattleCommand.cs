@@ -1,14 +1,14 @@
 namespace Zorv.Battles;
 
-/// An order from outside the simulation. It executes in the frame after the one in which it was issued.
+/// <summary>An order from outside the simulation. It executes in the frame after the one in which it was issued.</summary>
 public abstract class BattleCommand(GroupTag tag) : IEquatable<BattleCommand>
 {
     public GroupTag ExecuterTag { get; } = tag;
 
-    /// 0 until the battle takes it in.
+    /// <summary>0 until the battle takes it in.</summary>
     public int IssuedFrame { get; set; }
 
-    /// 0 until the queue delivers it.
+    /// <summary>0 until the queue delivers it.</summary>
     public int ExecuteFrame { get; set; }
 
     public virtual bool Equals(BattleCommand? other) => ReferenceEquals(this, other) || other is not null && SameOrder(other);
@@ -27,7 +27,7 @@ public abstract class BattleCommand(GroupTag tag) : IEquatable<BattleCommand>
     public static bool operator !=(BattleCommand? a, BattleCommand? b) => !(a == b);
 }
 
-/// A command that carries something: two are equal when what they carry is equal too.
+/// <summary>A command that carries something: two are equal when what they carry is equal too.</summary>
 public abstract class BattleCommand<T>(GroupTag tag) : BattleCommand(tag), IEquatable<T> where T : BattleCommand<T>
 {
     public virtual bool Equals(T? other) => ReferenceEquals(this, other) || other is not null && SameOrder(other) && SamePayload(other);

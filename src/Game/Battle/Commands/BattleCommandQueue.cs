@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Commands issued and not yet handed to the executer.
+/// <summary>Commands issued and not yet handed to the executer.</summary>
 public abstract class BattleCommandQueue
 {
     public Queue<BattleCommand> Queue { get; } = new();
@@ -12,7 +12,7 @@ public abstract class BattleCommandQueue
     public abstract void Deliver(Battle battle);
 }
 
-/// Delivers everything at the start of the next frame.
+/// <summary>Delivers everything at the start of the next frame.</summary>
 public sealed class LocalCommandQueue : BattleCommandQueue
 {
     public override void Deliver(Battle battle)
@@ -25,7 +25,7 @@ public sealed class LocalCommandQueue : BattleCommandQueue
     }
 }
 
-/// Would deliver once a turn, when the other side's orders have come. No battle uses it, and it holds what it gets.
+/// <summary>Would deliver once a turn, when the other side's orders have come. No battle uses it, and it holds what it gets.</summary>
 public sealed class NetworkCommandQueue(int framePerTurn) : BattleCommandQueue
 {
     public int FramePerTurn { get; } = Math.Max(1, framePerTurn);
@@ -41,7 +41,7 @@ public sealed class BattleCommandExecuter
 
     public void AddCommand(BattleCommand command) => Commands.Add(command);
 
-    /// The player's side first. A paused clock keeps the commands until their frame comes.
+    /// <summary>The player's side first. A paused clock keeps the commands until their frame comes.</summary>
     public void Process(Battle battle)
     {
         if (Commands.Count == 0)

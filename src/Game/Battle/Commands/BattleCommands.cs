@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Damage dealt to the target outside this battle.
+/// <summary>Damage dealt to the target outside this battle.</summary>
 public sealed class ApplyTargetDamageCommand(GroupTag executer, long damage, BattleEntity? target) : BattleCommand(executer)
 {
     public long Damage { get; } = damage;
@@ -55,7 +55,7 @@ public sealed class ReviveCommand(GroupTag teamSide, EntityId target) : BattleCo
     protected override bool SamePayload(ReviveCommand other) => TargetId == other.TargetId;
 }
 
-/// Carries who should aim at whom. No rule of the battle follows such an order.
+/// <summary>Carries who should aim at whom. No rule of the battle follows such an order.</summary>
 public sealed class TargetingCommand : BattleCommand<TargetingCommand>
 {
     private readonly Dictionary<EntityId, EntityId> targetTable;
@@ -92,7 +92,7 @@ public sealed class TargetingCommand : BattleCommand<TargetingCommand>
     protected override bool SamePayload(TargetingCommand other) => EnumerableService.AreEqual(targetTable, (IDictionary<EntityId, EntityId>)other.targetTable);
 }
 
-/// What the other members of a shared raid have dealt so far.
+/// <summary>What the other members of a shared raid have dealt so far.</summary>
 public sealed class UpdateRaidDamageCommand : BattleCommand<UpdateRaidDamageCommand>
 {
     private readonly List<RaidMemberDescription>? raidMember;

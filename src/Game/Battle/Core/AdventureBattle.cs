@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Every battle without a kind of its own: the player's team against the stage.
+/// <summary>Every battle without a kind of its own: the player's team against the stage.</summary>
 public sealed class AdventureBattle : Battle
 {
     private CharacterGroup enemyGroup = null!;

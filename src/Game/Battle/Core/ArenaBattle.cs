@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Two players' teams, both run by the automatic logic.
+/// <summary>Two players' teams, both run by the automatic logic.</summary>
 public sealed class ArenaBattle : Battle
 {
     private PlayerGroup enemyGroup = null!;
@@ -39,7 +39,7 @@ public sealed class ArenaBattle : Battle
         isEnemy ? enemyGroup : PlayerGroup,
         StartLocations(isEnemy ? Ground.Stage.EnemyFormations : Ground.Stage.Formations));
 
-    /// Counts every frame, those with the timer stopped too, and asks for the time before the survivors.
+    /// <summary>Counts every frame, those with the timer stopped too, and asks for the time before the survivors.</summary>
     protected override void ProcessGameEnd()
     {
         if (CurrentFrame >= MaxDurationFrame)
@@ -50,7 +50,7 @@ public sealed class ArenaBattle : Battle
             EndBattle(BattleEndType.Clear);
     }
 
-    /// When time runs out the healthier side wins; a draw is the defender's.
+    /// <summary>When time runs out the healthier side wins; a draw is the defender's.</summary>
     protected override GroupTag DecideWinner(BattleEndType endType)
     {
         var playerWins = endType == BattleEndType.Clear
@@ -58,7 +58,7 @@ public sealed class ArenaBattle : Battle
         return playerWins ? PlayerGroup.GroupTag : enemyGroup.GroupTag;
     }
 
-    /// Over the side's students, the dead included; a side without students has nothing left.
+    /// <summary>Over the side's students, the dead included; a side without students has nothing left.</summary>
     public BasisPoint GetCharacterGroupHPRate(CharacterGroup characterGroup)
     {
         long left = 0, most = 0;
@@ -72,7 +72,7 @@ public sealed class ArenaBattle : Battle
         return most == 0 ? BasisPoint.Zero : BasisPoint.FromLong(left) / BasisPoint.FromLong(most);
     }
 
-    /// Ends the fight with a result made elsewhere.
+    /// <summary>Ends the fight with a result made elsewhere.</summary>
     public void SkipBattle(BattleSummary battleSummary)
     {
         if (HasEnded)

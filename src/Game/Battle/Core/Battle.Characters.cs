@@ -3,10 +3,10 @@ namespace Zorv.Battles;
 // How characters, supporters and support units enter the fight, and where they are found.
 public abstract partial class Battle
 {
-    /// No fight comes near it but one whose summons summon each other.
+    /// <summary>No fight comes near it but one whose summons summon each other.</summary>
     private const int MostCharacters = 300;
 
-    /// Enemies from the stage's spawn points: their deaths lower `RemainEnemyCount`.
+    /// <summary>Enemies from the stage's spawn points: their deaths lower `RemainEnemyCount`.</summary>
     private readonly HashSet<Character> enemyToKill = [];
 
     public void RegisterActiveCharacter(Character character)
@@ -43,7 +43,7 @@ public abstract partial class Battle
             AddCharacter(character.GroupTag, character, character.Position2D, true);
     }
 
-    /// A non-player character of the stage fights on the player's side.
+    /// <summary>A non-player character of the stage fights on the player's side.</summary>
     public virtual Character? SpawnCharacterByGroundPoint(SpawnCharacterSetting setting, bool isNPC)
     {
         if (spawnProcessor.CreateCharacter(this, setting, isNPC) is not { } character)
@@ -105,7 +105,7 @@ public abstract partial class Battle
         return unit;
     }
 
-    /// It enters in the next frame's spawn step.
+    /// <summary>It enters in the next frame's spawn step.</summary>
     public Character ReserveSpawnSummonedCharacter(IEntitySpawnable action, CharacterEntityValue value, Vec2 position, Vec2 direction, int index,
         SkillSlot skillSlot, int extraCostUsed) =>
         spawnProcessor.ReserveSpawnSummonedCharacter(this, action, value, position, direction, index, skillSlot, extraCostUsed);
@@ -147,14 +147,14 @@ public abstract partial class Battle
         return runtimeObstacles.Find(entityId);
     }
 
-    /// In the fog of war a side sees only what stands in its sight, the dead included.
+    /// <summary>In the fog of war a side sees only what stands in its sight, the dead included.</summary>
     public IReadOnlyList<Character>? FindVisibleCharacters(GroupTag tag) =>
         Setting.EnvironmentType == TacticEnvironment.WarFog ? FindGroup(tag)?.CharactersInSightIncludeDead : AllAliveCharacters;
 
-    /// Every tag but the player's means the enemy.
+    /// <summary>Every tag but the player's means the enemy.</summary>
     private CharacterGroup GroupOf(GroupTag tag) => tag == GroupTag.Group01 ? PlayerGroup : EnemyGroup;
 
-    /// Nobody else would take a fallen support unit off the list, and it would block the places around it.
+    /// <summary>Nobody else would take a fallen support unit off the list, and it would block the places around it.</summary>
     private void SupportUnit_Died(object? sender, KillEventArgs e)
     {
         if (sender is not TSSCharacter unit)

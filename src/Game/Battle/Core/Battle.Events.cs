@@ -125,12 +125,14 @@ public abstract partial class Battle
 
     public void OnPlayerSkillCardUsed(PlayerSkillCardUsedEventArgs e) => PlayerSkillCardUsed?.Invoke(this, e);
 
+    /// <summary>
     /// The stage's script wants the battle shown faster or slower. Not one of the simulation's own events: only a scene listens.
+    /// </summary>
     public event EventHandler<TimeScaleRequestEventArgs>? TimeScaleRequested;
 
     public void OnTimeScaleRequested(TimeScaleRequestEventArgs e) => TimeScaleRequested?.Invoke(this, e);
 
-    /// An order to use a skill found nobody. The player is told; the simulation goes on.
+    /// <summary>An order to use a skill found nobody. The player is told; the simulation goes on.</summary>
     public event EventHandler<SkillCancelledEventArgs>? SkillCancelled;
 
     public void OnSkillCancelled(SkillCancelledEventArgs e) => SkillCancelled?.Invoke(this, e);
@@ -191,7 +193,7 @@ public abstract partial class Battle
 
     private void Character_DyingStarted(object? sender, KillEventArgs e) => OnHeroDying(e);
 
-    /// The dead are heard no more, except for their revival.
+    /// <summary>The dead are heard no more, except for their revival.</summary>
     private void Character_Died(object? sender, KillEventArgs e)
     {
         if (sender is Character character)

@@ -127,7 +127,7 @@ public abstract partial class Battle
             obstacle.DestroyObstacle();
     }
 
-    /// The newest override holds; the one it replaces ends without effect.
+    /// <summary>The newest override holds; the one it replaces ends without effect.</summary>
     public void OverrideStageTopography(OverrideStageTopographyEffect effect)
     {
         StageTopography = effect.StageTopography;

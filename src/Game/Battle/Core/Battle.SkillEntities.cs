@@ -50,7 +50,7 @@ public abstract partial class Battle
         OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(obstacle, invoker, skillId));
     }
 
-    /// Mobile characters in the way step aside and break off what they do.
+    /// <summary>Mobile characters in the way step aside and break off what they do.</summary>
     public void SpawnSubObstacles(GroundObstacle parentObstacle, bool isInvokerGroupTag1)
     {
         if (parentObstacle.ObstacleSaveData?.SubObstacles is not { } entries)
@@ -116,7 +116,7 @@ public abstract partial class Battle
         OnBattleEntitySpawned(new BattleEntitySpawnedEventArgs(obstacle, invoker, skillId));
     }
 
-    /// An obstacle made by `InitRuntimeObstacle` is then heard twice, and each of its events relayed twice.
+    /// <summary>An obstacle made by `InitRuntimeObstacle` is then heard twice, and each of its events relayed twice.</summary>
     public void AddRuntimeObstacle(GroundObstacle obstacle)
     {
         ThrowIfNull(obstacle, nameof(obstacle));
@@ -130,7 +130,7 @@ public abstract partial class Battle
             Ground.Stage.CurMapSection?.Obstacles.Add(obstacle);
     }
 
-    /// A node from which the obstacle's cover points can be reached too.
+    /// <summary>A node from which the obstacle's cover points can be reached too.</summary>
     private GroundNode? FindPlace(GroundObstacle obstacle, bool enemyPointsFirst)
     {
         var (first, second) = enemyPointsFirst ? (obstacle.EnemyPoints, obstacle.PlayerPoints) : (obstacle.PlayerPoints, obstacle.EnemyPoints);
@@ -180,7 +180,7 @@ public abstract partial class Battle
         OnEffectAreaSpawned(new EffectAreaSpawnedEventArgs(area));
     }
 
-    /// The entity carries and updates the area.
+    /// <summary>The entity carries and updates the area.</summary>
     public void AttachArea(EffectArea area, BattleEntity entity)
     {
         ThrowIfNull(area, nameof(area));
@@ -221,7 +221,7 @@ public abstract partial class Battle
         OnProjectileSpawned(new ProjectileSpawnedEventArgs(projectile, GameTime.FramePerSecond));
     }
 
-    /// One that another spawner makes has its first update after all others, in the same frame.
+    /// <summary>One that another spawner makes has its first update after all others, in the same frame.</summary>
     public void AddSpawner(SpawningEntity spawner)
     {
         ThrowIfNull(spawner, nameof(spawner));
@@ -301,7 +301,7 @@ public abstract partial class Battle
         RemoveLater(projectile, projectileToRemove);
     }
 
-    /// Only the first collision is told.
+    /// <summary>Only the first collision is told.</summary>
     private void Projectile_Collided(object? sender, ProjectileEventArgs e)
     {
         if (sender is not Projectile projectile)
@@ -347,7 +347,7 @@ public abstract partial class Battle
         OnSkillEntityRemoved(new SkillEntityRemovedEventArgs(entity.EntityId));
     }
 
-    /// A deliverer hits once.
+    /// <summary>A deliverer hits once.</summary>
     private void NormalAttack_Hit(object? sender, NormalAttackDelivererEventArgs e)
     {
         if (sender is not NormalAttackDeliverer attack)

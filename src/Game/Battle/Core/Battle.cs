@@ -2,8 +2,10 @@ using System.Diagnostics;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// One fight as a fixed-step simulation. It reads its setting, the design tables, its ground's stage and the commands given to it,
 /// never the presentation: equal settings and equal commands give equal battles.
+/// </summary>
 public abstract partial class Battle
 {
     private readonly Dictionary<int, List<(LogicEffect Effect, IList<AbilityModifier>? Modifiers)>> delayedLogicEffects = [];
@@ -13,7 +15,7 @@ public abstract partial class Battle
     private bool hasEnded;
     protected PlayerGroup playerGroup = null!;
 
-    /// The order is behaviour: it decides the entity ids, the random draws and who hears of an event first.
+    /// <summary>The order is behaviour: it decides the entity ids, the random draws and who hears of an event first.</summary>
     protected Battle(BattleSetting battleSetting)
     {
         Routines = new CoroutineManager(GameTime.SecondPerFrame);
@@ -32,24 +34,24 @@ public abstract partial class Battle
         Ground.Stage.Start();
     }
 
-    /// For the hunt after a difference between two runs, which wants a source that notes its callers.
+    /// <summary>For the hunt after a difference between two runs, which wants a source that notes its callers.</summary>
     public static Func<int, IPseudoRandomService> CreateRandom { get; set; } = seed => new PseudoRandom(seed);
 
     public LogicGameTime GameTime { get; } = new();
 
-    /// What runs over several frames. The battle makes it its thread's own whenever it is worked on.
+    /// <summary>What runs over several frames. The battle makes it its thread's own whenever it is worked on.</summary>
     public CoroutineManager Routines { get; }
 
-    /// When the battle began, on a clock that serves nothing but the summary's elapsed real time.
+    /// <summary>When the battle began, on a clock that serves nothing but the summary's elapsed real time.</summary>
     public long StartTickRealTime { get; private set; }
 
-    /// Of running battle time: frames with the timer stopped don't count.
+    /// <summary>Of running battle time: frames with the timer stopped don't count.</summary>
     public int MaxDurationFrame { get; set; }
 
-    /// The battle's only random source.
+    /// <summary>The battle's only random source.</summary>
     public IPseudoRandomService PseudoRandom { get; }
 
-    /// Everybody who entered, in that order; it never shrinks.
+    /// <summary>Everybody who entered, in that order; it never shrinks.</summary>
     public virtual List<Character> AllActiveCharacters { get; } = [];
 
     public List<Character> AllAliveCharacters { get; } = [];
@@ -60,10 +62,10 @@ public abstract partial class Battle
 
     public LogicEffectProcessor LogicEffectProcessor { get; } = new();
 
-    /// Set by each kind's constructor, after the groups stand.
+    /// <summary>Set by each kind's constructor, after the groups stand.</summary>
     public BattleEventBroker EventBroker { get; protected set; } = null!;
 
-    /// Set by each kind's constructor, after the groups stand.
+    /// <summary>Set by each kind's constructor, after the groups stand.</summary>
     public BattleSummary BattleSummary { get; protected set; } = null!;
 
     public BattleSetting Setting { get; }
@@ -84,10 +86,10 @@ public abstract partial class Battle
 
     public GroundEntitySpawner GroundEntitySpawner { get; private set; } = null!;
 
-    /// The one started last; the next one ends it.
+    /// <summary>The one started last; the next one ends it.</summary>
     internal GroundCommandActivateConfrontationGauge? CurrentDuel { get; set; }
 
-    /// Enemies the stage places; waves add theirs when they come.
+    /// <summary>Enemies the stage places; waves add theirs when they come.</summary>
     public int TotalEnemyCount { get; set; }
 
     public int RemainEnemyCount { get; set; }
@@ -132,7 +134,7 @@ public abstract partial class Battle
 
     public List<SupportActor> EnemySupporters => EnemyGroup.Supporters;
 
-    /// Only the enemy's centre is halved; skills are tuned to that.
+    /// <summary>Only the enemy's centre is halved; skills are tuned to that.</summary>
     public Vec2 GroundCenter => PlayerGroup.Center + EnemyGroup.Center * 0.5f;
 
     public int GroundGridNodeLength => Ground?.GridNodeLength ?? 0;
@@ -157,7 +159,7 @@ public abstract partial class Battle
         StartTickRealTime = Stopwatch.GetTimestamp();
     }
 
-    /// One logic frame.
+    /// <summary>One logic frame.</summary>
     public void Update()
     {
         if (state == BattleLogicState.Paused)
@@ -179,7 +181,7 @@ public abstract partial class Battle
         GameState = BattleLogicState.Paused;
     }
 
-    /// Leaving the fight pauses a finished battle too; it stays finished when it is resumed.
+    /// <summary>Leaving the fight pauses a finished battle too; it stays finished when it is resumed.</summary>
     public void Resume()
     {
         if (state == BattleLogicState.InProgress)
@@ -188,10 +190,10 @@ public abstract partial class Battle
         GameState = RunningState;
     }
 
-    /// The stage's script can end the battle before it has begun.
+    /// <summary>The stage's script can end the battle before it has begun.</summary>
     private BattleLogicState RunningState => hasEnded ? BattleLogicState.Finished : BattleLogicState.InProgress;
 
-    /// The first end wins.
+    /// <summary>The first end wins.</summary>
     public void EndBattle(BattleEndType endType)
     {
         if (hasEnded)
@@ -200,7 +202,7 @@ public abstract partial class Battle
         FinalizeSummary(endType, Math.Min(CurrentGameTimeFrame, MaxDurationFrame));
     }
 
-    /// Now, or `startDelay` frames later; the modifiers are asked when the effect is due.
+    /// <summary>Now, or `startDelay` frames later; the modifiers are asked when the effect is due.</summary>
     public void Push(LogicEffect effect, int startDelay = 0, IList<AbilityModifier>? abilityModifierList = null)
     {
         if (startDelay == 0)
@@ -223,7 +225,7 @@ public abstract partial class Battle
         queue.Enqueue(command);
     }
 
-    /// Acts between frames, at the moment of the call.
+    /// <summary>Acts between frames, at the moment of the call.</summary>
     public void QueueUseTacticSupport() => PlayerGroup.SkillActor?.UseSkill(this);
 
     public BattleEventSnapshot? FindSnapshot(int frame) => EventBroker?.FindSnapshot(frame);
@@ -251,7 +253,7 @@ public abstract partial class Battle
 
     protected abstract void InitGroups(BattleSetting battleSetting);
 
-    /// The player's team against what the stage spawns.
+    /// <summary>The player's team against what the stage spawns.</summary>
     protected CharacterGroup InitPlayerAgainstStage(BattleSetting battleSetting)
     {
         playerGroup = TeamFactory.CreatePlayerGroup(this, battleSetting.LeftTeam!);
@@ -264,7 +266,7 @@ public abstract partial class Battle
         OnCharacterGroupInitialized(EventArgs.Empty);
     }
 
-    /// Each kind calls it after the common construction: nothing raised until then is recorded.
+    /// <summary>Each kind calls it after the common construction: nothing raised until then is recorded.</summary>
     protected void StartRecording()
     {
         EventBroker = new BattleEventBroker(this);
@@ -295,7 +297,9 @@ public abstract partial class Battle
         group?.EnablePassive(this);
     }
 
+    /// <summary>
     /// A wipe in the last frame ends as such, not as a time-out. Enemies are never counted: the stage's script ends a cleared battle.
+    /// </summary>
     protected virtual void ProcessGameEnd()
     {
         if (!PlayerHasSurvivor)
@@ -312,7 +316,7 @@ public abstract partial class Battle
 
     protected bool HasEnded => hasEnded;
 
-    /// The order of these steps is the battle's rule of who acts before whom.
+    /// <summary>The order of these steps is the battle's rule of who acts before whom.</summary>
     private void UpdateInProgress()
     {
         BeginWriteEventSnapshot(CurrentFrame);
@@ -337,7 +341,7 @@ public abstract partial class Battle
         CommandExecuter?.Process(this);
     }
 
-    /// Everybody's statuses change before anybody decides. Who joins meanwhile waits for the next frame.
+    /// <summary>Everybody's statuses change before anybody decides. Who joins meanwhile waits for the next frame.</summary>
     private void ProcessCharacter()
     {
         var count = AllActiveCharacters.Count;
@@ -371,7 +375,7 @@ public abstract partial class Battle
         LogicEffectProcessor.Process(this);
     }
 
-    /// Tells how many effects and reserved spawns wait, and for when.
+    /// <summary>Tells how many effects and reserved spawns wait, and for when.</summary>
     internal void InspectWaiting(Action<int> write)
     {
         write(spawnProcessor.ReservedCount);

@@ -18,7 +18,7 @@ public enum BattleEndType
     Clear = 4,
 }
 
-/// A side of the battle. Group01 is the player's.
+/// <summary>A side of the battle. Group01 is the player's.</summary>
 [Flags]
 public enum GroupTag
 {

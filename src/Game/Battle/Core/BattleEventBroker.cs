@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Writes what the battle announces into one snapshot per logic frame. The presentation takes it from here; the simulation never reads it.
+/// </summary>
 public sealed class BattleEventBroker
 {
     private BattleEventSnapshot? currentSnapshot;
@@ -17,15 +19,15 @@ public sealed class BattleEventBroker
 
     public EventSnapshotCollection BattleSnapshot { get; } = [];
 
-    /// Off where nobody watches: then no snapshots are made.
+    /// <summary>Off where nobody watches: then no snapshots are made.</summary>
     public bool IsWriting { get; set; } = true;
 
-    /// Whoever asks for it writes into it.
+    /// <summary>Whoever asks for it writes into it.</summary>
     private BattleEventSnapshot? Written => currentSnapshot ??= writtenFrame is { } frame ? new BattleEventSnapshot { Frame = frame, IsQuiet = false } : null;
 
     public void BeginWrite(int frame) => (currentSnapshot, writtenFrame) = (null, IsWriting ? frame : null);
 
-    /// A frame's first snapshot stands: a second one of the same number is dropped.
+    /// <summary>A frame's first snapshot stands: a second one of the same number is dropped.</summary>
     public void EndWrite()
     {
         if (writtenFrame is not { } frame)
@@ -59,7 +61,9 @@ public sealed class BattleEventBroker
         return snapshot;
     }
 
+    /// <summary>
     /// Gives back an applied snapshot. One in which nothing stands serves a later frame; others may still be referred to.
+    /// </summary>
     public void Recycle(BattleEventSnapshot? snapshot)
     {
         if (snapshot is { IsQuiet: true })
@@ -68,7 +72,7 @@ public sealed class BattleEventBroker
 
     public bool Remove(int frame) => BattleSnapshot.Remove(frame);
 
-    /// Forgets the given frame and all later ones.
+    /// <summary>Forgets the given frame and all later ones.</summary>
     public void Rewind(int currentFrame)
     {
         for (var i = BattleSnapshot.Count - 1; i >= 0; i--)
@@ -126,7 +130,7 @@ public sealed class BattleEventBroker
         }
     }
 
-    /// A new entity is heard from its own record on, also while no snapshot is open.
+    /// <summary>A new entity is heard from its own record on, also while no snapshot is open.</summary>
     private void Battle_BattleEntitySpawned(object? sender, BattleEntitySpawnedEventArgs e)
     {
         ListenHeroEvent(e.Entity as Character);

@@ -2,12 +2,14 @@ using System.Collections.ObjectModel;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// What happened in one logic frame, for the presentation. A collection is absent until the frame's first record of its kind.
+/// </summary>
 public sealed class BattleEventSnapshot
 {
     public int Frame { get; internal set; }
 
-    /// Nothing happened.
+    /// <summary>Nothing happened.</summary>
     public bool IsQuiet { get; internal set; } = true;
 
     public List<BattleEntitySpawnedEventArgs>? BattleEntitySpawnedSnapshots { get; private set; }
@@ -46,7 +48,7 @@ public sealed class BattleEventSnapshot
     public List<SupportSkillEventArgs>? SupportActorChangeSnapshots { get; private set; }
     public List<CharacterPhaseChangedEventArgs>? CharacterPhaseChangedSnapshots { get; private set; }
 
-    /// The last one of the frame.
+    /// <summary>The last one of the frame.</summary>
     public DamageUpdatedEventArgs? DamageUpdatedSnapshot { get; set; }
 
     public bool AskContinue { get; set; }
@@ -87,7 +89,7 @@ public sealed class BattleEventSnapshot
     public void Add(CharacterPhaseChangedEventArgs e) => (CharacterPhaseChangedSnapshots ??= []).Add(e);
     public void Add(DamageUpdatedEventArgs e) => DamageUpdatedSnapshot = e;
 
-    /// Records that end an entity's acting stay behind all others of the frame, in their own order.
+    /// <summary>Records that end an entity's acting stay behind all others of the frame, in their own order.</summary>
     public void AddActionChange(ActionChangedEventArgs e)
     {
         var changes = ActionChangeSnapshots ??= [];
@@ -104,7 +106,7 @@ public sealed class BattleEventSnapshot
     }
 }
 
-/// Snapshots by frame, in the order in which they were stored.
+/// <summary>Snapshots by frame, in the order in which they were stored.</summary>
 public sealed class EventSnapshotCollection : KeyedCollection<int, BattleEventSnapshot>
 {
     protected override int GetKeyForItem(BattleEventSnapshot item)

@@ -54,14 +54,14 @@ public sealed class EndFindGiftArgs(string uniqueName, int clearCount) : EventAr
     public int ClearCount { get; } = clearCount;
 }
 
-/// `Cost` is the amount asked for, before the pool's limits cut it.
+/// <summary>`Cost` is the amount asked for, before the pool's limits cut it.</summary>
 public sealed class PlayerSkillCardCostAddedEventArgs(GroupTag groupTag, float cost) : EventArgs
 {
     public GroupTag GroupTag { get; } = groupTag;
     public float Cost { get; } = cost;
 }
 
-/// `CostRegen` is per logic frame.
+/// <summary>`CostRegen` is per logic frame.</summary>
 public sealed class PlayerSkillCardCostRegenChangedEventArgs(GroupTag groupTag, float costRegen) : EventArgs
 {
     public GroupTag GroupTag { get; } = groupTag;
@@ -83,7 +83,7 @@ public sealed class DamageUpdatedEventArgs(int raidBossIndex, RaidMemberCollecti
     public RaidMemberCollection RaidMembers { get; } = raidMembers;
 }
 
-/// `MessageKey` names the text that tells why.
+/// <summary>`MessageKey` names the text that tells why.</summary>
 public sealed class SkillCancelledEventArgs(EntityId entityId, string messageKey) : EventArgs
 {
     public EntityId EntityId { get; } = entityId;
@@ -126,7 +126,7 @@ public sealed class BattleEntitySpawnedEventArgs : EventArgs
         SkillId = skillId;
     }
 
-    /// The side a character joins; other entities have none.
+    /// <summary>The side a character joins; other entities have none.</summary>
     public CharacterGroup? CharacterGroup { get; }
     public EntityId EntityId { get; }
     public EntityId InvokerId { get; }
@@ -145,7 +145,7 @@ public sealed class ObstacleEventArgs(GroundObstacle obstacle) : EventArgs
     public GroundObstacle Obstacle { get; } = obstacle;
     public EntityId EntityId { get; } = obstacle.EntityId;
 
-    /// As it was when the record was made.
+    /// <summary>As it was when the record was made.</summary>
     public bool IsDestroyed { get; } = obstacle.IsDestroyed;
 }
 
@@ -289,7 +289,7 @@ public sealed class BattleItemRecognitionEventArgs : EventArgs
 
 // Characters and groups.
 
-/// Both previous coordinates are the smallest number when the character had no node before.
+/// <summary>Both previous coordinates are the smallest number when the character had no node before.</summary>
 public readonly struct CharacterGroundNodeChangedEventArgs(EntityId entityId, Character character, int previousX, int previousY)
 {
     public EntityId EntityId { get; } = entityId;

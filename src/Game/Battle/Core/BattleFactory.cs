@@ -2,7 +2,7 @@ namespace Zorv.Battles;
 
 public static class BattleFactory
 {
-    /// The kind of battle that belongs to the setting's type.
+    /// <summary>The kind of battle that belongs to the setting's type.</summary>
     public static Battle Create(BattleSetting setting)
     {
         // No frame is to wait for a file.

@@ -4,10 +4,10 @@ using System.IO.Hashing;
 
 namespace Zorv.Battles;
 
-/// The state of a battle after one frame as five sums, so that two runs can be compared and a difference names its area.
+/// <summary>The state of a battle after one frame as five sums, so that two runs can be compared and a difference names its area.</summary>
 public readonly record struct BattleFrameHash(int Frame, ulong Battle, ulong Characters, ulong Entities, ulong Sides, ulong Waiting)
 {
-    /// The areas in which the two differ, none when they are equal.
+    /// <summary>The areas in which the two differ, none when they are equal.</summary>
     public string DifferenceTo(BattleFrameHash other)
     {
         var areas = new List<string>();
@@ -27,7 +27,7 @@ public readonly record struct BattleFrameHash(int Frame, ulong Battle, ulong Cha
     }
 }
 
-/// Hashes frames over one buffer, which is kept from frame to frame.
+/// <summary>Hashes frames over one buffer, which is kept from frame to frame.</summary>
 public sealed class BattleFrameHasher
 {
     private readonly Dictionary<Type, uint> routineNames = [];
@@ -36,7 +36,7 @@ public sealed class BattleFrameHasher
 
     public BattleFrameHasher() => write = Write;
 
-    /// To be called after `Battle.Update`.
+    /// <summary>To be called after `Battle.Update`.</summary>
     public BattleFrameHash Compute(Battle battle) => new(battle.CurrentFrame, HashBattle(battle), HashCharacters(battle), HashEntities(battle),
         HashSides(battle), HashWaiting(battle));
 

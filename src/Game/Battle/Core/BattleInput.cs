@@ -14,16 +14,18 @@ public enum BattleInputKind
     End = 10,
 }
 
+/// <summary>
 /// One thing that somebody outside did to a battle. Entities stand in it as ids; members that the kind doesn't use keep their defaults.
+/// </summary>
 public sealed class BattleInputEntry
 {
-    /// It arrived after this frame, before the next.
+    /// <summary>It arrived after this frame, before the next.</summary>
     public int Frame { get; set; }
     public int Number { get; set; }
     public BattleInputKind Kind { get; set; }
     public GroupTag Side { get; set; }
 
-    /// The place in the hand, or that of the command among the stage's.
+    /// <summary>The place in the hand, or that of the command among the stage's.</summary>
     public int Index { get; set; }
     public Vec3 InputPosition { get; set; }
     public Vec3 GuidePosition { get; set; }
@@ -39,18 +41,20 @@ public sealed class BattleInputEntry
     public BattleEndType EndType { get; set; }
 }
 
-/// The only way into a running battle for screens and the network. What comes in here can be recorded and played again.
+/// <summary>The only way into a running battle for screens and the network. What comes in here can be recorded and played again.</summary>
 public sealed class BattleInput(Battle battle)
 {
-    /// The place of the support unit's card, which lies beside the hand.
+    /// <summary>The place of the support unit's card, which lies beside the hand.</summary>
     public const int SupportUnitCard = -1;
 
     private int number;
 
-    /// Told of every entry before it acts.
+    /// <summary>Told of every entry before it acts.</summary>
     public event Action<BattleInputEntry>? Entered;
 
+    /// <summary>
     /// The card's own list of targets is a copy: the card empties it later. A card that has left the hand meanwhile is not played.
+    /// </summary>
     public void UseCard(SkillCard card, Vec3 inputPosition, Vec3 guidePosition, Vec3 guideDirection, IReadOnlyList<BattleEntity>? targets,
         bool autoTargeting, bool isAutoUse, bool isIgnoreCoolTime)
     {
@@ -84,11 +88,11 @@ public sealed class BattleInput(Battle battle)
 
     public void SyncRaidDebuff(GroupTag side, DebuffDescription debuff) => Enter(new BattleInputEntry { Kind = BattleInputKind.RaidDebuff, Side = side, Debuff = debuff });
 
-    /// The stage's script goes on.
+    /// <summary>The stage's script goes on.</summary>
     public void FinishCutScene(GroundCommand command) =>
         Enter(new BattleInputEntry { Kind = BattleInputKind.CutSceneFinished, Index = battle.Ground.Stage.AllCommands().ToList().IndexOf(command) });
 
-    /// The player's team lies down, and the battle runs on to its defeat.
+    /// <summary>The player's team lies down, and the battle runs on to its defeat.</summary>
     public void GiveUp() => Enter(new BattleInputEntry { Kind = BattleInputKind.GiveUp });
 
     public void End(BattleEndType endType) => Enter(new BattleInputEntry { Kind = BattleInputKind.End, EndType = endType });

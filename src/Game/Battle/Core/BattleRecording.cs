@@ -2,14 +2,14 @@ using System.IO.Hashing;
 
 namespace Zorv.Battles;
 
-/// Everything needed to fight one battle again, and the sums of its frames to compare with.
+/// <summary>Everything needed to fight one battle again, and the sums of its frames to compare with.</summary>
 public sealed class BattleRecording
 {
     public BattleRecordingHeader Header { get; set; } = new();
 
     public List<BattleInputEntry> Entries { get; } = [];
 
-    /// In order. A recording that is kept for long may leave some out.
+    /// <summary>In order. A recording that is kept for long may leave some out.</summary>
     public List<BattleFrameHash> Frames { get; } = [];
 
     public string ToJson() => JsonService.SerializePlainObject(this);
@@ -18,7 +18,7 @@ public sealed class BattleRecording
         JsonService.DeserializePlainObject<BattleRecording>(text) ?? throw new InvalidDataException("The text holds no recording of a battle.");
 }
 
-/// The complete setting: its own JSON leaves out what the ground's row and the set-up fill in.
+/// <summary>The complete setting: its own JSON leaves out what the ground's row and the set-up fill in.</summary>
 public sealed class BattleRecordingHeader
 {
     public BattleSetting? Setting { get; set; }
@@ -116,7 +116,7 @@ public sealed class BattleRecordingHeader
     }
 }
 
-/// What a battle was fought with. Another world gives another battle, and the difference is no fault of the simulation.
+/// <summary>What a battle was fought with. Another world gives another battle, and the difference is no fault of the simulation.</summary>
 public readonly record struct BattleContentHash(ulong Tables, ulong Grid, ulong Stage)
 {
     public static BattleContentHash Of(BattleSetting setting, ulong tables) => new(
@@ -127,13 +127,13 @@ public readonly record struct BattleContentHash(ulong Tables, ulong Grid, ulong 
     private static ulong Sum(byte[]? bytes) => bytes is null ? 0 : XxHash64.HashToUInt64(bytes);
 }
 
-/// Writes down a battle while it is fought.
+/// <summary>Writes down a battle while it is fought.</summary>
 public sealed class BattleRecorder
 {
     private readonly Battle battle;
     private readonly BattleFrameHasher hasher = new();
 
-    /// `tablesHash` names the design tables in force.
+    /// <summary>`tablesHash` names the design tables in force.</summary>
     public BattleRecorder(Battle battle, BattleInput input, ulong tablesHash)
     {
         this.battle = battle;
@@ -143,7 +143,7 @@ public sealed class BattleRecorder
 
     public BattleRecording Recording { get; } = new();
 
-    /// To be called after each `Battle.Update`. While the battle is paused or over there are no new frames.
+    /// <summary>To be called after each `Battle.Update`. While the battle is paused or over there are no new frames.</summary>
     public void WriteFrame()
     {
         if (Recording.Frames is not [.., var last] || last.Frame != battle.CurrentFrame)

@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// Fights a recorded battle again and compares it frame by frame.
+/// <summary>Fights a recorded battle again and compares it frame by frame.</summary>
 public static class BattleReplay
 {
-    /// The first difference, none when both battles are the same.
+    /// <summary>The first difference, none when both battles are the same.</summary>
     public static string? Run(BattleRecording recording, ulong tablesHash, Action<Battle>? attach = null)
     {
         var setting = recording.Header.Restore();
@@ -30,12 +30,12 @@ public static class BattleReplay
     }
 }
 
-/// Notes who made each draw. Two runs that part ways show it here first.
+/// <summary>Notes who made each draw. Two runs that part ways show it here first.</summary>
 public sealed class TracedRandom(int seed) : PseudoRandom(seed)
 {
     private readonly List<string> draws = [];
 
-    /// The callers, by running number of the draw.
+    /// <summary>The callers, by running number of the draw.</summary>
     public IReadOnlyList<string> Draws => draws;
 
     public override int Next() => Note(base.Next());
@@ -50,7 +50,7 @@ public sealed class TracedRandom(int seed) : PseudoRandom(seed)
 
     public override double NextDouble() => Note(base.NextDouble());
 
-    /// One operation may rest on another: only what was really drawn counts.
+    /// <summary>One operation may rest on another: only what was really drawn counts.</summary>
     private T Note<T>(T value)
     {
         while (draws.Count < Sequence)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// An attack about to be applied, before shields and hit points limit its damage.
+/// <summary>An attack about to be applied, before shields and hit points limit its damage.</summary>
 public readonly struct AttackEventArgs
 {
     public AttackEventArgs(DamageEffect effect, long damage, FontType hitResult) : this((LogicEffect)effect, damage, hitResult)
@@ -55,7 +55,7 @@ public readonly struct AttackEventArgs
     public Vec2 BulletDirection { get; }
 }
 
-/// Damage that has been applied.
+/// <summary>Damage that has been applied.</summary>
 public readonly struct DamageResultEventArgs
 {
     public DamageResultEventArgs(DamageEffect effect, DamageResult result, long appliedDamage)
@@ -171,7 +171,7 @@ public sealed class LifeGainEventArgs : EventArgs
     public int SkillId { get; }
     public int DotIndex { get; }
 
-    /// The hit points really gained; `RawAmount` is the heal before the missing hit points bound it.
+    /// <summary>The hit points really gained; `RawAmount` is the heal before the missing hit points bound it.</summary>
     public long Amount { get; }
     public long RawAmount { get; }
     public LifeGainType LifeGainType { get; }
@@ -184,7 +184,7 @@ public sealed class LifeGainEventArgs : EventArgs
     public string? TemplateId { get; }
 }
 
-/// `LogicFrame` is -1 for a character without a battle.
+/// <summary>`LogicFrame` is -1 for a character without a battle.</summary>
 public sealed class KillEventArgs(int logicFrame, EntityId killerId, EntityId targetId) : EventArgs
 {
     public int LogicFrame { get; } = logicFrame;
@@ -199,7 +199,7 @@ public sealed class HeroReviveEventArgs(int logicFrame, EntityId targetId, Chara
     public Character Character { get; } = character;
 }
 
-/// A logic effect that an immunity blocked.
+/// <summary>A logic effect that an immunity blocked.</summary>
 public sealed class LogicEffectImmuneEventArgs(LogicEffect effect, ImmuneEffect immune) : EventArgs, IEquatable<LogicEffectImmuneEventArgs>
 {
     public EntityId AttackerId { get; } = effect.InvokerEntityId;
@@ -226,7 +226,7 @@ public sealed class LogicEffectImmuneEventArgs(LogicEffect effect, ImmuneEffect 
     public static bool operator !=(LogicEffectImmuneEventArgs? a, LogicEffectImmuneEventArgs? b) => !(a == b);
 }
 
-/// A logic effect processed against its target; `IsHit` tells whether it took hold.
+/// <summary>A logic effect processed against its target; `IsHit` tells whether it took hold.</summary>
 public readonly struct LogicEffectHitEventArgs(LogicEffect effect, bool isHit, SkillType skillType) : IEquatable<LogicEffectHitEventArgs>
 {
     private const float SamePlaceSquared = 9.9999994e-11f;
@@ -259,7 +259,7 @@ public readonly struct LogicEffectHitEventArgs(LogicEffect effect, bool isHit, S
 
     public override bool Equals(object? obj) => obj is LogicEffectHitEventArgs other && Equals(other);
 
-    /// Covers the exact hit position: in a set, hits of one frame at different places stay apart.
+    /// <summary>Covers the exact hit position: in a set, hits of one frame at different places stay apart.</summary>
     public override int GetHashCode() => Hash397.Of(AttackerId.UniqueId).And(TargetId.UniqueId).And(SkillId).And((int)AttackerBehavior)
         .And((int)AttackerActionState).And(DurationFrame).And(HitPosition.GetHashCode()).And(GroupId).And(DotIndex).And(TemplateId).And((int)Category);
 
@@ -270,7 +270,7 @@ public readonly struct LogicEffectHitEventArgs(LogicEffect effect, bool isHit, S
     private static bool SamePlace(Vec2 a, Vec2 b) => (a - b).SqrMagnitude < SamePlaceSquared;
 }
 
-/// A logic effect that ended on its target.
+/// <summary>A logic effect that ended on its target.</summary>
 public readonly struct LogicEffectExpiredEventArgs(LogicEffect effect) : IEquatable<LogicEffectExpiredEventArgs>
 {
     private readonly LogicEffect effect = effect;

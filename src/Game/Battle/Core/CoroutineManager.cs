@@ -2,8 +2,10 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// Runs the battle's small processes that span several logic frames. All waits are counted in passes,
 /// so a routine goes on in the same logic frame on every device and at every speed.
+/// </summary>
 public sealed class CoroutineManager
 {
     [ThreadStatic]
@@ -14,14 +16,14 @@ public sealed class CoroutineManager
 
     public CoroutineManager(TimeSpan secondPerFrame) => SecondPerFrame = secondPerFrame;
 
-    /// That of the battle which this thread works on: several battles can run side by side.
+    /// <summary>That of the battle which this thread works on: several battles can run side by side.</summary>
     public static CoroutineManager Instance => current ?? throw new InvalidOperationException("No battle runs on this thread.");
 
     public TimeSpan SecondPerFrame { get; }
 
     public void MakeCurrent() => current = this;
 
-    /// Runs the first step at once. A routine that is already running is left alone.
+    /// <summary>Runs the first step at once. A routine that is already running is left alone.</summary>
     public void StartCoroutine(IEnumerator coroutine)
     {
         if (Find(coroutine) is { IsStopCalled: false })
@@ -32,14 +34,14 @@ public sealed class CoroutineManager
             info.WaitCount = CountOf(coroutine.Current) ?? 0;
     }
 
-    /// Takes effect at the start of the next pre-update pass.
+    /// <summary>Takes effect at the start of the next pre-update pass.</summary>
     public void StopCoroutine(IEnumerator? coroutine)
     {
         if (coroutine != null && Find(coroutine) is { } info)
             info.IsStopCalled = true;
     }
 
-    /// Newest first. Routines started meanwhile have had their step and wait for the next pass.
+    /// <summary>Newest first. Routines started meanwhile have had their step and wait for the next pass.</summary>
     public void Update()
     {
         for (var i = coroutineList.Count - 1; i >= 0; i--)
@@ -64,8 +66,10 @@ public sealed class CoroutineManager
         RemoveEnded();
     }
 
+    /// <summary>
     /// Calls back with every routine of the simulation itself and its passes still to wait, oldest first.
     /// Those that the presentation runs here are left out: they must not tell two equal battles apart.
+    /// </summary>
     internal void Inspect<T>(ref T reader) where T : IRoutineReader
     {
         foreach (var info in coroutineList)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Event stages and conquest: the buffs of the event and of the conquered map join those of the hex map.
+/// <summary>Event stages and conquest: the buffs of the event and of the conquered map join those of the hex map.</summary>
 public sealed class EventBattle : Battle
 {
     private readonly List<long>? buffIds;

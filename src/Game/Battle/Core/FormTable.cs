@@ -4,15 +4,17 @@ using System.Runtime.CompilerServices;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// What a character has in either of its forms, in the order in which it came. Everybody asks several times a frame, so a place is looked up
 /// by the key's number: hashing such a pair took longer, and boxed it until the code was compiled for good.
+/// </summary>
 public sealed class FormTable<TKey, TValue> : IEnumerable<KeyValuePair<(TKey Key, bool IsFormConversed), TValue>> where TKey : struct, Enum
 {
     private readonly List<KeyValuePair<(TKey Key, bool IsFormConversed), TValue>> entries = [];
 
     private static readonly int PlaceCount = Enum.GetValues<TKey>().Max(key => PlaceOf((key, true))) + 1;
 
-    /// One more than the entry's index, by number and form.
+    /// <summary>One more than the entry's index, by number and form.</summary>
     private readonly byte[] places = new byte[PlaceCount];
 
     public int Count => entries.Count;

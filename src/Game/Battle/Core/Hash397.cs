@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// The hash of a record: each member's own folded in with the multiplier 397. Texts count by their xxHash, the same in every run.
+/// </summary>
 internal readonly struct Hash397(int value)
 {
     private readonly int sum = value;

@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// A battle without a scene: skipped, simulated or replayed.
+/// <summary>A battle without a scene: skipped, simulated or replayed.</summary>
 public sealed class HeadlessBattle
 {
-    /// Of running battle time, and of stopped time. A stage that never ends must not hold up the caller.
+    /// <summary>Of running battle time, and of stopped time. A stage that never ends must not hold up the caller.</summary>
     public const int LongestBattle = 20_000;
 
     private List<GroundCommand> cutScenes = [];
@@ -19,13 +19,13 @@ public sealed class HeadlessBattle
 
     public BattleInput Input { get; }
 
-    /// Nobody is there to watch, and the script waits for their end. A replay finds it among the recorded inputs.
+    /// <summary>Nobody is there to watch, and the script waits for their end. A replay finds it among the recorded inputs.</summary>
     public bool EndsCutScenes { get; init; } = true;
 
-    /// It has ended, or its script has stopped the timer for so long that it never will.
+    /// <summary>It has ended, or its script has stopped the timer for so long that it never will.</summary>
     public bool IsOver => Battle.GameState == BattleLogicState.Finished || Battle.CurrentGameTimeFrame > LongestBattle || Battle.GameTime.TimeoutFrame > LongestBattle;
 
-    /// Fights to the end.
+    /// <summary>Fights to the end.</summary>
     public static BattleSummary Run(BattleSetting setting)
     {
         var run = new HeadlessBattle(setting);
@@ -46,7 +46,7 @@ public sealed class HeadlessBattle
         });
     }
 
-    /// One frame.
+    /// <summary>One frame.</summary>
     public void Step()
     {
         if (EndsCutScenes)
@@ -76,5 +76,5 @@ public sealed class HeadlessBattle
     }
 }
 
-/// A battle that can't go on.
+/// <summary>A battle that can't go on.</summary>
 public sealed class BattleException(string message, Exception cause) : Exception(message, cause);

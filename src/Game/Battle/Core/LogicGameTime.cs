@@ -1,11 +1,11 @@
 namespace Zorv.Battles;
 
-/// The clock of one battle: counts logic frames, and the battle time apart, which can stand still while frames go on.
+/// <summary>The clock of one battle: counts logic frames, and the battle time apart, which can stand still while frames go on.</summary>
 public class LogicGameTime
 {
     public const int LogicFramePerSecond = 30;
 
-    /// 20 ticks more than a second in 30 frames.
+    /// <summary>20 ticks more than a second in 30 frames.</summary>
     public static readonly long TicksPerFrame = TimeSpan.TicksPerSecond / LogicFramePerSecond + 1;
 
     public LogicGameTime() : this(LogicFramePerSecond)
@@ -36,12 +36,12 @@ public class LogicGameTime
 
     public bool Paused { get; set; }
 
-    /// Frames ticked while the battle timer stood still.
+    /// <summary>Frames ticked while the battle timer stood still.</summary>
     public int TimeoutFrame { get; set; }
 
     public bool Timeout { get; set; }
 
-    /// In whole seconds.
+    /// <summary>In whole seconds.</summary>
     public float TotalGameTimeSecond => (CurrentFrame - TimeoutFrame) / LogicFramePerSecond;
 
     public int TotalSeconds => (int)(TotalGameTime.Ticks / TimeSpan.TicksPerSecond);

@@ -1,11 +1,13 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// A raid shared with others at the same time: their damage, groggy points and debuffs arrive as commands during the fight.
+/// </summary>
 public sealed class MultiRaidBattle : RaidBattle
 {
     private readonly DebuffController debuffController;
 
-    /// Damage from outside that the current boss has taken already.
+    /// <summary>Damage from outside that the current boss has taken already.</summary>
     private long lastSyncDamageSnapshot;
 
     public MultiRaidBattle(BattleSetting setting) : base(setting)
@@ -43,7 +45,7 @@ public sealed class MultiRaidBattle : RaidBattle
         SetDamageMeter();
     }
 
-    /// A total that arrives late and is lower must not make the next one hit the boss again for the same damage.
+    /// <summary>A total that arrives late and is lower must not make the next one hit the boss again for the same damage.</summary>
     protected override long DamageToApply(long outsideDamage)
     {
         var delta = Math.Max(0, outsideDamage - lastSyncDamageSnapshot);
@@ -64,10 +66,10 @@ public sealed class MultiRaidBattle : RaidBattle
 
     public void SyncGroggy(long gauge) => groggyController.TotalGroggyPoint = gauge;
 
-    /// The server knows the total and sends it.
+    /// <summary>The server knows the total and sends it.</summary>
     protected override void AddGroggy(long gauge) => groggyController.CurrentBossPlayerGroggy += gauge;
 
-    /// After each upload the player's share begins anew.
+    /// <summary>After each upload the player's share begins anew.</summary>
     public void ClearPlayerActivity()
     {
         groggyController.CurrentBossPlayerGroggy = 0;
@@ -76,6 +78,6 @@ public sealed class MultiRaidBattle : RaidBattle
 
     public bool ContainsMember(long accountId) => damageMeter.Members?.Contains(accountId) ?? false;
 
-    /// -1 for somebody who is not in the raid.
+    /// <summary>-1 for somebody who is not in the raid.</summary>
     public long GetDamage(long accountId) => ContainsMember(accountId) ? damageMeter.Members.GetDamage(accountId) : -1;
 }

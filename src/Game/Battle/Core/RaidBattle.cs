@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What all raids share: bosses in sequence whose hit points and groggy gauge outlive the battle.
+/// <summary>What all raids share: bosses in sequence whose hit points and groggy gauge outlive the battle.</summary>
 public abstract class RaidBattle : Battle
 {
     private CharacterGroup enemyGroup = null!;
@@ -34,7 +34,7 @@ public abstract class RaidBattle : Battle
 
     public string? SecretCode { get; }
 
-    /// Only the last boss decides a raid.
+    /// <summary>Only the last boss decides a raid.</summary>
     public override bool IsPlayerWin => RaidBossIndex == LastBossIndex && PlayerHasSurvivor;
 
     public long CurrentBossPlayerDamage => damageMeter.CurrentBossPlayerDamage;
@@ -87,13 +87,13 @@ public abstract class RaidBattle : Battle
         return boss;
     }
 
-    /// Closes the result of the boss before the next one.
+    /// <summary>Closes the result of the boss before the next one.</summary>
     protected abstract void WriteBossResult();
 
-    /// The new boss takes the damage recorded so far.
+    /// <summary>The new boss takes the damage recorded so far.</summary>
     protected abstract void EnterRaidBoss(RaidBossCharacter boss);
 
-    /// Damage that the boss has yet to take from outside this battle.
+    /// <summary>Damage that the boss has yet to take from outside this battle.</summary>
     protected abstract long DamageToApply(long outsideDamage);
 
     public void SetDamageMeter()

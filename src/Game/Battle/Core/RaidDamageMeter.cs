@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The damage of all raid members, boss by boss.
+/// <summary>The damage of all raid members, boss by boss.</summary>
 public sealed class RaidDamageMeter
 {
     private readonly long playerAccountId;
@@ -16,7 +16,7 @@ public sealed class RaidDamageMeter
 
     public long CurrentBossPlayerDamage { get; private set; }
 
-    /// Over all bosses of this battle.
+    /// <summary>Over all bosses of this battle.</summary>
     public long CurrentBattlePlayerDamage { get; private set; }
 
     public long TotalCumulativeDamage => Members?.TotalDamage ?? 0;
@@ -34,7 +34,7 @@ public sealed class RaidDamageMeter
         Members?.AddDamage(playerAccountId, index, givenDamage);
     }
 
-    /// True when the table changed.
+    /// <summary>True when the table changed.</summary>
     public bool UpdateOtherDamage(RaidMemberDescription raidMember) => raidMember.AccountId != playerAccountId && Members.Upsert(raidMember);
 
     public void ResetDamage() => CurrentBossPlayerDamage = 0;

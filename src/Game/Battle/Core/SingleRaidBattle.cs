@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// A raid fought alone: earlier attempts' damage is taken off the boss when it appears.
+/// <summary>A raid fought alone: earlier attempts' damage is taken off the boss when it appears.</summary>
 public class SingleRaidBattle : RaidBattle
 {
     public SingleRaidBattle(BattleSetting setting) : base(setting)
@@ -43,7 +43,7 @@ public class SingleRaidBattle : RaidBattle
 
     protected override long DamageToApply(long outsideDamage) => Math.Max(0, outsideDamage);
 
-    /// The total stops at the next groggy point, so that no activation is skipped.
+    /// <summary>The total stops at the next groggy point, so that no activation is skipped.</summary>
     protected override void AddGroggy(long gauge)
     {
         var added = Math.Min(gauge, groggyController.NextGroggyPoint - TotalGroggyPoint);
@@ -52,7 +52,7 @@ public class SingleRaidBattle : RaidBattle
     }
 }
 
-/// A raid of all players against one boss group.
+/// <summary>A raid of all players against one boss group.</summary>
 public sealed class WorldRaidBattle : SingleRaidBattle
 {
     public WorldRaidBattle(BattleSetting setting) : base(setting)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The weekly dungeons: members of one school strengthen the player's side, support units called in later included.
+/// <summary>The weekly dungeons: members of one school strengthen the player's side, support units called in later included.</summary>
 public sealed class WeekDungeonBattle : Battle
 {
     private CharacterGroup enemyGroup = null!;

@@ -1,13 +1,15 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// The game's formulas from an attacker's power to the damage done. Single and double precision change where they do on purpose:
 /// each step's last digits are part of the result.
+/// </summary>
 public static class DamageCalculator
 {
     private const float OneRate = 0.0001f;
     private const int MaxLevelDifference = 50;
 
-    /// Draws at most three times: whether it hits, how hard, whether it is critical.
+    /// <summary>Draws at most three times: whether it hits, how hard, whether it is critical.</summary>
     public static DamageResult CalcDamage(Battle battle, DamageEffect damageEffect, IRandomService battleRandom, StageTopography stageTopography)
     {
         ArgumentNullException.ThrowIfNull(damageEffect);
@@ -54,7 +56,7 @@ public static class DamageCalculator
         return new DamageResult(power, Limit(BattleCalculationStat.FinalDamage, invoker, damage), criticalMultiplier.RawValue, HitResultOf(attribute, isCritical));
     }
 
-    /// At least one, unless the kind of the invoker has bounds of its own.
+    /// <summary>At least one, unless the kind of the invoker has bounds of its own.</summary>
     internal static long Limit(BattleCalculationStat stat, BattleEntity invoker, long amount) =>
         DataManager.Need<CharacterData>().GetBattleCalculationLimitData(invoker.TacticEntityType) is { } limits && limits.TryGetValue(stat, out var limit)
             ? Math.Max(limit.Min, Math.Min(limit.Max, amount)) : Math.Max(1, amount);
@@ -113,10 +115,10 @@ public static class DamageCalculator
             : power;
     }
 
-    /// Power beyond the draw's range stays at its end; wrapped round, the strongest blow would be the weakest.
+    /// <summary>Power beyond the draw's range stays at its end; wrapped round, the strongest blow would be the weakest.</summary>
     private static int Narrow(long power) => (int)Math.Clamp(power, int.MinValue, int.MaxValue);
 
-    /// The share of the power that no draw goes below.
+    /// <summary>The share of the power that no draw goes below.</summary>
     private static BasisPoint CalcStabilityRate(BattleEntity attacker)
     {
         var factor = attacker.CurrentStat.LevelFactor.StabilityFactor;
@@ -124,7 +126,7 @@ public static class DamageCalculator
         return BasisPoint.Clamp(rate + new BasisPoint(attacker.CurrentStat[StatType.StabilityRate]), BasisPoint.Zero, BasisPoint.One);
     }
 
-    /// Hit points count by their share of the full ones.
+    /// <summary>Hit points count by their share of the full ones.</summary>
     private static BasisPoint GetExtraStatRate(ExtraStatType type, BasisPoint constant, BattleEntity invoker, BattleEntity target)
     {
         var share = type switch
@@ -155,7 +157,7 @@ public static class DamageCalculator
 
     private static NotSupportedException Unknown(ExtraStatType type) => new($"[{type}] 은 아직 구현하지 않은 비율효과 원천 입니다.");
 
-    /// What hit points add to a damage, a heal or a cap.
+    /// <summary>What hit points add to a damage, a heal or a cap.</summary>
     public static long CalcExtraStatAmount(LogicEffect effect)
     {
         ArgumentNullException.ThrowIfNull(effect);
@@ -196,7 +198,7 @@ public static class DamageCalculator
         return (entry.Attribute, new BasisPoint(Math.Max(entry.MinDamageRate, Math.Min(factor.RawValue, entry.MaxDamageRate))));
     }
 
-    /// A skill that no loaded group holds shoots plain bullets.
+    /// <summary>A skill that no loaded group holds shoots plain bullets.</summary>
     private static BulletType FindBulletType(int skillId) => NewSkillDataRepository.Instance.TryFindSkillGroupKey(skillId, out var key)
         ? DataManager.Need<SkillData>().GetSkillBulletType(key) : BulletType.Normal;
 
@@ -251,7 +253,7 @@ public static class DamageCalculator
     private static BasisPoint GetLevelDamageFactor(int attackerLevel, int targetLevel) => new(DataManager.Need<CharacterData>()
         .GetLevelDamageFactor(Math.Clamp(attackerLevel - targetLevel, -MaxLevelDifference, MaxLevelDifference)));
 
-    /// Resistance takes back penetration, up to all of it.
+    /// <summary>Resistance takes back penetration, up to all of it.</summary>
     private static float DamageReductionRate(DamageEffect damageEffect, BattleEntity invoker, BattleEntity target)
     {
         if (target is not Character)
@@ -266,7 +268,7 @@ public static class DamageCalculator
             / (effective * (constants.DefenceConstC * damageEffect.DefensePenetrationRate) + constants.DefenceConstB * factor + constants.DefenceConstD * OneRate);
     }
 
-    /// Not bounded: enough protection turns it negative.
+    /// <summary>Not bounded: enough protection turns it negative.</summary>
     public static BasisPoint CalcApplyDamageRatio(LogicEffect effect, BattleEntity attacker, BattleEntity target) =>
         effect is DamageEffect { ApplyDamageRatio: false } or TransferredDamageEffect { ApplyDamageRatio: false } ? BasisPoint.One
             : new BasisPoint(attacker.CurrentStat[StatType.DamageRatio] - target.CurrentStat[StatType.DamagedRatio] + BasisPoint.Multiplier);

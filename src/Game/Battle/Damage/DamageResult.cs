@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// What one damage effect comes to: the power before defence, the damage after everything, and the critical multiplier in basis points.
+/// </summary>
 public readonly record struct DamageResult(long AttackPower, long Damage, long CriticalMultiplier, FontType HitResultType)
 {
     public static readonly DamageResult Missed = new(0, 0, 0, FontType.Miss);

@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Shares debuffs on the boss between the members of a raid: it reports this player's, and puts the others' on the boss here.
+/// </summary>
 public sealed class DebuffController(long accountId, SkillActor raidSkillActor)
 {
     private const string DebuffEntity = "Raid_Debuff";
@@ -8,7 +10,7 @@ public sealed class DebuffController(long accountId, SkillActor raidSkillActor)
     private readonly List<DebuffDescription> receivedDebuffs = [];
     private readonly List<DebuffDescription> playerDebuffs = [];
 
-    /// The last one of each template, whoever gave it.
+    /// <summary>The last one of each template, whoever gave it.</summary>
     private readonly RaidDebuffCollection currentSnapshots = [];
     private RaidBossCharacter? raidBoss;
 
@@ -42,7 +44,7 @@ public sealed class DebuffController(long accountId, SkillActor raidSkillActor)
         currentSnapshots.Clear();
     }
 
-    /// Those of the others come by the raid's own actor.
+    /// <summary>Those of the others come by the raid's own actor.</summary>
     private void RaidBoss_DebuffAdded(object? sender, DebuffEventArgs e)
     {
         if (e.InvokerId == raidSkillActor.EntityId)
@@ -52,7 +54,7 @@ public sealed class DebuffController(long accountId, SkillActor raidSkillActor)
             playerDebuffs.Add(description);
     }
 
-    /// The server sends this player's debuffs back too.
+    /// <summary>The server sends this player's debuffs back too.</summary>
     public void SyncDebuff(DebuffDescription debuff)
     {
         if (currentSnapshots.TryAdd(debuff) && debuff.AccountId != accountId)
@@ -69,7 +71,7 @@ public sealed class DebuffController(long accountId, SkillActor raidSkillActor)
         receivedDebuffs.Clear();
     }
 
-    /// Only changed stats are shared; they last as long as their own data say.
+    /// <summary>Only changed stats are shared; they last as long as their own data say.</summary>
     private LogicEffect? ToLogicEffect(DebuffDescription debuff) =>
         LogicEffectDataRepository.Instance.Find((debuff.LogicEffectGroupId, debuff.LogicEffectLevel)) is not StatChangeEffectData data ? null
             : LogicEffectFactory.CreateFromValue(new StatChangeEffectValue(data), new EffectSource(raidSkillActor, raidBoss, raidBoss, DebuffEntity, -1, debuff.SkillSlot, 0,

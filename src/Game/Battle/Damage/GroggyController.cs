@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Gathers groggy points on a raid boss, and knocks it out whenever they fill another gauge.
+/// <summary>Gathers groggy points on a raid boss, and knocks it out whenever they fill another gauge.</summary>
 public sealed class GroggyController(SkillActor raidSkillActor)
 {
     private const string GroggyEffect = "Test_RaidGroggy";
@@ -8,15 +8,15 @@ public sealed class GroggyController(SkillActor raidSkillActor)
     private RaidBossCharacter? raidBoss;
     private StatusAddEffectValue? groggyValue;
 
-    /// A whole number of gauges.
+    /// <summary>A whole number of gauges.</summary>
     private long lastActivatedGroggyPoint;
 
-    /// What this player has added in this battle.
+    /// <summary>What this player has added in this battle.</summary>
     public long CurrentBossPlayerGroggy { get; set; }
 
     public long TotalGroggyPoint { get; set; }
 
-    /// The size of one gauge.
+    /// <summary>The size of one gauge.</summary>
     public long RaidBossMaxGroggyPoint { get; private set; } = 1;
 
     public long NextGroggyPoint => RaidBossMaxGroggyPoint + lastActivatedGroggyPoint;
@@ -30,7 +30,7 @@ public sealed class GroggyController(SkillActor raidSkillActor)
 
     public void SyncTotalGroggy(long groggyPoint) => TotalGroggyPoint = groggyPoint;
 
-    /// A total in the middle of a gauge activates nothing by itself.
+    /// <summary>A total in the middle of a gauge activates nothing by itself.</summary>
     public void InitRaidBoss(RaidBossCharacter raidBoss, long totalGroggy)
     {
         this.raidBoss = raidBoss;
@@ -43,7 +43,7 @@ public sealed class GroggyController(SkillActor raidSkillActor)
 
     private void RememberActivation() => lastActivatedGroggyPoint = TotalGroggyPoint / RaidBossMaxGroggyPoint * RaidBossMaxGroggyPoint;
 
-    /// A total that has leapt over several gauges activates once.
+    /// <summary>A total that has leapt over several gauges activates once.</summary>
     public void Update(Battle battle)
     {
         if (!IsGroggyActivated)

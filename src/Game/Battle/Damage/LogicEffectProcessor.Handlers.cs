@@ -5,15 +5,15 @@ namespace Zorv.Battles;
 // What the kinds of effects do.
 public sealed partial class LogicEffectProcessor
 {
-    /// The marker on the target that times an effect. Frames beyond an int have no end.
+    /// <summary>The marker on the target that times an effect. Frames beyond an int have no end.</summary>
     private static ExpirableObjectHolder<DotAbility>? Carry(LogicEffect effect, bool isDispellable, long durationFrame, bool checkSkillType, BattleEntity target, Battle battle) =>
         target.Attach(battle, DummyEffect.CarrierOf(effect, isDispellable, EndCondition.Duration, (int)Math.Min(durationFrame, int.MaxValue)), checkSkillType);
 
-    /// Without an end there is no number, and hits are counted by their second argument.
+    /// <summary>Without an end there is no number, and hits are counted by their second argument.</summary>
     private static int CountOf(EndCondition endCondition, string argument) =>
         endCondition is EndCondition.None or EndCondition.HitCount ? 0 : int.Parse(argument, NumberStyles.Integer, CultureInfo.InvariantCulture);
 
-    /// Without a marker, which the target can refuse, there is nothing to end the effect.
+    /// <summary>Without a marker, which the target can refuse, there is nothing to end the effect.</summary>
     private static void Activate(LastingEffect effect, ExpirableObjectHolder<DotAbility>? holder, Battle battle)
     {
         if (holder is not null)
@@ -35,7 +35,7 @@ public sealed partial class LogicEffectProcessor
         return result.HitResultType;
     }
 
-    /// By the damage given, whatever a shield or few hit points made of it.
+    /// <summary>By the damage given, whatever a shield or few hit points made of it.</summary>
     private void RecoverLifeOnHit(DamageEffect effect, BattleEntity invoker, long damageGiven)
     {
         if (!invoker.Alive)
@@ -128,13 +128,13 @@ public sealed partial class LogicEffectProcessor
         Activate(effect, target.Attach(battle, new CrowdControlGaugeMarker(effect), false), battle);
     }
 
-    /// By it the next gauge finds the one that it replaces.
+    /// <summary>By it the next gauge finds the one that it replaces.</summary>
     private sealed class CrowdControlGaugeMarker(CrowdControlGaugeEffect effect) : DummyEffect(new DummyEffectValue(effect.Level, false, effect.DurationFrame, effect.GroupId,
         effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId), EffectSource.From(effect, effect.Target), effect.IsDurationChangedByStat);
 
     // Forms and bullets.
 
-    /// Ends by time, or when whatever else it waits for comes.
+    /// <summary>Ends by time, or when whatever else it waits for comes.</summary>
     private static long FramesOf(LogicEffectEndCondition endCondition, int argument) => endCondition == LogicEffectEndCondition.Duration ? argument : int.MaxValue;
 
     private static void ProcessFormConversion(FormConversionEffect effect, Character? character, Battle battle) => character?.RequestFormConversion(
@@ -160,7 +160,7 @@ public sealed partial class LogicEffectProcessor
             && !SkillService.IsManualSkill(entry.SkillSlot) && SkillService.IsSkillTypeEquals(entry.SkillSlot, effect.SkillSlot));
     }
 
-    /// In the place of the first that is meant, or at the end.
+    /// <summary>In the place of the first that is meant, or at the end.</summary>
     private static void Replace<TKey, T>(OrderedDictionary<TKey, List<T>> table, TKey key, T entry, Predicate<T> isMeant) where TKey : notnull
     {
         if (!table.TryGetValue(key, out var entries))

@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// Resolves what skills do. Effects wait here and take hold together, by priority and then in the order they came.
+/// <summary>Resolves what skills do. Effects wait here and take hold together, by priority and then in the order they came.</summary>
 public sealed partial class LogicEffectProcessor
 {
-    /// Far beyond any real frame. Content whose effects cause each other would else never let the frame end.
+    /// <summary>Far beyond any real frame. Content whose effects cause each other would else never let the frame end.</summary>
     private const int MostEffectsInOneDrain = 100_000;
 
     private const int LastFramesWithoutHits = 3;
@@ -11,13 +11,13 @@ public sealed partial class LogicEffectProcessor
     private readonly List<LogicEffect> logicEffects = [];
     private readonly Comparison<LogicEffect> byPriority = new DataLogicEffectComparer().Compare;
 
-    /// An immunity of the target has stopped an effect.
+    /// <summary>An immunity of the target has stopped an effect.</summary>
     public event EventHandler<LogicEffectImmuneEventArgs>? LogicEffectImmune;
 
-    /// An effect has been resolved, whether it took hold or not.
+    /// <summary>An effect has been resolved, whether it took hold or not.</summary>
     public event EventHandler<LogicEffectHitEventArgs>? LogicEffectHit;
 
-    /// Before hit points are taken, on misses too.
+    /// <summary>Before hit points are taken, on misses too.</summary>
     public event EventHandler<AttackEventArgs>? AttackProcessed;
 
     public event EventHandler<DamageResultEventArgs>? DamageProcessed;
@@ -33,7 +33,7 @@ public sealed partial class LogicEffectProcessor
 
     public void Clear() => logicEffects.Clear();
 
-    /// What effects cause meanwhile is resolved too, after all that waited before.
+    /// <summary>What effects cause meanwhile is resolved too, after all that waited before.</summary>
     public void Process(Battle battle)
     {
         if (logicEffects.Count == 0)
@@ -89,7 +89,7 @@ public sealed partial class LogicEffectProcessor
         return BasisPoint.Clamp(new BasisPoint(chance), BasisPoint.Zero, BasisPoint.One);
     }
 
-    /// Whether the effect took hold. None for one that comes to nothing, which nobody is told of.
+    /// <summary>Whether the effect took hold. None for one that comes to nothing, which nobody is told of.</summary>
     private bool? Resolve(LogicEffect logicEffect, BattleEntity invoker, BattleEntity target, IPseudoRandomService random, StageTopography stageTopography, Battle battle)
     {
         var character = target as Character;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// One side's entities, in the order of their ids.
+/// <summary>One side's entities, in the order of their ids.</summary>
 public sealed class HeroCollection(EntityIdComparer comparer) : EntityCollection<BattleEntity>(comparer)
 {
     public HeroCollection() : this(new EntityIdComparer())

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// Damage and groggy points given to one boss.
+/// <summary>Damage and groggy points given to one boss.</summary>
 public readonly struct RaidDamage(int index, long givenDamage, long givenGroggyPoint) : IEquatable<RaidDamage>
 {
     public static readonly RaidDamage Invalid = new(-1, 0, 0);
@@ -23,7 +23,7 @@ public readonly struct RaidDamage(int index, long givenDamage, long givenGroggyP
     public override int GetHashCode() => Index;
 }
 
-/// In the order in which entries came; one that changes moves to the end.
+/// <summary>In the order in which entries came; one that changes moves to the end.</summary>
 public abstract class RaidCollection<TKey, TItem> : KeyedCollection<TKey, TItem> where TKey : notnull
 {
     protected void AddFirstOfEach(IEnumerable<TItem> items)
@@ -33,7 +33,7 @@ public abstract class RaidCollection<TKey, TItem> : KeyedCollection<TKey, TItem>
                 Add(item);
     }
 
-    /// False when an equal entry is there already.
+    /// <summary>False when an equal entry is there already.</summary>
     public bool Upsert(TItem item)
     {
         if (TryGetValue(GetKeyForItem(item), out var old))
@@ -114,7 +114,7 @@ public class RaidMemberDescription : IEquatable<RaidMemberDescription>
 
     public static RaidMemberDescription Clone(RaidMemberDescription description) => description.Clone();
 
-    /// The name doesn't count.
+    /// <summary>The name doesn't count.</summary>
     public bool Equals(RaidMemberDescription? other) => ReferenceEquals(this, other) || (other is not null && AccountId == other.AccountId
         && CharacterId == other.CharacterId && EnumerableService.AreEqual(DamageCollection, other.DamageCollection));
 
@@ -180,12 +180,12 @@ public class RaidMemberCollection : RaidCollection<long, RaidMemberDescription>
         return true;
     }
 
-    /// From 1; 0 for who is no member.
+    /// <summary>From 1; 0 for who is no member.</summary>
     public int GetRank(long accountId) => Ranked().TakeWhile(member => member.AccountId != accountId).Count() is var better && better < Count ? better + 1 : 0;
 
     public List<RaidMemberDescription> TakeGreatestDamage(int count) => [.. Ranked().Take(Math.Clamp(count, 0, Count))];
 
-    /// The given member takes the last place when it is not among them.
+    /// <summary>The given member takes the last place when it is not among them.</summary>
     public List<RaidMemberDescription> TakeGreatestDamage(int count, long mustIncludeKey)
     {
         var greatest = TakeGreatestDamage(count);
@@ -197,7 +197,7 @@ public class RaidMemberCollection : RaidCollection<long, RaidMemberDescription>
     private IEnumerable<RaidMemberDescription> Ranked() => this.OrderByDescending(member => member.DamageGiven);
 }
 
-/// What one battle did to one boss.
+/// <summary>What one battle did to one boss.</summary>
 public struct RaidBossResult(int index, long givenDamage, long givenGroggyPoint, long aiPhase) : IEquatable<RaidBossResult>
 {
     public static readonly RaidBossResult Invalid = new(-1, 0, 0, 0);
@@ -249,7 +249,7 @@ public class RaidBossResultCollection : RaidCollection<int, RaidBossResult>
     public IEnumerable<RaidDamage> ToRaidDamageEnumerable() => this.Select(result => result.RaidDamage).ToArray();
 }
 
-/// A debuff that a raid member keeps on the boss, shared with the other members.
+/// <summary>A debuff that a raid member keeps on the boss, shared with the other members.</summary>
 public readonly struct DebuffDescription : IEquatable<DebuffDescription>
 {
     [JsonConstructor]
@@ -277,7 +277,7 @@ public readonly struct DebuffDescription : IEquatable<DebuffDescription>
     public int LogicEffectLevel { get; }
     public int DurationFrame { get; }
     [JsonConverter(typeof(Newtonsoft.Json.Converters.StringEnumConverter))] public SkillSlot SkillSlot { get; }
-    /// In whole seconds; -1 until it is stamped.
+    /// <summary>In whole seconds; -1 until it is stamped.</summary>
     public int IssuedTimestamp { get; }
 
     public bool IsValid(int currentTimestamp) => currentTimestamp < IssuedTimestamp + DurationFrame / LogicGameTime.LogicFramePerSecond;

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// Finds what the game would accept without a word and then play wrongly. Whoever writes skill files refuses them while this has something to say.
+/// </summary>
 public sealed class SkillDataChecks
 {
     private readonly List<string> found = [];
@@ -10,7 +12,7 @@ public sealed class SkillDataChecks
 
     private SkillDataChecks(IEnumerable<LogicEffectContainer> effects) => effectGroups = [.. effects.Select(effect => effect.GroupId)];
 
-    /// One line per mistake, each naming its skill or effect.
+    /// <summary>One line per mistake, each naming its skill or effect.</summary>
     public static List<string> Find(IReadOnlyCollection<SkillLogicData> skills, IReadOnlyCollection<LogicEffectContainer> effects)
     {
         var checks = new SkillDataChecks(effects);
@@ -105,7 +107,7 @@ public sealed class SkillDataChecks
         CheckPhases(owner, phases);
     }
 
-    /// Follows the rows from phase to phase.
+    /// <summary>Follows the rows from phase to phase.</summary>
     private void CheckPhases(string owner, NormalAttackPhaseData phases)
     {
         var reached = new List<NormalAttackPhaseName>();
@@ -146,7 +148,7 @@ public sealed class SkillDataChecks
         }
     }
 
-    /// A definition's parts, and theirs.
+    /// <summary>A definition's parts, and theirs.</summary>
     private static IEnumerable<object> Within(object whole)
     {
         foreach (var field in whole.GetType().GetFields())

@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Finds places of a stage that a battle would quietly put somewhere else, or never reach. Whoever writes stages refuses them while this has something to say.
+/// </summary>
 public sealed class StageChecks
 {
     private readonly List<string> found = [];
@@ -8,7 +10,7 @@ public sealed class StageChecks
 
     private StageChecks(GroundGrid grid) => this.grid = grid;
 
-    /// One line per mistake, each naming the place and what stands there.
+    /// <summary>One line per mistake, each naming the place and what stands there.</summary>
     public static List<string> Find(StageSaveData stage, GroundGrid grid)
     {
         var checks = new StageChecks(grid);
@@ -25,7 +27,7 @@ public sealed class StageChecks
 
     private bool IsOpen(Vec2 place) => grid.NearestNode(place) is { NodeType: <= GroundNodeType.WalkAble } node && (node.Position2D - place).SqrMagnitude <= grid.Gap * grid.Gap;
 
-    /// From formation to formation, as the sections follow each other.
+    /// <summary>From formation to formation, as the sections follow each other.</summary>
     private void CheckWay(string team, List<FormationSaveData> formations)
     {
         FormationSaveData? previous = null;

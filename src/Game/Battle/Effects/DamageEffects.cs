@@ -37,7 +37,7 @@ public sealed class DamageEffectData : LogicEffectData
     public override LogicEffectValue ToLogicEffectValue() => new DamageEffectValue(this);
 }
 
-/// The damage that an accumulation deals with what it has gathered.
+/// <summary>The damage that an accumulation deals with what it has gathered.</summary>
 public sealed class AccumulateDamageEffectData : LogicEffectData
 {
     public bool IsOverrideBulletType;
@@ -132,7 +132,7 @@ public sealed class ExtraStatDamageEffectData : LogicEffectData
     public override LogicEffectValue ToLogicEffectValue() => new ExtraStatDamageEffectValue(this, false, true, true, true, DamageEffect.DamageSourceType.None);
 }
 
-/// Damage that also draws on hit points.
+/// <summary>Damage that also draws on hit points.</summary>
 public sealed class ExtraStatDamageEffectValue(ExtraStatDamageEffectData data, bool isAmountChangedByExtraCost, bool isBonusRateChangedByExtraCost,
     bool isMultiplierConstantChangedByExtraCost, bool isAddRateConstantChangedByExtraCost, DamageEffect.DamageSourceType damageSourceType,
     bool isParentDamageOverTime = false) : LogicEffectValue(data)
@@ -229,10 +229,10 @@ public sealed class DamageEffect : LogicEffect
     public BasisPoint ExtraStatDamageMultiplierConstant { get; }
     public ExtraStatType ExtraStatDamageAddSource { get; }
     public BasisPoint ExtraStatDamageAddRate { get; }
-    /// What the hit points add is at most this share of the attack power.
+    /// <summary>What the hit points add is at most this share of the attack power.</summary>
     public BasisPoint MaxDamageRate { get; }
     public BasisPoint LifeRecoverRate { get; }
-    /// `Amount` is the attack power itself, without any roll.
+    /// <summary>`Amount` is the attack power itself, without any roll.</summary>
     public bool IsAccumulatedDamage { get; }
     public bool OverridebulletType { get; }
     public BulletType BulletTypeToOverride { get; }
@@ -241,11 +241,11 @@ public sealed class DamageEffect : LogicEffect
     public bool ApplyDamageRatio { get; }
     public bool ApplyDamageRatio2 { get; }
     public BasisPoint DefensePenetrationRate { get; }
-    /// Zero or one means none.
+    /// <summary>Zero or one means none.</summary>
     public BasisPoint DamageMultiplier { get; set; }
     public List<DamageModifier>? DamageModifiers { get; set; }
     public BasisPoint PeriodMultiplier { get; set; } = BasisPoint.One;
-    /// All ticks of one application share the first tick's stability roll.
+    /// <summary>All ticks of one application share the first tick's stability roll.</summary>
     public bool UseFixedStabilityRate { get; set; }
     public BasisPoint FixedStabilityRate { get; set; }
     public Action<BasisPoint>? OnStabilityRateApplied { get; set; }
@@ -328,7 +328,7 @@ public sealed class DamageOverTimeEffectValue(DamageOverTimeEffectData data, boo
     public override LogicEffect CreateEffect(in EffectSource source) => new DamageOverTimeEffect(this, source);
 }
 
-/// Dealt by the target's records, one hit a period.
+/// <summary>Dealt by the target's records, one hit a period.</summary>
 public class DamageOverTimeEffect(DamageOverTimeEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public DamageOverTimeEffectValue Value { get; } = value;
@@ -341,7 +341,7 @@ public class DamageOverTimeEffect(DamageOverTimeEffectValue value, in EffectSour
     public void AddDamageModifier(DamageModifier modifier) => (DamageModifiers ??= []).Add(modifier);
 }
 
-/// Damage over time that grows or fades from tick to tick.
+/// <summary>Damage over time that grows or fades from tick to tick.</summary>
 public sealed class ChangeDamageOverTimeEffectData : DamageOverTimeEffectData
 {
     public long ChangeDamageRate;
@@ -384,7 +384,7 @@ public sealed class DeadlyAttackValue(DeadlyAttackEffectData data) : LogicEffect
     public override LogicEffect CreateEffect(in EffectSource source) => new DeadlyAttackEffect(this, source);
 }
 
-/// Damage dealt as it stands, past the damage formula.
+/// <summary>Damage dealt as it stands, past the damage formula.</summary>
 public sealed class DeadlyAttackEffect : LogicEffect
 {
     public DeadlyAttackEffect(DeadlyAttackValue value, in EffectSource source) : base(value, source)
@@ -426,10 +426,10 @@ public sealed class StackDamageEffectData : LogicEffectData
     public override LogicEffectValue ToLogicEffectValue() => new StackDamageEffectValue(this);
 }
 
-/// Hits of one group pile up, and go off together.
+/// <summary>Hits of one group pile up, and go off together.</summary>
 public sealed class StackDamageEffectValue : LogicEffectValue
 {
-    /// Group, least stacks, base rate, rate per stack.
+    /// <summary>Group, least stacks, base rate, rate per stack.</summary>
     public readonly (string? GroupId, int MinStackCount, long DefaultRate, long RatePerStack)[] ApplyLogifEffectList;
 
     public StackDamageEffectValue(StackDamageEffectData data) : base(data)
@@ -449,13 +449,13 @@ public sealed class StackDamageEffectValue : LogicEffectValue
     }
 
     public string? StackCountGroupId { get; }
-    /// Below 1, stacks alone never fire it.
+    /// <summary>Below 1, stacks alone never fire it.</summary>
     public int ActuateStackCount { get; }
     public string? ActuateGroupId { get; }
     public long DurationFrame { get; }
     public bool Dispellable { get; }
 
-    /// The level under which the definition stands in the store; -1 for one that doesn't.
+    /// <summary>The level under which the definition stands in the store; -1 for one that doesn't.</summary>
     public new int Level { get; }
 
     public override LogicEffect CreateEffect(in EffectSource source) => new StackDamageEffect(this, source);
@@ -494,7 +494,7 @@ public sealed class DamageTransferEffectValue(DamageTransferEffectData data) : L
     public override LogicEffect CreateEffect(in EffectSource source) => new DamageTransferEffect(this, source);
 }
 
-/// While it lasts, its caster shares the damage that the target takes.
+/// <summary>While it lasts, its caster shares the damage that the target takes.</summary>
 public sealed class DamageTransferEffect(DamageTransferEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public BasisPoint TransferRatio => value.TransferRatio;
@@ -522,7 +522,7 @@ public sealed class TransferredDamageEffect(long damage, BasisPoint transferRate
     public bool ApplyDamageRatio { get; } = applyDamageRatio;
     public bool ApplyDamageRatio2 { get; } = applyDamageRatio2;
 
-    /// That of the attack it comes from.
+    /// <summary>That of the attack it comes from.</summary>
     public new LogicEffectCategory Category { get; } = category;
 
     public override bool IsDurationChangedByStat => false;
@@ -556,7 +556,7 @@ public class DamagedLimitEffectValue(DamagedLimitEffectData data) : LogicEffectV
     public override LogicEffect CreateEffect(in EffectSource source) => new DamagedLimitEffect(this, source);
 }
 
-/// Caps each damage taken.
+/// <summary>Caps each damage taken.</summary>
 public class DamagedLimitEffect(DamagedLimitEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public long LimitAmount => value.LimitAmount;
@@ -597,7 +597,7 @@ public sealed class DamagedMultiplierbyDamageOverTimeEffectValue(DamagedMultipli
     public override LogicEffect CreateEffect(in EffectSource source) => new DamagedMultiplierbyDamageOverTimeEffect(this, source);
 }
 
-/// Makes damage over time of one template, or of all, worse for the target.
+/// <summary>Makes damage over time of one template, or of all, worse for the target.</summary>
 public sealed class DamagedMultiplierbyDamageOverTimeEffect(DamagedMultiplierbyDamageOverTimeEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public long AddRate => value.AddRate;

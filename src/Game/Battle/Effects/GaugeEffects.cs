@@ -29,14 +29,14 @@ public sealed class CrowdControlGaugeEffectValue(CrowdControlGaugeEffectData dat
     public override LogicEffect CreateEffect(in EffectSource source) => new CrowdControlGaugeEffect(this, source);
 }
 
-/// Fills with the milliseconds of crowd control on its target; each time it is full, it lets effects loose.
+/// <summary>Fills with the milliseconds of crowd control on its target; each time it is full, it lets effects loose.</summary>
 public sealed class CrowdControlGaugeEffect : LastingEffect
 {
     public enum ApplyType
     {
-        /// Only crowd control that takes hold.
+        /// <summary>Only crowd control that takes hold.</summary>
         Default,
-        /// What was resisted counts too.
+        /// <summary>What was resisted counts too.</summary>
         IncludeImmune,
     }
 
@@ -58,7 +58,7 @@ public sealed class CrowdControlGaugeEffect : LastingEffect
 
     public int DurationFrame => value.DurationFrame;
     public Action? OnExpired { get; set; }
-    /// The change, and whether it is decay.
+    /// <summary>The change, and whether it is decay.</summary>
     public Action<int, bool>? OnAddGauge { get; set; }
     public int MaxGaugeValue { get; set; }
     public int CurrentGauge { get; set; }
@@ -122,7 +122,7 @@ public sealed class CrowdControlGaugeEffect : LastingEffect
         OnAddGauge?.Invoke(gain, false);
     }
 
-    /// A gauge without size never fills.
+    /// <summary>A gauge without size never fills.</summary>
     private void ReleaseWhileFull(Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity)
     {
         for (; MaxGaugeValue > 0 && CurrentGauge >= MaxGaugeValue; CurrentGauge -= MaxGaugeValue)
@@ -155,7 +155,7 @@ public sealed class CostRegenBanEffectValue(CostRegenBanEffectData data) : Logic
     public override LogicEffect CreateEffect(in EffectSource source) => new CostRegenBanEffect(this, source);
 }
 
-/// While any of its side's characters is banned, a side gains no cost.
+/// <summary>While any of its side's characters is banned, a side gains no cost.</summary>
 public sealed class CostRegenBanEffect(CostRegenBanEffectValue value, in EffectSource source) : LastingEffect(value, source)
 {
     public long DurationFrame => value.DurationFrame;
@@ -182,7 +182,7 @@ public sealed class AddSkillCostEffectValue(AddSkillCostEffectData data) : Logic
 
 public sealed class AddSkillCostEffect(AddSkillCostEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
-    /// In 1/10000 of one cost.
+    /// <summary>In 1/10000 of one cost.</summary>
     public long Amount => value.Amount;
 
     public override bool IsDurationChangedByStat => false;
@@ -219,7 +219,7 @@ public sealed class SkillCostChangeEffect(SkillCostChangeEffectValue value, in E
     public long Coefficient => value.Coefficient;
 }
 
-/// Marks on the target a change of its cards' cost.
+/// <summary>Marks on the target a change of its cards' cost.</summary>
 public sealed class SkillCostChangeDummyEffect(SkillCostChangeEffect effect, DummyEffectValue value) : DummyEffect(value, EffectSource.From(effect, effect.Target), true)
 {
     public SkillCostChangeEffect SkillCostChangeEffect { get; } = effect;
@@ -260,7 +260,7 @@ public sealed class ModifySkillEffectValue(ModifySkillEffectData data) : LogicEf
     public override LogicEffect CreateEffect(in EffectSource source) => new ModifySkillEffect(this, source);
 }
 
-/// Reported as a hit; it changes nothing by itself.
+/// <summary>Reported as a hit; it changes nothing by itself.</summary>
 public sealed class ModifySkillEffect(ModifySkillEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public IReadOnlyList<SkillSlot>? ApplySlots => value.ApplySlots;
@@ -297,12 +297,12 @@ public sealed class GroggyGaugeValue(GroggyGaugeEffectData data) : LogicEffectVa
 
 public sealed class GroggyGaugeEffect(GroggyGaugeValue value, in EffectSource source) : LogicEffect(value, source)
 {
-    /// Fixed when the effect is made.
+    /// <summary>Fixed when the effect is made.</summary>
     public long Amount { get; } = value.Amount
         + StatOf(source.Invoker) * new BasisPoint(value.CasterCoefficientAmount)
         + StatOf(source.Target) * new BasisPoint(value.TargetCoefficientAmount);
 
-    /// A summoned obstacle gets its first effects before its stats.
+    /// <summary>A summoned obstacle gets its first effects before its stats.</summary>
     private static long StatOf(BattleEntity? entity) => entity?.CurrentStat?[StatType.GroggyGauge] ?? 0;
 
     public override bool IsDurationChangedByStat => false;
@@ -322,7 +322,7 @@ public sealed class AddCurrentATGEffectValue(AddCurrentATGEffectData data) : Log
     public override LogicEffect CreateEffect(in EffectSource source) => new AddCurrentATGEffect(this, source);
 }
 
-/// Fills a boss's active gauge.
+/// <summary>Fills a boss's active gauge.</summary>
 public sealed class AddCurrentATGEffect(AddCurrentATGEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public long Amount => value.Amount;

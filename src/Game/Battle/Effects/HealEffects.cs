@@ -12,7 +12,7 @@ public sealed class HealEffectData : LogicEffectData
     public override LogicEffectValue ToLogicEffectValue() => new HealEffectValue(this);
 }
 
-/// The heal that an accumulation gives with what it has gathered.
+/// <summary>The heal that an accumulation gives with what it has gathered.</summary>
 public sealed class AccumulateHealEffectData : LogicEffectData
 {
     public override LogicEffectValue ToLogicEffectValue() => new HealEffectValue(this);
@@ -117,7 +117,7 @@ public sealed class HealOverTimeEffectValue(HealOverTimeEffectData data) : Logic
     public override LogicEffect CreateEffect(in EffectSource source) => new HealOverTimeEffect(this, source);
 }
 
-/// Given by the target's records, one heal a period.
+/// <summary>Given by the target's records, one heal a period.</summary>
 public sealed class HealOverTimeEffect(HealOverTimeEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public HealOverTimeEffectValue Value { get; } = value;
@@ -142,7 +142,7 @@ public sealed class HealConvertDamageEffectData : LogicEffectData
 public sealed class HealConvertDamageEffectValue(HealConvertDamageEffectData data) : LogicEffectValue(data)
 {
     public BasisPoint TransferRatio { get; } = new(data.TransferRatio);
-    /// In frames.
+    /// <summary>In frames.</summary>
     public int Duration { get; } = LogicFrames.Duration(data.Duration);
     public bool Dispellable { get; } = data.Dispellable;
     public string? DamageCheckGroupID { get; } = data.DamageCheckGroupID;
@@ -153,7 +153,7 @@ public sealed class HealConvertDamageEffectValue(HealConvertDamageEffectData dat
     public override LogicEffect CreateEffect(in EffectSource source) => new HealConvertDamageEffect(this, source);
 }
 
-/// Heals of the target hurt those who carry an effect of one group.
+/// <summary>Heals of the target hurt those who carry an effect of one group.</summary>
 public sealed class HealConvertDamageEffect(HealConvertDamageEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public BasisPoint TransferRatio => value.TransferRatio;
@@ -167,7 +167,7 @@ public sealed class HealConvertDamageEffect(HealConvertDamageEffectValue value, 
     public override bool IsDurationChangedByStat => false;
 }
 
-/// The same definition as for damage, read for heals.
+/// <summary>The same definition as for damage, read for heals.</summary>
 public sealed class HealedLimitEffectData : DamagedLimitEffectData
 {
     public override LogicEffectValue ToLogicEffectValue() => new HealedLimitEffectValue(this);
@@ -178,7 +178,7 @@ public sealed class HealedLimitEffectValue(HealedLimitEffectData data) : Damaged
     public override LogicEffect CreateEffect(in EffectSource source) => new HealedLimitEffect(this, source);
 }
 
-/// Caps each heal received.
+/// <summary>Caps each heal received.</summary>
 public sealed class HealedLimitEffect(HealedLimitEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public long LimitAmount => value.LimitAmount;
@@ -261,7 +261,7 @@ public sealed class ShieldHealEffectValue(ShieldHealEffectData data) : LogicEffe
     public override LogicEffect CreateEffect(in EffectSource source) => new ShieldHealEffect(this, source);
 }
 
-/// Refills a shield that is there.
+/// <summary>Refills a shield that is there.</summary>
 public sealed class ShieldHealEffect(ShieldHealEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public long Amount { get; } = value.Amount;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What makes an effect answer hits or heals on its target, and what ends it early. Damage and heals share the numbers.
+/// <summary>What makes an effect answer hits or heals on its target, and what ends it early. Damage and heals share the numbers.</summary>
 public enum HitTriggerType
 {
     None,
@@ -47,7 +47,7 @@ public interface IHitTriggerValue
     HitTriggerType TriggerType { get; }
     HitTriggerRemoveCondition RemoveCondition { get; }
     int RemoveConditionArgument { get; }
-    /// Null or empty: every skill type triggers.
+    /// <summary>Null or empty: every skill type triggers.</summary>
     HashSet<SkillType>? TriggerArgument { get; }
     long AddTriggerValueRate { get; }
 }
@@ -75,7 +75,7 @@ public sealed class DamageByHitEffectValue(DamageByHitEffectData data) : LogicEf
 
     public override LogicEffect CreateEffect(in EffectSource source) => new DamageByHitEffect(this, source);
 
-    /// What each trigger deals.
+    /// <summary>What each trigger deals.</summary>
     public ExtraStatDamageEffectValue ToDamageValue() => new(new ExtraStatDamageEffectData
     {
         Level = Level,
@@ -100,7 +100,7 @@ public sealed class DamageByHitEffectValue(DamageByHitEffectData data) : LogicEf
     }, false, true, true, true, DamageEffect.DamageSourceType.None);
 }
 
-/// Answers each hit or heal of its target, until its marker or its own condition ends it.
+/// <summary>Answers each hit or heal of its target, until its marker or its own condition ends it.</summary>
 public abstract class HitTriggeredEffect<TValue>(TValue value, in EffectSource source) : LastingEffect(value, source) where TValue : LogicEffectValue, IHitTriggerValue
 {
     public TValue Value { get; } = value;
@@ -180,7 +180,7 @@ public sealed class DamageByHitEffect(DamageByHitEffectValue value, in EffectSou
 
     public void AddDamageModifier(AbilityModifier modifier) => (DamageModifiers ??= []).Add(modifier);
 
-    /// From where this effect itself came, not from where the triggering hit did.
+    /// <summary>From where this effect itself came, not from where the triggering hit did.</summary>
     protected override LogicEffect CreateAnswer(long addition, int index, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity)
     {
         var damage = new DamageEffect(extraStatDamageEffectValue, EffectSource.From(this, Target));
@@ -282,7 +282,7 @@ public sealed class AddGroggyByDamagedRatioEffectValue(AddGroggyByDamagedRatioEf
     public override LogicEffect CreateEffect(in EffectSource source) => new AddGroggyByDamagedRatioEffect(this, source);
 }
 
-/// Turns damage to a raid boss into groggy points.
+/// <summary>Turns damage to a raid boss into groggy points.</summary>
 public sealed class AddGroggyByDamagedRatioEffect(AddGroggyByDamagedRatioEffectValue value, in EffectSource source) : LastingEffect(value, source)
 {
     public EndCondition EndCondition => value.EndCondition;
@@ -339,7 +339,7 @@ public sealed class AccumulateEffectValue(AccumulateEffectData data) : LogicEffe
     public override LogicEffect CreateEffect(in EffectSource source) => new AccumulateEffect(this, source);
 }
 
-/// Gathers damage or heals on its target and lets them loose at once.
+/// <summary>Gathers damage or heals on its target and lets them loose at once.</summary>
 public sealed class AccumulateEffect(AccumulateEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public enum AccumulateCheckType

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// An effect that works for as long as its marker on the target lasts: it follows events, and undoes its work when the marker ends.
+/// </summary>
 public abstract class LastingEffect(LogicEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     protected Battle Battle { get; private set; } = null!;
@@ -16,7 +18,7 @@ public abstract class LastingEffect(LogicEffectValue value, in EffectSource sour
         CoroutineManager.Instance.StartCoroutine(Check());
     }
 
-    /// Asked once now, then in the late pass of every frame.
+    /// <summary>Asked once now, then in the late pass of every frame.</summary>
     private IEnumerator Check()
     {
         for (var isFirst = true; ; isFirst = false)
@@ -38,7 +40,7 @@ public abstract class LastingEffect(LogicEffectValue value, in EffectSource sour
     {
     }
 
-    /// Follow-up effects resolve in the next frame.
+    /// <summary>Follow-up effects resolve in the next frame.</summary>
     protected void Send(LogicEffect? effect)
     {
         if (effect != null)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The default order of effects that resolve together.
+/// <summary>The default order of effects that resolve together.</summary>
 public enum ResolvePriority
 {
     Dispel,
@@ -20,16 +20,18 @@ public enum StatEvalType
     Coefficient,
 }
 
-/// Who sends an effect to whom, and by what.
+/// <summary>Who sends an effect to whom, and by what.</summary>
 public readonly record struct EffectSource(BattleEntity? Invoker, BattleEntity? Target, BattleEntity? OriginalTarget, string? SkillEntityName, int SkillId,
     SkillSlot SkillSlot, int ExtraCostUsed, Vec2 HitPosition, Vec2 BulletPosition, Vec2 BulletDirection, Entity? BulletEntity)
 {
-    /// An effect that follows from another one: same sender, same skill.
+    /// <summary>An effect that follows from another one: same sender, same skill.</summary>
     public static EffectSource From(LogicEffect effect, BattleEntity? target) => new(effect.Invoker, target, target, effect.SkillEntityName, effect.SkillId,
         effect.SkillSlot, effect.ExtraCostUsed, effect.HitPosition, effect.BulletPosition, effect.BulletDirection, effect.BulletEntity);
 }
 
+/// <summary>
 /// One thing that a skill does to one target. It waits in the battle's queue, takes effect, and is gone or lives on in the target.
+/// </summary>
 public abstract class LogicEffect : ICarriedEffect
 {
     private readonly LogicEffectValue value;
@@ -61,9 +63,9 @@ public abstract class LogicEffect : ICarriedEffect
 
     public BattleEntity? Invoker { get; }
     public BattleEntity? Target { get; }
-    /// Whom a shot was aimed at that an obstacle took.
+    /// <summary>Whom a shot was aimed at that an obstacle took.</summary>
     public BattleEntity? OriginalTargetWhenHitObstacle { get; protected init; }
-    /// Ends a lasting result as soon as it answers true.
+    /// <summary>Ends a lasting result as soon as it answers true.</summary>
     public Func<bool>? ExpirationCheck { get; set; }
     public Entity? ExpirationCheckOwner { get; set; }
     public int SkillId { get; }
@@ -81,18 +83,18 @@ public abstract class LogicEffect : ICarriedEffect
     public SkillSlot SkillSlot { get; set; }
     public int Level => value.Level;
     public virtual ResolvePriority ResolvePriority => ResolvePriority.Normal;
-    /// Lower first; the definition's.
+    /// <summary>Lower first; the definition's.</summary>
     public int Priority { get; }
     public int ResolveIndex { get; set; }
-    /// Which tick of a periodic effect, from 1.
+    /// <summary>Which tick of a periodic effect, from 1.</summary>
     public int DotIndex { get; set; }
-    /// The step of the change-rate lists.
+    /// <summary>The step of the change-rate lists.</summary>
     public int ExtraCostUsed { get; }
 
     public EntityId InvokerEntityId => Invoker?.EntityId ?? EntityId.Invalid;
     public EntityId TargetEntityId => Target?.EntityId ?? EntityId.Invalid;
 
-    /// Whether the invoker's extension stat for the category stretches what lasts of the effect.
+    /// <summary>Whether the invoker's extension stat for the category stretches what lasts of the effect.</summary>
     public virtual bool IsDurationChangedByStat => true;
 
     public void SetExpirationCheck(Func<bool>? expirationCheck, Entity? expirationCheckOwner) =>
@@ -109,7 +111,7 @@ public abstract class LogicEffect : ICarriedEffect
         new(GetValueChangedByExtraCost(amount.RawValue, extraCostUsed, changeRates));
 }
 
-/// Both hold the order of `Priority` or kind, then of arrival.
+/// <summary>Both hold the order of `Priority` or kind, then of arrival.</summary>
 public sealed class DataLogicEffectComparer : IComparer<LogicEffect>
 {
     public int Compare(LogicEffect? x, LogicEffect? y)

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// An effect as the data file defines it for one level of its group. The store writes group, template, level and rate from the record around it.
+/// </summary>
 [WireNamespace("Zorv.Logic.Data")]
 public abstract class LogicEffectData
 {
@@ -13,7 +15,7 @@ public abstract class LogicEffectData
     public LogicEffectCategory Category;
     public string TemplateId = "";
     public int Channel;
-    /// 10000 applies always, -1 disables the effect.
+    /// <summary>10000 applies always, -1 disables the effect.</summary>
     public long ApplyRate;
     public string CommonVisualId = "";
     public int PriorityWhenSameFrame;
@@ -21,7 +23,7 @@ public abstract class LogicEffectData
     public abstract LogicEffectValue ToLogicEffectValue();
 }
 
-/// A definition turned into what the simulation works with: frames, ratios, parsed lists.
+/// <summary>A definition turned into what the simulation works with: frames, ratios, parsed lists.</summary>
 public abstract class LogicEffectValue
 {
     protected LogicEffectValue(LogicEffectData data)
@@ -36,7 +38,7 @@ public abstract class LogicEffectValue
         PriorityWhenSameFrame = data.PriorityWhenSameFrame;
     }
 
-    /// Of an effect that is already at work, to copy it onto others.
+    /// <summary>Of an effect that is already at work, to copy it onto others.</summary>
     protected LogicEffectValue(LogicEffect effect) : this(effect.Level, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId)
     {
         ApplyRate = effect.ApplyRate;
@@ -64,16 +66,16 @@ public abstract class LogicEffectValue
 
     public bool IsDisabled => ApplyRate.RawValue == LogicEffectData.Disabled;
 
-    /// Null for values that only carry data.
+    /// <summary>Null for values that only carry data.</summary>
     public virtual LogicEffect? CreateEffect(in EffectSource source) => null;
 
-    /// "0,1000,2000": the change in basis points per step of extra cost. Empty means none at step 0.
+    /// <summary>"0,1000,2000": the change in basis points per step of extra cost. Empty means none at step 0.</summary>
     public static int[] ParseBasisPointString(string? toParse) => string.IsNullOrEmpty(toParse) ? [0]
         : Array.ConvertAll(toParse.Split(','), piece => int.Parse(piece, NumberStyles.Integer, CultureInfo.InvariantCulture));
 
     protected static List<string> ParseIds(string? list) => list == null ? [] : [.. list.Split(',').Select(id => id.Trim())];
 
-    /// Null lets every skill type trigger.
+    /// <summary>Null lets every skill type trigger.</summary>
     protected static HashSet<SkillType>? ParseSkillTypes(string? list)
     {
         if (string.IsNullOrEmpty(list))
@@ -84,7 +86,7 @@ public abstract class LogicEffectValue
     }
 }
 
-/// Exact names of an enumeration; `Enum.TryParse` would also take numbers and lists.
+/// <summary>Exact names of an enumeration; `Enum.TryParse` would also take numbers and lists.</summary>
 internal static class EnumNames<T> where T : struct, Enum
 {
     private static readonly Dictionary<string, T> byName = Enum.GetNames<T>().ToDictionary(name => name, Enum.Parse<T>);
@@ -96,23 +98,23 @@ internal static class EnumNames<T> where T : struct, Enum
     public static bool TryParse(string name, out T value) => byName.TryGetValue(name, out value);
 }
 
-/// The four rules by which milliseconds in the data become logic frames.
+/// <summary>The four rules by which milliseconds in the data become logic frames.</summary>
 internal static class LogicFrames
 {
-    /// -1 lasts until something else ends it.
+    /// <summary>-1 lasts until something else ends it.</summary>
     public static int Duration(long milliseconds) => milliseconds == -1 ? int.MaxValue : Period(milliseconds);
 
     public static int Duration(int milliseconds) => milliseconds == -1 ? int.MaxValue : Period(milliseconds);
 
-    /// Any negative value is open, in 64 bits.
+    /// <summary>Any negative value is open, in 64 bits.</summary>
     public static long OpenDuration(long milliseconds) => milliseconds < 0 ? long.MaxValue : Period(milliseconds);
 
     public static int Period(long milliseconds) => Math.Max(1, BattleService.MilliSecondToLogicFrame(milliseconds));
 
-    /// The greatest number of either size has no end; read as a long, that of an int would.
+    /// <summary>The greatest number of either size has no end; read as a long, that of an int would.</summary>
     public static int Period(int milliseconds) => milliseconds == int.MaxValue ? int.MaxValue : Period((long)milliseconds);
 
-    /// Only durations are converted; counts stay.
+    /// <summary>Only durations are converted; counts stay.</summary>
     public static string EndArgument(EndCondition condition, string argument) => condition != EndCondition.Duration ? argument
         : Duration(int.Parse(argument, NumberStyles.Integer, CultureInfo.InvariantCulture)).ToString(CultureInfo.InvariantCulture);
 
@@ -123,7 +125,7 @@ internal static class LogicFrames
     public static StatType OrAttackPower(this StatType stat) => stat == StatType.None ? StatType.AttackPower : stat;
 }
 
-/// Numbers `Duration` differently from `EndCondition`.
+/// <summary>Numbers `Duration` differently from `EndCondition`.</summary>
 public enum LogicEffectEndCondition
 {
     None,

@@ -2,7 +2,7 @@ namespace Zorv.Battles;
 
 public static class LogicEffectFactory
 {
-    /// A level that the group lacks becomes its highest one.
+    /// <summary>A level that the group lacks becomes its highest one.</summary>
     public static LogicEffectValue? CreateLogicEffectValue(string? groupId, int skillLevel)
     {
         var store = LogicEffectDataRepository.Instance;
@@ -13,7 +13,7 @@ public static class LogicEffectFactory
 
     public static LogicEffect? CreateFromValue(LogicEffectValue? value, in EffectSource source) => value == null || value.IsDisabled ? null : value.CreateEffect(source);
 
-    /// Completes a new effect with the rates and conditional multipliers of the ability that made it.
+    /// <summary>Completes a new effect with the rates and conditional multipliers of the ability that made it.</summary>
     public static void PostProcess(Battle battle, LogicEffect? newEffect, BasisPoint damageDistributeRate, List<AbilityModifier>? modifiers, BasisPoint periodMultiplierRate)
     {
         ArgumentNullException.ThrowIfNull(newEffect);

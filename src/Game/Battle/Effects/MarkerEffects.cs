@@ -31,7 +31,7 @@ public class DummyEffectValue : LogicEffectValue
         IsDispellable = isDispellable;
     }
 
-    /// For a marker that the rules make themselves; the argument is frames already.
+    /// <summary>For a marker that the rules make themselves; the argument is frames already.</summary>
     public DummyEffectValue(int level, bool isDispellable, EndCondition endCondition, int endConditionArgument, string groupId, string templateId,
         LogicEffectCategory category, int channel, string commonVisualId) : base(level, groupId, templateId, category, channel, commonVisualId) =>
         (IsDispellable, EndCondition, EndConditionArgument) = (isDispellable, endCondition, endConditionArgument);
@@ -41,7 +41,7 @@ public class DummyEffectValue : LogicEffectValue
     {
     }
 
-    /// What marks that another effect runs, for as many frames.
+    /// <summary>What marks that another effect runs, for as many frames.</summary>
     public static DummyEffectValue Marking(LogicEffect effect, int durationFrame, bool isDispellable) =>
         new(effect.Level, isDispellable, durationFrame, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel, effect.CommonVisualId);
 
@@ -55,10 +55,10 @@ public class DummyEffectValue : LogicEffectValue
     public override LogicEffect CreateEffect(in EffectSource source) => new DummyEffect(this, source, false);
 }
 
-/// A mark on the target: an icon, a thing that conditions ask about, or the clock of another effect.
+/// <summary>A mark on the target: an icon, a thing that conditions ask about, or the clock of another effect.</summary>
 public class DummyEffect(DummyEffectValue value, in EffectSource source, bool isDurationChangedByStat) : LogicEffect(value, source)
 {
-    /// The marker that times another effect on its target.
+    /// <summary>The marker that times another effect on its target.</summary>
     public static DummyEffect CarrierOf(LogicEffect effect, bool isDispellable, EndCondition endCondition, int endConditionArgument) =>
         new(new DummyEffectValue(effect.Level, isDispellable, endCondition, endConditionArgument, effect.GroupId, effect.TemplateId, effect.Category, effect.Channel,
             effect.CommonVisualId), EffectSource.From(effect, effect.Target), effect.IsDurationChangedByStat);
@@ -73,7 +73,7 @@ public class DummyEffect(DummyEffectValue value, in EffectSource source, bool is
     public override bool IsDurationChangedByStat => isDurationChangedByStat;
 }
 
-/// Carries the base fields of a marker.
+/// <summary>Carries the base fields of a marker.</summary>
 public sealed class DummyEffectEmptyData : LogicEffectData
 {
     public override LogicEffectValue ToLogicEffectValue() => new DummyEffectEmptyValue(this);
@@ -95,7 +95,7 @@ public sealed class HideCharacterEffectValue(HideCharacterEffectData data) : Dum
     public override LogicEffect CreateEffect(in EffectSource source) => new HideCharacterEffect(this, source);
 }
 
-/// The screen hides its target while it lasts.
+/// <summary>The screen hides its target while it lasts.</summary>
 public sealed class HideCharacterEffect(HideCharacterEffectValue value, in EffectSource source) : DummyEffect(value, source, false);
 
 public sealed class CountLogicEffectCategoryEffectData : LogicEffectData
@@ -113,7 +113,7 @@ public sealed class CountLogicEffectCategoryEffectData : LogicEffectData
     public int Color9;
     public int ColorOver10;
     public EndCondition EndCondition;
-    /// In frames, unlike elsewhere.
+    /// <summary>In frames, unlike elsewhere.</summary>
     public string EndConditionArgument = "";
     public string EndConditionArgumentSecond = "";
     public bool Dispellable;
@@ -135,7 +135,7 @@ public sealed class CountLogicEffectCategoryEffectValue(CountLogicEffectCategory
     public override LogicEffect CreateEffect(in EffectSource source) => new CountLogicEffectCategoryEffect(this, source);
 }
 
-/// Shows on the target's health bar how many effects of a category it carries.
+/// <summary>Shows on the target's health bar how many effects of a category it carries.</summary>
 public sealed class CountLogicEffectCategoryEffect(CountLogicEffectCategoryEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public LogicEffectCategory CountCategory => value.CountCategory;
@@ -155,7 +155,7 @@ public sealed class FormConversionEffectData : LogicEffectData
     public int PublicSkillIndex;
     public bool Dispellable;
     public bool ReleaseFormConversionRequired;
-    /// In frames.
+    /// <summary>In frames.</summary>
     public int ReleaseFormConversionDuration;
     public bool DisableUseSkill;
 
@@ -211,7 +211,7 @@ public sealed class OverrideStageTopographyEffectValue(OverrideStageTopographyEf
     public override LogicEffect CreateEffect(in EffectSource source) => new OverrideStageTopographyEffect(this, source);
 }
 
-/// The whole battle takes another terrain for a while.
+/// <summary>The whole battle takes another terrain for a while.</summary>
 public sealed class OverrideStageTopographyEffect(OverrideStageTopographyEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public EndCondition EndCondition => value.EndCondition;
@@ -244,7 +244,7 @@ public sealed class ForceMoveEffectData : LogicEffectData
     public override LogicEffectValue ToLogicEffectValue() => new ForceMoveEffectValue(this);
 }
 
-/// No effect comes of it: forced moves are skill entities.
+/// <summary>No effect comes of it: forced moves are skill entities.</summary>
 public sealed class ForceMoveEffectValue(ForceMoveEffectData data) : LogicEffectValue(data)
 {
     public int DurationFrame { get; } = LogicFrames.Duration(data.Duration);
@@ -256,7 +256,7 @@ public sealed class ForceMoveEffectValue(ForceMoveEffectData data) : LogicEffect
 public sealed class ForceMoveEffect(ForceMoveEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public int DurationFrame { get; set; } = value.DurationFrame;
-    /// In metres.
+    /// <summary>In metres.</summary>
     public float Distance { get; set; } = MathHelper.ToMeter(value.Distance);
     public ForceMoveType DirectionType { get; set; } = value.DirectionType;
     public TransitionType Transition { get; set; } = value.Transition;
@@ -277,9 +277,9 @@ public sealed class KnockbackEffectData : LogicEffectData
 
 public sealed class KnockbackEffectValue(KnockbackEffectData data) : LogicEffectValue(data)
 {
-    /// In milliseconds.
+    /// <summary>In milliseconds.</summary>
     public long MoveDuration { get; } = data.MoveDuration;
-    /// In centimetres.
+    /// <summary>In centimetres.</summary>
     public long MoveDistance { get; } = data.MoveDistance;
     public KnockbackDirection KnockbackDirection { get; } = data.KnockbackDirection;
 

@@ -54,7 +54,7 @@ public class StatChangeEffectValue : LogicEffectValue
         ChangeRateByCostList = ParseBasisPointString(data.ChangeRateByCost);
     }
 
-    /// The amounts are those at work, so they must not be scaled a second time.
+    /// <summary>The amounts are those at work, so they must not be scaled a second time.</summary>
     public StatChangeEffectValue(StatChangeEffect effect) : base(effect)
     {
         StatType = effect.StatType;
@@ -90,7 +90,7 @@ public class StatChangeEffectValue : LogicEffectValue
     public StatType CasterStatType { get; }
     public long TargetCoefficientAmount { get; }
     public bool Dispellable { get; }
-    /// 0 when equal changes replace each other.
+    /// <summary>0 when equal changes replace each other.</summary>
     public int StackSameEffectCount { get; }
     public bool ExpireOldIfStackCountOver { get; }
     public int[]? ChangeRateByCostList { get; }
@@ -98,7 +98,7 @@ public class StatChangeEffectValue : LogicEffectValue
     public override LogicEffect CreateEffect(in EffectSource source) => new StatChangeEffect(this, source);
 }
 
-/// Grows with the target's favour rank.
+/// <summary>Grows with the target's favour rank.</summary>
 public sealed class StatChangeByFavorRankEffectValue(StatChangeByFavorRankEffectData data) : StatChangeEffectValue(data)
 {
     public long RatePerFavorRank { get; } = data.RatePerFavorRank;
@@ -106,7 +106,7 @@ public sealed class StatChangeByFavorRankEffectValue(StatChangeByFavorRankEffect
     public override LogicEffect CreateEffect(in EffectSource source) => new StatChangeEffect(this, source);
 }
 
-/// Changes one stat of its target until a condition ends it.
+/// <summary>Changes one stat of its target until a condition ends it.</summary>
 public sealed class StatChangeEffect : LogicEffect, IEquatable<StatChangeEffect>
 {
     private StatChangeEffect(StatChangeEffectValue value, in EffectSource source, StatType statType) : base(value, source)
@@ -128,7 +128,7 @@ public sealed class StatChangeEffect : LogicEffect, IEquatable<StatChangeEffect>
     {
     }
 
-    /// A change from equipment or rules: no sender, not dispellable.
+    /// <summary>A change from equipment or rules: no sender, not dispellable.</summary>
     public StatChangeEffect(StatType statType, long baseAmount, long coefficientAmount, int duration)
         : this(StatChangeEffectValue.Empty, new EffectSource { SkillId = -1 }, statType)
     {
@@ -189,11 +189,11 @@ public sealed class StatChangeEffect : LogicEffect, IEquatable<StatChangeEffect>
     public bool Dispellable { get; }
     public StatType CasterStatType { get; }
     public long CasterCoefficientAmount { get; }
-    /// Fixed when the effect is made.
+    /// <summary>Fixed when the effect is made.</summary>
     public long CasterStatAmount { get; }
     public int StackSameEffectCount { get; }
     public bool ExpireOldIfStackCountOver { get; }
-    /// A copy given to an ally, which is not copied again.
+    /// <summary>A copy given to an ally, which is not copied again.</summary>
     public bool IsForceApplied { get; set; }
 
     public override ResolvePriority ResolvePriority => ResolvePriority.StatChange;
@@ -245,10 +245,10 @@ public sealed class ForceApplyStatChangeToAllyEffectValue(ForceApplyStatChangeTo
     public override LogicEffect CreateEffect(in EffectSource source) => new ForceApplyStatChangeToAllyEffect(this, source);
 }
 
-/// Passes the stat changes that hit its target on to allies nearby.
+/// <summary>Passes the stat changes that hit its target on to allies nearby.</summary>
 public sealed class ForceApplyStatChangeToAllyEffect(ForceApplyStatChangeToAllyEffectValue value, in EffectSource source) : LastingEffect(value, source)
 {
-    /// In centimetres.
+    /// <summary>In centimetres.</summary>
     public long Range => value.Range;
     public LogicEffectCategory CategoryCondition => value.CategoryCondition;
     public EndCondition EndCondition => value.EndCondition;
@@ -302,7 +302,7 @@ public sealed class EquipmentOptionChangeEffectValue(EquipmentOptionChangeEffect
     public override LogicEffect CreateEffect(in EffectSource source) => new EquipmentOptionChangeEffect(this, source);
 }
 
-/// Reported as a hit; it changes nothing by itself.
+/// <summary>Reported as a hit; it changes nothing by itself.</summary>
 public sealed class EquipmentOptionChangeEffect(EquipmentOptionChangeEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public EquipmentOptionType StatType => value.StatType;

@@ -26,7 +26,7 @@ public sealed class StatusAddWithStringParameterEffectData : StatusAddEffectData
     public override LogicEffectValue ToLogicEffectValue() => new StatusAddEffectValue(this, Parameter, ParameterSecond);
 }
 
-/// Serves the statuses with and without parameters.
+/// <summary>Serves the statuses with and without parameters.</summary>
 public sealed class StatusAddEffectValue : LogicEffectValue
 {
     public StatusAddEffectValue(StatusAddEffectData data, string? parameter = null, string? parameterSecond = null) : this(data, LogicFrames.Duration(data.Duration)) =>
@@ -91,7 +91,7 @@ public abstract class ImmuneEffectValue(ImmuneEffectBaseData data) : LogicEffect
     public bool Dispellable { get; } = data.Dispellable;
 }
 
-/// Stops the effects that it recognises before they reach its target.
+/// <summary>Stops the effects that it recognises before they reach its target.</summary>
 public abstract class ImmuneEffect(ImmuneEffectValue value, in EffectSource source) : LogicEffect(value, source)
 {
     public bool Dispellable => value.Dispellable;
@@ -172,7 +172,7 @@ public sealed class ImmuneInvokerLogicEffectIdCondtionEffectValue(ImmuneInvokerL
     public override LogicEffect CreateEffect(in EffectSource source) => new ImmuneInvokerLogicEffectIdCondtionEffect(this, source);
 }
 
-/// Depends on whether the sender carries an effect of one group.
+/// <summary>Depends on whether the sender carries an effect of one group.</summary>
 public sealed class ImmuneInvokerLogicEffectIdCondtionEffect(ImmuneInvokerLogicEffectIdCondtionEffectValue value, in EffectSource source) : ImmuneEffect(value, source)
 {
     public ImmuneInvokerLogicEffectIdCondtionEffectValue EffectValue { get; } = value;

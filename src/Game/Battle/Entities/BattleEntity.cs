@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// An entity with a body, hit points and stats, which can be a target and carries what skills do to it.
+/// <summary>An entity with a body, hit points and stats, which can be a target and carries what skills do to it.</summary>
 public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 {
-    /// Below this length a direction counts as none.
+    /// <summary>Below this length a direction counts as none.</summary>
     private const float NoLength = 1e-5f;
     private const float NoLengthSquared = 1e-10f;
 
@@ -87,7 +87,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 
     public float BodyRadius => Body.BodyRadius;
 
-    /// For the presentation: the logic's plane lifted to the ground.
+    /// <summary>For the presentation: the logic's plane lifted to the ground.</summary>
     public Vec3 PositionVisual => new(Position2D.X, NearestGroundNode?.PositionHeight ?? 0, Position2D.Y);
 
     public void SetPosition(Vec2 position) => Body.Warp(position);
@@ -104,7 +104,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
             TurnBy(target.Position2D - Position2D);
     }
 
-    /// Negative infinity stands for no point.
+    /// <summary>Negative infinity stands for no point.</summary>
     public void LookAt(Vec2 point)
     {
         if (!point.Equals(Vec2.NegativeInfinity))
@@ -127,7 +127,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 
     public BasisPoint HitPointRate => MaxHitPoint is var max and not 0 ? BasisPoint.FromDouble((double)HitPoint / max) : BasisPoint.One;
 
-    /// Gives what really changed.
+    /// <summary>Gives what really changed.</summary>
     public long AddHitPoint(long value)
     {
         if (HasStatus(HeroStatus.Dead) || HasStatus(HeroStatus.Dying))
@@ -144,7 +144,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 
     public void InitHitPoint() => HitPoint = HitPointBefore = MaxHitPoint;
 
-    /// Nobody enters a fight with less than two.
+    /// <summary>Nobody enters a fight with less than two.</summary>
     public void InitHitPoint(BasisPoint rate) => HitPoint = HitPointBefore = Math.Max(2, MaxHitPoint * rate);
 
     public abstract long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType);
@@ -196,7 +196,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 
     public IReadOnlyList<BattleEntity> CurrentTargets => TargetContainer.Targets;
 
-    /// Negative infinity without a target.
+    /// <summary>Negative infinity without a target.</summary>
     public Vec2 TargetPosition => TargetContainer.TargetPosition;
 
     public Vec2 TargetDirection => TargetContainer.TargetDirection;
@@ -214,7 +214,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
         return UntargetableExceptionSkillTypes?.Contains(SkillService.GetSkillType(skillSlot)) == true;
     }
 
-    /// Without skill types the earlier ones stay.
+    /// <summary>Without skill types the earlier ones stay.</summary>
     public void SetUntargetableException(string? logicEffectTemplateId, string? skillTypes)
     {
         UntargetableExceptionLogicEffect = logicEffectTemplateId ?? "";
@@ -238,7 +238,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 
     public bool HasImmune(SkillType skillType) => ImmuneDamageBySkillTypes?.Contains(skillType) == true;
 
-    /// Names or numbers, separated by commas; what is neither is passed over.
+    /// <summary>Names or numbers, separated by commas; what is neither is passed over.</summary>
     private static HashSet<SkillType> ReadSkillTypes(string text)
     {
         var types = new HashSet<SkillType>();
@@ -304,7 +304,7 @@ public abstract partial class BattleEntity : Entity, IEquatable<BattleEntity>
 
     public List<T> FindLogicEffectsInDotProcessor<T>() where T : LogicEffect => DotProcessor.FindLogicEffects<T>();
 
-    /// One at a time: a new one ends the one before it.
+    /// <summary>One at a time: a new one ends the one before it.</summary>
     public virtual void AttachDamageTransferEffect(Battle battle, ExpirableObjectHolder<DotAbility>? holder, DamageTransferEffect effect)
     {
         RemoveDamageTransferEffect();

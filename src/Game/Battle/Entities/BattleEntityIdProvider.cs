@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Hands out the entity ids of one battle, numbered from 1 within each kind.
+/// <summary>Hands out the entity ids of one battle, numbered from 1 within each kind.</summary>
 public sealed class BattleEntityIdProvider
 {
     private const int LastInstance = 0xFFFFFF;
@@ -29,14 +29,14 @@ public sealed class BattleEntityIdProvider
         return new EntityId(type, next);
     }
 
-    /// Tells the last number of each kind.
+    /// <summary>Tells the last number of each kind.</summary>
     internal void Inspect(Action<int> write)
     {
         foreach (var type in Counted)
             write(lastInstanceIds[type]);
     }
 
-    /// Heroes that already bear an id keep it.
+    /// <summary>Heroes that already bear an id keep it.</summary>
     public void Provide(BattleSetting setting)
     {
         ArgumentNullException.ThrowIfNull(setting);

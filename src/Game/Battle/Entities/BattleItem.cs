@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Lies on the ground, draws characters near, and works on whoever comes close enough, once each.
+/// <summary>Lies on the ground, draws characters near, and works on whoever comes close enough, once each.</summary>
 public class BattleItem : BattleEntity
 {
     protected readonly Body2D bodyToRecognize = null!;
@@ -54,7 +54,7 @@ public class BattleItem : BattleEntity
     public int ExtraSkillCostUsed { get; }
     public SkillSlot SkillSlot => skillSlot;
 
-    /// Handed on to what the item spawns.
+    /// <summary>Handed on to what the item spawns.</summary>
     public BattleEntity? SkillCommandSelectedTarget { get; set; }
     public Vec2 SkillCommandSelectedPosition { get; set; }
 
@@ -94,7 +94,7 @@ public class BattleItem : BattleEntity
         return spawner;
     }
 
-    /// Only from its own entrance on: the request that made room for it is not meant for it.
+    /// <summary>Only from its own entrance on: the request that made room for it is not meant for it.</summary>
     private void Battle_OwnSpawn(object? sender, BattleEntitySpawnedEventArgs e)
     {
         if (e.EntityId != EntityId || sender is not Battle battle)
@@ -122,7 +122,7 @@ public class BattleItem : BattleEntity
         initialSpawner?.Expire();
     }
 
-    /// One counter serves both the delay and the duration.
+    /// <summary>One counter serves both the delay and the duration.</summary>
     public override void Update(Battle battle)
     {
         if (!isActive)
@@ -196,7 +196,7 @@ public class BattleItem : BattleEntity
         }
     }
 
-    /// Another skill calls it to a nearer place.
+    /// <summary>Another skill calls it to a nearer place.</summary>
     private bool IsDrawnElsewhere(Character character, ForceMoveCommandInfo order) => order.Priority == ForceMoveCommandInfo.PrioritySkill
         && character.NearestGroundNode is { } node && order.TargetNode is { } aim
         && (node.Position2D - NearestGroundNode!.Position2D).SqrMagnitude > (node.Position2D - aim.Position2D).SqrMagnitude;
@@ -328,7 +328,7 @@ public class BattleItem : BattleEntity
     public override long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType) => throw new NotSupportedException("Items on the ground take no damage.");
 }
 
-/// Goes where its bearer goes, and ends with it.
+/// <summary>Goes where its bearer goes, and ends with it.</summary>
 public sealed class AttachedBattleItem(BattleEntity creator, BattleEntity attachTarget, EntityId id, BattleItemEntityValue value, int skillId, GroupTag groupTag, int index,
     SkillSlot skillSlot, int extraSkillCostUsed)
     : BattleItem(creator, id, value, skillId, groupTag, index, skillSlot, attachTarget.Position2D, attachTarget.Direction, extraSkillCostUsed)
@@ -369,7 +369,7 @@ public sealed class AttachedBattleItem(BattleEntity creator, BattleEntity attach
         battle, attachTarget, ForceMoveCommandInfo.PrioritySkill, false, CanForceMoveInterruptCurrentAction(character), false, Vec2.Zero));
 }
 
-/// Closes the ground around itself and drives out whoever stands there.
+/// <summary>Closes the ground around itself and drives out whoever stands there.</summary>
 public sealed class BlockedAreaBattleItem(BattleEntity creator, EntityId id, BattleItemEntityValue value, int skillId, GroupTag groupTag, int index, SkillSlot skillSlot,
     Vec2 position, Vec2 forward, int extraSkillCostUsed)
     : BattleItem(creator, id, value, skillId, groupTag, index, skillSlot, position, forward, extraSkillCostUsed)

@@ -3,7 +3,7 @@ namespace Zorv.Battles;
 // What a character can do, what it does, and where it is sent.
 public partial class Character
 {
-    /// An order to walk sideways along the screen.
+    /// <summary>An order to walk sideways along the screen.</summary>
     public sealed class MoveToWorldPositionCommand(bool isLeft, Vec2 targetPosition)
     {
         public bool IsLeft { get; } = isLeft;
@@ -12,18 +12,18 @@ public partial class Character
 
     private HeroAction? currentAction;
 
-    /// One of each for all of the character's dozens of actions.
+    /// <summary>One of each for all of the character's dozens of actions.</summary>
     private EventHandler? actionStarted, actionFinished, actionInterrupted, actionStateChanged;
 
-    /// By behaviour and form; what serves both forms stands in it twice.
+    /// <summary>By behaviour and form; what serves both forms stands in it twice.</summary>
     public FormTable<BehaviorType, HeroAction> ActionTable { get; } = [];
 
-    /// While it is held, only an action's end lets the next one in.
+    /// <summary>While it is held, only an action's end lets the next one in.</summary>
     public ActionLock ActionLock { get; } = new();
 
     public BehaviorType PrevBehavior { get; set; }
 
-    /// Waits for the end of a jump.
+    /// <summary>Waits for the end of a jump.</summary>
     public BehaviorType NextForcedBehavior { get; set; }
 
     public ForceMoveCommandInfo? CurrentForceMoveCommandInfo { get; set; }
@@ -175,7 +175,7 @@ public partial class Character
         ActionChanged?.Invoke(this, new ActionChangedEventArgs(EntityId, action.BehaviorType, action.ActionState, true));
     }
 
-    /// The dead and the retreating never leave what they do.
+    /// <summary>The dead and the retreating never leave what they do.</summary>
     private void Action_Finished(object? sender, EventArgs e)
     {
         if (sender is not HeroAction action || action is DeadAction or RetreatAction)
@@ -195,7 +195,7 @@ public partial class Character
 
     // Orders.
 
-    /// Refused while a more urgent one is in force. None ends the one in force.
+    /// <summary>Refused while a more urgent one is in force. None ends the one in force.</summary>
     public bool SetCurrentForceMoveCommandInfo(ForceMoveCommandInfo? cmd)
     {
         if (cmd is null)

@@ -6,7 +6,7 @@ namespace Zorv.Battles;
 // What bosses do on top of fighting: a table tells, phase by phase, which events make them use skills, move, or change.
 public partial class Character
 {
-    /// Rows that watch the gauge may write it, which calls them again.
+    /// <summary>Rows that watch the gauge may write it, which calls them again.</summary>
     private const int MostNestedGaugeWrites = 100;
 
     private readonly List<List<BossExternalBTExcel>> executedInstantNodeList = [];
@@ -15,7 +15,7 @@ public partial class Character
     private int nestedGaugeWrites;
     private int phaseEntries;
 
-    /// Phase, event and its argument to rows that belong together: a head and those below it.
+    /// <summary>Phase, event and its argument to rows that belong together: a head and those below it.</summary>
     public Dictionary<long, Dictionary<ExternalBTTrigger, OrderedDictionary<string, List<List<BossExternalBTExcel>>>>>? ExternalBTExcelsByArgumentByTriggerByPhaseTable { get; private set; }
 
     public long AIPhase { get; set; }
@@ -142,7 +142,7 @@ public partial class Character
         TriggerEventReceived(ExternalBTTrigger.CheckHallucinationCountUnder, null);
     }
 
-    /// Every row draws, whether or not it acts.
+    /// <summary>Every row draws, whether or not it acts.</summary>
     private void ExecuteBTNode(List<BossExternalBTExcel> node)
     {
         if (node.Count == 0 || executedInstantNodeList.Contains(node))
@@ -229,7 +229,7 @@ public partial class Character
 
     public void ProcessExternalBehaviorAddATG(int amount) => CurrentActiveGauge = Math.Max(0, Math.Min(currentActiveGauge + amount, CurrentStat[StatType.ActiveGauge]));
 
-    /// A step of the decision that never decides anything.
+    /// <summary>A step of the decision that never decides anything.</summary>
     protected bool CheckAndChangePhase()
     {
         if (AIPhase != AIPhaseToChange)
@@ -265,7 +265,7 @@ public partial class Character
         return true;
     }
 
-    /// Routines of an old phase end when they next wake, even when the boss has come back to it meanwhile.
+    /// <summary>Routines of an old phase end when they next wake, even when the boss has come back to it meanwhile.</summary>
     private void SetExternalBTTriggerPiriodChecker()
     {
         if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
@@ -306,7 +306,7 @@ public partial class Character
 
     // What it hears.
 
-    /// With everybody listening to everybody, each hit and each step of an action would call all the others.
+    /// <summary>With everybody listening to everybody, each hit and each step of an action would call all the others.</summary>
     protected virtual bool HearsOthers => ExternalBTExcelsByArgumentByTriggerByPhaseTable is not null;
 
     private void Battle_BattleEntitySpawned(object? sender, BattleEntitySpawnedEventArgs e)
@@ -368,7 +368,7 @@ public partial class Character
         }
     }
 
-    /// Counts the skills that anybody finishes. Only a boss has rows that ask.
+    /// <summary>Counts the skills that anybody finishes. Only a boss has rows that ask.</summary>
     private void Character_ActionChanged(object? sender, ActionChangedEventArgs e)
     {
         if (e.IsActionStartedEvent && HeroService.IsSkillUseBehavior(e.Behavior) && BattleCache.FindBattleEntity(e.EntityId) is { CurrentAction: NewSkillAction action } actor)
@@ -417,7 +417,7 @@ public partial class Character
         return index >= 0 && SkillCardManager.UseSkillCard(index);
     }
 
-    /// Each ally uses the first of its skills from these groups that finds somebody.
+    /// <summary>Each ally uses the first of its skills from these groups that finds somebody.</summary>
     public void ProcessExternalBehaviorSelectTargetToUseSkillAlly(List<string> skillgroupIds)
     {
         foreach (var ally in CharacterGroup.AliveCharacters.ToArray())

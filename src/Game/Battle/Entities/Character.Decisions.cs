@@ -3,12 +3,12 @@ namespace Zorv.Battles;
 // What a character decides to do next.
 public partial class Character
 {
-    /// It has seen its target once, and searches and moves freely from then on.
+    /// <summary>It has seen its target once, and searches and moves freely from then on.</summary>
     public bool IsSearchAndMoveActivated { get; set; }
 
     private BehaviorTree BuildBehaviorTree() => new(new RootSelector(BuildDefaultBehaviorTree()));
 
-    /// The first branch that succeeds ends the decision.
+    /// <summary>The first branch that succeeds ends the decision.</summary>
     protected virtual BehaviorNode BuildDefaultBehaviorTree() => new Selector(
         new Conditional(() => !Alive),
         new Conditional(CheckAndSetAppearOn),
@@ -56,7 +56,7 @@ public partial class Character
 
     protected BehaviorAction Set(BehaviorType behavior) => new(() => SetBehavior(behavior));
 
-    /// Never fails: it only gives who isn't walking yet the chance to change form.
+    /// <summary>Never fails: it only gives who isn't walking yet the chance to change form.</summary>
     private Selector ConvertFormBeforeWalking() => new(new Conditional(IsWalking), new Conditional(CheckAndConvertForm), new Conditional(() => true));
 
     private Selector ReleaseFormFirst() => new(Not(CurrentFromConversionReleaseRequired), new DecoratorInverter(Set(BehaviorType.ReleaseFormConversion)));
@@ -119,7 +119,7 @@ public partial class Character
 
     public bool IsCurrentGoalFormConversionReleased() => CurrentForm.ReleaseFormConversionRequired && CurrentBehavior != BehaviorType.ReleaseFormConversion;
 
-    /// True also while the current form has yet to be released.
+    /// <summary>True also while the current form has yet to be released.</summary>
     public bool CheckAndConvertForm()
     {
         if (FormToConvert is not { } next)
@@ -194,7 +194,7 @@ public partial class Character
         return false;
     }
 
-    /// An order of higher priority stays.
+    /// <summary>An order of higher priority stays.</summary>
     public bool ClearCurrentForceMoveCommandInfo(int priority)
     {
         if (CurrentForceMoveCommandInfo is { } order && order.Priority > priority)
@@ -203,7 +203,7 @@ public partial class Character
         return true;
     }
 
-    /// Whoever can't be aimed at yet is waited for.
+    /// <summary>Whoever can't be aimed at yet is waited for.</summary>
     public bool CheckUntargetableTarget()
     {
         if (CurrentForceMoveCommandInfo is not null || CharacterGroup.SkipUntargetableTargetCheckInMove)
@@ -232,7 +232,7 @@ public partial class Character
         return IsForceIdle;
     }
 
-    /// What statuses and orders impose, before and instead of all decisions.
+    /// <summary>What statuses and orders impose, before and instead of all decisions.</summary>
     public BehaviorType FindForcedBehavior() =>
         HasStatus(HeroStatus.Dead) ? DyingEnabled ? BehaviorType.Retreat : BehaviorType.Dead
         : CurrentForceMoveCommandInfo?.IsInstantMove == true ? BehaviorType.MoveToFormationBeacon

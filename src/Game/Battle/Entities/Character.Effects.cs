@@ -23,7 +23,7 @@ public partial class Character
         StatusProcessor!.SetPermanentStatus(statusList);
     }
 
-    /// It takes effect at the character's next status step.
+    /// <summary>It takes effect at the character's next status step.</summary>
     public override void AddStatus(StatusParams args)
     {
         switch (args.Status)
@@ -113,7 +113,7 @@ public partial class Character
     public override int GetLogicEffectCount(LogicEffectCategory category) => StatProcessor.GetLogicEffectCategoryCount(category) + (DotProcessor?.GetLogicEffectCategoryCount(category) ?? 0)
         + (StatusProcessor?.GetLogicEffectCategoryCount(category) ?? 0) + ImmuneProcessor.GetLogicEffectCategoryCount(category);
 
-    /// Statuses are not asked.
+    /// <summary>Statuses are not asked.</summary>
     public override bool HasLogicEffect(Predicate<LogicEffect> predicate)
     {
         foreach (var holder in StatProcessor.RuntimeEffects)
@@ -226,7 +226,7 @@ public partial class Character
 
     // Forms.
 
-    /// The character enters the form when it next decides what to do.
+    /// <summary>The character enters the form when it next decides what to do.</summary>
     public void RequestFormConversion(ExpirableObjectHolder<DotAbility>? effect, int channel, bool isFormConversed, bool releaseFormConversionRequired,
         int releaseFormConversionDuration, LogicEffectEndCondition endCondition, int endConditionArgument, bool disableUseSkill)
     {
@@ -235,7 +235,7 @@ public partial class Character
         CurrentForm.StopConditionChecker();
     }
 
-    /// Ends what lived on the channel of a lasting ability, unless another one of the channel runs on.
+    /// <summary>Ends what lived on the channel of a lasting ability, unless another one of the channel runs on.</summary>
     private void Battle_DotAbilityRemoved(object? sender, DotEventArgs e)
     {
         if (e.TargetId != EntityId)
@@ -275,7 +275,7 @@ public partial class Character
         InteractWithTSS?.Invoke(this, new CharacterInteractWithTSSEventArgs(EntityId, tss.EntityId, true));
     }
 
-    /// The rider steps off beside the unit, as near as possible to its own place on the way.
+    /// <summary>The rider steps off beside the unit, as near as possible to its own place on the way.</summary>
     public void FinishInteractWithTSS(TSSCharacter tss)
     {
         SetNearestGroundNode(tss.NearestGroundNode);

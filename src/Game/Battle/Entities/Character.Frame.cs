@@ -5,7 +5,7 @@ public partial class Character
 {
     private readonly BehaviorTree behaviorTree = null!;
 
-    /// Ends come before beginnings. Only a status that takes over what the character does is told of.
+    /// <summary>Ends come before beginnings. Only a status that takes over what the character does is told of.</summary>
     public void ApplyStatusChange(Battle battle)
     {
         var statuses = StatusProcessor!;
@@ -132,7 +132,7 @@ public partial class Character
             action.Update(battle);
     }
 
-    /// Turns it further, and counts its statuses and lasting effects.
+    /// <summary>Turns it further, and counts its statuses and lasting effects.</summary>
     protected void UpdateBody(Battle battle)
     {
         Body.UpdateDirection(battle.GameTime.EngineSecondPerFrame);
@@ -169,7 +169,7 @@ public partial class Character
 
     // Damage and death.
 
-    /// Gives the damage to report, which for those who survive everything is more than they lost.
+    /// <summary>Gives the damage to report, which for those who survive everything is more than they lost.</summary>
     public override long ApplyDamage(long damageGiven, BattleEntity? attacker, FontType hitResultType)
     {
         if (!Alive)

@@ -13,7 +13,7 @@ public partial class Character
 
     public IReadOnlyDictionary<(BulletType, ArmorType), BulletArmorFactor> BulletArmorFactorTable { get; private set; } = FrozenDictionary<(BulletType, ArmorType), BulletArmorFactor>.Empty;
 
-    /// What effects make of the bullets of a slot; the last one counts.
+    /// <summary>What effects make of the bullets of a slot; the last one counts.</summary>
     public OrderedDictionary<SkillSlot, List<(BulletType BulletType, int Channel)>> BulletTypeOverrideTable { get; private set; } = [];
 
     public OrderedDictionary<BulletType, List<(long AddDamageRate, long MultiplyDamageRate, int Channel, SkillSlot SkillSlot)>> BulletArmorDamageFactorOverrideTable { get; private set; } = [];
@@ -27,7 +27,7 @@ public partial class Character
 
     public int GetSkillLevel(SkillSlot slot) => GetSkillLevel(slot, false);
 
-    /// -1 for a skill it lacks.
+    /// <summary>-1 for a skill it lacks.</summary>
     public int GetSkillLevel(SkillSlot slot, bool isFormConversed) =>
         SkillProcessor.FindSkillPack(slot, isFormConversed)?.Level ?? PassiveSkillProcessor.Find(slot)?.Level ?? SkillProcessor.FindSkillPack(slot, !isFormConversed)?.Level ?? -1;
 
@@ -35,7 +35,7 @@ public partial class Character
 
     public override int GetExtraSkillCostUsed(SkillSlot slot) => extraSkillCostTable.GetValueOrDefault(slot);
 
-    /// The character breaks off what it does and carries out the order at its next decision.
+    /// <summary>The character breaks off what it does and carries out the order at its next decision.</summary>
     public virtual void SetSkillCommand(BattleEntity? targetBattleEntity, Vec3 targetPosition, Vec3 targetDirection, SkillSlot slot, bool autoTargeting, int extraCostUsed)
     {
         var direction = MathHelper.ConvertToLogic(targetDirection);
@@ -58,7 +58,7 @@ public partial class Character
         CurrentSkillCommandInfo = null;
     }
 
-    /// An action that both forms share is changed once: corrections add up.
+    /// <summary>An action that both forms share is changed once: corrections add up.</summary>
     public void ApplySkillRangeCorrection(StatCorrection statCorrection)
     {
         foreach (var action in ActionTable.Values.OfType<NewSkillAction>().Distinct<NewSkillAction>(ReferenceEqualityComparer.Instance))

@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// An order to use a skill, waiting to be carried out.
+/// <summary>An order to use a skill, waiting to be carried out.</summary>
 public sealed class SkillCommandInfo
 {
-    /// The character looks for targets itself.
+    /// <summary>The character looks for targets itself.</summary>
     public bool AutoTargeting { get; set; }
     public BattleEntity? TargetBattleEntity { get; set; }
     public Vec2 TargetPosition2D { get; set; }
@@ -17,14 +17,14 @@ public partial class Character
     private const int FramesBetweenSearches = 3;
     private const int PublicSkillCount = 10;
 
-    /// What the searches of every frame fill.
+    /// <summary>What the searches of every frame fill.</summary>
     private readonly List<BattleEntity> searched = [];
 
     private int lastTargetFindFrame;
 
     public BattleEntity? LastTaunt => TauntBattleEntityList.Count > 0 ? TauntBattleEntityList[^1].Source : null;
 
-    /// Who taunts it, the newest last, each with the status that keeps the taunt up.
+    /// <summary>Who taunts it, the newest last, each with the status that keeps the taunt up.</summary>
     public List<(ExpirableObjectHolder<StatusResult> Holder, BattleEntity Source)> TauntBattleEntityList { get; } = [];
 
     private bool IsTaunting(BattleEntity? entity)
@@ -55,7 +55,7 @@ public partial class Character
 
     private bool IsTargetForNormalAttack => HeroService.IsNormalAttackBehavior(TargetContainer.BehaviorType);
 
-    /// A character on its way stops a little nearer than it could shoot from.
+    /// <summary>A character on its way stops a little nearer than it could shoot from.</summary>
     public long CurrentTargetSkillRange => IsTargetForNormalAttack && HeroService.IsMovingBehavior(CurrentBehavior) && !IsCurrentActionFinished
         && (PathFinder.IsUseInitialRangeRate || PathFinder.ObstacleToAttackTarget is null)
         ? Truncate.ToInt64(CurrentStat[StatType.WeaponRange] * CurrentStat[StatType.InitialWeaponRangeRate] * 0.0001f) : CurrentTargetSkillRangeWithoutInitialRate;
@@ -84,7 +84,7 @@ public partial class Character
 
     public bool IsTargetInRange(BattleEntity target) => IsWithinReach(target.Position2D, target.BodyRadius);
 
-    /// Those who crowd one place spread out before they shoot.
+    /// <summary>Those who crowd one place spread out before they shoot.</summary>
     public bool IsTargetInRange()
     {
         if (!HasTarget)
@@ -97,7 +97,7 @@ public partial class Character
 
     // Searches.
 
-    /// The result holds until the next search.
+    /// <summary>The result holds until the next search.</summary>
     private List<BattleEntity>? Search(SkillSlot slot, long range, long angle, long minRange, BattleEntity? mustInclude = null, bool onlyVisible = false)
     {
         var (candidate, sort) = FindPrimaryTargetingRule(slot);
@@ -122,7 +122,7 @@ public partial class Character
 
     private List<BattleEntity>? Search(SkillSlot slot, NewSkillAction action, BattleEntity? mustInclude = null) => Search(slot, action.Range, action.Angle, action.MinRange, mustInclude);
 
-    /// Whoever taunts it, or draws fire for his side, comes before the current target.
+    /// <summary>Whoever taunts it, or draws fire for his side, comes before the current target.</summary>
     public bool IsChangeToForcedTargetRequired(BattleEntity? currentTarget, SkillSlot skillSlot)
     {
         for (var i = TauntBattleEntityList.Count - 1; i >= 0; i--)
@@ -160,7 +160,7 @@ public partial class Character
         return false;
     }
 
-    /// An order that finds nobody is dropped.
+    /// <summary>An order that finds nobody is dropped.</summary>
     protected virtual bool CheckAndSetSkillCommandToCurTargetInfo()
     {
         if (CurrentSkillCommandInfo is not { } command)
@@ -213,7 +213,7 @@ public partial class Character
         return true;
     }
 
-    /// The first public skill that is ready and finds somebody is chosen; the others keep their turn.
+    /// <summary>The first public skill that is ready and finds somebody is chosen; the others keep their turn.</summary>
     public bool CheckAndSetPublicSkill(BehaviorType banned, bool setTargetIfFound)
     {
         if (IsCurrentActionExSkill || IsCurrentActionPublicSkill || IsOnJump || (CurrentSkillCommandInfo is { } command && SkillService.IsExSkill(command.SkillToUse))
@@ -246,7 +246,7 @@ public partial class Character
 
     private static bool IsPublic(SkillCommandInfo command) => SkillService.IsPublicSkill(command.SkillToUse);
 
-    /// Keeps the target, or looks for another one, and picks the skill for it. True with a target.
+    /// <summary>Keeps the target, or looks for another one, and picks the skill for it. True with a target.</summary>
     public bool SetSkillActionWithTargetInfo()
     {
         if (IsCurrentActionExSkill && IsCurrentActionFinished)
@@ -337,7 +337,7 @@ public partial class Character
         return true;
     }
 
-    /// Every few frames, whether somebody else has come within range.
+    /// <summary>Every few frames, whether somebody else has come within range.</summary>
     private bool SearchAgain(bool isExInfo, bool isPublicNow)
     {
         if (isExInfo || isPublicNow || TargetContainer.BehaviorType == BehaviorType.None || BattleCache.CurrentFrame - lastTargetFindFrame < FramesBetweenSearches
@@ -382,7 +382,7 @@ public partial class Character
         && CurrentForceMoveCommandInfo is null && IsAppearFinished && FindForcedBehavior() == BehaviorType.None && CurrentSkillCommandInfo is null
         && !IsInteractWithTSS && !(FormToConvert is not null && CurrentForm.DisableUseSkill);
 
-    /// The targets hold until the next search.
+    /// <summary>The targets hold until the next search.</summary>
     public (Character? Target, List<BattleEntity>? Targets) FindCharacterTargetAvailable(SkillSlot slot, long range, long angle, long minRange, bool checkCanUseSkillPoint)
     {
         var targets = Search(slot, range, angle, minRange);

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Which members of a hero summary are written.
+/// <summary>Which members of a hero summary are written.</summary>
 [Flags]
 public enum HeroSummaryDetailFlag
 {
@@ -13,7 +13,7 @@ public enum HeroSummaryDetailFlag
     All = Default | StatSnapshot,
 }
 
-/// What students and their supporters have in common.
+/// <summary>What students and their supporters have in common.</summary>
 public interface ICombatant
 {
     long CharacterId { get; }
@@ -29,7 +29,7 @@ public interface ICombatant
     GearSetting GearSetting { get; }
 }
 
-/// How close a character keeps to cover, to its place in the formation and to others, in metres.
+/// <summary>How close a character keeps to cover, to its place in the formation and to others, in metres.</summary>
 public sealed class PositioningSetting(float formationPositionReduceRatio, float formationPositionReduce, float obstaclePositionReduceRatio, float obstaclePositionReduce,
     float positioningGap, PositioningType positioningType)
 {
@@ -48,7 +48,7 @@ public sealed class AppearSetting
     public List<SpawnMovePoint>? MovePoints { get; set; }
 }
 
-/// Whoever walks the ground and fights: students, enemies, bosses, summons.
+/// <summary>Whoever walks the ground and fights: students, enemies, bosses, summons.</summary>
 public partial class Character : BattleEntity, ICombatant
 {
     private static readonly CharacterExcel InvalidCharacter = default;
@@ -63,7 +63,7 @@ public partial class Character : BattleEntity, ICombatant
     {
     }
 
-    /// For screens: it has a look, skills and stats, but can't fight.
+    /// <summary>For screens: it has a look, skills and stats, but can't fight.</summary>
     public Character(EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, WeaponSetting weaponSetting, GearSetting gearSetting) : base(id)
     {
         Read(characterExcel, weaponSetting, gearSetting);
@@ -230,7 +230,7 @@ public partial class Character : BattleEntity, ICombatant
     public PathFinder PathFinder { get; set; } = null!;
     public GroundNodeType PassableNodeType { get; }
 
-    /// Some support units must keep off nodes that are blocked for them.
+    /// <summary>Some support units must keep off nodes that are blocked for them.</summary>
     public virtual bool CheckTSSBlocked => false;
 
     public RootMotionFlat RootMotionFlat { get; set; }
@@ -241,7 +241,7 @@ public partial class Character : BattleEntity, ICombatant
 
     // How it fares.
 
-    /// Damage has changed its hit points; that is never forgotten.
+    /// <summary>Damage has changed its hit points; that is never forgotten.</summary>
     public bool IsAttacked { get; set; }
     public bool CanSurvive { get; set; }
     public int DeadFrame { get; set; } = -1;
@@ -299,7 +299,7 @@ public partial class Character : BattleEntity, ICombatant
 
     public override string ToString() => $"{TacticEntityType}: {Name}({EntityId.InstanceId}) / {CurrentBehavior} / {CoverState}";
 
-    /// The listeners' order is behaviour.
+    /// <summary>The listeners' order is behaviour.</summary>
     public void SetBattleCache(Battle battle)
     {
         BattleCache = battle;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Anything that stands in a battle under an id of its own.
+/// <summary>Anything that stands in a battle under an id of its own.</summary>
 public abstract class Entity(EntityId entityId)
 {
     // Made when somebody asks: every shot is an entity, and nobody asks a shot.
@@ -10,16 +10,16 @@ public abstract class Entity(EntityId entityId)
 
     public bool Active { get; protected set; }
 
-    /// Conditions of the stage's script that watch the entity.
+    /// <summary>Conditions of the stage's script that watch the entity.</summary>
     public List<string> ConditionIdList => conditionIds ??= [];
 
-    /// Commands of the stage's script that act on it.
+    /// <summary>Commands of the stage's script that act on it.</summary>
     public List<string> CommandIdList => commandIds ??= [];
 
     public virtual void SetActive(bool active) => Active = active;
 
     public void InitConditionCommand(IList<string>? condition, IList<string>? command) => (conditionIds, commandIds) = ([.. condition ?? []], [.. command ?? []]);
 
-    /// For tools that number entities themselves.
+    /// <summary>For tools that number entities themselves.</summary>
     public void ToolSetEntityId(EntityId entityId) => EntityId = entityId;
 }

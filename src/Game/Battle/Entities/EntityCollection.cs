@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Entities in ascending order of id. It can be walked by index while entities join: a new id is the highest of its kind.
+/// </summary>
 public class EntityCollection<T>(EntityIdComparer comparer) : SortedList<EntityId, T>(comparer)
     where T : Entity
 {

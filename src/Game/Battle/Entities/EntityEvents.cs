@@ -40,7 +40,7 @@ public sealed class StatusAddedEventArgs(EntityId id, StatusParams status) : Eve
     public int SkillId { get; } = status.SkillId;
     public HeroStatus Status { get; } = status.Status;
 
-    /// In frames.
+    /// <summary>In frames.</summary>
     public int Duration { get; } = status.Duration;
     public bool IsCrowdControl { get; } = status.IsCrowdControl;
     public ForceMoveParams ForceMove { get; } = status.ForceMove;
@@ -71,7 +71,7 @@ public readonly struct SkillCardEventArgs(GroupTag groupTag, int index, SkillCar
     public int Index { get; } = index;
     public SkillCard SkillCard { get; } = skillCard;
 
-    /// As it was when the record was made.
+    /// <summary>As it was when the record was made.</summary>
     public SkillCardState State { get; } = skillCard.State;
 }
 
@@ -94,7 +94,7 @@ public sealed class PassiveTriggeredEventArgs(PassiveExecution execution) : Even
     public override string ToString() => $"{SkillId}:{Slot}:{OwnerId}:{TriggerSourceId}:{TriggerEvent}";
 }
 
-/// A debuff that the other members of a raid are to see.
+/// <summary>A debuff that the other members of a raid are to see.</summary>
 public sealed class DebuffEventArgs(EntityId id, StatChangeEffect statChange, int level) : EventArgs
 {
     public EntityId InvokerId { get; } = id;
@@ -103,7 +103,7 @@ public sealed class DebuffEventArgs(EntityId id, StatChangeEffect statChange, in
     public int Level { get; } = level;
     public SkillSlot SkillSlot { get; } = statChange.SkillSlot;
 
-    /// 0 for an effect that ends by something else than time.
+    /// <summary>0 for an effect that ends by something else than time.</summary>
     public int DurationFrame { get; } = FramesOf(statChange);
 
     private static int FramesOf(StatChangeEffect effect)

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// The kind of a battle object, one flag in the top byte of its id.
+/// <summary>The kind of a battle object, one flag in the top byte of its id.</summary>
 public enum BattleEntityType
 {
     None = 0,
@@ -17,7 +17,7 @@ public enum BattleEntityType
     BattleItem = int.MinValue,
 }
 
-/// Names every object of a battle: its kind in the top byte, its number in the other three.
+/// <summary>Names every object of a battle: its kind in the top byte, its number in the other three.</summary>
 public readonly struct EntityId : IEquatable<EntityId>, IComparable<EntityId>, IComparable
 {
     private const uint typeMask = 0xFF000000;

@@ -11,7 +11,7 @@ public class RaidBossCharacter : Character
 
     public override HeroSummaryDetailFlag SummaryDetail => HeroSummaryDetailFlag.All;
 
-    /// A fallen boss goes on deciding: its last phase may need it.
+    /// <summary>A fallen boss goes on deciding: its last phase may need it.</summary>
     protected override BehaviorNode BuildDefaultBehaviorTree() => new Selector(
         new Conditional(CheckAndSetAppearOn),
         new Conditional(CheckAndSetForceIdle),
@@ -24,7 +24,7 @@ public class RaidBossCharacter : Character
         IdleBranch());
 }
 
-/// A boss of several parts, of which one at a time takes the hits, while the body always takes them too.
+/// <summary>A boss of several parts, of which one at a time takes the hits, while the body always takes them too.</summary>
 public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
 {
     private const int None = -1;
@@ -39,14 +39,14 @@ public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
         CurrentActivePartIndex = PartsHPs.Count > 0 ? 0 : None;
     }
 
-    /// -1 when no part lives.
+    /// <summary>-1 when no part lives.</summary>
     public int CurrentActivePartIndex { get; private set; }
 
     public List<long> PartsHPs { get; private set; } = [];
 
     public OrderedDictionary<int, List<SkillSlot>> ExSkillsPartsTable { get; } = [];
 
-    /// What the server keeps of an earlier fight stays; the boss's own orders can't change it any more.
+    /// <summary>What the server keeps of an earlier fight stays; the boss's own orders can't change it any more.</summary>
     public void InitHitPoints(long damage, List<long> subPartsHPs)
     {
         SetSubPartsHP(subPartsHPs);
@@ -132,11 +132,11 @@ public sealed class SubPartsRaidBossCharacter : RaidBossCharacter
     public override bool CanUseAutoSkill(SkillCard skillCard) => !IsSkillLost(skillCard.SkillSlot) && base.CanUseAutoSkill(skillCard);
 }
 
-/// Stands for several others that fight as one boss: what hits them hits it.
+/// <summary>Stands for several others that fight as one boss: what hits them hits it.</summary>
 public sealed class DummyRaidBossCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern, long initialPhase)
     : RaidBossCharacter(battle, id, characterExcel, characterStat, aiPattern, initialPhase)
 {
-    /// In the order in which they were connected.
+    /// <summary>In the order in which they were connected.</summary>
     public List<Character> ConnectedCharacters { get; } = [];
 
     protected override bool HearsOthers => true;
@@ -160,7 +160,7 @@ public sealed class DummyRaidBossCharacter(Battle battle, EntityId id, Character
         ApplyDamage(e.Damage, e.Attacker, e.HitResult);
     }
 
-    /// Each of them uses the first skill that it can, beginning at a random one.
+    /// <summary>Each of them uses the first skill that it can, beginning at a random one.</summary>
     protected override bool ProcessExternalBehaviorAllUseSelectExSkill()
     {
         foreach (var character in ConnectedCharacters)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Called in by a skill, for a time.
+/// <summary>Called in by a skill, for a time.</summary>
 public class SummonedCharacter : Character
 {
     private readonly float teleportDistance;
@@ -28,12 +28,14 @@ public class SummonedCharacter : Character
     public int SkillIdSummonedBy { get; set; }
     public int IndexSummonedBy { get; set; }
 
-    /// In frames.
+    /// <summary>In frames.</summary>
     public long SummonDurationRemained { get; set; }
 
     public override HeroSummaryDetailFlag SummaryDetail => base.SummaryDetail & HeroSummaryDetailFlag.Default;
 
+    /// <summary>
     /// Only from its own entrance on does it hear requests to leave: the one sent for its sake is meant for its predecessor.
+    /// </summary>
     public virtual void SetSummonerInfo(BattleEntity summoner, int skillId, int index, bool destroyAlreadyExists, AreaSpawner? initialAreaSpawner)
     {
         (Summoner, SkillIdSummonedBy, IndexSummonedBy) = (summoner, skillId, index);
@@ -96,7 +98,7 @@ public class SummonedCharacter : Character
 
     protected virtual void ProcessSummonTimeOut() => AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, this, false));
 
-    /// Whoever strays too far is put back beside the others.
+    /// <summary>Whoever strays too far is put back beside the others.</summary>
     private void ProcessCheckDistanceToAlly(Battle battle)
     {
         if (!IsMobile || !isPlayableCharacter || TacticEntityType is not (TacticEntityType.Summoned or TacticEntityType.Vehicle)
@@ -111,7 +113,7 @@ public class SummonedCharacter : Character
     }
 }
 
-/// Does what its summoner does.
+/// <summary>Does what its summoner does.</summary>
 public sealed class HallucinationCharacter : SummonedCharacter
 {
     public HallucinationCharacter()
@@ -181,7 +183,7 @@ public sealed class HallucinationCharacter : SummonedCharacter
         CurrentAction?.Enter(BattleCache);
     }
 
-    /// Below 0 the skill's own range counts.
+    /// <summary>Below 0 the skill's own range counts.</summary>
     private void Aim(BehaviorType behavior, long range)
     {
         var slot = SkillService.FindSkillSlot(behavior);
@@ -211,7 +213,7 @@ public sealed class HallucinationCharacter : SummonedCharacter
         PathFinder.ResetPath();
     }
 
-    /// What takes hold of the summoner takes hold of it too.
+    /// <summary>What takes hold of the summoner takes hold of it too.</summary>
     private void LogicEffectProcessor_LogicEffectHit(object? sender, LogicEffectHitEventArgs e)
     {
         if (!Alive || e.TargetId != SummonerCharacter!.EntityId)
@@ -237,7 +239,7 @@ public sealed class HallucinationCharacter : SummonedCharacter
     }
 }
 
-/// Rides on a projectile, so that the projectile can be shot at.
+/// <summary>Rides on a projectile, so that the projectile can be shot at.</summary>
 public sealed class ProjectileBoundCharacter : Character
 {
     public ProjectileBoundCharacter(Battle battle, EntityId id, CharacterExcel characterExcel, BattleEntityStat characterStat, CharacterAIExcel aiPattern,

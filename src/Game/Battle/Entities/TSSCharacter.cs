@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The support vehicle: drives ahead of its team as moving cover, and lets one of them ride along.
+/// <summary>The support vehicle: drives ahead of its team as moving cover, and lets one of them ride along.</summary>
 public sealed class TSSCharacter : SummonedCharacter
 {
     private const float Centimetre = 0.01f;
@@ -43,14 +43,14 @@ public sealed class TSSCharacter : SummonedCharacter
 
     public bool IsCheckTSSBlockedNode { get; set; }
 
-    /// Crushes the obstacles in its way.
+    /// <summary>Crushes the obstacles in its way.</summary>
     public OBB? CrashObstacleOBB { get; set; }
 
     public GroundObstacle? TSSObstacle { get; set; }
 
     public long TSSObstacleCoverRange { get; set; }
 
-    /// Who may ride it, the first choice first.
+    /// <summary>Who may ride it, the first choice first.</summary>
     public List<long> CharactersToInteract { get; set; } = [];
 
     public BattleEntity? CurrentInteractionCharacter { get; set; }
@@ -76,7 +76,7 @@ public sealed class TSSCharacter : SummonedCharacter
             TurnCover(node, path, (int)(beacon.MaxPositionRatioInGroup * (path.Count - 1)));
     }
 
-    /// The cover faces where the way leads next.
+    /// <summary>The cover faces where the way leads next.</summary>
     private void TurnCover(GroundNode node, List<GroundNode> path, int reached)
     {
         var start = Math.Min(path.Count, reached + 1);
@@ -123,7 +123,7 @@ public sealed class TSSCharacter : SummonedCharacter
         rider.StartInteractWithTSS(this);
     }
 
-    /// A supporter gets on at once; one of the fighters is given back to be looked at.
+    /// <summary>A supporter gets on at once; one of the fighters is given back to be looked at.</summary>
     private Character? FindRider()
     {
         foreach (var id in CharactersToInteract)

@@ -15,7 +15,7 @@ public static partial class EntityFactory
             character.RegisterActionForAllCases(action);
     }
 
-    /// A converted form has only active skills of its own.
+    /// <summary>A converted form has only active skills of its own.</summary>
     public static void RegisterSkills(Character character, HeroSetting setting, bool isUsePlayerCoolTime, bool isLeader)
     {
         foreach (var row in Characters.GetCharacterSkillListDatas(setting.HeroId, setting.WeaponSetting.StarGrade, setting.GearSetting.Tier))
@@ -34,7 +34,7 @@ public static partial class EntityFactory
         }
     }
 
-    /// A skill that both forms share is one action, so that it is heard once.
+    /// <summary>A skill that both forms share is one action, so that it is heard once.</summary>
     public static void RegisterActive(Character character, HeroSetting setting, string groupId, SkillSlot slot, bool isFormConversion, bool isUsePlayerCoolTime)
     {
         if (string.IsNullOrEmpty(groupId) || (!isFormConversion && !SkillActionFactory.IsOpen(setting.HeroId, setting, groupId, slot)))

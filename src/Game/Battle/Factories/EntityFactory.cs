@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Builds everybody and everything that takes part in a battle, ready but not yet in it.
+/// <summary>Builds everybody and everything that takes part in a battle, ready but not yet in it.</summary>
 public static partial class EntityFactory
 {
     private static CharacterData Characters => DataManager.Need<CharacterData>();
@@ -10,7 +10,7 @@ public static partial class EntityFactory
 
     // Characters.
 
-    /// A support vehicle's place in the formation is written into its setting.
+    /// <summary>A support vehicle's place in the formation is written into its setting.</summary>
     public static Character CreateCharacter(Battle battle, HeroSetting setting, IList<GroundPassiveSetting>? groundPassiveSettings, bool isLeader, bool isUsePlayerCoolTime,
         bool isInvokerGroupTag1, int duration)
     {
@@ -76,7 +76,7 @@ public static partial class EntityFactory
         character.InitAmmo();
     }
 
-    /// One that the stage's script calls in.
+    /// <summary>One that the stage's script calls in.</summary>
     public static Character CreateFromPreset(Battle battle, SpawnCharacterSetting spawnCharacterSetting, bool isUsePlayerCoolTime, bool isInvokerGroupTag1, long aiId, int duration) =>
         CreateCharacter(battle, HeroSettingFactory.CreateFromPreset(spawnCharacterSetting, battle.Setting.GroundUniqueId, aiId)!,
             TeamOf(battle, isInvokerGroupTag1)?.GroundPassives, false, isUsePlayerCoolTime, isInvokerGroupTag1, duration);
@@ -91,7 +91,7 @@ public static partial class EntityFactory
         return CreateCharacter(battle, setting, TeamOf(battle, isGroup1)?.GroundPassives, false, isUsePlayerCoolTime, isGroup1, value.Duration);
     }
 
-    /// For screens that show stats; it can't fight.
+    /// <summary>For screens that show stats; it can't fight.</summary>
     public static Character CreateCharacterForUI(HeroSetting setting)
     {
         var stat = BattleEntityStatFactory.CreateCharacterStat(setting.HeroId, setting.Level, setting.Grade);
@@ -102,7 +102,7 @@ public static partial class EntityFactory
         return character;
     }
 
-    /// No armour gives a status for good at present.
+    /// <summary>No armour gives a status for good at present.</summary>
     public static List<HeroStatus>? GetPermanentStatusByArmorType(Character character) => null;
 
     // Supporters: no place on the ground, no actions but their skills.
@@ -134,7 +134,7 @@ public static partial class EntityFactory
         return supporter;
     }
 
-    /// With one EX skill, for the stage's script.
+    /// <summary>With one EX skill, for the stage's script.</summary>
     public static SupportActor CreateSupporter(Battle battle, CharacterGroup group, long heroId, long level, int grade, string? skillGroupId, int skillLevel, bool isLeader,
         bool isUsePlayerCoolTime)
     {

@@ -1,11 +1,11 @@
 namespace Zorv.Battles;
 
-/// Builds the place of a battle from its three files: the grid, the regions of its nodes, and the stage's script.
+/// <summary>Builds the place of a battle from its three files: the grid, the regions of its nodes, and the stage's script.</summary>
 public static class GroundFactory
 {
     private const string GaugeAddress = "ui/topconfrontationgauge";
 
-    /// A thousand metres square, at four nodes a metre.
+    /// <summary>A thousand metres square, at four nodes a metre.</summary>
     private const int MostCells = 16_000_000;
 
     public static Ground CreateGround(BattleEntityIdProvider provider, string gridName, string fileName)
@@ -25,7 +25,7 @@ public static class GroundFactory
         return new Ground(grid, MakeStageByStageSaveData(provider, grid, LoadStage(fileName)));
     }
 
-    /// Not every ground has regions.
+    /// <summary>Not every ground has regions.</summary>
     private static byte[]? ReadLayer(string gridName)
     {
         try
@@ -56,7 +56,7 @@ public static class GroundFactory
 
     // The grid.
 
-    /// A node's identity is its place in the file. Of two for one cell, the later holds.
+    /// <summary>A node's identity is its place in the file. Of two for one cell, the later holds.</summary>
     public static GroundGrid MakeGrid(byte[] bytes)
     {
         var file = DataManager.ParseFlatData<GroundGridFlat>(bytes);
@@ -78,7 +78,7 @@ public static class GroundFactory
 
     public static Vec3 ConvertVector3(GroundVector3 groundVector3) => new(groundVector3.X, groundVector3.Y, groundVector3.Z);
 
-    /// Without a file every node stays in region 0. Holes of the grid have no entry.
+    /// <summary>Without a file every node stays in region 0. Holes of the grid have no entry.</summary>
     public static void LoadLayer(GroundGrid grid, byte[]? layerBytes)
     {
         if (layerBytes is not { Length: > 0 })
@@ -129,7 +129,7 @@ public static class GroundFactory
 
     // What a stage needs loaded before it begins.
 
-    /// By kind: "Obstacle", "Tactic", "Timeline" and "UI" hold names, "UseSkill" the commands that use skills.
+    /// <summary>By kind: "Obstacle", "Tactic", "Timeline" and "UI" hold names, "UseSkill" the commands that use skills.</summary>
     public static Dictionary<string, object> MakePreloadTable(StageSaveData stageSaveData)
     {
         var (obstacles, characters, timelines, screens) = (new List<string>(), new List<string>(), new List<string>(), new List<string>());
@@ -178,7 +178,7 @@ public static class GroundFactory
         }
     }
 
-    /// Those that appear with an obstacle come before it.
+    /// <summary>Those that appear with an obstacle come before it.</summary>
     public static void AddObstacleName(List<ObstacleSaveData>? obstableList, List<string> names)
     {
         foreach (var obstacle in obstableList ?? [])

@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// Turns skill definitions into what an entity does, and what it does by itself.
+/// <summary>Turns skill definitions into what an entity does, and what it does by itself.</summary>
 public static class SkillActionFactory
 {
-    /// None for definitions that are neither normal attacks nor played along a timeline.
+    /// <summary>None for definitions that are neither normal attacks nor played along a timeline.</summary>
     public static NewSkillAction? CreateActive(BattleEntity entity, BehaviorType behavior, SkillSlot skillSlot, int level, NewSkillActionData actionData)
     {
         ArgumentNullException.ThrowIfNull(actionData);
@@ -17,13 +17,13 @@ public static class SkillActionFactory
         };
     }
 
-    /// At the level that the hero has it; none while it is locked.
+    /// <summary>At the level that the hero has it; none while it is locked.</summary>
     public static PassiveSkill? CreatePassiveSkill(long characterId, BattleEntity entity, HeroSetting setting, string? passiveGroupId, SkillSlot skillSlot, bool isPlayerCoolTime,
         bool isNPC) => IsOpen(characterId, setting, passiveGroupId, skillSlot)
         ? CreatePassiveSKill(entity, passiveGroupId, setting.GetSkillLevel(skillSlot), skillSlot, isPlayerCoolTime, isNPC)
         : null;
 
-    /// A skill that gear or the weapon has put in another's place is open when that one is.
+    /// <summary>A skill that gear or the weapon has put in another's place is open when that one is.</summary>
     internal static bool IsOpen(long characterId, HeroSetting setting, string? groupId, SkillSlot skillSlot)
     {
         if (string.IsNullOrEmpty(groupId))

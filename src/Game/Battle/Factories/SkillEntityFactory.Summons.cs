@@ -3,7 +3,7 @@ namespace Zorv.Battles;
 // Summons, things left on the ground, and entities that spawn others over time.
 public static partial class SkillEntityFactory
 {
-    /// Earlier summons of the same skill, place and template go, even when chance then brings no new one.
+    /// <summary>Earlier summons of the same skill, place and template go, even when chance then brings no new one.</summary>
     private static void ClearEarlier(Battle battle, IEntitySpawnable action, SummonEntityValue value, int index, long idToClear, bool isTSS = false)
     {
         if (value.DestroyAlreadyExist)
@@ -54,7 +54,7 @@ public static partial class SkillEntityFactory
     private static void ClearEarlier(Battle battle, IEntitySpawnable action, BattleItemEntityValue value, int index) =>
         ClearEarlier(battle, action, value, index, IdToClearOf(value.SpawnTemplateId));
 
-    /// By which an item knows that a request to clear means it.
+    /// <summary>By which an item knows that a request to clear means it.</summary>
     public static long IdToClearOf(string templateId) => HashFold.Text(templateId);
 
     public static void SpawnBlockedAreaBattleItem(Battle battle, IEntitySpawnable action, BlockedAreaBattleItemEntityValue value, int index)
@@ -67,7 +67,7 @@ public static partial class SkillEntityFactory
         battle.SpawnBlockedArea(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot, action.ExtraCostUsed);
     }
 
-    /// An item meant for somebody who isn't there doesn't appear.
+    /// <summary>An item meant for somebody who isn't there doesn't appear.</summary>
     public static void SpawnAttachedBattleItem(Battle battle, IEntitySpawnable action, BattleItemEntityValue value, int index)
     {
         ClearEarlier(battle, action, value, index);
@@ -105,7 +105,7 @@ public static partial class SkillEntityFactory
             battle.SpawnTSSCharacter(direction, unit, executer, side.GroundPassives);
     }
 
-    /// The next free node outwards from where its side has got to. An air unit takes that place as it is.
+    /// <summary>The next free node outwards from where its side has got to. An air unit takes that place as it is.</summary>
     public static GroundNode? FindTSSSpwanPosition(Battle battle, CharacterGroup characterGroup, TSSCharacter tss)
     {
         if (characterGroup.FindFormationBeacon(tss) is not { } beacon)
@@ -138,7 +138,7 @@ public static partial class SkillEntityFactory
         return !IsBlockedByObstacle(battle, tss);
     }
 
-    /// Where the unit stands now, whatever node it looks at.
+    /// <summary>Where the unit stands now, whatever node it looks at.</summary>
     private static bool IsBlockedByObstacle(Battle battle, TSSCharacter tss)
     {
         foreach (var obstacle in battle.GroundObstacles)

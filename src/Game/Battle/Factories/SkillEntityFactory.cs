@@ -2,10 +2,12 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// Puts a skill's entities on the ground. Every chance test, id and question below stands in an order that the battle's random source depends on.
+/// </summary>
 public static partial class SkillEntityFactory
 {
-    /// Subclasses are met before their bases.
+    /// <summary>Subclasses are met before their bases.</summary>
     public static void SpawnSkillEntity(SkillEntityValue skillEntity, Battle battle, int SkillId, IEntitySpawnable spawnable, SkillSlot skillSlot, int skillLevel, int skillRange,
         int spawnIndex, BattleEntity executer, IHitCheckCouplingProvider? hitCheckCouplingProvider)
     {
@@ -57,7 +59,7 @@ public static partial class SkillEntityFactory
                 target.Position2D, target.Position2D, target.Position2D - executer.Position2D, executer, value.DamageDistributeRate);
     }
 
-    /// The skill's abilities work at once; the targets walk when the delay is over.
+    /// <summary>The skill's abilities work at once; the targets walk when the delay is over.</summary>
     public static void SpawnForceMoveTargetEntity(Battle battle, IEntitySpawnable spawnable, ForceMoveTargetEntityValue entityValue)
     {
         if (!IsLucky(battle, entityValue))
@@ -108,7 +110,7 @@ public static partial class SkillEntityFactory
         };
     }
 
-    /// It moves with its target; without one there is nothing to follow.
+    /// <summary>It moves with its target; without one there is nothing to follow.</summary>
     public static EffectArea? CreateLocalEffectArea(Battle battle, IEntitySpawnable action, AreaEntityValue areaEntity)
     {
         if (!IsLucky(battle, areaEntity) || action.FindTarget(areaEntity) is not { } target)
@@ -227,7 +229,7 @@ public static partial class SkillEntityFactory
         }
     }
 
-    /// The player's point wins for skills aimed at a point, the target for all others; each stands in for the other.
+    /// <summary>The player's point wins for skills aimed at a point, the target for all others; each stands in for the other.</summary>
     private static Vec2 FindDestinationPoint(IEntitySpawnable action, ProjectileEntityValue value)
     {
         if (value.DestinationType == SpawnPositionTypes.InputPosition)
@@ -302,7 +304,7 @@ public static partial class SkillEntityFactory
         return aura;
     }
 
-    /// On whom an entity is put that goes along with somebody.
+    /// <summary>On whom an entity is put that goes along with somebody.</summary>
     private static BattleEntity? FindCarrier(IEntitySpawnable action, SkillEntityValue value) => value.SpawnPositionType switch
     {
         SpawnPositionTypes.Invoker => action.Executer,

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Battles;
 
-/// Builds the two sides of a battle.
+/// <summary>Builds the two sides of a battle.</summary>
 public static class TeamFactory
 {
     public static PlayerGroup CreatePlayerGroup(Battle battle, TeamSetting teamSetting)
@@ -35,7 +35,7 @@ public static class TeamFactory
         return group;
     }
 
-    /// Its members come later, from the stage.
+    /// <summary>Its members come later, from the stage.</summary>
     public static EnemyGroup CreateEnemyGroup(Battle battle, TeamSetting teamSetting) => new(battle, teamSetting, battle.GroundGridNodeLength);
 
     public static void ApplyArenaModifiedStat(Battle battle, PlayerGroup group)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The lowest priority leaves first; equal ones in the order in which they came.
+/// <summary>The lowest priority leaves first; equal ones in the order in which they came.</summary>
 public sealed class PriorityQueue<T>(int capacity)
 {
     private (float Priority, int Number, T Item)[] heap = new (float, int, T)[capacity];
@@ -42,14 +42,16 @@ public sealed class PriorityQueue<T>(int capacity)
         a.Priority < b.Priority || (a.Priority == b.Priority && a.Number < b.Number);
 }
 
+/// <summary>
 /// What a search notes about the nodes of its grid. It serves one search after the other: an entry counts only in the round that wrote it.
+/// </summary>
 public sealed class SearchNotes(int nodeCount)
 {
     private readonly (int Round, float Cost, GroundNode From)[] reached = new (int, float, GroundNode)[nodeCount];
 
     public PriorityQueue<GroundNode> Queue { get; } = new(512);
 
-    /// Searches since the battle began.
+    /// <summary>Searches since the battle began.</summary>
     public int Round { get; private set; }
 
     public void Begin()
@@ -67,8 +69,10 @@ public sealed class SearchNotes(int nodeCount)
     public void Reach(int place, GroundNode from, float cost) => reached[place] = (Round, cost, from);
 }
 
+/// <summary>
 /// One search for a way over the grid, to be read before the next one begins. It runs from the goal back to the start and is drawn strongly
 /// towards it, so the way found is not always the shortest.
+/// </summary>
 public struct AStarSearch
 {
     private const int OverheadCount = 1500;
@@ -120,7 +124,7 @@ public struct AStarSearch
 
     private readonly int PlaceOf(GroundNode node) => node.X + node.Y * graph.X;
 
-    /// An area is no hindrance to who starts or ends in it.
+    /// <summary>An area is no hindrance to who starts or ends in it.</summary>
     private readonly bool IsShutOff(List<BlockedArea> areas, GroundNode node, out bool isInArea)
     {
         isInArea = false;
@@ -144,7 +148,7 @@ public struct AStarSearch
 
     public static int Heuristic(GroundNode? a, GroundNode? b) => a is null || b is null ? 0 : Math.Abs(a.X - b.X) + Math.Abs(a.Y - b.Y);
 
-    /// From start to goal, both included; empty when there is no way.
+    /// <summary>From start to goal, both included; empty when there is no way.</summary>
     public List<GroundNode> FindPath()
     {
         var path = new List<GroundNode>();
@@ -152,7 +156,7 @@ public struct AStarSearch
         return path;
     }
 
-    /// Fills the caller's list. False when there is no way.
+    /// <summary>Fills the caller's list. False when there is no way.</summary>
     public bool FindPath(List<GroundNode> path)
     {
         path.Clear();
@@ -172,7 +176,7 @@ public struct AStarSearch
         return true;
     }
 
-    /// Leaves out the nodes of straight stretches over open ground.
+    /// <summary>Leaves out the nodes of straight stretches over open ground.</summary>
     public static List<GroundNode>? OptimizePath(List<GroundNode>? path, BattleEntity owner, GroundGrid grid, List<BlockedArea>? blockedAreas, bool checkTSSBlocked)
     {
         if (path is null || path.Count < 2)
@@ -182,7 +186,7 @@ public struct AStarSearch
         return shortened;
     }
 
-    /// Fills the caller's list, which is another one than the path.
+    /// <summary>Fills the caller's list, which is another one than the path.</summary>
     public static void OptimizePath(List<GroundNode> path, GroundGrid grid, List<BlockedArea>? blockedAreas, bool checkTSSBlocked, List<GroundNode> shortened)
     {
         shortened.Clear();

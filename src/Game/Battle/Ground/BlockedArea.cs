@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// A circle on the ground that one side's members walk around, or through, depending on the room beside it.
+/// <summary>A circle on the ground that one side's members walk around, or through, depending on the room beside it.</summary>
 public sealed class BlockedArea
 {
     private const int LongestWalk = 999;
@@ -40,7 +40,7 @@ public sealed class BlockedArea
         return false;
     }
 
-    /// For each of four axes: whether walls stand at both ends, so that the area plugs the passage across it.
+    /// <summary>For each of four axes: whether walls stand at both ends, so that the area plugs the passage across it.</summary>
     public void SetGoThroughBlocked(GroundGrid grid, List<BlockedArea>? otherAreas)
     {
         var axis = Vec2.Up;
@@ -66,7 +66,7 @@ public sealed class BlockedArea
 
     public void ResetGoThroughBlocked() => Array.Clear(goThroughDirectionBlocked);
 
-    /// The axis along the way doesn't matter; the one across it and both diagonals must not be plugged.
+    /// <summary>The axis along the way doesn't matter; the one across it and both diagonals must not be plugged.</summary>
     public bool CheckGoThroughAvailable(GroundNode start, GroundNode end)
     {
         if (this[start])

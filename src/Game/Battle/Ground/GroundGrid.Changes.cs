@@ -3,22 +3,22 @@ namespace Zorv.Battles;
 // What obstacles and the stage's script make of the ground, and which parts of it are connected.
 public sealed partial class GroundGrid
 {
-    /// Nobody should stop this close to an obstacle, all round.
+    /// <summary>Nobody should stop this close to an obstacle, all round.</summary>
     private const float StandMargin = 1.2f;
     private const float TSSMargin = 2;
 
-    /// Groups of regions that opened ground has joined.
+    /// <summary>Groups of regions that opened ground has joined.</summary>
     private readonly List<HashSet<sbyte>> connectedLayerMapping = [];
 
-    /// Rises with everything that can change a way over the ground.
+    /// <summary>Rises with everything that can change a way over the ground.</summary>
     public int Revision { get; private set; }
 
-    /// The regions were counted anew after a search that ran too long.
+    /// <summary>The regions were counted anew after a search that ran too long.</summary>
     public bool PathFindFailOverOn { get; set; }
 
     private static OBB Grow(OBB box, float margin) => new(box.Center, box.Forward, box.Width + margin, box.Height + margin);
 
-    /// With the check, an obstacle set against a wall leaves the way along the wall open.
+    /// <summary>With the check, an obstacle set against a wall leaves the way along the wall open.</summary>
     public void SetNodeInObstacleArea(GroundObstacle obstacle, bool checkNeighborGroundNodeWall)
     {
         Revision++;
@@ -82,7 +82,7 @@ public sealed partial class GroundGrid
         return false;
     }
 
-    /// Other obstacles over the same nodes are not asked.
+    /// <summary>Other obstacles over the same nodes are not asked.</summary>
     public void ResetNodeInObstacleArea(GroundObstacle obstacle)
     {
         Revision++;
@@ -125,7 +125,7 @@ public sealed partial class GroundGrid
     public void ChangeNodeInShape(Circle circle, GroundNodeType type, bool isResetToOriginal) =>
         ChangeNodes(new OBB(circle.Center, circle.Forward, 2 * circle.Radius, 2 * circle.Radius), circle, type, isResetToOriginal);
 
-    /// Opened ground joins the regions around it.
+    /// <summary>Opened ground joins the regions around it.</summary>
     private void ChangeNodes(OBB box, Shape shape, GroundNodeType type, bool isResetToOriginal)
     {
         Revision++;
@@ -195,7 +195,9 @@ public sealed partial class GroundGrid
             PathFindFailOverOn = false;
     }
 
+    /// <summary>
     /// Numbers the connected regions; true when any node changed its number. A node without neighbours keeps the one it has.
+    /// </summary>
     private bool CreateNodeLayer()
     {
         Revision++;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The nodes on which everybody walks, in columns and rows. The file may leave holes.
+/// <summary>The nodes on which everybody walks, in columns and rows. The file may leave holes.</summary>
 public sealed partial class GroundGrid
 {
     public const float DistanceToNoTSS = 2;
@@ -9,7 +9,7 @@ public sealed partial class GroundGrid
 
     private const float Nudge = 0.0001f;
 
-    /// Clockwise from +Y.
+    /// <summary>Clockwise from +Y.</summary>
     public static readonly (int X, int Y)[] Directions = [(0, 1), (1, 1), (1, 0), (1, -1), (0, -1), (-1, -1), (-1, 0), (-1, 1)];
 
     private readonly float halfGap;
@@ -24,7 +24,7 @@ public sealed partial class GroundGrid
 
     public string Version { get; set; }
 
-    /// In metres, between neighbours.
+    /// <summary>In metres, between neighbours.</summary>
     public float Gap { get; }
     public float OnePerGap { get; }
     public int X { get; }
@@ -32,7 +32,7 @@ public sealed partial class GroundGrid
     public float StartX { get; }
     public float StartY { get; }
 
-    /// Column x and row y stand at x + y × the number of columns.
+    /// <summary>Column x and row y stand at x + y × the number of columns.</summary>
     public GroundNode?[] GroundNodes { get; set; }
 
     public SearchNotes SearchNotes { get; }
@@ -55,7 +55,7 @@ public sealed partial class GroundGrid
 
     public GroundNodeLocation NearestNodeLocation(Vec3 position) => NearestNodeLocation(MathHelper.ConvertToLogic(position));
 
-    /// Half a gap past a node belongs to the next one; what lies outside, to the border.
+    /// <summary>Half a gap past a node belongs to the next one; what lies outside, to the border.</summary>
     private int Nearest(float distance, int count)
     {
         var index = Truncate.ToInt32(distance * OnePerGap);
@@ -77,14 +77,14 @@ public sealed partial class GroundGrid
     public static int NodeTypeToInt(GroundNodeType nodeType, GroundNodeType canMoveNodeType) =>
         nodeType > canMoveNodeType || nodeType == GroundNodeType.NotWalkAble ? MaxCost : 1;
 
-    /// A diagonal stride over two nodes costs more; all other steps cost the same.
+    /// <summary>A diagonal stride over two nodes costs more; all other steps cost the same.</summary>
     public float Cost(GroundNode from, GroundNode to, GroundNodeType canMoveNodeType)
     {
         var cost = NodeTypeToInt(to.NodeType, canMoveNodeType);
         return Math.Abs(from.X - to.X) + Math.Abs(from.Y - to.Y) == 4 ? ROOT2 * cost : cost;
     }
 
-    /// The next node in a direction: the one behind the next when both are free.
+    /// <summary>The next node in a direction: the one behind the next when both are free.</summary>
     public GroundNode? GetNeighbor(GroundNode node, GroundNode? goal, int directionIndex, GroundNodeType canMoveNodeType, bool checkTSSBlocked)
     {
         var (dx, dy) = Directions[directionIndex];
@@ -113,7 +113,7 @@ public sealed partial class GroundGrid
     private static bool CanStay(GroundNode node, GroundNodeType walkableType) => node.NodeType <= walkableType
         && (walkableType == GroundNodeType.TSSOnly ? !node.TSSBlocked : node.CanNotStandByNearObstacles is null || node.CanStandByNearObstacles is not null);
 
-    /// Somewhere the cover points come to lie on open ground too.
+    /// <summary>Somewhere the cover points come to lie on open ground too.</summary>
     public GroundNode? FindNearestWalkAbleNodeForAllObstaclePoint(Vec2 position, List<ObstaclePoint> obstaclePoints)
     {
         var isFirst = true;

@@ -5,12 +5,12 @@ public readonly record struct GroundNodeLocation(int X, int Y)
     public override int GetHashCode() => unchecked(Y ^ (X * 397));
 }
 
-/// One point of the navigation grid. A node's identity is its number in the grid's file.
+/// <summary>One point of the navigation grid. A node's identity is its number in the grid's file.</summary>
 public sealed class GroundNode : IEquatable<GroundNode>
 {
     private readonly int hash;
 
-    /// An offset or a placeholder.
+    /// <summary>An offset or a placeholder.</summary>
     public GroundNode(int x, int y) => (X, Y, NodeType, hash) = (x, y, GroundNodeType.NotWalkAble, -1);
 
     public GroundNode(int x, int y, Vec3 position, GroundNodeType type, bool canNotUseSkill, int hash)
@@ -29,17 +29,19 @@ public sealed class GroundNode : IEquatable<GroundNode>
     public Vec2 Position2D { get; }
     public float PositionHeight { get; }
 
-    /// Public skills aren't aimed at who stands here.
+    /// <summary>Public skills aren't aimed at who stands here.</summary>
     public bool CanNotUseSkill { get; }
 
-    /// The connected region that the node belongs to.
+    /// <summary>The connected region that the node belongs to.</summary>
     public sbyte Layer { get; set; }
     public sbyte OriginalLayer { get; set; }
 
-    /// Too close to an obstacle that support units can't crash through.
+    /// <summary>Too close to an obstacle that support units can't crash through.</summary>
     public bool TSSBlocked { get; set; }
 
+    /// <summary>
     /// Obstacles beside which nobody should stop here, and those that have a cover point here. Never empty: none instead.
+    /// </summary>
     public HashSet<GroundObstacle>? CanNotStandByNearObstacles { get; set; }
     public HashSet<GroundObstacle>? CanStandByNearObstacles { get; set; }
 

@@ -11,7 +11,7 @@ public enum ObstacleState
     Remove = 4,
 }
 
-/// A place behind an obstacle where somebody takes cover.
+/// <summary>A place behind an obstacle where somebody takes cover.</summary>
 public sealed class ObstaclePoint : IEquatable<ObstaclePoint>
 {
     private const float SamePlaceSquared = 9.9999994e-11f;
@@ -40,7 +40,7 @@ public sealed class ObstaclePoint : IEquatable<ObstaclePoint>
     public static bool operator !=(ObstaclePoint? a, ObstaclePoint? b) => !(a == b);
 }
 
-/// Something to hide behind. It blocks the way, stops shots, and breaks.
+/// <summary>Something to hide behind. It blocks the way, stops shots, and breaks.</summary>
 public sealed class GroundObstacle : BattleEntity
 {
     private readonly Dictionary<ObstaclePoint, Character> playerPointsCharacterTable = [];
@@ -48,14 +48,14 @@ public sealed class GroundObstacle : BattleEntity
     private int elapsed;
     private IEnumerator? stateRoutine;
 
-    /// It goes with a support unit, and the ground where it appeared is free again.
+    /// <summary>It goes with a support unit, and the ground where it appeared is free again.</summary>
     private bool hasMoved;
 
     public GroundObstacle(EntityId id) : base(id)
     {
     }
 
-    /// One that the stage places.
+    /// <summary>One that the stage places.</summary>
     public GroundObstacle(EntityId id, ObstacleSaveData saveData) : this(id)
     {
         ObstacleSaveData = saveData;
@@ -108,13 +108,13 @@ public sealed class GroundObstacle : BattleEntity
     public ObstacleState State { get; private set; }
     public ObstacleSaveData? ObstacleSaveData { get; }
 
-    /// Not among the obstacles of its section.
+    /// <summary>Not among the obstacles of its section.</summary>
     public bool IsDummy { get; }
 
-    /// In frames.
+    /// <summary>In frames.</summary>
     public int Duration { get; set; } = int.MaxValue;
 
-    /// Which side's points lie at its back.
+    /// <summary>Which side's points lie at its back.</summary>
     public bool IsInvokerGroupTag1 { get; private set; } = true;
     public BattleEntity? Summoner { get; private set; }
     public int SkillIdSummonedBy { get; private set; }
@@ -137,7 +137,7 @@ public sealed class GroundObstacle : BattleEntity
 
     public void InitObstaclePoints(GroundGrid grid, bool isInvokerGroupTag1) => InitObstaclePoints(grid, null, null, isInvokerGroupTag1);
 
-    /// Without indices, all of them.
+    /// <summary>Without indices, all of them.</summary>
     public void InitObstaclePoints(GroundGrid grid, List<int>? enemyIndices, List<int>? playerIndices, bool isInvokerGroupTag1)
     {
         IsInvokerGroupTag1 = isInvokerGroupTag1;
@@ -201,7 +201,7 @@ public sealed class GroundObstacle : BattleEntity
         ChangeState(next);
     }
 
-    /// A wreck that remains keeps blocking the ground.
+    /// <summary>A wreck that remains keeps blocking the ground.</summary>
     private void ChangeState(ObstacleState state)
     {
         State = state;
@@ -309,7 +309,7 @@ public sealed class GroundObstacle : BattleEntity
     public List<ObstaclePoint> GetGroundPointsForCharacterGroup(GroupTag groupTag, bool isInvert) =>
         SideOf(groupTag).Points == PlayerPoints != isInvert ? PlayerPoints : EnemyPoints;
 
-    /// It moves with a support unit. A point stays as long as its occupant keeps near it.
+    /// <summary>It moves with a support unit. A point stays as long as its occupant keeps near it.</summary>
     public void SetNearestGroundNodeAndDirection(Battle battle, GroundNode node, Vec2 direction, long obstacleCoverRange)
     {
         var range = obstacleCoverRange * 0.01f;

@@ -14,7 +14,7 @@ public class GroundPoint(EntityId id) : Entity(id)
     public Vec2 Direction;
 }
 
-/// Where somebody appears, or something happens.
+/// <summary>Where somebody appears, or something happens.</summary>
 [WireNamespace("Zorv.Logic.BattleEntities")]
 public abstract class SpawnPointBase(EntityId id) : GroundPoint(id)
 {
@@ -22,7 +22,7 @@ public abstract class SpawnPointBase(EntityId id) : GroundPoint(id)
     public List<string> SpawnConditionIdList = [];
     public List<string> SpawnCommandIdList = [];
 
-    /// Where whoever appears goes next.
+    /// <summary>Where whoever appears goes next.</summary>
     public List<SpawnMovePoint>? MovePoints;
 
     [JsonIgnore]
@@ -36,17 +36,17 @@ public sealed class SpawnPoint(EntityId id) : SpawnPointBase(id)
 
 public sealed class RandomSpawnPoint(EntityId id) : SpawnPointBase(id)
 {
-    /// In milliseconds.
+    /// <summary>In milliseconds.</summary>
     public long Delay;
     public List<RandomSpawnData> SpawnList = [];
 }
 
-/// From here the stage's script fires a skill.
+/// <summary>From here the stage's script fires a skill.</summary>
 public sealed class SkillUsePoint(EntityId id) : SpawnPointBase(id);
 
 public sealed class RandomSpawnData
 {
-    /// A weight.
+    /// <summary>A weight.</summary>
     public long RandomAmount;
     public SpawnData SpawnData;
 }
@@ -69,7 +69,7 @@ public struct SkillLevel
 
 public sealed class SpawnMovePoint(EntityId id) : GroundPoint(id)
 {
-    /// Otherwise straight to the point's node.
+    /// <summary>Otherwise straight to the point's node.</summary>
     [DefaultValue(true)]
     public bool NeedFindPath = true;
 }
@@ -80,13 +80,13 @@ public sealed class EnemySpawnPointGroup
     public List<SpawnPointBase> SpawnPoints = [];
 }
 
-/// While one is switched on, its side may aim skills only inside such circles.
+/// <summary>While one is switched on, its side may aim skills only inside such circles.</summary>
 public sealed class TemporaryCanUseSkillArea
 {
     public bool IsHideVisual;
     public string? CommandId;
 
-    /// In centimetres.
+    /// <summary>In centimetres.</summary>
     public long Radius;
     public GroupTag GroupTag;
     public Vec3 Position;

@@ -14,7 +14,7 @@ public sealed partial class PathFinder
 
     private bool IsForNormalAttack => HeroService.IsNormalAttackBehavior(Owner.TargetContainer.BehaviorType);
 
-    /// In centimetres, to the target's centre and two gaps short of it.
+    /// <summary>In centimetres, to the target's centre and two gaps short of it.</summary>
     private long ReachOf(bool withInitialRate)
     {
         var range = Owner.CurrentTargetSkillRangeWithoutInitialRate;
@@ -73,7 +73,7 @@ public sealed partial class PathFinder
         return true;
     }
 
-    /// Free points of obstacles between the owner and its target, the nearest first.
+    /// <summary>Free points of obstacles between the owner and its target, the nearest first.</summary>
     private void FindCover(List<GroundObstacle> obstacles, Vec2 target, GroundNode start)
     {
         FindTakenObstacles();
@@ -93,7 +93,7 @@ public sealed partial class PathFinder
         }
     }
 
-    /// Behind those that are as near.
+    /// <summary>Behind those that are as near.</summary>
     private void AddCover(float distance, ObstaclePoint point, GroundObstacle obstacle)
     {
         var place = covers.Count;
@@ -187,7 +187,7 @@ public sealed partial class PathFinder
         return positioningGapSqr <= 0 || !IsTaken(node);
     }
 
-    /// By somebody who stands there or goes there.
+    /// <summary>By somebody who stands there or goes there.</summary>
     private bool IsTaken(GroundNode node)
     {
         foreach (var other in Battle.AllAliveCharacters)
@@ -196,7 +196,7 @@ public sealed partial class PathFinder
         return false;
     }
 
-    /// Rings around the target, from the outermost inwards, closer together in each pass.
+    /// <summary>Rings around the target, from the outermost inwards, closer together in each pass.</summary>
     private GroundNode? FindAttackablePositionToMove(GroundNode start, GroundNode target, float positioningGap, long attackRange, bool isOwnerInObstacle)
     {
         if (target.NodeType > GroundNodeType.WalkAble && !IsLineOfFireBetweenPositions(target, target, null))
@@ -241,7 +241,7 @@ public sealed partial class PathFinder
         return null;
     }
 
-    /// Near the start and far from the target; differences below one square metre don't count.
+    /// <summary>Near the start and far from the target; differences below one square metre don't count.</summary>
     private static GroundNode Best(List<GroundNode> found, GroundNode start, GroundNode target)
     {
         var best = found[0];
@@ -291,7 +291,7 @@ public sealed partial class PathFinder
         return length < 1e-15 ? 0 : (float)(Math.Acos(Math.Clamp(Vec2.Dot(u, v) / length, -1, 1)) * 57.29578);
     }
 
-    /// Away from the side on which the centre lies.
+    /// <summary>Away from the side on which the centre lies.</summary>
     private float Turn(float step, Vec2 place, Vec2 center)
     {
         var (u, v) = (place - Owner.Position2D, center - Owner.Position2D);

@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// A cover point and its obstacle.
+/// <summary>A cover point and its obstacle.</summary>
 public sealed record ObstaclePosition(ObstaclePoint ObstaclePoint, GroundObstacle GroundObstacle);
 
-/// A search that found nothing. The same one needn't run again until something has changed.
+/// <summary>A search that found nothing. The same one needn't run again until something has changed.</summary>
 public sealed class LastFailedPathInfo
 {
     public GroundNode? StartNode { get; init; }
@@ -18,7 +18,9 @@ public sealed class LastFailedPathInfo
         (remembered?.Count ?? 0) == (given?.Count ?? 0) && (remembered is null || given is not { Count: > 0 } || given.Exists(remembered.Contains));
 }
 
+/// <summary>
 /// Finds where a character can attack its target from, and the way there. The path is kept until something on it changes.
+/// </summary>
 public sealed partial class PathFinder
 {
     private readonly GroundNodeType passableNodeType;
@@ -28,10 +30,10 @@ public sealed partial class PathFinder
     private GroundNode? lastTargetPosition, lastOwnerPosition;
     private bool isObstacleChanged;
 
-    /// The chosen cover is gone.
+    /// <summary>The chosen cover is gone.</summary>
     private bool isNeedToFindAnotherObstacle;
 
-    /// Somebody has stopped where the path leads.
+    /// <summary>Somebody has stopped where the path leads.</summary>
     private Character? characterAtLastGroundNode;
     private LastFailedPathInfo? lastFailedPathInfo;
     private List<GroundNode>? pathToAttackTarget;
@@ -61,7 +63,7 @@ public sealed partial class PathFinder
     public CharacterGroup OwnerCharacterGroup { get; }
     public Character Owner { get; }
 
-    /// A move action follows the path.
+    /// <summary>A move action follows the path.</summary>
     public bool IsPathUsed { get; set; }
     public bool IsUseInitialRangeRate { get; }
     public IReadOnlyList<GroundNode>? PathToAttackTarget => pathToAttackTarget;
@@ -73,7 +75,7 @@ public sealed partial class PathFinder
 
     private List<BlockedArea>? OwnAreas => Owner.CanBattleItemMove ? OwnerCharacterGroup.BlockedAreas : null;
 
-    /// True when the path was looked for anew, found or not. The path holds until the next search.
+    /// <summary>True when the path was looked for anew, found or not. The path holds until the next search.</summary>
     public bool GetPathToAttackTarget(out List<GroundNode>? path, out ObstaclePosition? obstacleToHide, bool forceUpdate)
     {
         path = pathToAttackTarget;
@@ -104,7 +106,7 @@ public sealed partial class PathFinder
         return true;
     }
 
-    /// Cover wins while the way to it, shortened by the character's liking for cover, is the shortest.
+    /// <summary>Cover wins while the way to it, shortened by the character's liking for cover, is the shortest.</summary>
     private List<GroundNode>? Choose(List<GroundNode>? toCover, List<GroundNode>? direct, List<GroundNode>? inFormation, ref ObstaclePosition? cover)
     {
         var setting = Owner.PositioningSetting;
@@ -163,7 +165,7 @@ public sealed partial class PathFinder
 
     private void Battle_ObstacleChanged(object? sender, ObstacleEventArgs e) => SetDirtyBitToUpdatePath(e.EntityId, e.IsDestroyed);
 
-    /// A wreck that remains stops no shots, and nothing else tells of it.
+    /// <summary>A wreck that remains stops no shots, and nothing else tells of it.</summary>
     private void Battle_ObstacleStateChanged(object? sender, ObstacleEventArgs e)
     {
         if (e.Obstacle.State == ObstacleState.Destroy)
@@ -197,7 +199,7 @@ public sealed partial class PathFinder
         && (Owner.MainTarget is { } target ? target.NearestGroundNode is { } node && IsLineOfFireBetweenPositions(own, node, Owner.LinkedObstacle)
             : IsLineOfFireBetweenPositions(own.Position2D, Owner.TargetPosition, Owner.LinkedObstacle));
 
-    /// Only blocked lines are remembered.
+    /// <summary>Only blocked lines are remembered.</summary>
     public bool IsLineOfFireBetweenPositions(GroundNode start, GroundNode target, GroundObstacle? ownObstacle)
     {
         var line = (start, target, ownObstacle, PrimaryApplyType);
@@ -246,7 +248,7 @@ public sealed partial class PathFinder
 
     // Crowding.
 
-    /// Whether somebody stands, or is headed, too close to the node.
+    /// <summary>Whether somebody stands, or is headed, too close to the node.</summary>
     public bool CheckOtherExistsNear(GroundNode? node, float positioningGapSqr)
     {
         if (!Owner.IsMobile)
@@ -271,7 +273,7 @@ public sealed partial class PathFinder
 
     private GroundNode? Destination => pathToAttackTarget is { Count: > 0 } path ? path[^1] : null;
 
-    /// Places beside an obstacle are for those who take cover there.
+    /// <summary>Places beside an obstacle are for those who take cover there.</summary>
     public bool IsObstacleUnableToUseExistsNear(GroundNode? node)
     {
         if (node is null || Owner.IsAirUnit || (Owner.LinkedObstacle is { } own && node.CanNotStandByNearObstacles?.Contains(own) == true))

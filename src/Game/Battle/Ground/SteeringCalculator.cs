@@ -23,7 +23,9 @@ public enum SteeringTypes
     Stop = 32768,
 }
 
+/// <summary>
 /// Forces that steer a body: towards, away from, around and along with others. Rounded, so that every device steers alike.
+/// </summary>
 public sealed class SteeringCalculator
 {
     private const float WanderDistance = 5, WanderRadius = 3, WanderJitter = 2, FeelerLength = 2;
@@ -92,7 +94,7 @@ public sealed class SteeringCalculator
         return Arrive(self, MathHelper.Round((entity01.Position2D + entity01.Velocity * time + (entity02.Position2D + entity02.Velocity * time)) * 0.5f), self.BodyRadius);
     }
 
-    /// Strolls: a point wanders on a circle ahead of the body.
+    /// <summary>Strolls: a point wanders on a circle ahead of the body.</summary>
     public Vec2 Wander(Body2D self, IPseudoRandomService rand)
     {
         var x = MathHelper.Round(2 * rand.NextFloat() - 1);
@@ -103,7 +105,7 @@ public sealed class SteeringCalculator
 
     public void ResetWander() => wanderTarget = Vec2.Right;
 
-    /// Pushes the body out of those it stands deep inside of.
+    /// <summary>Pushes the body out of those it stands deep inside of.</summary>
     public static void EnforceNonPenetration(Body2D self, IEnumerable<Body2D> heroes)
     {
         ArgumentNullException.ThrowIfNull(heroes);
@@ -121,7 +123,7 @@ public sealed class SteeringCalculator
         }
     }
 
-    /// The first wall that the feeler meets decides.
+    /// <summary>The first wall that the feeler meets decides.</summary>
     public static Vec2 AvoidWall(Body2D self, IEnumerable<LineSegment> walls)
     {
         ArgumentNullException.ThrowIfNull(walls);

@@ -3,24 +3,24 @@ namespace Zorv.Battles;
 // The side's fog of war: nodes once seen stay seen until the next section, and attackers betray themselves.
 public abstract partial class CharacterGroup
 {
-    /// Whom the side knows of outside its sight, whatever side they are on. Nobody leaves it but all together.
+    /// <summary>Whom the side knows of outside its sight, whatever side they are on. Nobody leaves it but all together.</summary>
     private readonly List<Character> discoveredEnemies = [];
     private int currentSectionId = -1;
 
-    /// Indexed by x + y × the grid's width.
+    /// <summary>Indexed by x + y × the grid's width.</summary>
     public bool[] SightGrids { get; private set; }
 
-    /// The side sees the whole ground, and its grid is neither written nor read.
+    /// <summary>The side sees the whole ground, and its grid is neither written nor read.</summary>
     public bool SightRangeMax { get; }
 
-    /// In centimetres.
+    /// <summary>In centimetres.</summary>
     public OrderedDictionary<Character, long> ConcentratedTargetTable { get; } = [];
 
     public List<Character> CharactersInSight => GetCharactersInSight(BattleCache, false);
 
     public List<Character> CharactersInSightIncludeDead => GetCharactersInSight(BattleCache, true);
 
-    /// Columns outside, rows inside. The upper edges of the box lie one node nearer than the lower ones.
+    /// <summary>Columns outside, rows inside. The upper edges of the box lie one node nearer than the lower ones.</summary>
     public void RefreshSightGridArray(Character character, GroundGrid grid, bool searchAllOfInnerArea)
     {
         if (SightRangeMax || character.NearestGroundNode is not { } center)
@@ -76,7 +76,7 @@ public abstract partial class CharacterGroup
             FormationBeacons.GetAt(i).Value.CreateFormationBeaconPathInSection();
     }
 
-    /// One step needs only the rim of the sight circle.
+    /// <summary>One step needs only the rim of the sight circle.</summary>
     private void Battle_BattleEntityNodeChanged(object? sender, CharacterGroundNodeChangedEventArgs e)
     {
         if (e.Character is null or ProjectileBoundCharacter)
@@ -96,7 +96,7 @@ public abstract partial class CharacterGroup
         return characters;
     }
 
-    /// Fills the caller's list: target searches ask several times a frame.
+    /// <summary>Fills the caller's list: target searches ask several times a frame.</summary>
     public void GetCharactersInSight(Battle battle, bool includeDead, List<Character> characters)
     {
         characters.Clear();
@@ -112,7 +112,7 @@ public abstract partial class CharacterGroup
                 characters.Add(character);
     }
 
-    /// Whom the side may aim at.
+    /// <summary>Whom the side may aim at.</summary>
     public bool IsInSightOrDiscovered(Character character) => discoveredEnemies.Contains(character) || (character.Alive && IsInSight(character));
 
     private bool IsInSight(Character character) => character.NearestGroundNode is { } node && IsVisibleNode(node);
@@ -136,7 +136,7 @@ public abstract partial class CharacterGroup
             discoveredEnemies.Add(character);
     }
 
-    /// Who hits a member shows himself, and those who stand near him.
+    /// <summary>Who hits a member shows himself, and those who stand near him.</summary>
     private void LogicEffectProcessor_AttackProcessed(object? sender, AttackEventArgs e)
     {
         if (e.Attacker is not Character attacker || e.Target is not Character target || attacker.GroupTag == GroupTag || target.GroupTag != GroupTag)
@@ -167,7 +167,7 @@ public abstract partial class CharacterGroup
         attackers.Discover(character);
     }
 
-    /// The last one that fits.
+    /// <summary>The last one that fits.</summary>
     public Character? GetConcentratedTarget(BattleEntity owner, TargetEntityType targetEntityType, Vec2 position2D, SkillSlot skillSlot)
     {
         Character? found = null;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// One side of a battle: who fights on it, who supports it from behind, its cards, its formation, and what it sees.
+/// <summary>One side of a battle: who fights on it, who supports it from behind, its cards, its formation, and what it sees.</summary>
 public abstract partial class CharacterGroup
 {
     public const int MaxCharacterCount = 4;
@@ -12,7 +12,7 @@ public abstract partial class CharacterGroup
     private readonly HashSet<int> aiGroupIdOfAttackedCharacter = [];
     private readonly HashSet<Character> attackedCharacter = [];
 
-    /// Subscribes here, before the members do: a death reaches the group first.
+    /// <summary>Subscribes here, before the members do: a death reaches the group first.</summary>
     protected CharacterGroup(Battle battle, TeamSetting teamSetting, int groundNodeLength)
     {
         BattleCache = battle;
@@ -39,14 +39,14 @@ public abstract partial class CharacterGroup
 
     public string? SupportActionUniqueName { get; }
 
-    /// Everybody who joined, in that order; the dead stay.
+    /// <summary>Everybody who joined, in that order; the dead stay.</summary>
     public List<Character> ActiveCharacters { get; } = [];
 
     public List<Character> AliveCharacters { get; } = [];
 
     public List<SupportActor> Supporters { get; } = [];
 
-    /// Whether somebody who counts is left: no summon, no bound character, no non-player character.
+    /// <summary>Whether somebody who counts is left: no summon, no bound character, no non-player character.</summary>
     public bool HasSurvivor { get; private set; } = true;
 
     public BattleEntity? Leader { get; private set; }
@@ -130,7 +130,7 @@ public abstract partial class CharacterGroup
         RefreshSightGridArray(character, grid, true);
     }
 
-    /// For a player who leaves the battle.
+    /// <summary>For a player who leaves the battle.</summary>
     public void SetHasSurvivorInRetreat(bool hasSurvivor) => HasSurvivor = hasSurvivor;
 
     private static bool CountsForSurvival(Character character) => character is not (SummonedCharacter or ProjectileBoundCharacter) && !character.IsNPC;
@@ -166,7 +166,7 @@ public abstract partial class CharacterGroup
         BattleCache.AllAliveCharacters.Add(character);
     }
 
-    /// A supporter wins over a character with the same server id.
+    /// <summary>A supporter wins over a character with the same server id.</summary>
     public void SetLeaderUnit(long serverId)
     {
         foreach (var character in ActiveCharacters)
@@ -193,7 +193,7 @@ public abstract partial class CharacterGroup
         AddSkillCardToManager(supportActor);
     }
 
-    /// It is updated once more and leaves after that.
+    /// <summary>It is updated once more and leaves after that.</summary>
     public virtual void RemoveSupporter(Battle battle, SupportActor supportActor)
     {
         supportersToRemove.Add(supportActor);
@@ -250,7 +250,7 @@ public abstract partial class CharacterGroup
         SyncUseSkillManager.Update();
     }
 
-    /// Supporters stand in the middle of their side and face the other.
+    /// <summary>Supporters stand in the middle of their side and face the other.</summary>
     public void UpdateSupporter(Battle battle)
     {
         if (Supporters.Count == 0)
@@ -337,7 +337,7 @@ public abstract partial class CharacterGroup
 
     public void RemoveTemporaryCanUseSkillAreas(TemporaryCanUseSkillArea area) => TemporaryCanUseSkillAreas.Remove(area);
 
-    /// Without an area every place will do.
+    /// <summary>Without an area every place will do.</summary>
     public bool IsInTemporaryCanUseSkillArea(Vec2 position)
     {
         foreach (var area in TemporaryCanUseSkillAreas)
@@ -362,7 +362,7 @@ public abstract partial class CharacterGroup
         return null;
     }
 
-    /// The characters of that id, or the supporters when none fights on the ground.
+    /// <summary>The characters of that id, or the supporters when none fights on the ground.</summary>
     public List<BattleEntity> FindCharacterByCharacterId(long characterId)
     {
         var found = new List<BattleEntity>();
@@ -401,7 +401,7 @@ public abstract partial class CharacterGroup
             FormationBeacons[(character.Line, character.LineIndex)] = new GroundFormationBeacon(battle, this, character);
     }
 
-    /// Walked, not looked up: there are a handful, and everybody on the way asks every frame.
+    /// <summary>Walked, not looked up: there are a handful, and everybody on the way asks every frame.</summary>
     public GroundFormationBeacon? FindFormationBeacon(Character character)
     {
         var beacons = character.CharacterGroup.FormationBeacons;
@@ -411,7 +411,7 @@ public abstract partial class CharacterGroup
         return null;
     }
 
-    /// After a wipe, where the last one joined fell.
+    /// <summary>After a wipe, where the last one joined fell.</summary>
     public Vec2 Center => ActiveCharacters.Count == 0 ? Vec2.Zero
         : !HasSurvivor ? ActiveCharacters[^1].Position2D
         : AliveCharacters.Count == 0 ? Vec2.Zero
@@ -475,7 +475,7 @@ public abstract partial class CharacterGroup
         return count;
     }
 
-    /// The first four places are the starting members'; who comes later shares those behind them in turn.
+    /// <summary>The first four places are the starting members'; who comes later shares those behind them in turn.</summary>
     public int GetNextLineIndex(Battle battle)
     {
         const int reserved = MaxCharacterCount;
@@ -492,7 +492,7 @@ public abstract partial class CharacterGroup
         return free < 1 ? 0 : reserved + latecomers % free;
     }
 
-    /// Puts a beaten side back into formation and on its feet.
+    /// <summary>Puts a beaten side back into formation and on its feet.</summary>
     public virtual void Revive()
     {
         if (HasSurvivor)

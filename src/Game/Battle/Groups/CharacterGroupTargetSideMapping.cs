@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Tells for two sides whether the second is friend, foe or neither to the first.
+/// <summary>Tells for two sides whether the second is friend, foe or neither to the first.</summary>
 public sealed class CharacterGroupTargetSideMapping
 {
     private readonly Dictionary<GroupTag, GroupTag> allyTable = [];

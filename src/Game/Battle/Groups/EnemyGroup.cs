@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The stage's side. Its supporters stay in play only while their AI group has somebody who fights.
+/// <summary>The stage's side. Its supporters stay in play only while their AI group has somebody who fights.</summary>
 public sealed class EnemyGroup : CharacterGroup
 {
     private readonly List<SupportActor> removedSupporters = [];

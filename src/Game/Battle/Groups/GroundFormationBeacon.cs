@@ -1,7 +1,9 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Follows one member's place through the formations of the current section. A member that isn't fighting walks along it,
 /// a little ahead of the group's most advanced one, so that those behind close up.
+/// </summary>
 public sealed class GroundFormationBeacon
 {
     private const int NodesAhead = 7;
@@ -13,7 +15,7 @@ public sealed class GroundFormationBeacon
     private readonly bool checkTSSBlocked;
     private readonly GroundNodeType passableNodeType;
 
-    /// From here on the path was laid without path finding.
+    /// <summary>From here on the path was laid without path finding.</summary>
     private int ignoreAStarIndexInPathList = NeverIgnored;
     private bool isNeedToUpdatePathList;
     private LastFailedPathInfo? lastFailedPathInfo;
@@ -107,7 +109,7 @@ public sealed class GroundFormationBeacon
         isNeedToUpdatePathList = false;
     }
 
-    /// The first section begins at the start formation, later ones where the section before them ended.
+    /// <summary>The first section begins at the start formation, later ones where the section before them ended.</summary>
     private List<GroundFormation> FormationsOfSection()
     {
         var stage = battle.Ground.Stage;
@@ -176,7 +178,7 @@ public sealed class GroundFormationBeacon
         return max;
     }
 
-    /// The next stretch for the owner to walk, or none.
+    /// <summary>The next stretch for the owner to walk, or none.</summary>
     public List<GroundNode>? GetPathToCurPositionInFormationBeacon(bool checkAlive, bool forceCreatePath)
     {
         var grid = battle.Ground.Grid;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// A player's side: it holds the deck, and the buffs that its members' schools, the map and events grant.
+/// <summary>A player's side: it holds the deck, and the buffs that its members' schools, the map and events grant.</summary>
 public sealed class PlayerGroup : CharacterGroup
 {
     private ManualSkillProcessor? manualSkillProcessor;
@@ -41,7 +41,7 @@ public sealed class PlayerGroup : CharacterGroup
         manualSkillProcessor = new ManualSkillProcessor(actor!);
     }
 
-    /// Their passives and cards are set up with the rest of the team.
+    /// <summary>Their passives and cards are set up with the rest of the team.</summary>
     public void InitSupporters(IEnumerable<SupportActor> actors) => Supporters.AddRange(actors);
 
     public override void AddSupporter(Battle battle, SupportActor supportActor)
@@ -55,7 +55,7 @@ public sealed class PlayerGroup : CharacterGroup
             PlayerSkillCardManager.AddCharacter(supportActor, -1);
     }
 
-    /// Not while everybody stands idle or walks to his place.
+    /// <summary>Not while everybody stands idle or walks to his place.</summary>
     public override bool CanUseAutoSkill()
     {
         if (PlayerSkillCardManager is null)
@@ -93,7 +93,7 @@ public sealed class PlayerGroup : CharacterGroup
                 PlayerSkillCardManager.SetSkillCardToTopOfDeck(PlayerSkillCardManager.Deck[i]);
     }
 
-    /// A hand kept from an earlier battle on the same map.
+    /// <summary>A hand kept from an earlier battle on the same map.</summary>
     public void InitSkillCard(SkillCardHand skillCardHand)
     {
         TakeMainManager();
@@ -170,14 +170,14 @@ public sealed class PlayerGroup : CharacterGroup
 
     public void ApplyHexaBuff(Battle battle, BattleEntity battleEntity) => manualSkillProcessor?.ApplyHexaBuff(battle, battleEntity);
 
-    /// The first member serves as the target finder.
+    /// <summary>The first member serves as the target finder.</summary>
     public void ApplyEventBuff(Battle battle)
     {
         if (ActiveCharacters.Count > 0)
             manualSkillProcessor?.ApplyEventBuff(battle, ActiveCharacters[0]);
     }
 
-    /// Values that can't be read leave the rule open to every ally.
+    /// <summary>Values that can't be read leave the rule open to every ally.</summary>
     public static TargetFindRule CreateTargetFindRule(EventContentBuffExcel buffExcel)
     {
         var essential = new EssentialCandidateRule
@@ -224,7 +224,7 @@ public sealed class PlayerGroup : CharacterGroup
     private static AdaptationConstraint Adaptation(StatType stat, TerrainAdaptationStat[] values) =>
         new() { IncludeType = IncludeType.Include, AdaptationType = stat, AdaptationValues = values };
 
-    /// None as soon as one text is no name of the enumeration.
+    /// <summary>None as soon as one text is no name of the enumeration.</summary>
     public static T[]? GetEnumValueArray<T>(EventContentBuffExcel buffExcel) where T : struct, Enum
     {
         var values = new T[buffExcel.EnumTypeValueLength];

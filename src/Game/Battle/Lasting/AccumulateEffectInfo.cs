@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// A charge on its owner: sums the damage or the healing he takes and releases effects once it is full or has run its time.
+/// </summary>
 public sealed class AccumulateEffectInfo
 {
     private readonly Battle battle;
@@ -29,7 +31,7 @@ public sealed class AccumulateEffectInfo
     public AccumulateEffect AccumulateEffect { get; }
     public int StartedFrame { get; }
     public long AccumulationAmountLimit { get; }
-    /// The invoker's stat that the limit was made from.
+    /// <summary>The invoker's stat that the limit was made from.</summary>
     public long AccumulationLimitStat { get; }
     public long LastAmount { get; private set; }
     public long AddedAmount { get; private set; }
@@ -79,7 +81,9 @@ public sealed class AccumulateEffectInfo
         DotAbility.Expire();
     }
 
+    /// <summary>
     /// Any marker of the channel that leaves the owner ends the charge, so that a replaced one goes with its successor at the latest.
+    /// </summary>
     private void Battle_DotAbilityRemoved(object? sender, DotEventArgs e)
     {
         if (e.Channel != Channel || e.TargetId != owner.EntityId)
@@ -98,7 +102,9 @@ public sealed class AccumulateEffectProcessor
 {
     private readonly List<AccumulateEffectInfo> accumulateInfoList = [];
 
+    /// <summary>
     /// Takes the place of what runs in the channel for the same type of skill. What is displaced counts on until its own marker ends.
+    /// </summary>
     public void Add(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, AccumulateEffect accumulateEffect)
     {
         var info = new AccumulateEffectInfo(battle, invoker, owner, dotAbility, accumulateEffect, this);

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Counts, from its creation on, what an end condition asks about. Once stopped it leaves no listener behind.
+/// <summary>Counts, from its creation on, what an end condition asks about. Once stopped it leaves no listener behind.</summary>
 internal abstract class ConditionCounter
 {
     public long Count { get; protected set; }
@@ -23,7 +23,7 @@ internal sealed class ReloadCounter : ConditionCounter
     private void OnReloaded(object? sender, EventArgs e) => Count++;
 }
 
-/// Rounds spent; a reload doesn't take any back.
+/// <summary>Rounds spent; a reload doesn't take any back.</summary>
 internal sealed class AmmoCounter : ConditionCounter
 {
     private readonly Character owner;
@@ -39,7 +39,9 @@ internal sealed class AmmoCounter : ConditionCounter
     private void OnBulletCountChanged(object? sender, CharacterBulletCountChangedEventArgs e) => Count += Math.Max(0, e.PreviousCount - e.CurrentCount);
 }
 
+/// <summary>
 /// Targets hit, each once a frame, from the owner's next shot on: what was in the air before doesn't count, nor do periodic hits.
+/// </summary>
 internal sealed class AmmoHitCounter : ConditionCounter
 {
     private readonly Character owner;
@@ -90,7 +92,7 @@ internal sealed class AmmoHitCounter : ConditionCounter
     }
 }
 
-/// Attacks taken from skills of the given types, whether or not they hit. Tells at once when the limit is reached.
+/// <summary>Attacks taken from skills of the given types, whether or not they hit. Tells at once when the limit is reached.</summary>
 internal sealed class HitCounter : ConditionCounter
 {
     private readonly Character owner;
@@ -116,7 +118,7 @@ internal sealed class HitCounter : ConditionCounter
     }
 }
 
-/// EX skills that the owner starts. Entities without actions never count any.
+/// <summary>EX skills that the owner starts. Entities without actions never count any.</summary>
 internal sealed class ExSkillCounter : ConditionCounter
 {
     private readonly BattleEntity? owner;

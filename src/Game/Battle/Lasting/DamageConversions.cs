@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// What turns something that happens to its owner into damage elsewhere, until its time or its marker ends.
+/// <summary>What turns something that happens to its owner into damage elsewhere, until its time or its marker ends.</summary>
 public abstract class DamageConversionInfo
 {
     private readonly int duration;
@@ -46,12 +46,12 @@ public abstract class DamageConversionInfo
 
     private protected abstract void RemoveFromOwner();
 
-    /// Without data for the group the damage arrives all the same, only without a name.
+    /// <summary>Without data for the group the damage arrives all the same, only without a name.</summary>
     private protected static LogicEffectValue FindValue(string? groupId, int level) => LogicEffectFactory.CreateLogicEffectValue(groupId, level)
         ?? new TransferredDamageEffectValue(new TransferredDamageEffectData { ApplyRate = BasisPoint.Multiplier });
 }
 
-/// Passes a copy of the damage that its owner takes on to whoever cast it.
+/// <summary>Passes a copy of the damage that its owner takes on to whoever cast it.</summary>
 public sealed class DamageTransferEffectInfo : DamageConversionInfo
 {
     public DamageTransferEffectInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, DamageTransferEffect damageTransferEffect)
@@ -81,7 +81,7 @@ public sealed class DamageTransferEffectInfo : DamageConversionInfo
     }
 }
 
-/// Turns the healing of its owner into damage to everybody who carries a certain effect.
+/// <summary>Turns the healing of its owner into damage to everybody who carries a certain effect.</summary>
 public sealed class HealConvertDamageEffectInfo : DamageConversionInfo
 {
     public HealConvertDamageEffectInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, HealConvertDamageEffect healConvertDamageEffect)

@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// What works on its target again and again, or merely marks that a lasting effect runs. Frames count from its attachment.
+/// </summary>
 public sealed class DotAbility
 {
     private readonly long damageDistributeRate;
@@ -49,7 +51,7 @@ public sealed class DotAbility
     public string SkillEntityName { get; }
     public int SkillId { get; }
     public int StartDelay { get; }
-    /// Frames between hits: 0 for a single hit, -1 for one in every frame.
+    /// <summary>Frames between hits: 0 for a single hit, -1 for one in every frame.</summary>
     public int Interval { get; }
     public int TotalCount { get; }
     public int Channel { get; }
@@ -64,16 +66,16 @@ public sealed class DotAbility
     public Vec2 BulletPosition { get; }
     public Vec2 BulletDirection { get; }
     public Entity? BulletEntity { get; }
-    /// The effect that this ability stands for; none when it comes straight from a skill.
+    /// <summary>The effect that this ability stands for; none when it comes straight from a skill.</summary>
     public LogicEffect? LogicEffectToDispel { get; }
     public bool IsDispellable { get; }
     public Func<bool>? ExpirationCheck { get; private set; }
     public Entity? ExpirationCheckOwner { get; private set; }
-    /// How many of the same may run side by side: 0 when one replaces the other, negative for any number.
+    /// <summary>How many of the same may run side by side: 0 when one replaces the other, negative for any number.</summary>
     public int StackSameEffectCount { get; private init; }
-    /// Who yields when the stack is full: the old one, or else the new one.
+    /// <summary>Who yields when the stack is full: the old one, or else the new one.</summary>
     public bool ExpireOldIfStackCountOver { get; private init; }
-    /// Change of the strength from hit to hit, 0 for none.
+    /// <summary>Change of the strength from hit to hit, 0 for none.</summary>
     public long ApplyPeriodRate { get; private init; }
     public long PeriodMaxRate { get; private init; }
     public long PeriodMinRate { get; private init; }
@@ -172,7 +174,7 @@ public sealed class DotAbility
     public void SetExpirationCheck(Func<bool>? expirationCheck, Entity? expirationCheckOwner) =>
         (ExpirationCheck, ExpirationCheckOwner) = (expirationCheck, expirationCheckOwner);
 
-    /// Counts the hit when the frame is one. Conditional modifiers are asked for the first possible hit only.
+    /// <summary>Counts the hit when the frame is one. Conditional modifiers are asked for the first possible hit only.</summary>
     public bool IsHitFrame(Battle battle, int elapsed)
     {
         if (elapsed < StartDelay || (elapsed == StartDelay && !SkillService.CheckConditionalModifiers(battle, Executer, Target, abilityModifiers)) || CurrentCount >= TotalCount)
@@ -183,7 +185,7 @@ public sealed class DotAbility
         return isDue;
     }
 
-    /// One hit: a new logic effect of each value.
+    /// <summary>One hit: a new logic effect of each value.</summary>
     public void Apply(Battle battle)
     {
         if (LogicEffectValues is null)
@@ -208,11 +210,11 @@ public sealed class DotAbility
 
     private bool HasSameFromAura(LogicEffectValue value) => Target?.HasLogicEffect(effect => Aura.SameLogicEffectFromAuraExists(effect, value, SkillSlot)) == true;
 
-    /// The lower bound wins when the two cross.
+    /// <summary>The lower bound wins when the two cross.</summary>
     public long CalcPeriodModifierRate() => ApplyPeriodRate == 0 ? BasisPoint.Multiplier
         : Math.Max(PeriodMinRate, Math.Min(PeriodMaxRate, ApplyPeriodRate * (CurrentCount - 1) + BasisPoint.Multiplier));
 
-    /// All hits share the roll of the first.
+    /// <summary>All hits share the roll of the first.</summary>
     public void OnStabilityRateApplied(BasisPoint stabilityRate) => fixedStabilityRate = stabilityRate;
 
     public bool HasTemplateId(string templateId)

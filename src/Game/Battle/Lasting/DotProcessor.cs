@@ -1,11 +1,11 @@
 namespace Zorv.Battles;
 
-/// The abilities that last on one entity, and the effect areas that it carries with it.
+/// <summary>The abilities that last on one entity, and the effect areas that it carries with it.</summary>
 public sealed class DotProcessor(BattleEntity owner)
 {
     private readonly List<EffectArea> attachedEffectAreas = [];
 
-    /// In the order of attachment; ended ones stay until the entity drops them.
+    /// <summary>In the order of attachment; ended ones stay until the entity drops them.</summary>
     public List<ExpirableObjectHolder<DotAbility>> ExpirableAbilities { get; } = [];
 
     // Attachment.
@@ -24,7 +24,7 @@ public sealed class DotProcessor(BattleEntity owner)
         return Append(battle, dotAbility, endCondition, endConditionArgumentFirst, endConditionArgumentSecond);
     }
 
-    /// Null when the running stack is full and doesn't yield.
+    /// <summary>Null when the running stack is full and doesn't yield.</summary>
     public ExpirableObjectHolder<DotAbility>? Attach(Battle battle, DotAbility dotAbility, bool checkSkillType, List<AbilityModifier>? abilityModifierList = null)
     {
         for (var i = 0; i < ExpirableAbilities.Count; i++)
@@ -63,7 +63,7 @@ public sealed class DotProcessor(BattleEntity owner)
         Append(battle, DotAbility.ToDotAbility(effect), effect.EndCondition, effect.EndConditionArgumentFirst, effect.EndConditionArgumentSecond);
     }
 
-    /// Ends the limits on damage, not earlier multipliers.
+    /// <summary>Ends the limits on damage, not earlier multipliers.</summary>
     public void Attach(Battle battle, DamagedMultiplierbyDamageOverTimeEffect effect)
     {
         ExpireAll<DamagedLimitEffect>();
@@ -138,7 +138,7 @@ public sealed class DotProcessor(BattleEntity owner)
             attachedEffectAreas[i].Update(battle);
     }
 
-    /// An ability ended here by its own check is told of at once, and again when the next call drops it.
+    /// <summary>An ability ended here by its own check is told of at once, and again when the next call drops it.</summary>
     public void RemoveExpired(Battle battle)
     {
         if (ExpirableAbilities.Exists(static holder => holder.IsExpired || IsOverByCheck(holder)))

@@ -4,22 +4,22 @@ using DamageOverTimeRemoveCondition = Zorv.Battles.DamageOverTimeEffectData.Dama
 
 namespace Zorv.Battles;
 
-/// Watches how long something lasts on a combatant. It marks itself expired; its owner drops it from his lists.
+/// <summary>Watches how long something lasts on a combatant. It marks itself expired; its owner drops it from his lists.</summary>
 public abstract class ExpirableObjectHolder
 {
     private List<Action>? onCheckStopList;
 
     private protected ExpirableObjectHolder(BattleEntity? owner) => OwnerBattleEntity = owner;
 
-    /// Raised every time the holder is ended, even when it had ended before.
+    /// <summary>Raised every time the holder is ended, even when it had ended before.</summary>
     public event EventHandler? OnExpired;
 
-    /// Frames counted by the end check.
+    /// <summary>Frames counted by the end check.</summary>
     public int Elapsed { get; private set; }
-    /// The largest number for conditions that count something else.
+    /// <summary>The largest number for conditions that count something else.</summary>
     public int DurationFrame { get; private set; }
     public bool IsExpired { get; private set; }
-    /// Ended by the removal condition.
+    /// <summary>Ended by the removal condition.</summary>
     public bool IsRemoved { get; private set; }
     public bool IsDispelled { get; private set; }
     public BattleEntity? OwnerBattleEntity { get; }
@@ -41,7 +41,7 @@ public abstract class ExpirableObjectHolder
         SetExpired();
     }
 
-    /// Ends it before its time: by a dispel, or because something replaced it or took it away.
+    /// <summary>Ends it before its time: by a dispel, or because something replaced it or took it away.</summary>
     public void Expire(bool isDispel = false)
     {
         Elapsed = DurationFrame;
@@ -163,7 +163,7 @@ public abstract class ExpirableObjectHolder
         End(isEnd);
     }
 
-    /// The counter ends the holder itself, in the middle of a frame.
+    /// <summary>The counter ends the holder itself, in the middle of a frame.</summary>
     private IEnumerator CoHitCountCheck(HitCounter counter, int limit, bool isEnd)
     {
         AddCheckStopAction(counter.Stop);
@@ -183,7 +183,7 @@ public abstract class ExpirableObjectHolder
 
 public sealed class ExpirableObjectHolder<T> : ExpirableObjectHolder, IEquatable<ExpirableObjectHolder<T>> where T : notnull
 {
-    /// For damage over time: a negative duration lasts until something else ends it.
+    /// <summary>For damage over time: a negative duration lasts until something else ends it.</summary>
     public ExpirableObjectHolder(T value, int expireConditionArgument, BattleEntity? owner, DamageOverTimeRemoveCondition removeCondition, int removeConditionArgument)
         : base(owner)
     {
@@ -207,7 +207,7 @@ public sealed class ExpirableObjectHolder<T> : ExpirableObjectHolder, IEquatable
 
     private protected override int GetExtendedDurationByStat(int duration) => GetExtendedDurationByStat(Value, duration);
 
-    /// Buffs, debuffs and crowd control last longer, or shorter, by a stat of whoever caused them.
+    /// <summary>Buffs, debuffs and crowd control last longer, or shorter, by a stat of whoever caused them.</summary>
     public static int GetExtendedDurationByStat(T value, int duration)
     {
         if (duration is int.MaxValue or < 0)

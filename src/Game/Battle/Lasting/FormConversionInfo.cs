@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// Ends a character's state after a time or a number of things he did. It is started when the state becomes current, and only once.
+/// </summary>
 public class LogicEffectExpireChecker(Character owner, ExpirableObjectHolder<DotAbility>? effect, LogicEffectEndCondition endCondition, int endConditionArgument)
 {
     private IEnumerator? conditionChecker;
@@ -58,7 +60,9 @@ public class LogicEffectExpireChecker(Character owner, ExpirableObjectHolder<Dot
         OnExpired();
     }
 
+    /// <summary>
     /// The state ends with its marker, whose removal the owner hears of. A stopped routine still gets the late step of its frame.
+    /// </summary>
     private IEnumerator CoHitCheck(AmmoHitCounter counter)
     {
         onStop = counter.Stop;
@@ -73,7 +77,7 @@ public class LogicEffectExpireChecker(Character owner, ExpirableObjectHolder<Dot
     }
 }
 
-/// The form that a character is in, or is about to take.
+/// <summary>The form that a character is in, or is about to take.</summary>
 public sealed class FormConversionInfo(Character owner, ExpirableObjectHolder<DotAbility>? effect, int channel, LogicEffectEndCondition endCondition, int endConditionArgument,
     bool isFormConversed, bool releaseFormConversionRequired, int releaseFormConversionDuration, bool disableUseSkill)
     : LogicEffectExpireChecker(owner, effect, endCondition, endConditionArgument)
@@ -81,14 +85,14 @@ public sealed class FormConversionInfo(Character owner, ExpirableObjectHolder<Do
     public static FormConversionInfo Default(Character owner) => new(owner, null, -1, LogicEffectEndCondition.None, 0, false, false, 0, false);
 
     public bool IsFormConversed { get; } = isFormConversed;
-    /// That of the effect that brought the form, -1 for the default form.
+    /// <summary>That of the effect that brought the form, -1 for the default form.</summary>
     public int Channel { get; } = channel;
-    /// Leaving this form takes an action first.
+    /// <summary>Leaving this form takes an action first.</summary>
     public bool ReleaseFormConversionRequired { get; set; } = releaseFormConversionRequired;
     public bool ReleaseFormConversionFinished { get; set; }
     public int ReleaseFormConversionDuration { get; } = releaseFormConversionDuration;
     public bool DisableUseSkill { get; } = disableUseSkill;
 
-    /// Asks for the default form.
+    /// <summary>Asks for the default form.</summary>
     protected override void OnExpired() => Owner.RequestFormConversion(null, -1, false, false, 0, LogicEffectEndCondition.None, 0, false);
 }

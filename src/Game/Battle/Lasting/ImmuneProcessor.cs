@@ -1,16 +1,16 @@
 namespace Zorv.Battles;
 
-/// The immunities of one entity. What is added or removed in a frame takes effect at the next frame's immunity change.
+/// <summary>The immunities of one entity. What is added or removed in a frame takes effect at the next frame's immunity change.</summary>
 public sealed class ImmuneProcessor(BattleEntity owner)
 {
     private readonly List<ImmuneEffect> addedImmunes = [];
     private readonly List<ImmuneEffect> expiredList = [];
     private readonly List<ImmuneEffect> markRemoveList = [];
 
-    /// In the order of their activation; ended ones stay until the next change.
+    /// <summary>In the order of their activation; ended ones stay until the next change.</summary>
     public List<ExpirableObjectHolder<ImmuneEffect>> RuntimeImmunes { get; } = [];
 
-    /// Takes the place of the running immunity of its channel, whose end is then not reported.
+    /// <summary>Takes the place of the running immunity of its channel, whose end is then not reported.</summary>
     public void Add(ImmuneEffect immuneEffect)
     {
         var displaced = RuntimeImmunes.FindIndex(holder => holder.Value.Channel == immuneEffect.Channel);
@@ -35,7 +35,7 @@ public sealed class ImmuneProcessor(BattleEntity owner)
                 expiredList.Add(holder.Value);
     }
 
-    /// Tells which immunities have ended since the last change.
+    /// <summary>Tells which immunities have ended since the last change.</summary>
     public IReadOnlyList<ImmuneEffect> ApplyRemove()
     {
         if (expiredList.Count == 0 && markRemoveList.Count == 0)
@@ -51,7 +51,7 @@ public sealed class ImmuneProcessor(BattleEntity owner)
         return removed;
     }
 
-    /// Activates what waits; null when nothing does.
+    /// <summary>Activates what waits; null when nothing does.</summary>
     public List<ImmuneEffect>? ApplyAdd()
     {
         if (addedImmunes.Count == 0)
@@ -63,7 +63,7 @@ public sealed class ImmuneProcessor(BattleEntity owner)
         return added;
     }
 
-    /// The first immunity that stops the effect.
+    /// <summary>The first immunity that stops the effect.</summary>
     public ImmuneEffect? FindImmune(LogicEffect logicEffect)
     {
         foreach (var holder in RuntimeImmunes)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// Takes damage in a character's place for as long as its marker lasts.
+/// <summary>Takes damage in a character's place for as long as its marker lasts.</summary>
 public sealed class ShieldInfo
 {
     private readonly Character owner;

@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// A charge on its owner: counts the hits of one effect and goes off at a number of them, or when another effect sets it off.
+/// </summary>
 public sealed class StackDamageInfo
 {
     private readonly Battle battle;
@@ -67,7 +69,7 @@ public sealed class StackDamageProcessor
 {
     private readonly List<StackDamageInfo> stackDamageInfoList = [];
 
-    /// Takes the place of what runs for the same group. What is displaced counts on until its own marker ends.
+    /// <summary>Takes the place of what runs for the same group. What is displaced counts on until its own marker ends.</summary>
     public void Add(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, StackDamageEffect stackDamageEffect)
     {
         var info = new StackDamageInfo(battle, invoker, owner, dotAbility, stackDamageEffect, this);

@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Zorv.Battles;
 
-/// The stats of one entity. What was never written reads as 0.
+/// <summary>The stats of one entity. What was never written reads as 0.</summary>
 public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
 {
     private static readonly int TypeCount = (int)Enum.GetValues<StatType>().Max() + 1;
     private static readonly StatLimit NoLimit = new(long.MinValue, long.MaxValue, long.MinValue, long.MaxValue);
 
-    /// Shared by all that have no stats: never write to it.
+    /// <summary>Shared by all that have no stats: never write to it.</summary>
     public static readonly BattleEntityStat Empty = new();
 
     private readonly long[] values = new long[TypeCount];
@@ -17,7 +17,7 @@ public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
     private readonly CharacterLevelStatFactorExcel levelFactor;
     private IReadOnlyDictionary<StatType, StatLimit>? limits;
 
-    /// Needs no tables.
+    /// <summary>Needs no tables.</summary>
     public BattleEntityStat() => (Level, Grade) = (1, 1);
 
     public BattleEntityStat(int level, int grade)
@@ -45,15 +45,15 @@ public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
 
     public int Level { get; set; }
 
-    /// The star grade.
+    /// <summary>The star grade.</summary>
     public int Grade { get; }
 
-    /// That of the level at which the sheet was made.
+    /// <summary>That of the level at which the sheet was made.</summary>
     public CharacterLevelStatFactorExcel LevelFactor => levelFactor.IsEmpty ? FactorOf(1) : levelFactor;
 
     private static CharacterLevelStatFactorExcel FactorOf(int level) => DataManager.Need<CharacterData>().GetLevelStatFactorData(level);
 
-    /// In the order in which they were first written.
+    /// <summary>In the order in which they were first written.</summary>
     public IReadOnlyList<StatType> StatTypes => written;
 
     public long this[StatType statType] => values[(int)statType];
@@ -64,7 +64,7 @@ public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
         return isWritten[(int)statType];
     }
 
-    /// Keeps to the stat's limits.
+    /// <summary>Keeps to the stat's limits.</summary>
     public void SetValue(StatType statType, long value)
     {
         if (limits?.TryGetValue(statType, out var limit) == true)
@@ -82,13 +82,13 @@ public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
 
     public BattleEntityStat Clone() => new(this);
 
-    /// Only the values count.
+    /// <summary>Only the values count.</summary>
     public bool Equals(BattleEntityStat? other) => ReferenceEquals(this, other)
         || (other is not null && values.AsSpan().SequenceEqual(other.values) && isWritten.AsSpan().SequenceEqual(other.isWritten));
 
     public override bool Equals(object? obj) => Equals(obj as BattleEntityStat);
 
-    /// The order of writing doesn't count.
+    /// <summary>The order of writing doesn't count.</summary>
     public override int GetHashCode()
     {
         var hash = 0;

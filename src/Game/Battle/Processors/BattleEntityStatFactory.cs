@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What an entity's stats are at its level. Single steps of single precision: peers must come to the same numbers.
+/// <summary>What an entity's stats are at its level. Single steps of single precision: peers must come to the same numbers.</summary>
 public static class BattleEntityStatFactory
 {
     private const float OneOver10_4 = 0.0001f;
@@ -89,7 +89,7 @@ public static class BattleEntityStatFactory
 
     public static long CalcObstacleLevelStat(long stat1, long stat100, long level) => CalcLevelStat(StatLevelUpType.Obstacle, stat1, stat100, level);
 
-    /// Items have fewer levels than the curve, which is stretched over them.
+    /// <summary>Items have fewer levels than the curve, which is stretched over them.</summary>
     public static long CalcEquipmentLevelStat(StatLevelUpType levelUpStatType, long stat1, long stat100, long level, long maxLevel)
     {
         if (level <= 1)
@@ -100,10 +100,10 @@ public static class BattleEntityStatFactory
 
     private static long Grow(long stat1, long stat100, float ratio) => stat1 + Round(ratio * (stat100 - stat1));
 
-    /// Halves go away from zero.
+    /// <summary>Halves go away from zero.</summary>
     internal static long Round(float value) => Truncate.ToInt64(Math.Round((double)value, MidpointRounding.AwayFromZero));
 
-    /// Every star adds its own rate.
+    /// <summary>Every star adds its own rate.</summary>
     public static long ApplyBonusStat(StatType statType, long characterId, long defaultStat, int grade)
     {
         if (!DataManager.Need<CharacterData>().TryGetTranscendence(characterId, out var row))
@@ -127,7 +127,7 @@ public static class BattleEntityStatFactory
         return defaultStat + Truncate.ToInt32(MathF.Ceiling(defaultStat * sum * OneOver10_4));
     }
 
-    /// None for an obstacle that has no stats.
+    /// <summary>None for an obstacle that has no stats.</summary>
     public static BattleEntityStat? CreateObstacleStat(string obstacleId, long level)
     {
         if (DataManager.Need<ObstacleData>().GetStatExcel(obstacleId) is not { } row)

@@ -1,12 +1,12 @@
 namespace Zorv.Battles;
 
-/// The stats of one entity as they are now: its own, with everything that works on them.
+/// <summary>The stats of one entity as they are now: its own, with everything that works on them.</summary>
 public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityStat stat)
 {
     private const int RatioTries = 1000;
     private const float OneOver10_4 = 0.0001f;
 
-    /// Lasting and passing changes alike, in the order in which they came.
+    /// <summary>Lasting and passing changes alike, in the order in which they came.</summary>
     private readonly OrderedDictionary<StatType, List<StatChangeEffect>> effectTable = [];
     private readonly List<StatType> dirtyStats = [];
     private readonly List<ExpirableObjectHolder<StatChangeEffect>> expired = new(4);
@@ -23,8 +23,10 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
 
     public StatType AddRuntime(StatChangeEffect effect) => AddRuntimeEffect(effect, SkillService.IsChannelAndTypeEquals);
 
+    /// <summary>
     /// What the new effect does to those it is compared with is its own rule: replace them, stand beside them, or give way.
     /// The stat changes in the next frame pass.
+    /// </summary>
     public StatType AddRuntimeEffect(StatChangeEffect effect, Func<StatChangeEffect, StatChangeEffect, bool> evaluator)
     {
         ArgumentNullException.ThrowIfNull(effect);
@@ -75,7 +77,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
             dirtyStats.Add(statType);
     }
 
-    /// For good, and at once.
+    /// <summary>For good, and at once.</summary>
     public void ApplyEffects(IEnumerable<StatChangeEffect>? effects)
     {
         if (effects is null)
@@ -103,7 +105,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         ApplyAll();
     }
 
-    /// The ground's own rule of how far one sees and shoots.
+    /// <summary>The ground's own rule of how far one sees and shoots.</summary>
     public void ApplyStatCorrection(StatCorrection statCorrection)
     {
         Correct(StatType.SightRange, statCorrection.SightRangeBase, statCorrection.SightRangeRate);
@@ -119,7 +121,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         Apply(statType);
     }
 
-    /// Once a frame: lets go of what has ended and recomputes what has changed.
+    /// <summary>Once a frame: lets go of what has ended and recomputes what has changed.</summary>
     public void UpdateExpiry(Battle battle)
     {
         for (var i = 0; i < RuntimeEffects.Count; i++)
@@ -144,7 +146,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         expired.Clear();
     }
 
-    /// They leave in the next frame pass.
+    /// <summary>They leave in the next frame pass.</summary>
     public void MarkRemove(int skillId)
     {
         for (var i = 0; i < RuntimeEffects.Count; i++)
@@ -177,7 +179,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
             KeepHitPointRate(owner, effects);
     }
 
-    /// Amounts add up first; the summed rates then scale the whole once.
+    /// <summary>Amounts add up first; the summed rates then scale the whole once.</summary>
     private long Calculate(StatType statType, List<StatChangeEffect> effects, int count)
     {
         if (count == 0)
@@ -195,7 +197,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         return StatService.Clamp(statType, BattleEntityStatFactory.Round(flat + coefficient * flat * OneOver10_4));
     }
 
-    /// Each new effect that raises the maximum raises the hit points in proportion; a lower maximum only caps them.
+    /// <summary>Each new effect that raises the maximum raises the hit points in proportion; a lower maximum only caps them.</summary>
     private void KeepHitPointRate(BattleEntity entity, List<StatChangeEffect>? effects)
     {
         if (effects is not null)
@@ -217,7 +219,7 @@ public sealed class BattleEntityStatProcessor(BattleEntity? owner, BattleEntityS
         return index;
     }
 
-    /// By the smallest rate that gives back at least the present hit points: nobody loses any to rounding.
+    /// <summary>By the smallest rate that gives back at least the present hit points: nobody loses any to rounding.</summary>
     private void Rescale(BattleEntity entity, long max)
     {
         var hitPoint = entity.HitPoint;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What rules ask of anything that lasts on a combatant.
+/// <summary>What rules ask of anything that lasts on a combatant.</summary>
 public interface ICarriedEffect
 {
     int SkillId { get; }
@@ -9,7 +9,7 @@ public interface ICarriedEffect
     LogicEffectCategory Category { get; }
 }
 
-/// Questions to a list of holders. Those that have ended count until their owner lets go of them.
+/// <summary>Questions to a list of holders. Those that have ended count until their owner lets go of them.</summary>
 public static class CarriedEffects
 {
     public static int CountTemplate<T>(this List<ExpirableObjectHolder<T>> holders, string? templateId) where T : ICarriedEffect

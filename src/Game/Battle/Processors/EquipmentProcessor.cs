@@ -10,7 +10,7 @@ public static class EquipmentFactory
     }
 }
 
-/// What one combatant wears, and what its options come to.
+/// <summary>What one combatant wears, and what its options come to.</summary>
 public sealed class EquipmentProcessor
 {
     private readonly List<ExpirableObjectHolder<EquipmentOptionChangeEffect>> timedEffects = [];
@@ -75,7 +75,7 @@ public sealed class EquipmentProcessor
         return Math.Max(0, amount * new BasisPoint(coefficient));
     }
 
-    /// For so many frames.
+    /// <summary>For so many frames.</summary>
     public void AddEffect(EquipmentOptionChangeEffect effect, int duration) =>
         timedEffects.Add(new ExpirableObjectHolder<EquipmentOptionChangeEffect>(effect, EndCondition.Duration, duration, effect.Target));
 

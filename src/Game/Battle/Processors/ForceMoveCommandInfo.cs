@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// An order to go somewhere, whatever else there is to do. Without a node it leads to the character's place in the formation.
+/// </summary>
 public class ForceMoveCommandInfo(Battle battle, GroundNode? targetNode, int priority, bool isInstantMove, bool isInterruptCurrentAction, bool keepRelativePosition,
     Vec2 positionOffset)
 {
@@ -19,7 +21,7 @@ public class ForceMoveCommandInfo(Battle battle, GroundNode? targetNode, int pri
 
     public bool IsTargetPointFormationBeacon => TargetNode is null;
 
-    /// Searches only when the ground or either end has changed.
+    /// <summary>Searches only when the ground or either end has changed.</summary>
     public List<GroundNode>? GetPathList(Character? owner)
     {
         if (owner?.NearestGroundNode is not { } start || TargetNode is not { } goal)
@@ -37,7 +39,7 @@ public class ForceMoveCommandInfo(Battle battle, GroundNode? targetNode, int pri
     }
 }
 
-/// Follows an entity wherever it goes.
+/// <summary>Follows an entity wherever it goes.</summary>
 public sealed class ForceMoveToBattleEntityCommandInfo(Battle battle, BattleEntity targetEntity, int priority, bool isInstantMove, bool isInterruptCurrentAction,
     bool keepRelativePosition, Vec2 positionOffset)
     : ForceMoveCommandInfo(battle, targetEntity.NearestGroundNode, priority, isInstantMove, isInterruptCurrentAction, keepRelativePosition, positionOffset)

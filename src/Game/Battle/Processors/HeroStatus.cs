@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What can befall or protect a fighter. Where several take hold at once, the lowest value wins.
+/// <summary>What can befall or protect a fighter. Where several take hold at once, the lowest value wins.</summary>
 public enum HeroStatus
 {
     None = 0,

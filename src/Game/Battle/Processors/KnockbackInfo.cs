@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// Pushes a character over the ground, frame by frame. Steps that are blocked are left out.
+/// <summary>Pushes a character over the ground, frame by frame. Steps that are blocked are left out.</summary>
 public sealed class KnockbackInfo
 {
     private readonly Character owner;
     private readonly IEnumerator executer;
     private readonly int durationTick;
 
-    /// Metres per frame.
+    /// <summary>Metres per frame.</summary>
     private readonly float speed;
 
     public KnockbackInfo(Character owner, KnockbackEffect knockbackEffect)
@@ -27,7 +27,7 @@ public sealed class KnockbackInfo
 
     public void StopKnockbackMove() => CoroutineManager.Instance.StopCoroutine(executer);
 
-    /// One step more than its length has frames: the first belongs to the frame of the hit.
+    /// <summary>One step more than its length has frames: the first belongs to the frame of the hit.</summary>
     private IEnumerator CoMove()
     {
         for (long count = 0; count <= durationTick && owner.Alive; count++)

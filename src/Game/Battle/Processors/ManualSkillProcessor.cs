@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Buffs that the rules of a battle give to a whole side, cast in the name of its skill actor.
+/// <summary>Buffs that the rules of a battle give to a whole side, cast in the name of its skill actor.</summary>
 public sealed class ManualSkillProcessor(BattleEntity executer)
 {
     private readonly List<ManualSkill> groupBuffs = [];

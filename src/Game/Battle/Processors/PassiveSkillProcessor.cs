@@ -1,11 +1,11 @@
 namespace Zorv.Battles;
 
-/// The passive skills of one entity, each with the watchers that wait for its trigger.
+/// <summary>The passive skills of one entity, each with the watchers that wait for its trigger.</summary>
 public sealed class PassiveSkillProcessor(BattleEntity owner)
 {
     private readonly OrderedDictionary<PassiveSkill, List<PassiveExecution>> skillExecutionsTable = [];
 
-    /// Who entered since the last update. Watchers for them must not be added while the table is walked.
+    /// <summary>Who entered since the last update. Watchers for them must not be added while the table is walked.</summary>
     private readonly List<BattleEntity> watchTargets = [];
 
     public IReadOnlyList<BattleEntity> WatchTargets => watchTargets;
@@ -57,7 +57,7 @@ public sealed class PassiveSkillProcessor(BattleEntity owner)
                 execution.Disable(battle);
     }
 
-    /// A watcher may bring about its owner's death, which takes watchers away meanwhile.
+    /// <summary>A watcher may bring about its owner's death, which takes watchers away meanwhile.</summary>
     public void Update(Battle battle)
     {
         UpdateAdd(battle);
@@ -79,14 +79,14 @@ public sealed class PassiveSkillProcessor(BattleEntity owner)
         watchTargets.Clear();
     }
 
-    /// None when the skill has no use for a watcher of that entity.
+    /// <summary>None when the skill has no use for a watcher of that entity.</summary>
     public PassiveExecution? AddExecutionRuntime(Battle battle, PassiveSkill skill, BattleEntity entity) =>
         SkillService.RequireTriggerSource(skill.TriggerEvent) && skillExecutionsTable.TryGetValue(skill, out var executions)
             && executions.Count < skill.MaxExecutionCount && !executions.Exists(execution => execution.TriggerSource == entity)
             && skill.FindTriggerSources(battle).Contains(entity)
             ? Add(skill, entity) : null;
 
-    /// Only what answers the owner's own death stays, for its revival.
+    /// <summary>Only what answers the owner's own death stays, for its revival.</summary>
     public void ClearOnDead(Battle battle)
     {
         DisableExecutions(battle);

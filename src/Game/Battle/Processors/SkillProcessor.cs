@@ -1,17 +1,17 @@
 namespace Zorv.Battles;
 
-/// The active skills of one entity, by their place in its kit and by form.
+/// <summary>The active skills of one entity, by their place in its kit and by form.</summary>
 public sealed class SkillProcessor
 {
     private readonly List<ExpirableObjectHolder<ModifySkillEffect>> expirableEffects = [];
 
-    /// In the order in which they were registered; nothing ever leaves.
+    /// <summary>In the order in which they were registered; nothing ever leaves.</summary>
     public FormTable<SkillSlot, SkillDataPack> SkillTable { get; } = [];
 
-    /// Skills that are used together with others' and therefore not by themselves.
+    /// <summary>Skills that are used together with others' and therefore not by themselves.</summary>
     public HashSet<SkillSlot> AutoUseDisabledSkillList { get; } = [];
 
-    /// A skill that is the same in both forms is one skill: it shares its action and its cool time.
+    /// <summary>A skill that is the same in both forms is one skill: it shares its action and its cool time.</summary>
     public void RegisterActiveSkill(SkillSlot slot, bool isFormConversion, AutoUseCheck? autoUseCheck, NewSkillActionData actionData, NewSkillAction? skill, int skillLevel)
     {
         ArgumentNullException.ThrowIfNull(skill);

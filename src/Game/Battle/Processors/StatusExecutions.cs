@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What a status does to its bearer when it begins and when it ends.
+/// <summary>What a status does to its bearer when it begins and when it ends.</summary>
 public abstract class StatusExecution(Character owner)
 {
     public Character Owner { get; } = owner;
@@ -82,7 +82,7 @@ public sealed class SliencedExecution(Character owner) : StatusExecution(owner)
     }
 }
 
-/// Every taunt stands in its bearer's list with the holder that keeps it up; the newest one counts.
+/// <summary>Every taunt stands in its bearer's list with the holder that keeps it up; the newest one counts.</summary>
 public sealed class TauntedExecution(Character owner) : StatusExecution(owner)
 {
     public override void Enter(in StatusParams args)

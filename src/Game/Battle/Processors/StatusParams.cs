@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Battles;
 
-/// How a status moves its bearer: away in a direction, or towards a point.
+/// <summary>How a status moves its bearer: away in a direction, or towards a point.</summary>
 public readonly record struct ForceMoveParams(Vec2 Direction, float Distance, TransitionType Transition)
 {
     public static readonly ForceMoveParams Empty = new(Vec2.Up, 0, TransitionType.None);
@@ -12,12 +12,12 @@ public readonly record struct ForceMoveParams(Vec2 Direction, float Distance, Tr
     public override int GetHashCode() => HashFold.Of(Direction.GetHashCode(), Distance.GetHashCode(), (int)Transition);
 }
 
-/// A status on its way to somebody.
+/// <summary>A status on its way to somebody.</summary>
 public record struct StatusParams
 {
     public static readonly StatusParams Empty = default;
 
-    /// Without end, from nobody.
+    /// <summary>Without end, from nobody.</summary>
     public StatusParams(HeroStatus status, bool isDurationChangedByStat) : this(status, int.MaxValue, isDurationChangedByStat)
     {
     }
@@ -65,7 +65,7 @@ public record struct StatusParams
     public HeroStatus Status { get; }
     public bool IsCrowdControl { get; }
 
-    /// In frames; the largest number for no end.
+    /// <summary>In frames; the largest number for no end.</summary>
     public int Duration { get; set; }
     public ForceMoveParams ForceMove { get; }
     public string? GroupId { get; }
@@ -78,7 +78,7 @@ public record struct StatusParams
     public bool Dispellable { get; }
     public string? SkillEntityName { get; }
 
-    /// Ends the status early when it answers true.
+    /// <summary>Ends the status early when it answers true.</summary>
     public Func<bool>? ExpirationCheck { get; }
     public bool IsDurationChangedByStat { get; }
 
@@ -91,7 +91,7 @@ public record struct StatusParams
         HashFold.Of(InvokerId.GetHashCode(), SkillId, (int)Status, Duration, IsCrowdControl ? 1 : 0, ForceMove.GetHashCode());
 }
 
-/// A status that somebody has. They are ordered by status alone.
+/// <summary>A status that somebody has. They are ordered by status alone.</summary>
 public sealed record StatusResult : ICarriedEffect, IComparable<StatusResult>
 {
     public StatusResult(in StatusParams args)

@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// The statuses of one character. What comes and what goes waits for the character's status step.
+/// <summary>The statuses of one character. What comes and what goes waits for the character's status step.</summary>
 public sealed class StatusProcessor
 {
-    /// Each immunity with the status that it keeps off.
+    /// <summary>Each immunity with the status that it keeps off.</summary>
     private static readonly (HeroStatus Immunity, HeroStatus Status)[] Immunities =
     [
         (HeroStatus.ImmuneDead, HeroStatus.Dead),
@@ -52,13 +52,13 @@ public sealed class StatusProcessor
         };
     }
 
-    /// By status, then by the time that is left.
+    /// <summary>By status, then by the time that is left.</summary>
     public List<ExpirableObjectHolder<StatusResult>> RuntimeStatus { get; } = [];
 
-    /// Times that crowd control has hit.
+    /// <summary>Times that crowd control has hit.</summary>
     public int CrowdControlCount { get; private set; }
 
-    /// Frames spent under it alive.
+    /// <summary>Frames spent under it alive.</summary>
     public int CrowdControlDuration { get; private set; }
 
     public IReadOnlyCollection<HeroStatus> StatusSet => statusSet;
@@ -107,7 +107,7 @@ public sealed class StatusProcessor
         return permanentStatuses.Contains(status);
     }
 
-    /// Who can't die is immune to everything, except to death without hit points.
+    /// <summary>Who can't die is immune to everything, except to death without hit points.</summary>
     public bool HasImmune(HeroStatus inStatus)
     {
         if (HasStatus(HeroStatus.ImmuneDead))
@@ -118,7 +118,7 @@ public sealed class StatusProcessor
         return false;
     }
 
-    /// Whether a status is an immunity, and which status it keeps off.
+    /// <summary>Whether a status is an immunity, and which status it keeps off.</summary>
     public static (bool IsValid, HeroStatus Status) IsValidImmuneTargetStatus(HeroStatus status)
     {
         if (status is HeroStatus.ImmuneDamageAttack or HeroStatus.ImmuneDamageAll or HeroStatus.ImmuneDamageBySkillType or HeroStatus.ImmuneGroggyGaugeAdd)
@@ -129,7 +129,7 @@ public sealed class StatusProcessor
         return (false, HeroStatus.None);
     }
 
-    /// The strongest status that takes over what the character does.
+    /// <summary>The strongest status that takes over what the character does.</summary>
     public HeroStatus ForceActionStatus
     {
         get
@@ -172,7 +172,7 @@ public sealed class StatusProcessor
             CrowdControlDuration++;
     }
 
-    /// Notes who has ended; they stay until the status step.
+    /// <summary>Notes who has ended; they stay until the status step.</summary>
     public void RemoveExpired()
     {
         for (var i = 0; i < RuntimeStatus.Count; i++)
@@ -185,10 +185,10 @@ public sealed class StatusProcessor
         }
     }
 
-    /// Something comes or goes at the next status step.
+    /// <summary>Something comes or goes at the next status step.</summary>
     public bool HasChanged => addQueue.Count > 0 || removeQueue.Count > 0 || expired.Count > 0;
 
-    /// The statuses that nothing holds any more; none in most frames.
+    /// <summary>The statuses that nothing holds any more; none in most frames.</summary>
     public List<HeroStatus>? ApplyRemove()
     {
         if (expired.Count == 0 && removeQueue.Count == 0)
@@ -222,7 +222,7 @@ public sealed class StatusProcessor
         }
     }
 
-    /// The statuses that are new to the character; none in most frames. Nothing that came after death counts.
+    /// <summary>The statuses that are new to the character; none in most frames. Nothing that came after death counts.</summary>
     public List<StatusParams>? ApplyAdd()
     {
         if (addQueue.Count == 0)
@@ -259,7 +259,7 @@ public sealed class StatusProcessor
         return added;
     }
 
-    /// The next status step reports what death has cut short.
+    /// <summary>The next status step reports what death has cut short.</summary>
     private void ClearForDeath(in StatusParams death)
     {
         foreach (var holder in RuntimeStatus)

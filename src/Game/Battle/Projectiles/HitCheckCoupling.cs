@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Lets coupled entities hit each target once in a frame between them.
+/// <summary>Lets coupled entities hit each target once in a frame between them.</summary>
 public sealed class HitCheckCoupling
 {
     private readonly HashSet<BattleEntity> hitEntities = [];
@@ -8,7 +8,7 @@ public sealed class HitCheckCoupling
 
     public bool HitAlready(int frame, BattleEntity toCheck) => frame == hitFrame && hitEntities.Contains(toCheck);
 
-    /// Only the running frame is ever asked about, so earlier ones are forgotten.
+    /// <summary>Only the running frame is ever asked about, so earlier ones are forgotten.</summary>
     public void AddToHit(int frame, BattleEntity toCheck)
     {
         if (frame != hitFrame)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// How much weaker each further hit of one projectile is, down to a floor. Without rates every hit is full.
+/// <summary>How much weaker each further hit of one projectile is, down to a floor. Without rates every hit is full.</summary>
 internal readonly struct HitFalloff(long reduceRatePerHit, long maxReducedRate)
 {
     private const float OneRate = 0.0001f;

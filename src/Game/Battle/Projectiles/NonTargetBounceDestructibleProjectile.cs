@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Can be shot down: a character rides on it that carries its speed and hit points.
+/// <summary>Can be shot down: a character rides on it that carries its speed and hit points.</summary>
 public sealed class NonTargetBounceDestructibleProjectile : NonTargetBounceProjectile
 {
     private readonly NontargetDestructibleProjectileEntityValue entity;

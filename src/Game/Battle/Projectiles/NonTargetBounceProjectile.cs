@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// Lets a further entity loose once, from a boss or an obstacle that it hits.
+/// <summary>Lets a further entity loose once, from a boss or an obstacle that it hits.</summary>
 public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skillSlot, NontargetProjectileEntityValue entity, BattleEntity invoker, Vec2 initialDirection,
     int skillLevel, IEntitySpawnable? spawnable, long range) : NonTargetProjectile(id, skillId, skillSlot, entity, invoker, initialDirection, spawnable, range)
 {
@@ -11,7 +11,7 @@ public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skill
     private readonly NontargetBounceCondition bounceCondition = entity.BounceCondition;
     private readonly LevelSkillEntityData? bounceEntity = entity.BounceEntity;
 
-    /// Bosses or obstacles hit so far, as the condition asks.
+    /// <summary>Bosses or obstacles hit so far, as the condition asks.</summary>
     private readonly List<BattleEntity> bounceSources = [];
     private bool isBounced;
 
@@ -61,7 +61,7 @@ public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skill
         return true;
     }
 
-    /// One runs for every marked hit; the first that finds its source alive bounces.
+    /// <summary>One runs for every marked hit; the first that finds its source alive bounces.</summary>
     private IEnumerator Bounce(Battle battle)
     {
         yield return new WaitForPreUpdate(FramesToBounce);

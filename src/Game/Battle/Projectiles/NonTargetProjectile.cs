@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Flies straight on and hits whom it meets, until it has gone its distance.
+/// <summary>Flies straight on and hits whom it meets, until it has gone its distance.</summary>
 public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, NontargetProjectileEntityValue entity, BattleEntity invoker, Vec2 initialDirection,
     IEntitySpawnable? spawnable, long range)
     : Projectile(id, skillId, skillSlot, invoker.GetExtraSkillCostUsed(skillSlot), entity, invoker, spawnable, range)
@@ -9,13 +9,13 @@ public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, 
     private readonly HitFalloff falloff = new(entity.ReduceDamageRatePerHit, entity.MaxReducedDamageRate);
     private int hitCount;
 
-    /// It doesn't end at its first hit.
+    /// <summary>It doesn't end at its first hit.</summary>
     public bool IsPiercing { get; } = entity.Piercing;
 
-    /// In metres.
+    /// <summary>In metres.</summary>
     public float ExpireDistance { get; } = entity.ExpireDistance;
 
-    /// Of any length.
+    /// <summary>Of any length.</summary>
     public Vec2 InitialDirection { get; } = initialDirection;
 
     public override void InitTransform(Vec2 pos)
@@ -33,7 +33,7 @@ public class NonTargetProjectile(EntityId id, int skillId, SkillSlot skillSlot, 
 
     protected bool IsHitCountReached => HitHeroes.Count >= EntityValue.TargetCandidateRule.MaxCount && EntityValue.TargetCandidateRule.MaxCount >= 0;
 
-    /// Whom the projectile touches, with the cover that takes the shot. All cover tests draw before the first hit.
+    /// <summary>Whom the projectile touches, with the cover that takes the shot. All cover tests draw before the first hit.</summary>
     protected List<(BattleEntity Target, GroundObstacle? Obstacle)> FindCollideTargetAndObstacles(Battle battle)
     {
         collisions.Clear();

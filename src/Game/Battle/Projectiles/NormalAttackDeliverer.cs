@@ -4,13 +4,13 @@ public readonly struct NormalAttackDelivererEventArgs(string entityName, Vec2 po
 {
     public string EntityName { get; } = entityName;
     public Vec2 CollidedPosition { get; } = position;
-    /// Who took the hit.
+    /// <summary>Who took the hit.</summary>
     public BattleEntity Target { get; } = target;
-    /// Who was attacked.
+    /// <summary>Who was attacked.</summary>
     public BattleEntity OriginalTargetWhenHitObstacle { get; } = originalTargetWhenHitObstacle;
 }
 
-/// A bullet of a normal attack. How long it flies is known when it is fired, so it only counts frames.
+/// <summary>A bullet of a normal attack. How long it flies is known when it is fired, so it only counts frames.</summary>
 public sealed class NormalAttackDeliverer : Entity, IEquatable<NormalAttackDeliverer>
 {
     private const int Done = -1;
@@ -34,7 +34,7 @@ public sealed class NormalAttackDeliverer : Entity, IEquatable<NormalAttackDeliv
         DelayToHitTarget = FlightTimeTo(target.Position2D);
     }
 
-    /// Once.
+    /// <summary>Once.</summary>
     public event EventHandler<NormalAttackDelivererEventArgs>? Hit;
 
     public int SkillId { get; }
@@ -45,16 +45,16 @@ public sealed class NormalAttackDeliverer : Entity, IEquatable<NormalAttackDeliv
     public BattleEntity Invoker { get; set; }
     public BattleEntity Target { get; set; }
 
-    /// The cover of the target.
+    /// <summary>The cover of the target.</summary>
     public GroundObstacle? GroundObstacle { get; set; }
 
-    /// Where the bullet meets the target or its cover.
+    /// <summary>Where the bullet meets the target or its cover.</summary>
     public Vec2 HitPosition { get; set; }
 
-    /// In frames; -1 once it is over.
+    /// <summary>In frames; -1 once it is over.</summary>
     public int DelayToHitTarget { get; set; }
 
-    /// In frames; -1 without a test to come.
+    /// <summary>In frames; -1 without a test to come.</summary>
     public int DelayToObstacleBlockCheck { get; set; }
 
     public bool Equals(NormalAttackDeliverer? other) => other is not null && (ReferenceEquals(this, other) || EntityId == other.EntityId);
@@ -67,7 +67,7 @@ public sealed class NormalAttackDeliverer : Entity, IEquatable<NormalAttackDeliv
 
     public static bool operator !=(NormalAttackDeliverer? a, NormalAttackDeliverer? b) => !(a == b);
 
-    /// A bullet without speed hits at once.
+    /// <summary>A bullet without speed hits at once.</summary>
     private int FlightTimeTo(Vec2 position) => BulletEntityData.Speed <= 0 ? 0
         : Truncate.ToInt32((position - startPosition).Magnitude * 100f / BulletEntityData.Speed * LogicGameTime.LogicFramePerSecond);
 

@@ -1,10 +1,10 @@
 namespace Zorv.Battles;
 
-/// Carries out one trigger of a passive skill.
+/// <summary>Carries out one trigger of a passive skill.</summary>
 public sealed class PassiveSkillSpawner(EntityId id, BattleEntity executer, BattleEntity? forcedTarget, PassiveSkill skill)
     : PlanningSpawner(id, executer, skill.SkillId, skill.Slot, skill.TimelineDuration, 0, forcedTarget, forcedTarget?.Position2D ?? Vec2.Zero)
 {
-    /// Whom the trigger itself has chosen.
+    /// <summary>Whom the trigger itself has chosen.</summary>
     public BattleEntity? ForcedTarget { get; } = forcedTarget;
 
     public PassiveSkill Skill => skill;
@@ -56,7 +56,7 @@ public sealed class PassiveSkillSpawner(EntityId id, BattleEntity executer, Batt
             targets.Add(ForcedTarget);
     }
 
-    /// Takes back what the skill has put on its targets; possible after the spawner's own end too.
+    /// <summary>Takes back what the skill has put on its targets; possible after the spawner's own end too.</summary>
     public void Undo()
     {
         foreach (var targets in skillEntityTargetTable.Values)

@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Flies over the ground and hits what it touches. It waits its delay, moves and hits once a frame, and sets off what follows its hits.
+/// </summary>
 public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquatable<Projectile>
 {
     private readonly IEntitySpawnable? spawnable;
@@ -20,7 +22,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     public event EventHandler<ProjectileEventArgs>? Collided;
 
-    /// It can come more than once; the first ends the projectile.
+    /// <summary>It can come more than once; the first ends the projectile.</summary>
     public event EventHandler<ProjectileEventArgs>? Expired;
 
     public BattleEntity Invoker { get; }
@@ -33,10 +35,10 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     public Vec2 StartPos { get; set; }
     public bool IsHit { get; set; }
 
-    /// In frames.
+    /// <summary>In frames.</summary>
     public int Elapsed { get; set; }
 
-    /// The frames of the hits whose splash is still to come.
+    /// <summary>The frames of the hits whose splash is still to come.</summary>
     public List<int> HitOccurredFrame { get; set; } = [];
 
     public HashSet<EntityId> HitHeroes { get; } = [];
@@ -60,7 +62,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
         set => Body.Forward = value.Normalized;
     }
 
-    /// Metres a second.
+    /// <summary>Metres a second.</summary>
     public Vec2 Velocity => Body.Forward * EntityValue.Speed;
 
     public Body2D GetBody2D() => Body;
@@ -79,7 +81,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     public static bool operator !=(Projectile? a, Projectile? b) => !(a == b);
 
-    /// Makes the body, before the projectile enters the battle.
+    /// <summary>Makes the body, before the projectile enters the battle.</summary>
     public abstract void InitTransform(Vec2 pos);
 
     public abstract void Update(Battle battle);
@@ -103,7 +105,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
         return new Body2D(shape, Vec2.Zero) { Forward = dir };
     }
 
-    /// Towards a point, or the way the invoker faces when the projectile starts on it.
+    /// <summary>Towards a point, or the way the invoker faces when the projectile starts on it.</summary>
     protected void CreateBodyTowards(Vec2 pos, Vec2 destination)
     {
         StartPos = pos;
@@ -134,7 +136,9 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     // Hits.
 
+    /// <summary>
     /// Who touches the body and has not been hit. The rule's count cuts the candidates of the whole ground first, so somebody touched can still be left out.
+    /// </summary>
     public List<BattleEntity>? FindCollideTargets(Battle battle, Body2D body)
     {
         var found = Invoker.EntityTargetFinder.FindTargets(battle, new TargetSearch(EntityValue.TargetCandidateRule, EntityValue.TargetSortRule)
@@ -156,11 +160,11 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     public BattleEntity? FindCollideTarget(Battle battle, Body2D body) => FindCollideTargets(battle, body) is { Count: > 0 } found ? found[0] : null;
 
-    /// The cover that takes the shot in the target's place. Asking may draw.
+    /// <summary>The cover that takes the shot in the target's place. Asking may draw.</summary>
     protected GroundObstacle? FindBlockingObstacle(Battle battle, BattleEntity target) =>
         HeroService.CheckBlockedByObstacle(battle.PseudoRandom, Invoker, target, EntityValue.ApplyType, battle.StageTopography, out var obstacle) ? obstacle : null;
 
-    /// `target` takes the hit, `originalTarget` was touched.
+    /// <summary>`target` takes the hit, `originalTarget` was touched.</summary>
     public virtual void ProcessHit(Battle battle, BattleEntity target, BattleEntity originalTarget) => ProcessHit(battle, target, originalTarget, EntityValue.DamageDistributeRate);
 
     protected void ProcessHit(Battle battle, BattleEntity target, BattleEntity originalTarget, long damageDistributeRate)
@@ -172,7 +176,7 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
 
     // What follows a hit.
 
-    /// Sets off what is due, the latest hit first. True when nothing is left to come.
+    /// <summary>Sets off what is due, the latest hit first. True when nothing is left to come.</summary>
     protected bool ProcessSplash(Battle battle, Vec2 position)
     {
         if (!HasSplash)

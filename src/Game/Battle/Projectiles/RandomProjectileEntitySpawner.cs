@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Fires projectiles picked by weight, all at once.
+/// <summary>Fires projectiles picked by weight, all at once.</summary>
 public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable spawnable, RandomProjectileEntitySpawnerValue value, int skillLevel, long skillRange,
     BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
     : PlanningSpawner(id, spawnable.Executer, spawnable.SkillId, spawnable.SkillSlot, 1, spawnable.ExtraCostUsed, skillCommandSelectedTarget, skillCommandSelectedPosition)
@@ -15,7 +15,7 @@ public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable 
 
     public List<(int Weight, ProjectileEntityValue? Projectile)> EntityList => value.EntityList;
 
-    /// Every pick flies at all targets; else the n-th pick flies at the n-th.
+    /// <summary>Every pick flies at all targets; else the n-th pick flies at the n-th.</summary>
     private bool IsPickForAll => distributeType is SkillToTargetDistributeType.EachToEachTarget or SkillToTargetDistributeType.AllToOneTarget;
 
     public override void Init(Battle battle, Vec2 position, Vec2? direction = null)

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Zorv.Battles;
 
-/// Spawns the entities of a timeline, each in its frame and under its condition.
+/// <summary>Spawns the entities of a timeline, each in its frame and under its condition.</summary>
 public sealed class SkillEntityTimelineSpawner : AimingSpawner
 {
     public enum ComparisonOperator
     {
-        /// The skill is missing.
+        /// <summary>The skill is missing.</summary>
         None,
         Equal,
         NotEqual,
@@ -121,7 +121,7 @@ public sealed class SkillEntityTimelineSpawner : AimingSpawner
         return false;
     }
 
-    /// Slot, operator, level.
+    /// <summary>Slot, operator, level.</summary>
     private static bool CheckSkillLevel(string[] parts, BattleEntity subject)
     {
         Enum.TryParse<SkillSlot>(parts[0], out var slot);

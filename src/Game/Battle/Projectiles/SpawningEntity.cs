@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Stands on the ground unseen and puts further skill entities there in its time.
+/// <summary>Stands on the ground unseen and puts further skill entities there in its time.</summary>
 public abstract class SpawningEntity(EntityId id, BattleEntity invoker, int skillId, SkillSlot skillSlot, int duration, int extraCostUsed,
     BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition) : Entity(id), IEntitySpawnable, IHitCheckCouplingProvider
 {
@@ -15,10 +15,10 @@ public abstract class SpawningEntity(EntityId id, BattleEntity invoker, int skil
     public int ExtraCostUsed { get; } = extraCostUsed;
     public BattleEntity Executer { get; } = invoker;
 
-    /// Frames since the first update.
+    /// <summary>Frames since the first update.</summary>
     public int Elapsed { get; set; }
 
-    /// In frames.
+    /// <summary>In frames.</summary>
     public int Duration { get; } = duration;
 
     public bool IsExpired => Elapsed < 0 || Elapsed >= Duration;
@@ -49,7 +49,7 @@ public abstract class SpawningEntity(EntityId id, BattleEntity invoker, int skil
 
     private NotSupportedException Unanswered(string what) => new($"A {GetType().Name} decides no {what} for what it spawns.");
 
-    /// One for all who ask with the same frame and id.
+    /// <summary>One for all who ask with the same frame and id.</summary>
     public HitCheckCoupling GetHitCheckCoupling(int frame, string couplingId)
     {
         couplingTable ??= [];
@@ -58,7 +58,7 @@ public abstract class SpawningEntity(EntityId id, BattleEntity invoker, int skil
         return coupling;
     }
 
-    /// Draws twice, or not at all without a range. The range is in centimetres.
+    /// <summary>Draws twice, or not at all without a range. The range is in centimetres.</summary>
     protected static Vec2 DrawOffset(Battle battle, int range)
     {
         if (range == 0)

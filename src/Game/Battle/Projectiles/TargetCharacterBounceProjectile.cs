@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// Leaps on from its target to others nearby, as often as its data are nested.
+/// <summary>Leaps on from its target to others nearby, as often as its data are nested.</summary>
 public sealed class TargetCharacterBounceProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetBounceProjectileEntityValue entityData, BattleEntity invoker,
     BattleEntity target, IEntitySpawnable? spawnable, long range, int skillLevel)
     : TargetCharacterProjectile(id, skillId, skillSlot, entityData, invoker, target, spawnable, range)
 {
-    /// The chain doesn't return to whom it has hit.
+    /// <summary>The chain doesn't return to whom it has hit.</summary>
     public void AddToHitHero(IReadOnlyCollection<EntityId>? hitList)
     {
         if (hitList is { Count: > 0 })
@@ -37,7 +37,7 @@ public sealed class TargetCharacterBounceProjectile(EntityId id, int skillId, Sk
         Elapsed++;
     }
 
-    /// Goes on when the effects of the frame have been resolved.
+    /// <summary>Goes on when the effects of the frame have been resolved.</summary>
     private IEnumerator Bounce(Battle battle, LevelTargetBounceProjectileEntityData next)
     {
         var ownRule = new TargetCandidateRule(next.EssentialCandidateRule, next.OptionalCandidateRule);

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Follows its target until it touches it.
+/// <summary>Follows its target until it touches it.</summary>
 public class TargetCharacterProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity, BattleEntity invoker, BattleEntity target,
     IEntitySpawnable? spawnable, long range) : TargetedProjectile(id, skillId, skillSlot, entity, invoker, spawnable, range)
 {
@@ -10,7 +10,7 @@ public class TargetCharacterProjectile(EntityId id, int skillId, SkillSlot skill
 
     public override void InitTransform(Vec2 pos) => CreateBodyTowards(pos, Target.Position2D);
 
-    /// The frames of the fire delay count too, so the flight begins with a leap.
+    /// <summary>The frames of the fire delay count too, so the flight begins with a leap.</summary>
     protected override void MoveByFrame(Battle battle) => Body.Move(StartPos + (Target.Position2D - StartPos) * ShareOfFlight(Elapsed));
 
     public override void Update(Battle battle)

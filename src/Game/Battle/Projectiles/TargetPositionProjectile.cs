@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Flies to a place. Arriving hurts nobody by itself: there only the splash acts.
+/// <summary>Flies to a place. Arriving hurts nobody by itself: there only the splash acts.</summary>
 public sealed class TargetPositionProjectile(EntityId id, int skillId, SkillSlot skillSlot, TargetProjectileEntityValue entity, BattleEntity invoker, Vec2 destination,
     IEntitySpawnable? spawnable, long range) : TargetedProjectile(id, skillId, skillSlot, entity, invoker, spawnable, range)
 {
@@ -21,7 +21,7 @@ public sealed class TargetPositionProjectile(EntityId id, int skillId, SkillSlot
         virtualBody = new Body2D(new Circle(Destination, DestinationRadius));
     }
 
-    /// With a transition only the screen moves it.
+    /// <summary>With a transition only the screen moves it.</summary>
     protected override void MoveBySpeed(Battle battle)
     {
         if (Transition == TransitionType.None)
@@ -30,7 +30,7 @@ public sealed class TargetPositionProjectile(EntityId id, int skillId, SkillSlot
             Body.Move(Body.Position2D);
     }
 
-    /// Within one step of the destination, and touching it.
+    /// <summary>Within one step of the destination, and touching it.</summary>
     private bool IsArrived(Battle battle) =>
         !MathHelper.AlmostGreater((Body.Position2D - Destination).SqrMagnitude, StepOf(battle).SqrMagnitude + float.Epsilon) && Body.IsCollide(virtualBody);
 

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Flies to a target or a place, and may hit others on its way.
+/// <summary>Flies to a target or a place, and may hit others on its way.</summary>
 public abstract class TargetedProjectile : Projectile
 {
     private static readonly TargetSortRule NearestFirst = new() { SortCriteria = TargetSortCriteria.Distance, OrderBy = TargetSortOrder.Lowest };
@@ -29,10 +29,10 @@ public abstract class TargetedProjectile : Projectile
         }, OptionalCandidateRule.Default);
     }
 
-    /// Whom the projectile is meant for takes no extra hit.
+    /// <summary>Whom the projectile is meant for takes no extra hit.</summary>
     protected virtual BattleEntity? MainTarget => null;
 
-    /// Every hit counts, the main one too.
+    /// <summary>Every hit counts, the main one too.</summary>
     public override void ProcessHit(Battle battle, BattleEntity target, BattleEntity originalTarget) =>
         ProcessHit(battle, target, originalTarget, falloff.Apply(EntityValue.DamageDistributeRate, currentExtraHitCount++));
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Battles;
 
-/// Questions about a battle as a whole: its sides, its clock, its kind, and the phase in which a raid boss returns.
+/// <summary>Questions about a battle as a whole: its sides, its clock, its kind, and the phase in which a raid boss returns.</summary>
 public static class BattleService
 {
     private const long TicksPerFrame = 333334;
@@ -113,7 +113,7 @@ public static class BattleService
         ? (int)bossCurrentPhase
         : GetRaidBossPhase(DataManager.Need<WorldRaidData>().GetStage(uniqueId).BossCharacterId(bossIndex), bossCurrentHP);
 
-    /// The phase of the lowest threshold that the hit points have reached.
+    /// <summary>The phase of the lowest threshold that the hit points have reached.</summary>
     public static int GetRaidBossPhase(long bossCharacterId, long bossCurrentHP)
     {
         var characters = DataManager.Need<CharacterData>();

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Where debug builds hook in; the game itself has nothing to do here.
+/// <summary>Where debug builds hook in; the game itself has nothing to do here.</summary>
 public static class CheatService
 {
     public static void DoSomething()

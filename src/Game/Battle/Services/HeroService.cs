@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What a combatant's statuses and behaviours mean, and how it stands to others and to the terrain.
+/// <summary>What a combatant's statuses and behaviours mean, and how it stands to others and to the terrain.</summary>
 public static class HeroService
 {
     private const float SamePlaceSquared = 1e-10f;
@@ -40,7 +40,7 @@ public static class HeroService
         _ => BehaviorType.None,
     };
 
-    /// No character row gives a status for good at present.
+    /// <summary>No character row gives a status for good at present.</summary>
     public static List<HeroStatus>? GetPermanentStatus(CharacterExcel excel) => null;
 
     // Behaviours.
@@ -75,7 +75,7 @@ public static class HeroService
 
     // Terrain. Only characters and supporters are used to one; a grade is theirs for each topography.
 
-    /// Whether the target's cover takes the shot. What is certain or impossible draws nothing.
+    /// <summary>Whether the target's cover takes the shot. What is certain or impossible draws nothing.</summary>
     public static bool CheckBlockedByObstacle(IPseudoRandomService random, BattleEntity? shooter, BattleEntity? target, SkillApplyType skillApplyType,
         StageTopography stageTopography, out GroundObstacle? linkedObstacle)
     {

@@ -22,7 +22,7 @@ public static partial class SkillService
         return buffs;
     }
 
-    /// One list for each school of the unit's buff; at least one.
+    /// <summary>One list for each school of the unit's buff; at least one.</summary>
     public static List<IList<GroupBuffDescription>> GetConquestBattleBuffs(long unitId)
     {
         var schools = new List<IList<GroupBuffDescription>>();

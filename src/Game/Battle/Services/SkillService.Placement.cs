@@ -19,14 +19,14 @@ public static partial class SkillService
         return true;
     }
 
-    /// A wreck that remains still blocks.
+    /// <summary>A wreck that remains still blocks.</summary>
     private static bool IsGone(GroundObstacle obstacle) => obstacle is { IsDestroyed: true, Data.DestroyType: ObstacleDestroyType.Remove };
 
-    /// True without a node where the grid has a hole but the position itself fits.
+    /// <summary>True without a node where the grid has a hole but the position itself fits.</summary>
     public static bool TryGetCharacterSpawnableNode(Battle battle, float radius, Vec2 position, out GroundNode? groundNode, BattleEntity? ignore = null) =>
         TryGetSpawnableNode(battle.Ground.Grid, position, place => CanSpawnCharacterArea(battle, radius, place, ignore), out groundNode);
 
-    /// Its cover points must come to lie on open ground.
+    /// <summary>Its cover points must come to lie on open ground.</summary>
     public static bool CanSpawnObstacleArea(Battle battle, GroundObstacleData obstacleJsonData, Vec2 position, Vec2 direction)
     {
         var (size, scale) = (obstacleJsonData.Size, obstacleJsonData.Scale);
@@ -66,7 +66,7 @@ public static partial class SkillService
 
     public static bool CheckObstaclePointInWalkableNode(Battle battle, Vec2 position2D) => battle.Ground.Grid.NearestNode(position2D) is { NodeType: GroundNodeType.WalkAble };
 
-    /// The position itself first, then outwards node by node. When nothing fits, the node holds the last one looked at.
+    /// <summary>The position itself first, then outwards node by node. When nothing fits, the node holds the last one looked at.</summary>
     private static bool TryGetSpawnableNode(GroundGrid grid, Vec2 position, Func<Vec2, bool> fits, out GroundNode? groundNode)
     {
         var (startX, startY) = grid.NearestNodeLocation(position);
@@ -82,7 +82,7 @@ public static partial class SkillService
         return false;
     }
 
-    /// Around the start, which is left out: one to the left, one up, two to the right, two down, and so on.
+    /// <summary>Around the start, which is left out: one to the left, one up, two to the right, two down, and so on.</summary>
     internal static IEnumerable<(int X, int Y)> SquareSpiral(int x, int y, int rings)
     {
         var step = -1;

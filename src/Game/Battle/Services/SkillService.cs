@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Battles;
 
-/// What skill slots mean, which skills a character has, and how a skill's abilities reach their targets.
+/// <summary>What skill slots mean, which skills a character has, and how a skill's abilities reach their targets.</summary>
 public static partial class SkillService
 {
     private const int SlotsPerKind = 10;
@@ -41,7 +41,7 @@ public static partial class SkillService
         _ => BehaviorType.None,
     };
 
-    /// Only of the kinds that are used on order.
+    /// <summary>Only of the kinds that are used on order.</summary>
     public static IList<BehaviorType>? GetBehaviors(SkillType type) => type switch
     {
         SkillType.Ex => From(BehaviorType.UseExSkill01),
@@ -72,7 +72,7 @@ public static partial class SkillService
 
     public static bool IsPublicSkill(SkillSlot slot) => GetSkillType(slot) == SkillType.Public;
 
-    /// Only three of the ten are in use.
+    /// <summary>Only three of the ten are in use.</summary>
     public static bool IsSupportSkill(SkillSlot slot) => slot is SkillSlot.Support01 or SkillSlot.Support02 or SkillSlot.Support03;
 
     public static bool IsManualSkill(SkillSlot slot) => slot is >= SkillSlot.GroupBuff01 and <= SkillSlot.EventBuff03;
@@ -86,7 +86,7 @@ public static partial class SkillService
 
     // Which skills a character has.
 
-    /// Stars open skills. Where a weapon or gear has replaced one, the original decides.
+    /// <summary>Stars open skills. Where a weapon or gear has replaced one, the original decides.</summary>
     public static bool IsOpen(long characterId, int grade, string? groupId, SkillSlot slot, string? originalGroupId)
     {
         if (string.IsNullOrEmpty(groupId) || groupId == NoSkill)
@@ -134,7 +134,7 @@ public static partial class SkillService
 
     // Conditions of abilities.
 
-    /// Modifiers that only change damage don't count here.
+    /// <summary>Modifiers that only change damage don't count here.</summary>
     public static bool CheckConditionalModifiers(Battle battle, BattleEntity? executer, BattleEntity? target, IList<AbilityModifier>? modifiers)
     {
         for (var i = 0; i < (modifiers?.Count ?? 0); i++)
@@ -147,7 +147,7 @@ public static partial class SkillService
     public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target, ModifierCheckTarget checkTarget) =>
         GetConditionalModifierTarget(battle, executer, target, checkTarget, []);
 
-    /// Fills the caller's list, for those who ask frame after frame.
+    /// <summary>Fills the caller's list, for those who ask frame after frame.</summary>
     public static List<BattleEntity>? GetConditionalModifierTarget(Battle battle, BattleEntity? executer, BattleEntity? target, ModifierCheckTarget checkTarget, List<BattleEntity> found)
     {
         found.Clear();
@@ -184,7 +184,7 @@ public static partial class SkillService
         return all;
     }
 
-    /// Supporters first.
+    /// <summary>Supporters first.</summary>
     private static void AddAll(CharacterGroup? group, List<BattleEntity> found)
     {
         if (group is null)
@@ -220,7 +220,7 @@ public static partial class SkillService
         }
     }
 
-    /// How long the effect lasts, for those who are told of its hit. 0 for what has no end in frames.
+    /// <summary>How long the effect lasts, for those who are told of its hit. 0 for what has no end in frames.</summary>
     public static int GetDurationFrame(LogicEffect? effect) => effect switch
     {
         StatChangeEffect { EndCondition: EndCondition.Duration } change =>
@@ -241,6 +241,6 @@ public static partial class SkillService
 
     public static long GetLevelEntityMinRange(NewSkillActionData actionData, LevelSkillEntityData? entityData) => 0;
 
-    /// Levels count from 1; the last entry serves all above it.
+    /// <summary>Levels count from 1; the last entry serves all above it.</summary>
     public static T? GetValueByLevel<T>(IList<T>? list, int level) => list is not { Count: > 0 } ? default : list[Math.Min(level, list.Count) - 1];
 }

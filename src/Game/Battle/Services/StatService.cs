@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Stats as growth screens show them, and what supporters and the arena add to a team's.
+/// <summary>Stats as growth screens show them, and what supporters and the arena add to a team's.</summary>
 public static class StatService
 {
     private const int Permanent = int.MaxValue;
@@ -12,7 +12,9 @@ public static class StatService
         _ => value,
     };
 
+    /// <summary>
     /// From the values at levels 1 and 100, with the bonuses of all stars reached. Rounded up in single precision, as the battle's own stats are.
+    /// </summary>
     public static long StatPerLevel(long statMin, long statMax, long uniqueId, long level, int starGrade, StatType type)
     {
         var characters = DataManager.Need<CharacterData>();
@@ -32,7 +34,7 @@ public static class StatService
         return stat + Truncate.ToInt64(MathF.Ceiling((stat * bonus) * 0.0001f));
     }
 
-    /// A share of the supporter's own stats.
+    /// <summary>A share of the supporter's own stats.</summary>
     public static IList<StatChangeEffect>? GetSupporterTransEffects(SupportActor? supportActor)
     {
         if (supportActor is null)

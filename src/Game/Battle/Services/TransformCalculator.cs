@@ -1,7 +1,9 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Where a skill's entities appear, where they fly to and which way they face. Negative infinity stands for "no place".
 /// Who is confused takes the sides for each other.
+/// </summary>
 public static class TransformCalculator
 {
     private const float NoOffsetSquared = 0.0001f;
@@ -27,7 +29,7 @@ public static class TransformCalculator
 
     // Positions.
 
-    /// Scatters by up to `randomRange` centimetres: two draws, or none without a range.
+    /// <summary>Scatters by up to `randomRange` centimetres: two draws, or none without a range.</summary>
     public static Vec2 GetSpawnPosition(Battle battle, BattleEntity executer, SpawnPositionTypes spawnPositionType, Vec2 targetPosition, Vec2 worldPosition,
         int randomRange, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
     {
@@ -51,7 +53,7 @@ public static class TransformCalculator
         };
     }
 
-    /// No place stays no place: an offset from infinity would be no number.
+    /// <summary>No place stays no place: an offset from infinity would be no number.</summary>
     public static Vec2 CalcOffsetPointByOffsetDirection(Battle battle, BattleEntity executer, SpawnDirectionTypes directionType, Vec2 offset, Vec2 localOrigin,
         Vec2 targetPosition, Vec2 worldPosition, Vec2 defaultDirection) => offset.Equals(Vec2.Zero) || IsNowhere(localOrigin)
         ? localOrigin
@@ -90,7 +92,7 @@ public static class TransformCalculator
             position - executer.Position2D);
     }
 
-    /// A guide shows the middle of what the skill may hit: it draws nothing.
+    /// <summary>A guide shows the middle of what the skill may hit: it draws nothing.</summary>
     public static Vec2 CalcSkillGuideAutoUsePosition(Battle battle, BattleEntity executer, LevelSkillEntityData entityData, Vec2 inputPosition,
         BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
     {
@@ -104,7 +106,7 @@ public static class TransformCalculator
 
     // Directions.
 
-    /// A target that is nowhere gives no direction: the executer's own holds.
+    /// <summary>A target that is nowhere gives no direction: the executer's own holds.</summary>
     public static Vec2 GetSpawnDirection(Battle battle, BattleEntity executer, SpawnDirectionTypes type, Vec2 targetPosition, Vec2 startPosition, Vec2 worldPosition) => type switch
     {
         _ when IsDirectionInvalid(type, targetPosition) => executer.Direction,
@@ -177,7 +179,7 @@ public static class TransformCalculator
         CalcDestination(battle, executer, beam.DestinationType, 0, beam.DestinationOffsetDirectionType,
             beam.DestinationPositionOffset, startPosition, destination, worldPosition, skillCommandSelectedTarget, skillCommandSelectedPosition);
 
-    /// The destination itself serves as the target, so offsets follow the line of flight.
+    /// <summary>The destination itself serves as the target, so offsets follow the line of flight.</summary>
     private static Vec2 CalcDestination(Battle battle, BattleEntity executer, SpawnPositionTypes type, int randomRange, SpawnDirectionTypes offsetDirectionType,
         Vec2 offset, Vec2 startPosition, Vec2 destination, Vec2 worldPosition, BattleEntity? skillCommandSelectedTarget, Vec2 skillCommandSelectedPosition)
     {

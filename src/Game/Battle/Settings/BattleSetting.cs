@@ -34,15 +34,15 @@ public enum BattleTypes
     All = -1,
 }
 
-/// Everything that a battle is told before it begins. Two battles with equal settings and equal commands run alike.
+/// <summary>Everything that a battle is told before it begins. Two battles with equal settings and equal commands run alike.</summary>
 public class BattleSetting : IEquatable<BattleSetting>
 {
-    /// Stands for "no limit".
+    /// <summary>Stands for "no limit".</summary>
     public const int Unlimited = int.MaxValue;
 
     public BattleTypes BattleType;
     public int RandomSeed;
-    /// In logic frames, 30 a second.
+    /// <summary>In logic frames, 30 a second.</summary>
     public int BattleDurationInFrame;
     public TeamSetting? LeftTeam;
     public TeamSetting? RightTeam;
@@ -85,7 +85,7 @@ public class BattleSetting : IEquatable<BattleSetting>
 
     [JsonIgnore] public bool IsRaid => (BattleType & BattleTypes.Raid) != 0;
 
-    /// Each boss or phase of a raid has its own stage on the same ground.
+    /// <summary>Each boss or phase of a raid has its own stage on the same ground.</summary>
     public void InitGround(GroundExcel ground, int stageIndex)
     {
         if (stageIndex < 0 || stageIndex >= ground.StageFileNameLength)
@@ -109,7 +109,7 @@ public class BattleSetting : IEquatable<BattleSetting>
 
     public override bool Equals(object? other) => Equals(other as BattleSetting);
 
-    /// Counts the ground, which equality leaves out: equal settings can hash differently, so they are no keys.
+    /// <summary>Counts the ground, which equality leaves out: equal settings can hash differently, so they are no keys.</summary>
     public override int GetHashCode() =>
         HashFold.Of((int)BattleType, RandomSeed, LeftTeam?.GetHashCode() ?? 0, RightTeam?.GetHashCode() ?? 0, GroundUniqueId.GetHashCode());
 

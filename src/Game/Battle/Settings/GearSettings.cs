@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// A character's own weapon; id 0 means none.
+/// <summary>A character's own weapon; id 0 means none.</summary>
 public record struct WeaponSetting(long UniqueId, int StarGrade, int Level)
 {
     private const string None = "None";
@@ -17,7 +17,7 @@ public record struct WeaponSetting(long UniqueId, int StarGrade, int Level)
         return IsValid && DataManager.Get<WeaponData>() is { } weapons && weapons.TryGetWeaponExcel(UniqueId, out row);
     }
 
-    /// Three scaled stats, then one per star grade.
+    /// <summary>Three scaled stats, then one per star grade.</summary>
     public readonly List<KeyValuePair<EquipmentOptionType, long>>? GetEquipmentOptions()
     {
         if (!TryGetRow(out var row))
@@ -37,7 +37,7 @@ public record struct WeaponSetting(long UniqueId, int StarGrade, int Level)
             BattleEntityStatFactory.CalcEquipmentLevelStat(type, stat1, stat100, level, WeaponData.GetMaxLevel());
     }
 
-    /// The skill group that the weapon's upgrade replaced, or the argument itself.
+    /// <summary>The skill group that the weapon's upgrade replaced, or the argument itself.</summary>
     public readonly string? GetOriginalSkillGroupId(string? skillGroupId)
     {
         if (skillGroupId == null || !TryGetRow(out var row))
@@ -51,7 +51,7 @@ public record struct WeaponSetting(long UniqueId, int StarGrade, int Level)
     internal static bool IsReplacement(string previous, string after) => previous.Length > 0 && after.Length > 0 && previous != None && after != None;
 }
 
-/// A character's gear; id 0 means none.
+/// <summary>A character's gear; id 0 means none.</summary>
 public record struct GearSetting(long UniqueId, int Tier, int Level)
 {
     [JsonIgnore] public readonly bool IsValid => UniqueId != 0;
@@ -73,7 +73,7 @@ public record struct GearSetting(long UniqueId, int Tier, int Level)
         return options;
     }
 
-    /// The skill group that this or an earlier tier replaced, or the argument itself.
+    /// <summary>The skill group that this or an earlier tier replaced, or the argument itself.</summary>
     public readonly string? GetOriginalSkillGroupId(string? skillGroupId)
     {
         if (skillGroupId == null || !IsValid || DataManager.Get<GearData>() is not { } gears || !gears.TryGetGearExcel(UniqueId, out var row))
@@ -92,7 +92,7 @@ public readonly struct EquipmentSetting(long serverId, long uniqueId, int level,
 
     [JsonIgnore] public bool IsValid => UniqueId != 0;
 
-    /// The tier doesn't count.
+    /// <summary>The tier doesn't count.</summary>
     public bool Equals(EquipmentSetting other) => UniqueId == other.UniqueId && ServerId == other.ServerId && Level == other.Level;
 
     public override bool Equals(object? other) => other is EquipmentSetting setting && Equals(setting);

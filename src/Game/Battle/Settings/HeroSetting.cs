@@ -3,23 +3,23 @@ using Newtonsoft.Json.Converters;
 
 namespace Zorv.Battles;
 
-/// One combatant as it enters a battle.
+/// <summary>One combatant as it enters a battle.</summary>
 public class HeroSetting(long heroId, long aiId) : IEquatable<HeroSetting>
 {
     public HeroSetting() : this(-1, -1)
     {
     }
 
-    /// Invalid asks the battle for one.
+    /// <summary>Invalid asks the battle for one.</summary>
     public EntityId EntityId;
     public long ServerId;
     [System.ComponentModel.DefaultValue(-1L)] public long HeroId = heroId;
     public int Grade;
-    /// The ranks of all characters who are the same person.
+    /// <summary>The ranks of all characters who are the same person.</summary>
     public Dictionary<long, long>? FavorRankInfo;
     public int FavorRank;
     public int Level = 1;
-    /// Below 1, the character's own.
+    /// <summary>Below 1, the character's own.</summary>
     [System.ComponentModel.DefaultValue(-1L)] public long AIId = aiId;
     public FormationLine Line = FormationLine.Students;
     [System.ComponentModel.DefaultValue(-1)] public int LineIndex = -1;

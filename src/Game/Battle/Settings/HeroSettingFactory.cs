@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Makes combatants from records, from a stage's placements, or from nothing but a character id.
+/// <summary>Makes combatants from records, from a stage's placements, or from nothing but a character id.</summary>
 public static class HeroSettingFactory
 {
     private const int SlotsPerKind = 10;
@@ -13,7 +13,7 @@ public static class HeroSettingFactory
             hero.SkillLevelTable![first + i] = level;
     }
 
-    /// Made by the computer: skill levels end where their groups do.
+    /// <summary>Made by the computer: skill levels end where their groups do.</summary>
     public static HeroSetting Create(long heroId, int grade, int level, int exSkillLevel, int publicSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel,
         int weaponStarGrade, int gearTier)
     {
@@ -37,7 +37,7 @@ public static class HeroSettingFactory
         }
     }
 
-    /// Placed by a stage. Null when there is no such character.
+    /// <summary>Placed by a stage. Null when there is no such character.</summary>
     public static HeroSetting? CreateFromPreset(SpawnCharacterSetting spawn, long groundId, long aiId)
     {
         if (!Characters.TryGetCharacterData(spawn.TemplateId, out var row))
@@ -105,7 +105,7 @@ public static class HeroSettingFactory
         return hero;
     }
 
-    /// Normal attacks stay without a level, which reads as 1.
+    /// <summary>Normal attacks stay without a level, which reads as 1.</summary>
     public static HeroSetting Create(long serverId, long uniqueId, int starGrade, int level, int exSkillLevel, int passiveSkillLevel, int extraPassiveSkillLevel,
         int publicSkillLevel, int leaderSkillLevel, IEnumerable<EquipmentDB>? equipments, WeaponDB? weapon, GearDB? gear)
     {

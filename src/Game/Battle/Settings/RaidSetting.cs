@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// The state in which a raid battle finds its boss.
+/// <summary>The state in which a raid battle finds its boss.</summary>
 public class RaidSetting
 {
     public bool IsPractice;

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Groups of ten are addressed as their first value plus 0 to 9.
+/// <summary>Groups of ten are addressed as their first value plus 0 to 9.</summary>
 public enum SkillSlot
 {
     None = 0,

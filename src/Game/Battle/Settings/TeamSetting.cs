@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// One side as it enters a battle. Later changes don't reach a battle that runs.
+/// <summary>One side as it enters a battle. Later changes don't reach a battle that runs.</summary>
 public class TeamSetting : IEquatable<TeamSetting>
 {
     public long AccountId;
@@ -18,7 +18,7 @@ public class TeamSetting : IEquatable<TeamSetting>
     public HeroSetting? TacticalSupportSystemSetting;
     [JsonIgnore] public string? TSSSkillGroupId;
     [JsonIgnore] public int TSSSkillLevel;
-    /// In milliseconds; below 1, the skill's own.
+    /// <summary>In milliseconds; below 1, the skill's own.</summary>
     [JsonIgnore] public long OverrideTSSStartCoolTime;
     public int RemainTSSCount;
     public ArenaSetting? ArenaSetting;
@@ -44,7 +44,7 @@ public class TeamSetting : IEquatable<TeamSetting>
 
     public void InitFormationKey(long formationGroupId) => FormationLocationKey = new(formationGroupId);
 
-    /// An existing list stays the same object.
+    /// <summary>An existing list stays the same object.</summary>
     public void InitHexaBuffs(IEnumerable<string>? buffNames)
     {
         var names = buffNames?.ToList();
@@ -70,7 +70,9 @@ public class TeamSetting : IEquatable<TeamSetting>
     public static bool operator !=(TeamSetting? a, TeamSetting? b) => !(a == b);
 }
 
+/// <summary>
 /// How a ground changes a side's ranges: (value + base) × rate. `Empty` makes every range 0, so a side always needs its own.
+/// </summary>
 public readonly struct StatCorrection(long sightRangeBase, BasisPoint sightRangeRate, long weaponRangeBase, BasisPoint weaponRangeRate, long skillRangeBase,
     BasisPoint skillRangeRate, bool sightRangeMax) : IEquatable<StatCorrection>
 {

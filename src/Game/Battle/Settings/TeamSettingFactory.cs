@@ -16,7 +16,7 @@ public static class TeamSettingFactory
         : new(ground.EnemySightPointAdd, new(ground.EnemySightPointRate), ground.EnemyAttackRangeAdd, new(ground.EnemyAttackRangeRate),
             ground.EnemySkillRangeAdd, new(ground.EnemySkillRangeRate), ground.EnemySightRangeMax);
 
-    /// Both sides of the arena get the player's ranges.
+    /// <summary>Both sides of the arena get the player's ranges.</summary>
     public static TeamSetting CreateArena(ArenaUserDB user, GroundExcel ground)
     {
         var record = user.TeamSettingDB;
@@ -66,7 +66,7 @@ public static class TeamSettingFactory
     }
 }
 
-/// Arena opponents without a player behind them. The same season, group and rank always give the same team.
+/// <summary>Arena opponents without a player behind them. The same season, group and rank always give the same team.</summary>
 public static class ArenaTeamSettingFactory
 {
     private const string NamelessTeam = "team01";
@@ -131,7 +131,7 @@ public static class ArenaTeamSettingFactory
             .Select(row => new CharacterDB { UniqueId = row.Id, StarGrade = row.DefaultStarGrade, Level = 1 })];
     }
 
-    /// Takes whom it draws out of the pool.
+    /// <summary>Takes whom it draws out of the pool.</summary>
     public static List<HeroSetting> GetArenaNPCHeroSettings(IRandomService random, List<CharacterDB> pool, ArenaNPCInfo? arenaNPCInfo, int count)
     {
         ArgumentNullException.ThrowIfNull(arenaNPCInfo);

@@ -11,10 +11,10 @@ public abstract class LevelAreaEntityData : LevelSkillEntityData
     public bool ApplyOffsetRotateEntityDirection;
     [OmitEmpty] public List<int> HitFrames = [];
     public AreaCollisionProperty CollisionProperty;
-    /// Who was saved by cover counts as hit.
+    /// <summary>Who was saved by cover counts as hit.</summary>
     public bool CheckBlockHit;
     [OmitEmpty] public List<LevelSkillAbilityData> AreaAbilities = [];
-    /// Areas of one key hit each entity once between them.
+    /// <summary>Areas of one key hit each entity once between them.</summary>
     [OmitEmpty] public string? HitCheckCouplingKey;
 
     public void SortAndRemoveDuplicatedHitFrames() => HitFrames = [.. HitFrames.Distinct().Order()];
@@ -96,7 +96,7 @@ public sealed class ObbAreaEntityValue(LevelObbAreaEntityData data, in EntityCon
 
 public sealed class LevelAuraEntityData : LevelSkillEntityData
 {
-    /// A new aura removes old ones that share these with it.
+    /// <summary>A new aura removes old ones that share these with it.</summary>
     [Flags]
     public enum SameAuraCheckCondition
     {
@@ -129,7 +129,7 @@ public sealed class AuraEntityValue(LevelAuraEntityData data, in EntityConversio
     public bool ApplyOffsetRotateEntityDirection { get; } = data.ApplyOffsetRotateEntityDirection;
     public int Duration { get; } = data.Duration < 0 ? int.MaxValue : data.Duration;
     public int Interval { get; } = Math.Max(1, data.Interval);
-    /// In centimetres.
+    /// <summary>In centimetres.</summary>
     public long Radius { get; } = data.Radius;
     public LevelAuraEntityData.SameAuraCheckCondition RemoveEntityIfSameEntitySpawn { get; } = data.RemoveEntityIfSameEntitySpawn;
     public bool RemoveEntityIfAttachSpawnTargetDie { get; } = data.RemoveEntityIfAttachSpawnTargetDie;

@@ -9,7 +9,7 @@ public enum ProjectileTypes
     Max,
 }
 
-/// What every projectile has, whether a speed or a number of frames drives it.
+/// <summary>What every projectile has, whether a speed or a number of frames drives it.</summary>
 public abstract class ProjectileEntityData : LevelSkillEntityData
 {
     public SpawnPositionTypes DestinationType;
@@ -22,7 +22,7 @@ public abstract class ProjectileEntityData : LevelSkillEntityData
     public ProjectileTypes ProjectileType;
     public ShapeType ShapeType;
     public long Width;
-    /// Only of an `OBB`.
+    /// <summary>Only of an `OBB`.</summary>
     public long Height;
     public int FireDelayFrame;
     public bool IsStickToTargetAfterHit;
@@ -37,7 +37,7 @@ public abstract class ProjectileEntityData : LevelSkillEntityData
 
 public abstract class LevelProjectileEntityData : ProjectileEntityData
 {
-    /// Centimetres a second.
+    /// <summary>Centimetres a second.</summary>
     public long Speed;
 
     internal override (float, long) Drive => (MathHelper.ToMeter(Speed), 0);
@@ -73,7 +73,7 @@ public abstract class ProjectileEntityValue : SkillEntityValue
         SkillEntitySpawner = Nested<SkillEntitySpawnerValue>(data.SkillEntitySpawnerData, conversion);
     }
 
-    /// An invisible carrier that sticks to its target.
+    /// <summary>An invisible carrier that sticks to its target.</summary>
     protected ProjectileEntityValue(LevelTargetAttachedEntityData data, in EntityConversion conversion) : base(data, conversion)
     {
         DestinationType = data.SpawnPositionType;
@@ -99,7 +99,7 @@ public abstract class ProjectileEntityValue : SkillEntityValue
     public float Width { get; }
     public float Height { get; }
     public int FireDelayFrame { get; }
-    /// Metres a second; 0 when `FrameToHit` drives it.
+    /// <summary>Metres a second; 0 when `FrameToHit` drives it.</summary>
     public float Speed { get; }
     public long FrameToHit { get; }
     public bool IsStickToTargetAfterHit { get; }
@@ -179,7 +179,7 @@ public class TargetProjectileEntityValue : ProjectileEntityValue
     public TargetSideId ExtraHitCheckTargetSide => extraHits.Side;
     public TargetEntityType ExtraHitCheckTargetEntityType => extraHits.EntityType;
     public bool Piercing => extraHits.Piercing;
-    /// Negative for no limit.
+    /// <summary>Negative for no limit.</summary>
     public int MaxExtraHitCount => extraHits.MaxCount;
     public long ReduceDamageRatePerHit => extraHits.ReduceRatePerHit;
     public long MaxReducedDamageRatePerHit => extraHits.MaxReducedRate;
@@ -210,10 +210,10 @@ public sealed class TargetBounceProjectileEntityValue(ProjectileEntityData data,
     LevelTargetBounceProjectileEntityData? bounceProjectileEntity, in EntityConversion conversion)
     : TargetProjectileEntityValue(data, transitionType, default, conversion)
 {
-    /// In centimetres.
+    /// <summary>In centimetres.</summary>
     public long BounceRadius { get; } = bounceRadius;
     public bool AllowBounceTargetDuplication { get; } = allowBounceTargetDuplication;
-    /// Converted at each bounce.
+    /// <summary>Converted at each bounce.</summary>
     public LevelTargetBounceProjectileEntityData? BounceProjectileEntity { get; } = bounceProjectileEntity;
 }
 
@@ -265,7 +265,7 @@ public class NontargetProjectileEntityValue : ProjectileEntityValue
         MaxReducedDamageRate = data.MaxReducedDamageRate;
     }
 
-    /// In degrees.
+    /// <summary>In degrees.</summary>
     public float AngleOffset => flight.AngleOffset;
     public float ExpireDistance => flight.ExpireDistance == 0 ? DefaultExpireDistance : MathHelper.ToMeter(flight.ExpireDistance);
     public bool Piercing => flight.Piercing;
@@ -275,7 +275,7 @@ public class NontargetProjectileEntityValue : ProjectileEntityValue
     public LevelSkillEntityData? BounceEntity => flight.BounceEntity;
 }
 
-/// A projectile that can be shot down: a character is bound to it that carries its hit points.
+/// <summary>A projectile that can be shot down: a character is bound to it that carries its hit points.</summary>
 public sealed class LevelNontargetDestructibleProjectileEntityData : LevelNontargetProjectileEntityData
 {
     public LevelCharacterEntityData? CharacterEntityForStat;

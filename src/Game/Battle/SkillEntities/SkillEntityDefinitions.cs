@@ -15,7 +15,7 @@ public enum SkillApplyType
     AlwaysBlocked = 5,
 }
 
-/// When targets, position and direction are decided.
+/// <summary>When targets, position and direction are decided.</summary>
 public enum TransformDecideTiming
 {
     SkillStart,
@@ -44,7 +44,7 @@ public enum HighlightOption
     HighlightAndFactor,
 }
 
-/// For which level an entity is made, its place in its list, and the targeting rules around it.
+/// <summary>For which level an entity is made, its place in its list, and the targeting rules around it.</summary>
 public readonly record struct EntityConversion(int Level, int Index, TargetCandidateRule PrimaryCandidate, TargetSortRule PrimarySort);
 
 [WireNamespace("Zorv.Logic.Data")]
@@ -58,7 +58,7 @@ public abstract class LevelSkillEntityData
     public bool EntitySpawnIncludeOutOfRangeInputTarget;
     public SpawnPositionTypes SpawnPositionType;
     public Vec2 SpawnWorldPosition;
-    /// In metres, in the frame that `OffsetDirectionType` gives.
+    /// <summary>In metres, in the frame that `OffsetDirectionType` gives.</summary>
     public Vec2 PositionOffset;
     public int PositionRandomOffsetRange;
     public SpawnDirectionTypes OffsetDirectionType;
@@ -68,7 +68,7 @@ public abstract class LevelSkillEntityData
     public EssentialCandidateRule EssentialCandidateRule;
     public OptionalCandidateRule OptionalCandidateRule = OptionalCandidateRule.Default;
     public HighlightOption HighlightOption;
-    /// Root motion starts with true, so false must be written too.
+    /// <summary>Root motion starts with true, so false must be written too.</summary>
     [JsonProperty(DefaultValueHandling = DefaultValueHandling.Include)] public bool CheckSpawnPositionMovable;
 
     public SkillEntityValue ToSkillEntityValue(int level, int index, TargetCandidateRule primaryCandidate, TargetSortRule primarySort) =>
@@ -104,7 +104,7 @@ public abstract class SkillEntityValue
     public string EntityName { get; }
     public long SpawnRate { get; }
     public long SpawnDelay { get; }
-    /// Name and place in the list; what a spawner decides is kept under it.
+    /// <summary>Name and place in the list; what a spawner decides is kept under it.</summary>
     public string LogicName { get; }
     public SkillApplyType ApplyType { get; }
     public TransformDecideTiming DecideTiming { get; }
@@ -118,18 +118,18 @@ public abstract class SkillEntityValue
     public TargetSortRule TargetSortRule { get; }
     public TargetCandidateRule TargetCandidateRule { get; }
     public bool UsePrimaryTargetingRule { get; }
-    /// 0 leaves the damage of the entity's hits alone.
+    /// <summary>0 leaves the damage of the entity's hits alone.</summary>
     public long DamageDistributeRate { get; set; }
     public bool CheckSpawnPositionMovable { get; set; }
 
-    /// Reaches nested values too.
+    /// <summary>Reaches nested values too.</summary>
     public virtual void SetDamageDistributeRate(long rate) => DamageDistributeRate = rate;
 
-    /// Keeps a nested definition only when it gives what its slot expects.
+    /// <summary>Keeps a nested definition only when it gives what its slot expects.</summary>
     protected static T? Nested<T>(LevelSkillEntityData? data, in EntityConversion conversion) where T : SkillEntityValue => data?.Convert(conversion) as T;
 }
 
-/// Abilities applied to the targets at once.
+/// <summary>Abilities applied to the targets at once.</summary>
 public class LevelTargetSkillEntityData : LevelSkillEntityData
 {
     [OmitEmpty] public List<LevelSkillAbilityData>? Abilities;
@@ -151,7 +151,7 @@ public sealed class LevelNormalAttackBulletEntityData : LevelTargetSkillEntityDa
 
 public sealed class NormalAttackBulletEntityValue(LevelNormalAttackBulletEntityData data, in EntityConversion conversion) : TargetSkillEntityValue(data, conversion)
 {
-    /// Centimetres a second.
+    /// <summary>Centimetres a second.</summary>
     public long Speed { get; } = data.Speed;
 }
 
@@ -176,7 +176,7 @@ public sealed class ForceMoveTargetEntityValue(LevelForceMoveTargetEntityData da
 public class LevelRootMotionMoveData : LevelSkillEntityData
 {
     public TargetEntityType CheckCollisionType;
-    /// The steps of the move are not tested against the walkable ground.
+    /// <summary>The steps of the move are not tested against the walkable ground.</summary>
     public bool IgnoreMovableCheckInMove;
 
     public LevelRootMotionMoveData() => CheckSpawnPositionMovable = true;

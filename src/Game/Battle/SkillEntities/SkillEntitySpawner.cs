@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What can put further skill entities on the ground: the skill itself, and entities that spawn others.
+/// <summary>What can put further skill entities on the ground: the skill itself, and entities that spawn others.</summary>
 public interface IEntitySpawnable
 {
     int SkillId { get; }
@@ -21,10 +21,12 @@ public interface IHitCheckCouplingProvider
     HitCheckCoupling GetHitCheckCoupling(int frame, string couplingId);
 }
 
-/// Which way the executer turns when an entity comes, and whom the entity found.
+/// <summary>Which way the executer turns when an entity comes, and whom the entity found.</summary>
 public readonly record struct SpawnResult(SpawnDirectionTypes DirectionOverride, List<BattleEntity>? Targets, Vec2 DirectionOverrideWorldPosition, bool UsesOwnRule);
 
+/// <summary>
 /// Decides whom the entities of one skill use hit, where they appear and which way they face, and spawns them when their time comes.
+/// </summary>
 public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProvider
 {
     private static readonly Vec2 FallbackDirection = new(1, 0);
@@ -65,7 +67,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
             AddEntity(shots[position], position, position, actionData);
     }
 
-    /// For one entity that follows from another.
+    /// <summary>For one entity that follows from another.</summary>
     public SkillEntitySpawner(BattleEntity executer, SkillEntityValue entityValue, SkillSlot skillSlot, int skillId, int skillLevel, int extraCostUsed,
         Vec2 overrideInputPosition, long damageDistributeRate) : this(executer, skillId, skillSlot, skillLevel)
     {
@@ -91,7 +93,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
     public BattleEntity Executer { get; }
     public SkillToTargetDistributeType DistributeType { get; }
 
-    /// The key is a frame of the timeline, a shot's number, or 0.
+    /// <summary>The key is a frame of the timeline, a shot's number, or 0.</summary>
     public List<(int Key, SkillEntityValue Value)> SkillEntityValues { get; } = [];
 
     private bool HasInputPosition => overrideInputPosition.X != 0 || overrideInputPosition.Y != 0;
@@ -134,7 +136,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         CheckConfusion = true,
     };
 
-    /// At the start of the skill. The first search for a direction serves the entities after it as well.
+    /// <summary>At the start of the skill. The first search for a direction serves the entities after it as well.</summary>
     public void SetEntityTarget(Battle battle, long range, long angle, long minRange, Vec2? targetPosition = null, Vec2? targetDirection = null)
     {
         var current = Executer.CurrentTargets;
@@ -170,7 +172,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         }
     }
 
-    /// Gives every entity the same targets. Null when one of them searches nobody: then nothing is to be spawned.
+    /// <summary>Gives every entity the same targets. Null when one of them searches nobody: then nothing is to be spawned.</summary>
     public List<(int Key, SkillEntityValue Value)>? SetEntityTarget(Battle battle, List<BattleEntity>? targets)
     {
         foreach (var (_, value) in SkillEntityValues)
@@ -197,7 +199,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
     private Vec2 CalcPosition(Battle battle, SkillEntityValue value, Vec2 inputPosition) =>
         TransformCalculator.CalcAutoSpawnPosition(battle, Executer, value, inputPosition, skillCommandSelectedTarget, skillCommandSelectedPosition);
 
-    /// The one who was first in line stays in the search.
+    /// <summary>The one who was first in line stays in the search.</summary>
     private void DecideTargetsAtSpawn(Battle battle, SkillEntityValue value, long range, long angle, long minRange)
     {
         if (!SearchesEntities(value))
@@ -259,7 +261,7 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
         return skillEntityDirectionTable.GetValueOrDefault(value.LogicName, FallbackDirection);
     }
 
-    /// Spawns what is due at the key. The answer reflects the last of them.
+    /// <summary>Spawns what is due at the key. The answer reflects the last of them.</summary>
     public SpawnResult SpawnSkillEntity(Battle battle, int key, long range, long angle, long minRange)
     {
         var result = default(SpawnResult);

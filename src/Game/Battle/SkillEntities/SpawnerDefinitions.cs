@@ -89,7 +89,7 @@ public sealed class SummonGroupValue(SummonGroupData data)
     public List<SummonEntityValue> SummonEntities { get; } = [];
 }
 
-/// Spawns one of its groups, by chance.
+/// <summary>Spawns one of its groups, by chance.</summary>
 public sealed class SummonGroupSpawnerData : LevelSkillEntityData
 {
     [OmitEmpty] public List<SummonGroupData>? SummonGroups;
@@ -117,9 +117,9 @@ public sealed class SummonGroupSpawnerValue : SkillEntityValue
 [WireNamespace("Zorv.Logic.Data")]
 public class RandomProjectileEntityData
 {
-    /// A weight.
+    /// <summary>A weight.</summary>
     public int SpawnProb;
-    /// None fires nothing.
+    /// <summary>None fires nothing.</summary>
     public LevelProjectileEntityData? ProjectileData;
 }
 

@@ -2,10 +2,10 @@ namespace Zorv.Battles;
 
 public abstract class LevelSummonEntityData : LevelSkillEntityData
 {
-    /// The template that is summoned.
+    /// <summary>The template that is summoned.</summary>
     public string UniqueName = "";
     public float AngleOffset;
-    /// 0 for no end.
+    /// <summary>0 for no end.</summary>
     public int Duration;
     public bool DestroyAlreadyExist;
     public AreaSpawnerData? InitialAreaSpawnerEntity;
@@ -29,7 +29,7 @@ public abstract class SummonEntityValue(LevelSummonEntityData data, in EntityCon
     }
 }
 
-/// A summon that fights: it can inherit what its caster wears.
+/// <summary>A summon that fights: it can inherit what its caster wears.</summary>
 public abstract class FighterEntityData : LevelSummonEntityData
 {
     [OmitEmpty] public List<LevelSkillAbilityData>? InitialAbilities;
@@ -91,7 +91,7 @@ public class LevelBattleItemEntityData : LevelSummonEntityData
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new BattleItemEntityValue(this, conversion);
 }
 
-/// Something on the ground that works on who comes near.
+/// <summary>Something on the ground that works on who comes near.</summary>
 public class BattleItemEntityValue(LevelBattleItemEntityData data, in EntityConversion conversion) : SummonEntityValue(data, conversion)
 {
     public float RecognitionRadius { get; } = MathHelper.ToMeter(data.RecognitionRadius);
@@ -122,7 +122,7 @@ public sealed class LevelBlockedAreaBattleItemEntityData : LevelBattleItemEntity
 
 public sealed class BlockedAreaBattleItemEntityValue(LevelBlockedAreaBattleItemEntityData data, in EntityConversion conversion) : BattleItemEntityValue(data, conversion);
 
-/// Calls the team's tactical support unit.
+/// <summary>Calls the team's tactical support unit.</summary>
 public sealed class LevelSummonTSSEntityData : LevelSkillEntityData
 {
     internal override SkillEntityValue Convert(in EntityConversion conversion) => new SummonTSSEntityValue(this, conversion);

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// A bundle of effects that a hit applies, if its conditions hold.
+/// <summary>A bundle of effects that a hit applies, if its conditions hold.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public abstract class LevelSkillAbilityData
 {
@@ -27,7 +27,7 @@ public sealed class LevelDotAbilityData : LevelSkillAbilityData
 public class SkillAbilityValue(LevelSkillAbilityData data, int level)
 {
     public int StartDelay { get; } = data.StartDelay;
-    /// Groups without a definition are left out.
+    /// <summary>Groups without a definition are left out.</summary>
     public List<LogicEffectValue> LogicEffectValues { get; } =
         [.. (data.LogicEffectGroupIds ?? []).Select(id => LogicEffectFactory.CreateLogicEffectValue(id, level)).OfType<LogicEffectValue>()];
     public List<AbilityModifier>? Modifiers { get; } = data.Modifiers is { Count: > 0 } modifiers ? modifiers.ConvertAll(modifier => modifier.ToAbilityModifier()) : null;
@@ -57,7 +57,7 @@ public enum AreaTransformTypes
     FanCounterClockwiseRound,
 }
 
-/// How an area's shape changes from hit to hit.
+/// <summary>How an area's shape changes from hit to hit.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public record struct AreaCollisionProperty
 {

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// What skills ask of an attack.
+/// <summary>What skills ask of an attack.</summary>
 internal static class AttackEvents
 {
     extension(AttackEventArgs args)

@@ -28,7 +28,7 @@ public enum AutoUseConditionType
     RemoveLogicEffectTemplateId,
 }
 
-/// When a skill is used without an order.
+/// <summary>When a skill is used without an order.</summary>
 [WireNamespace("Zorv.Logic.Skills")]
 public struct AutoUseRule : IEquatable<AutoUseRule>
 {
@@ -41,7 +41,7 @@ public struct AutoUseRule : IEquatable<AutoUseRule>
     public int TryCount;
     public bool ResetTryCountUseSkill;
     public int TriggerRate;
-    /// Negative for no limit.
+    /// <summary>Negative for no limit.</summary>
     public int MaxTriggerCount;
     public bool CheckMountStatus;
 
@@ -66,8 +66,10 @@ public enum FormConditionToActivate
     BothForm,
 }
 
+/// <summary>
 /// May a skill be used now? Three gates: a pause after each use, the skill's own cool time, and the condition with its tries and its draw.
 /// The condition and a passed draw are kept until the skill is used.
+/// </summary>
 public abstract class AutoUseCheck
 {
     private readonly int coolTimeOriginal;
@@ -132,7 +134,7 @@ public abstract class AutoUseCheck
         IsActive = isActive;
     }
 
-    /// A draw at every call that gets so far.
+    /// <summary>A draw at every call that gets so far.</summary>
     public bool CheckCondition()
     {
         if (!IsActive || (MaxTriggerCount > 0 && CurrentTriggerCount >= MaxTriggerCount) || !IsCoolTimeNotTriggerOver()
@@ -176,7 +178,7 @@ public abstract class AutoUseCheck
 
     protected abstract bool CheckConditionInternal();
 
-    /// Whose state or events count. They hold until the next call.
+    /// <summary>Whose state or events count. They hold until the next call.</summary>
     protected List<BattleEntity> Candidates()
     {
         SkillService.GetConditionalModifierTarget(Battle, Owner, Owner.MainTarget, checkTarget, candidates);
@@ -191,7 +193,7 @@ public abstract class AutoUseCheck
         return false;
     }
 
-    /// Remembers an event that befell one of those it looks at.
+    /// <summary>Remembers an event that befell one of those it looks at.</summary>
     protected void Latch(EntityId id)
     {
         if (!id.IsValid || !IsCoolTimeNotTriggerOver() || !IsCandidate(id))
@@ -200,7 +202,7 @@ public abstract class AutoUseCheck
         CurrentTryCount++;
     }
 
-    /// Runs in the early pass of every frame until the battle ends.
+    /// <summary>Runs in the early pass of every frame until the battle ends.</summary>
     protected void EveryFrame(Action step)
     {
         CoroutineManager.Instance.StartCoroutine(Steps());
@@ -249,7 +251,7 @@ public readonly record struct AutoUseContext(Battle Battle, BattleEntity Owner, 
 
 public static class AutoUseCheckFactory
 {
-    /// None: the skill is never used by itself.
+    /// <summary>None: the skill is never used by itself.</summary>
     public static AutoUseCheck? Create(in AutoUseContext context)
     {
         var battle = context.Battle;
@@ -319,14 +321,14 @@ public static class AutoUseCheckFactory
         endsWithOwner, (b, h) => b.LogicEffectProcessor.AttackProcessed += h, (b, h) => b.LogicEffectProcessor.AttackProcessed -= h, entity);
 }
 
-/// Remembers an event that befell one of those it looks at.
+/// <summary>Remembers an event that befell one of those it looks at.</summary>
 internal sealed class AutoUseCheckLatched<TArgs> : AutoUseCheck
 {
     private readonly bool endsWithOwner;
     private readonly Action<Battle, EventHandler<TArgs>> unsubscribe;
     private readonly Func<TArgs, EntityId> entity;
 
-    /// `entity` names whom the event befell, or no one when it doesn't count.
+    /// <summary>`entity` names whom the event befell, or no one when it doesn't count.</summary>
     public AutoUseCheckLatched(in AutoUseContext context, bool endsWithOwner, Action<Battle, EventHandler<TArgs>> subscribe, Action<Battle, EventHandler<TArgs>> unsubscribe,
         Func<TArgs, EntityId> entity) : base(context)
     {
@@ -352,7 +354,7 @@ internal sealed class AutoUseCheckLatched<TArgs> : AutoUseCheck
     protected override bool CheckConditionInternal() => IsActive && (IsConditionOK || CurrentTryCount >= TryCount);
 }
 
-/// The owner's own death ends it.
+/// <summary>The owner's own death ends it.</summary>
 internal sealed class AutoUseCheckKillTarget : AutoUseCheck
 {
     public AutoUseCheckKillTarget(in AutoUseContext context) : base(context) => Battle.CharacterDied += OnDied;
@@ -368,7 +370,7 @@ internal sealed class AutoUseCheckKillTarget : AutoUseCheck
     protected override bool CheckConditionInternal() => IsActive && (IsConditionOK || CurrentTryCount >= TryCount);
 }
 
-/// Follows what every character does, from its spawning to its death.
+/// <summary>Follows what every character does, from its spawning to its death.</summary>
 internal sealed class AutoUseCheckActions : AutoUseCheck
 {
     private readonly Func<ActionChangedEventArgs, bool> filter;
@@ -406,7 +408,7 @@ internal sealed class AutoUseCheckActions : AutoUseCheck
     protected override bool CheckConditionInternal() => IsActive && (IsConditionOK || CurrentTryCount >= TryCount);
 }
 
-/// Asks at every poll whether one of them is in a state.
+/// <summary>Asks at every poll whether one of them is in a state.</summary>
 internal sealed class AutoUseCheckPolled(in AutoUseContext context, Func<BattleEntity, bool> holds) : AutoUseCheck(context)
 {
     protected override bool CheckConditionInternal()
@@ -450,7 +452,7 @@ internal sealed class AutoUseCheckInterval : AutoUseCheck
     }
 }
 
-/// The same character counts again only after it has reloaded above the threshold.
+/// <summary>The same character counts again only after it has reloaded above the threshold.</summary>
 internal sealed class AutoUseCheckAmmoCountUnder(in AutoUseContext context) : AutoUseCheck(context)
 {
     private readonly int ammoCount = context.Number;
@@ -478,7 +480,7 @@ internal sealed class AutoUseCheckAmmoCountUnder(in AutoUseContext context) : Au
     }
 }
 
-/// Counts down for every character while it stands in cover.
+/// <summary>Counts down for every character while it stands in cover.</summary>
 internal sealed class AutoUseCheckCoverTime : AutoUseCheck
 {
     private readonly int coverElapsedFrame;

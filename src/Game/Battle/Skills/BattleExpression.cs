@@ -5,10 +5,10 @@ using NCalc;
 
 namespace Zorv.Battles;
 
-/// A formula from the skill data. Whatever goes wrong inside it makes it false.
+/// <summary>A formula from the skill data. Whatever goes wrong inside it makes it false.</summary>
 public abstract class ExpressionContainer
 {
-    /// Every formula knows the same enumerations, so their names are made once.
+    /// <summary>Every formula knows the same enumerations, so their names are made once.</summary>
     private static readonly ConcurrentDictionary<Type, FrozenDictionary<string, object>> EnumValues = [];
 
     private readonly Expression expression;
@@ -40,7 +40,7 @@ public abstract class ExpressionContainer
 
     protected abstract void RegisterFunctions();
 
-    /// "LogicEffectCategory.CrowdControl" and its kin, as numbers.
+    /// <summary>"LogicEffectCategory.CrowdControl" and its kin, as numbers.</summary>
     public void RegisterEnumParams(Type enumType) => enums.Add(EnumValues.GetOrAdd(enumType, static type =>
         Enum.GetNames(type).ToFrozenDictionary(name => $"{type.Name}.{name}", name => (object)Convert.ToInt32(Enum.Parse(type, name), CultureInfo.InvariantCulture))));
 
@@ -62,12 +62,12 @@ public abstract class ExpressionContainer
 
     public override string ToString() => expression.ExpressionString ?? "";
 
-    /// The evaluator knows its word operators in lower case only.
+    /// <summary>The evaluator knows its word operators in lower case only.</summary>
     protected static string OperatorToLower(string expr) =>
         string.Join(' ', expr.Split(' ').Select(word => word.ToLowerInvariant() is "and" or "or" or "not" ? word.ToLowerInvariant() : word));
 }
 
-/// Asks about the battle and about the entity whose events a passive watches.
+/// <summary>Asks about the battle and about the entity whose events a passive watches.</summary>
 public sealed class BattleExpression : ExpressionContainer
 {
     private readonly Battle? battle;

@@ -2,7 +2,7 @@ using System.Collections.ObjectModel;
 
 namespace Zorv.Battles;
 
-/// A flat amount, or a rate for the `_Coefficient` kinds.
+/// <summary>A flat amount, or a rate for the `_Coefficient` kinds.</summary>
 public readonly record struct EquipmentOption(EquipmentOptionType OptionType, long Value) : IComparable<EquipmentOption>, IComparable
 {
     public bool IsValid => OptionType != EquipmentOptionType.None && Value != 0;
@@ -21,7 +21,7 @@ public readonly record struct EquipmentOption(EquipmentOptionType OptionType, lo
     public override string ToString() => FormattableString.Invariant($"{OptionType}:{Value}");
 }
 
-/// Keeps repeats, in order.
+/// <summary>Keeps repeats, in order.</summary>
 public class EquipmentOptionCollection : Collection<EquipmentOption>
 {
     public EquipmentOptionCollection()
@@ -58,7 +58,7 @@ public class EquipmentOptionCollection : Collection<EquipmentOption>
     public long GetOptionSum(EquipmentOptionType type) => AllValues(type).Sum();
 }
 
-/// A worn piece with its options at its level.
+/// <summary>A worn piece with its options at its level.</summary>
 public class Equipment : IEquatable<Equipment>
 {
     public static readonly Equipment Invalid = new();
@@ -107,7 +107,7 @@ public static class EquipmentService
 
     public static StatChangeEffect? ToStatChangeEffect(EquipmentOption itemOption) => ToStatChangeEffect(itemOption.OptionType, itemOption.Value);
 
-    /// The stat of the same name, for good. None for options that change no stat.
+    /// <summary>The stat of the same name, for good. None for options that change no stat.</summary>
     public static StatChangeEffect? ToStatChangeEffect(EquipmentOptionType optionType, long value)
     {
         var name = optionType.ToString();

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The abilities are those of the definition's highest level, whatever level was asked for.
+/// <summary>The abilities are those of the definition's highest level, whatever level was asked for.</summary>
 public class ManualSkill(ManualSkillData definition)
 {
     public int SkillId { get; } = definition.SkillId;
@@ -21,7 +21,7 @@ public class EventSkill(ManualSkill? skill, TargetFindRule rule)
     public TargetSortRule SortRule => TargetRule.Sort;
 }
 
-/// One step of a school's buff: so many students, so much effect.
+/// <summary>One step of a school's buff: so many students, so much effect.</summary>
 public readonly struct GroupBuffDescription(long originBuffId, School school, uint localizeId, int studentCount, BasisPoint amount) : IEquatable<GroupBuffDescription>
 {
     public GroupBuffDescription(WeekDungeonGroupBuffExcel row, int studentCount) : this(row, studentCount, BasisPoint.One)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Whose state or events a condition looks at.
+/// <summary>Whose state or events a condition looks at.</summary>
 public enum ModifierCheckTarget
 {
     Caster,
@@ -42,7 +42,7 @@ public abstract class AbilityModifierData
 
 public abstract class AbilityModifier;
 
-/// Decides whether an ability applies at all, by the entities that `CheckTarget` selects.
+/// <summary>Decides whether an ability applies at all, by the entities that `CheckTarget` selects.</summary>
 public abstract class ConditionalModifier(AbilityModifierData data) : AbilityModifier
 {
     public ModifierCheckTarget CheckTarget { get; } = data.CheckTarget;
@@ -50,7 +50,7 @@ public abstract class ConditionalModifier(AbilityModifierData data) : AbilityMod
     public abstract bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList);
 }
 
-/// Some entity must match, or none may. `IncludeType.None` answers as the modifier says.
+/// <summary>Some entity must match, or none may. `IncludeType.None` answers as the modifier says.</summary>
 public abstract class MembershipModifier(AbilityModifierData data, IncludeType includeType, bool noneGives) : ConditionalModifier(data)
 {
     public IncludeType IncludeType { get; } = includeType;
@@ -70,7 +70,7 @@ public abstract class MembershipModifier(AbilityModifierData data, IncludeType i
     }
 }
 
-/// One membership modifier is one line: what it reads from its data, and what it asks of an entity.
+/// <summary>One membership modifier is one line: what it reads from its data, and what it asks of an entity.</summary>
 public sealed class EntityModifier(AbilityModifierData data, IncludeType includeType, bool noneGives, Func<BattleEntity, bool> matches)
     : MembershipModifier(data, includeType, noneGives)
 {
@@ -175,7 +175,7 @@ public sealed class WeaponConditionalModifierData : AbilityModifierData
         entity => entity is ICombatant combatant ? WeaponConstraint.IsMatch(combatant.WeaponType) : WeaponConstraint.IncludeType == IncludeType.Exclude);
 }
 
-/// The constraint itself already lets who is on the excluded side pass: with `Exclude` everyone must.
+/// <summary>The constraint itself already lets who is on the excluded side pass: with `Exclude` everyone must.</summary>
 public sealed class ConstraintModifier(AbilityModifierData data, IncludeType includeType, Func<BattleEntity, bool> passes) : ConditionalModifier(data)
 {
     public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) => entityList is not { Count: > 0 }
@@ -200,7 +200,7 @@ public sealed class CoverStateConditionalModifierData : AbilityModifierData
         list => list?.Exists(entity => entity is Character character && character.CoverState == CoverState) ?? false);
 }
 
-/// Anything that one look at the whole list decides.
+/// <summary>Anything that one look at the whole list decides.</summary>
 public sealed class PredicateModifier(AbilityModifierData data, Func<List<BattleEntity>?, bool> isSuccess) : ConditionalModifier(data)
 {
     public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) => isSuccess(entityList);
@@ -234,7 +234,7 @@ public sealed class SkillLevelModifierData : AbilityModifierData
     });
 }
 
-/// An empty list fails only who must include.
+/// <summary>An empty list fails only who must include.</summary>
 public sealed class ComparisonModifier(AbilityModifierData data, IncludeType includeType, Func<BattleEntity, bool> holds) : ConditionalModifier(data)
 {
     public override bool IsSuccess(Battle battle, BattleEntity executer, BattleEntity? target, List<BattleEntity>? entityList) => entityList is not { Count: > 0 }
@@ -270,7 +270,7 @@ public sealed class CountTagConditionalModifierData : AbilityModifierData
 public abstract class CountListModifierData : AbilityModifierData
 {
     public int CountMin;
-    /// Negative for no upper bound.
+    /// <summary>Negative for no upper bound.</summary>
     public int CountMax;
     public IncludeType IncludeType;
 
@@ -348,7 +348,7 @@ public sealed class CountListLogicEffectGroupIdModifierData : CountListModifierD
 public sealed class CountListLogicEffectTemplateModifierData : CountListModifierData
 {
     public List<string>? TemplateIdList;
-    /// Counts who has one of them; otherwise who has none.
+    /// <summary>Counts who has one of them; otherwise who has none.</summary>
     public bool CountTrueCondition;
 
     public override AbilityModifier ToAbilityModifier() =>
@@ -390,7 +390,7 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
     public abstract class LogicEffectIdCondition
     {
         public List<string> List = [];
-        /// Counts who has none of them.
+        /// <summary>Counts who has none of them.</summary>
         public bool CountFalseCondition;
     }
 
@@ -437,7 +437,7 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
     public override AbilityModifier ToAbilityModifier() => new CountEntityListCombinedModifier(this);
 }
 
-/// Several counts on one list; every kept one must lie in the range, or any.
+/// <summary>Several counts on one list; every kept one must lie in the range, or any.</summary>
 public sealed class CountEntityListCombinedModifier : ConditionalModifier
 {
     private readonly CountEntityListCombinedModifierData data;
@@ -525,7 +525,7 @@ public sealed class HpRateDamageModifierData : AbilityModifierData
     public override AbilityModifier ToAbilityModifier() => new HpRateDamageModifier(this);
 }
 
-/// From the lower to the upper multiplier, as the hit-point rate of those it looks at goes up.
+/// <summary>From the lower to the upper multiplier, as the hit-point rate of those it looks at goes up.</summary>
 public sealed class HpRateDamageModifier(HpRateDamageModifierData data) : DamageModifier(new BasisPoint(data.MinDamageMultiplier))
 {
     public override bool IsMatch(Battle battle, BattleEntity? invoker, BattleEntity? target) =>
@@ -573,7 +573,7 @@ public sealed class TargetDistanceDamageModifierData : AbilityModifierData
     public override AbilityModifier ToAbilityModifier() => new TargetDistanceDamageModifier(this);
 }
 
-/// By how far the target stands from the middle of those it looks at.
+/// <summary>By how far the target stands from the middle of those it looks at.</summary>
 public sealed class TargetDistanceDamageModifier(TargetDistanceDamageModifierData data) : DamageModifier(new BasisPoint(data.MinMultiplier))
 {
     private readonly float minDistance = MathHelper.ToMeter(data.MinDistance);

@@ -40,7 +40,7 @@ public enum PassiveTriggerEvent
 
 public static class PassiveExecutionFactory
 {
-    /// None for events that nothing answers: such a skill never triggers.
+    /// <summary>None for events that nothing answers: such a skill never triggers.</summary>
     public static PassiveExecution? Create(BattleEntity owner, BattleEntity? source, PassiveSkill skill)
     {
         var text = skill.TriggerParametersText;
@@ -132,11 +132,11 @@ public static class PassiveExecutionFactory
 
     private static List<string> Ids(string text) => text.Length == 0 ? [] : [.. text.Split(',').Select(item => item.Trim())];
 
-    /// "All" is the same as nothing: every type.
+    /// <summary>"All" is the same as nothing: every type.</summary>
     private static List<SkillType> HealTypes(string text) => text.Split(',').Any(item => item.Trim() == "All") ? [] : Listed<SkillType>(text);
 }
 
-/// Triggers on one kind of event, when its filter and then the skill's own conditions pass.
+/// <summary>Triggers on one kind of event, when its filter and then the skill's own conditions pass.</summary>
 internal sealed class EventExecution<TArgs>(BattleEntity owner, BattleEntity source, PassiveSkill skill, Action<Battle, EventHandler<TArgs>> subscribe,
     Action<Battle, EventHandler<TArgs>> unsubscribe, Func<TArgs, bool> filter, Func<TArgs, EntityId> target) : PassiveExecution(owner, source, skill)
 {
@@ -185,7 +185,7 @@ internal sealed class ReloadExecution(BattleEntity owner, BattleEntity source, P
     }
 }
 
-/// One attempt, in the first frame after each enabling.
+/// <summary>One attempt, in the first frame after each enabling.</summary>
 internal sealed class ImmediateExecution(BattleEntity owner, PassiveSkill skill) : PassiveExecution(owner, null, skill)
 {
     private bool isDone;
@@ -236,7 +236,7 @@ internal sealed class BattlePeriodicExecution : PassiveExecution
     }
 }
 
-/// Watches the skills of one kind that its source has when it is enabled.
+/// <summary>Watches the skills of one kind that its source has when it is enabled.</summary>
 internal sealed class BattleEntitySkillExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill, bool atStart) : PassiveExecution(owner, source, skill)
 {
     private readonly List<HeroAction> targetActions = [];
@@ -281,7 +281,7 @@ internal sealed class BattleEntitySkillExecution(BattleEntity owner, BattleEntit
     }
 }
 
-/// Holds while its source carries more than `minCount` and at most `maxCount` effects of a category.
+/// <summary>Holds while its source carries more than `minCount` and at most `maxCount` effects of a category.</summary>
 internal sealed class BattleEntityCountLogicEffectCategoryExecution : PassiveExecution
 {
     private readonly LogicEffectCategory targetCategory;
@@ -335,7 +335,7 @@ internal sealed class BattleEntityCountLogicEffectCategoryExecution : PassiveExe
     }
 }
 
-/// Holds while its formula does.
+/// <summary>Holds while its formula does.</summary>
 internal sealed class BattleEntityStateOnOffExecution(BattleEntity owner, BattleEntity source, PassiveSkill skill) : PassiveExecution(owner, source, skill)
 {
     private bool isRunning;
@@ -362,7 +362,7 @@ internal sealed class BattleEntityStateOnOffExecution(BattleEntity owner, Battle
     }
 }
 
-/// Holds while its source stands still.
+/// <summary>Holds while its source stands still.</summary>
 internal sealed class BattleEntityStateNotMovingExecution : PassiveExecution
 {
     private const float StandingSquared = 9.99999944e-11f;

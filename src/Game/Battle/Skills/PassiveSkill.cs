@@ -1,11 +1,11 @@
 namespace Zorv.Battles;
 
-/// A skill that triggers by itself. Its executions watch for the moment; it keeps their common counts and cool times.
+/// <summary>A skill that triggers by itself. Its executions watch for the moment; it keeps their common counts and cool times.</summary>
 public sealed class PassiveSkill : IEquatable<PassiveSkill>
 {
     private bool isTriggered;
 
-    /// Cool times in milliseconds: at the start, and between triggers.
+    /// <summary>Cool times in milliseconds: at the start, and between triggers.</summary>
     public PassiveSkill(BattleEntity owner, int level, PassiveSkillData passiveData, (long Start, long Reuse) coolTimes, SkillSlot slot)
     {
         var condition = passiveData.TriggerCondition ?? new PassiveTriggerData();
@@ -55,7 +55,7 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
     public BasisPoint TriggerRate { get; }
     public EchelonConstraint EchelonConstraint { get; }
     public int MaxTriggerCount { get; }
-    /// Every so many successful evaluations trigger; below 1, each one.
+    /// <summary>Every so many successful evaluations trigger; below 1, each one.</summary>
     public int TryCount { get; }
     public long CoolTimeNotTrigger { get; }
     public bool ResetTryCountUseSkill { get; }
@@ -63,7 +63,7 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
     public int CurrentTryCount { get; set; }
     public int CurrentCooltime { get; set; }
     public int LastTriggerFrame { get; set; }
-    /// Frames since enabling.
+    /// <summary>Frames since enabling.</summary>
     public int Elapsed { get; set; }
     public TargetSortRule TriggerSourceSortRule { get; }
     public TargetCandidateRule TriggerSourceCandidateRule { get; }
@@ -83,7 +83,7 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
         isTriggered = false;
     }
 
-    /// However many triggers a frame had, they count as one.
+    /// <summary>However many triggers a frame had, they count as one.</summary>
     public void Update()
     {
         Elapsed++;
@@ -119,7 +119,7 @@ public sealed class PassiveSkill : IEquatable<PassiveSkill>
         HashFold.Text(TriggerParametersText));
 }
 
-/// Watches for the moment at which a passive skill triggers. Most watch the events of one entity, their trigger source.
+/// <summary>Watches for the moment at which a passive skill triggers. Most watch the events of one entity, their trigger source.</summary>
 public abstract class PassiveExecution(BattleEntity owner, BattleEntity? triggerSource, PassiveSkill skill)
 {
     private bool isEvaluationEnabled;
@@ -164,12 +164,12 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
     {
     }
 
-    /// Once a frame.
+    /// <summary>Once a frame.</summary>
     public virtual void Update(Battle battle)
     {
     }
 
-    /// Draws only after everything else has passed.
+    /// <summary>Draws only after everything else has passed.</summary>
     public virtual bool Evaluate()
     {
         if (!isEvaluationEnabled || !CanTrigger || !EvaluateExpression() || !EvaluateProbability())
@@ -200,7 +200,7 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
         }
     }
 
-    /// A trigger whose target is gone still counts, but spawns nothing.
+    /// <summary>A trigger whose target is gone still counts, but spawns nothing.</summary>
     public PassiveSkillSpawner? Trigger(EntityId triggerTargetId)
     {
         if (Skill.SkillTargetType == PassiveSkillTargetType.UseTriggerTargetExceptSelf && triggerTargetId == Invoker.EntityId)

@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// How far a motion carries its character from frame to frame.
+/// <summary>How far a motion carries its character from frame to frame.</summary>
 public sealed class RootMotionFrame
 {
     public RootMotionFrame(Motion? motion)
@@ -18,7 +18,7 @@ public sealed class RootMotionFrame
     public Vec2[] PositionDeltas { get; }
     public int Duration => PositionDeltas.Length;
 
-    /// Between two fractional frames; past the end nothing moves.
+    /// <summary>Between two fractional frames; past the end nothing moves.</summary>
     public Vec2 GetPositionDeltaInFrame(float previousFrame, float currentFrame)
     {
         var last = Duration - 1;
@@ -44,7 +44,7 @@ public sealed class CharacterFormRootMotion
 
 public static class RootMotionService
 {
-    /// Empty when the model has no such file, or a damaged one.
+    /// <summary>Empty when the model has no such file, or a damaged one.</summary>
     public static RootMotionFlat GetRootMotionFlat(string modelTemplateName)
     {
         try
@@ -76,7 +76,7 @@ public static class RootMotionService
 
     public static RootMotionFrame? CreateMoveRightRootMotion(RootMotionFlat table) => table.IsEmpty ? null : Frame(table.MoveRight);
 
-    /// The end of a move into cover.
+    /// <summary>The end of a move into cover.</summary>
     public static RootMotionFrame? GetRootMotionFrame(Character character, CoverMotionType coverMotion, bool isFormConversed)
     {
         if (character.FormRootMotions?.ElementAtOrDefault(isFormConversed ? 1 : 0) is not { } form)

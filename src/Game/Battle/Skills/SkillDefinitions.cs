@@ -4,7 +4,7 @@ namespace Zorv.Battles;
 
 // How the data files define skills. Frames are logic frames; ratios count 10000 as one; a member left out keeps what the constructor gives.
 
-/// One level band of a skill group: it serves every level up to `MaxLevel`.
+/// <summary>One level band of a skill group: it serves every level up to `MaxLevel`.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public abstract class SkillLogicData : IComparable<SkillLogicData>, IEquatable<SkillLogicData>
 {
@@ -61,7 +61,7 @@ public enum SkillToTargetDistributeType
     OneToAllTarget,
 }
 
-/// A skill that a combatant uses.
+/// <summary>A skill that a combatant uses.</summary>
 public abstract class NewSkillActionData : SkillLogicData
 {
     public int Range;
@@ -79,7 +79,7 @@ public abstract class NewSkillActionData : SkillLogicData
     public OptionalCandidateRule OptionalCandidateRule = OptionalCandidateRule.Default;
     public AutoUseRule AutoUseRule;
 
-    /// In frames.
+    /// <summary>In frames.</summary>
     public abstract int Duration { get; }
 }
 
@@ -93,7 +93,7 @@ public sealed class NormalAttackSkillActionData : NewSkillActionData
     public override int Duration => int.MaxValue;
 }
 
-/// An EX or public skill, played along a timeline.
+/// <summary>An EX or public skill, played along a timeline.</summary>
 public sealed class TimelineSkillActionData : NewSkillActionData
 {
     public SkillToTargetDistributeType DistributeType;
@@ -126,7 +126,7 @@ public enum PassiveSkillTargetType
 
 public sealed class PassiveSkillData : SkillLogicData
 {
-    /// Frames since enabling; negative for no limit.
+    /// <summary>Frames since enabling; negative for no limit.</summary>
     public int Duration;
     public int MaxTriggerCount;
     public long CoolTimeNotTrigger;
@@ -156,7 +156,7 @@ public enum ManualSkillTypes
     EventBuff,
 }
 
-/// A buff that the battle itself applies.
+/// <summary>A buff that the battle itself applies.</summary>
 public sealed class ManualSkillData : SkillLogicData
 {
     public ManualSkillTypes ManualSkillType;
@@ -218,7 +218,7 @@ public sealed class ExSkillEntityTimelineData : SkillEntityTimelineData
 public class AreaTimelineData
 {
     public int Frame;
-    /// The area comes only while the target carries this template.
+    /// <summary>The area comes only while the target carries this template.</summary>
     [OmitEmpty] public string? SpawnCheckLogicEffetTemplateId;
     public LevelAreaEntityData? AreaData;
 }
@@ -260,7 +260,7 @@ public enum NormalAttackPhaseName
     ExitNormalAttack = 2147483647,
 }
 
-/// When both conditions hold, the attack goes on with the phase.
+/// <summary>When both conditions hold, the attack goes on with the phase.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public class NormalAttackPhaseControl
 {
@@ -269,7 +269,7 @@ public class NormalAttackPhaseControl
     public NormalAttackPhaseName NextPhase;
 }
 
-/// Per phase that ends, what may follow; the first match decides.
+/// <summary>Per phase that ends, what may follow; the first match decides.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public class NormalAttackPhaseData
 {
@@ -298,7 +298,7 @@ public readonly struct Placement(Vec2 direction, Vec2 position) : IEquatable<Pla
 
     public override bool Equals(object? other) => other is Placement placement && Equals(placement);
 
-    /// Almost equal placements hash differently: they are no keys.
+    /// <summary>Almost equal placements hash differently: they are no keys.</summary>
     public override int GetHashCode() => HashFold.Of(Direction.GetHashCode(), Position.GetHashCode());
 
     public static bool operator ==(Placement a, Placement b) => a.Equals(b);
@@ -306,12 +306,12 @@ public readonly struct Placement(Vec2 direction, Vec2 position) : IEquatable<Pla
     public static bool operator !=(Placement a, Placement b) => !a.Equals(b);
 }
 
-/// One usable skill of a combatant.
+/// <summary>One usable skill of a combatant.</summary>
 public sealed record SkillDataPack(NewSkillAction Action, AutoUseCheck? AutoUseCheck, bool CheckCanUseSkillPoint, SkillExcel Excel, int Level);
 
 public static class SkillFactory
 {
-    /// The EX skills of the character's present form.
+    /// <summary>The EX skills of the character's present form.</summary>
     public static List<CharacterSkillCard> CreateSkillCard(Character character) =>
         [.. character.SkillProcessor.SkillTable.Keys.Where(key => IsExSkill(key.Key) && key.IsFormConversed == character.CurrentForm.IsFormConversed)
             .Select(key => new CharacterSkillCard(character, key.Key, key.IsFormConversed))];

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Battles;
 
-/// Where skill definitions lie and how they are enciphered. The content builder writes them by the same rules.
+/// <summary>Where skill definitions lie and how they are enciphered. The content builder writes them by the same rules.</summary>
 public static class SkillDataFile
 {
     public static uint KeyOf(string groupName) => XXHashService.CalculateHash(groupName);
@@ -25,11 +25,11 @@ public static class SkillDataFile
         return string.IsNullOrEmpty(text) ? null : StringCipher.Decrypt(text, PassPhrase(groupKey));
     }
 
-    /// A file of `RawData/Table/Battle`.
+    /// <summary>A file of `RawData/Table/Battle`.</summary>
     public static string ReadBattleFile(string fileName) => TableService.Load("RawData/Table/Battle/" + Path.GetFileNameWithoutExtension(fileName), ".json");
 }
 
-/// The skill definitions, by group. Groups are read when they are first asked for.
+/// <summary>The skill definitions, by group. Groups are read when they are first asked for.</summary>
 public sealed class NewSkillDataRepository
 {
     private readonly Dictionary<int, uint> skillIdToGroupKeyDic = [];
@@ -57,7 +57,7 @@ public sealed class NewSkillDataRepository
         return true;
     }
 
-    /// The definition whose band holds the level; none when the group or the level is not there.
+    /// <summary>The definition whose band holds the level; none when the group or the level is not there.</summary>
     public SkillLogicData? FindSkill(string groupName, int level)
     {
         var key = Ask(groupName);
@@ -110,7 +110,7 @@ public sealed class NewSkillDataRepository
         return text != null && Convert(text, $"skill group file {groupKey}");
     }
 
-    /// What stands before a faulty element stays.
+    /// <summary>What stands before a faulty element stays.</summary>
     public bool Convert(string text, string source = "skill data")
     {
         var serializer = JsonSerializer.Create(JsonService.DataWithAbstractClassSerializeSetting);
@@ -154,7 +154,7 @@ public sealed class NewSkillDataRepository
         bands.Insert(at < 0 ? bands.Count : at, skill);
     }
 
-    /// Reads all that a battle is known to need, so that no frame waits for a file.
+    /// <summary>Reads all that a battle is known to need, so that no frame waits for a file.</summary>
     public void LoadSkillData(BattleSetting setting)
     {
         foreach (var team in (TeamSetting?[])[setting.LeftTeam, setting.RightTeam])
@@ -177,7 +177,7 @@ public sealed class NewSkillDataRepository
         }
     }
 
-    /// A battle would go on without it, and nobody would know why somebody stands idle.
+    /// <summary>A battle would go on without it, and nobody would know why somebody stands idle.</summary>
     private void Need(string group, CharacterSkillListExcel row)
     {
         if (group.Length == 0 || group == SkillService.NoSkill)
@@ -196,7 +196,7 @@ public sealed class NewSkillDataRepository
     }
 }
 
-/// A data file read once at start-up, on a worker. `IsLoaded` or `Failure` ends the wait for it.
+/// <summary>A data file read once at start-up, on a worker. `IsLoaded` or `Failure` ends the wait for it.</summary>
 public abstract class JsonDataRepository<TKey, TValue> where TKey : notnull where TValue : class
 {
     private Dictionary<TKey, TValue> dataTable = [];
@@ -216,7 +216,7 @@ public abstract class JsonDataRepository<TKey, TValue> where TKey : notnull wher
 
     public virtual void Clear() => dataTable = [];
 
-    /// False when the file can't even be read.
+    /// <summary>False when the file can't even be read.</summary>
     public virtual bool Load(string fileName)
     {
         (isLoaded, Failure, FileName) = (false, null, fileName);
@@ -246,7 +246,7 @@ public abstract class JsonDataRepository<TKey, TValue> where TKey : notnull wher
         return true;
     }
 
-    /// For those who need no frames meanwhile.
+    /// <summary>For those who need no frames meanwhile.</summary>
     public void LoadNow(string fileName)
     {
         FileName = fileName;
@@ -285,7 +285,7 @@ public sealed class LogicEffectDataRepository : JsonDataRepository<(string Group
 
     public int GetMaxLevel(string groupId) => maxLevelCacheTable.GetValueOrDefault(groupId, 1);
 
-    /// -1 for a definition that the store doesn't hold.
+    /// <summary>-1 for a definition that the store doesn't hold.</summary>
     public int GetLevel(LogicEffectData data) => levels.GetValueOrDefault(data, -1);
 
     public override void Clear()
@@ -324,7 +324,7 @@ public sealed class GroundObstacleDataRepository : JsonDataRepository<uint, Grou
         JsonService.DeserializeClass<List<GroundObstacleData>>(text)?.ToDictionary(obstacle => obstacle.NameHash) ?? [];
 }
 
-/// How a skill looks; the index file lists the files that hold the records.
+/// <summary>How a skill looks; the index file lists the files that hold the records.</summary>
 public sealed class VisualEffectDataRepository : JsonDataRepository<int, SkillVisualData>
 {
     public static VisualEffectDataRepository Instance { get; } = new();

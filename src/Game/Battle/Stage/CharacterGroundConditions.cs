@@ -5,7 +5,7 @@ namespace Zorv.Battles;
 
 // Conditions on the characters of the fight.
 
-/// Counts the living that carry the id. While one of their spawn points has yet to spawn, it keeps still.
+/// <summary>Counts the living that carry the id. While one of their spawn points has yet to spawn, it keeps still.</summary>
 public sealed class GroundConditionAliveCharacterCountCheck : GroundConditionCounting
 {
     public int AliveCharacterCount;
@@ -55,7 +55,7 @@ public sealed class GroundConditionAliveCharacterCountCheck : GroundConditionCou
     }
 }
 
-/// The same by kind of character, once enough of them have appeared.
+/// <summary>The same by kind of character, once enough of them have appeared.</summary>
 public sealed class GroundConditionAliveCharacterCountCheckBySpawnTemplateId : GroundConditionCounting
 {
     public List<string>? SpawnTemplateIds;
@@ -145,7 +145,7 @@ public sealed class GroundConditionCharacterHPChanged : GroundConditionCounting
 
     protected override void Unlisten() => Battle.LogicEffectProcessor.DamageProcessed -= LogicEffectProcessor_DamageProcessed;
 
-    /// It is not asked whether its section still is the current one.
+    /// <summary>It is not asked whether its section still is the current one.</summary>
     private void LogicEffectProcessor_DamageProcessed(object? sender, DamageResultEventArgs e)
     {
         if (IsUsedUp || Battle.FindCharacter(e.TargetId) is not { } character || !CarriesId(character))
@@ -190,7 +190,7 @@ public sealed class GroundConditionCheckRandomNumber : GroundConditionCounting
 
     protected override int MaxCount => MaxTriggerCount;
 
-    /// A number drawn before counts too.
+    /// <summary>A number drawn before counts too.</summary>
     public override void Start()
     {
         base.Start();
@@ -222,7 +222,7 @@ public sealed class GroundConditionLogicEffect : GroundConditionCounting
     public string? LogicEffectGroupId;
     public int TriggerMaxCount;
 
-    /// In milliseconds.
+    /// <summary>In milliseconds.</summary>
     public long TriggerCooltime;
 
     private IEnumerator? coolTime;
@@ -263,7 +263,7 @@ public sealed class GroundConditionLogicEffect : GroundConditionCounting
     }
 }
 
-/// Fires when the boss's gauge enters the band, and again only after it has left it.
+/// <summary>Fires when the boss's gauge enters the band, and again only after it has left it.</summary>
 public sealed class GroundConditionATGCheck : GroundConditionCounting
 {
     public long Min;
@@ -342,7 +342,7 @@ public sealed class GroundConditionStatusCheck : GroundConditionCounting
             Watch(character);
     }
 
-    /// Who appears later is watched all the same.
+    /// <summary>Who appears later is watched all the same.</summary>
     protected override void Unlisten()
     {
         foreach (var character in checkList)
@@ -382,7 +382,7 @@ public sealed class GroundConditionStatusCheck : GroundConditionCounting
     }
 }
 
-/// All that carry the id are dead, and stay so for a while.
+/// <summary>All that carry the id are dead, and stay so for a while.</summary>
 public sealed class GroundConditionCharactersDead : GroundConditionListening
 {
     public enum DeadCheckType

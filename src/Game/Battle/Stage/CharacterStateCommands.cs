@@ -18,7 +18,7 @@ public sealed class GroundCommandCharacterDie : GroundCommand
         CharacterIdList = (CharacterSpawnTemplateIdList ?? []).ConvertAll(id => DataManager.Need<CharacterData>().GetCharacterData(id).Id);
     }
 
-    /// Who can lie dying does so first.
+    /// <summary>Who can lie dying does so first.</summary>
     public override void Execute(Battle battle)
     {
         base.Execute(battle);
@@ -48,7 +48,7 @@ public sealed class GroundCommandSetStatus : GroundCommand
     }
 }
 
-/// Takes away the status that the immunity guards against, before it is given.
+/// <summary>Takes away the status that the immunity guards against, before it is given.</summary>
 public sealed class GroundCommandSetStatusImmune : GroundCommand
 {
     public HeroStatus heroStatus;

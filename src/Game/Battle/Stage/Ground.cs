@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// The place of one battle: its navigation grid and the script that runs on it.
+/// <summary>The place of one battle: its navigation grid and the script that runs on it.</summary>
 public sealed class Ground
 {
     public Ground()
@@ -20,7 +20,7 @@ public sealed class Ground
     public int GridNodeLength => Grid?.GroundNodes.Length ?? 0;
 }
 
-/// Compares positions along a heading over the map.
+/// <summary>Compares positions along a heading over the map.</summary>
 public sealed class GroundDirection
 {
     public Vec2 Direction;

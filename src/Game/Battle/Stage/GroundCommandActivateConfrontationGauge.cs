@@ -3,8 +3,10 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// A duel with one marked character: damage to it pushes a gauge down, effects of a kind of their own push it up,
 /// and skills fire from it when the gauge passes thresholds.
+/// </summary>
 public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
 {
     public string? TargetCharacterSpawnCommandId;
@@ -16,7 +18,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
     public string? PortraitPathRight;
     public float HideDelayInSecond;
 
-    /// Hits don't count before.
+    /// <summary>Hits don't count before.</summary>
     public long GaugeActivationDelayInFrame;
     public DivideGaugeMagnificationSetting[]? DivideGaugeMagnificationSettings;
     public ApplySkillSetting[]? ApplySkillSettings;
@@ -78,7 +80,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
             ChangeGaugeValue(recovery.AmountApplied);
     }
 
-    /// The hit that finds the duel decided ends it.
+    /// <summary>The hit that finds the duel decided ends it.</summary>
     private bool CanMove()
     {
         if (battle.CurrentFrame < GaugeActivationFrame)
@@ -89,7 +91,9 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         return false;
     }
 
+    /// <summary>
     /// At every edge of a band the rest of the amount goes on with the next band's factor. Floors make loss and gain unequal.
+    /// </summary>
     public void ChangeGaugeValue(long amount)
     {
         var rest = unchecked((int)amount);
@@ -137,7 +141,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
     public void OnGaugeChanged(long current, long max, Character character) =>
         GaugeChanged?.Invoke(this, new GaugeChangedEventArgment(current, max, character));
 
-    /// The last open window, -1 when none is.
+    /// <summary>The last open window, -1 when none is.</summary>
     public int GetCurrentActiveMagificationSettingIndex()
     {
         var windows = DivideGaugeMagnificationSettings ?? [];
@@ -147,7 +151,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         return -1;
     }
 
-    /// Tests at the end of each frame, after its effects.
+    /// <summary>Tests at the end of each frame, after its effects.</summary>
     private IEnumerator CoCheckThreshold(ApplySkillSetting setting)
     {
         setting.IsResetCondition = true;
@@ -171,7 +175,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         ExpireOnce();
     }
 
-    /// From where the marked character stands, with its strength.
+    /// <summary>From where the marked character stands, with its strength.</summary>
     public void UseSkill(Battle battle, string skillGroupId, int skillLevel, bool useToDefaultNotUsingSkillTargetRule)
     {
         var marked = TargetCharacter!;
@@ -202,14 +206,14 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         public Character TargetCharacter { get; } = character;
     }
 
-    /// A time window with factors of its own.
+    /// <summary>A time window with factors of its own.</summary>
     public sealed class DivideGaugeMagnificationSetting
     {
         // In milliseconds from the start of the duel; below 0 there is no end.
         public int StartTime;
         public int EndTime;
 
-        /// In ascending order, from 0.
+        /// <summary>In ascending order, from 0.</summary>
         public List<GaugeMagnificationSetting>? MagnificationList;
 
         [JsonIgnore]
@@ -227,7 +231,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         private static int FrameOf(Battle battle, int milliseconds) => battle.CurrentFrame
             + (int)Math.Round(battle.GameTime.FramePerSecond * milliseconds * 0.001, MidpointRounding.AwayFromZero);
 
-        /// On an edge, `checkEqual` takes the band above.
+        /// <summary>On an edge, `checkEqual` takes the band above.</summary>
         public (long Bottom, long Top, long Factor, int Index) GetCurrentMagnification(long gaugeValue, bool checkEqual)
         {
             var bands = MagnificationList!;
@@ -243,11 +247,11 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
     {
         public long GaugeBottom;
 
-        /// In basis points.
+        /// <summary>In basis points.</summary>
         public long MagnificationValue;
     }
 
-    /// A skill fired each time its comparison turns true.
+    /// <summary>A skill fired each time its comparison turns true.</summary>
     public sealed class ApplySkillSetting
     {
         public enum ComparisonOperator
@@ -265,16 +269,16 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
             public string SkillGroupId;
             public int SkillLevel;
 
-            /// The skill hits the marked character itself.
+            /// <summary>The skill hits the marked character itself.</summary>
             public bool UseToDefaultNotUsingSkillTargetRule;
         }
 
-        /// In basis points of the maximum.
+        /// <summary>In basis points of the maximum.</summary>
         public long GaugeBarRate;
         public ComparisonOperator Operator;
         public SkillInfo SkillToUse;
 
-        /// Below 0 without limit.
+        /// <summary>Below 0 without limit.</summary>
         public int MaxApplyCount;
 
         [JsonIgnore]

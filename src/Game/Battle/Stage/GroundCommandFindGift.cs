@@ -4,15 +4,15 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// A hunt in grades: each character must fall before its time is up.
+/// <summary>A hunt in grades: each character must fall before its time is up.</summary>
 public sealed class GroundCommandFindGift : GroundCommand
 {
     public string? UniqueName;
 
-    /// One spawn point for each grade.
+    /// <summary>One spawn point for each grade.</summary>
     public List<string> SpawnPointCommandIdList = [];
 
-    /// In milliseconds.
+    /// <summary>In milliseconds.</summary>
     [DefaultValue(2000f)]
     public float SpawnDelay = 2000;
 
@@ -28,7 +28,7 @@ public sealed class GroundCommandFindGift : GroundCommand
     [JsonIgnore]
     public Action? EndAction;
 
-    /// From 1.
+    /// <summary>From 1.</summary>
     [JsonIgnore]
     public int CurGrade { get; private set; }
 
@@ -113,10 +113,10 @@ public sealed class GroundCommandFindGift : GroundCommand
         EndAction?.Invoke();
     }
 
-    /// One grade.
+    /// <summary>One grade.</summary>
     public sealed class FindGiftProcess
     {
-        /// The time left.
+        /// <summary>The time left.</summary>
         public double TimeLimitMilliSeconds;
         public Action? ClearAction;
         public Action? TimeOutAction;

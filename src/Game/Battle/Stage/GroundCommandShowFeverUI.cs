@@ -2,16 +2,16 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// Shows the fever sign when somebody watched gets one of the listed effects, and hides it when nobody has one any more.
+/// <summary>Shows the fever sign when somebody watched gets one of the listed effects, and hides it when nobody has one any more.</summary>
 public sealed class GroundCommandShowFeverUI : GroundSceneCommand
 {
-    /// Both bits of `Ally` watch the player's side, that of `Enemy` the other.
+    /// <summary>Both bits of `Ally` watch the player's side, that of `Enemy` the other.</summary>
     public TargetSideId TargetSideId;
     public string? ConditionIdToCheckTargetSideEnemy;
     public bool CheckAlreadyAppliedLogicEffect;
     public List<string>? LogicEffectCheckList;
 
-    /// The sign shows once more than this. Below 0 there is no limit.
+    /// <summary>The sign shows once more than this. Below 0 there is no limit.</summary>
     public int ShowMaxCount;
 
     private Battle battle = null!;
@@ -45,7 +45,7 @@ public sealed class GroundCommandShowFeverUI : GroundSceneCommand
             CheckAlreadyAdded();
     }
 
-    /// At most once a frame.
+    /// <summary>At most once a frame.</summary>
     public void ShowFever(Battle battle)
     {
         if (showFrame == battle.CurrentGameTimeFrame)

@@ -7,7 +7,7 @@ public sealed class WaveData
 {
     public string? SpawnPointCommandId;
 
-    /// The wave is cleared when at most this many are left.
+    /// <summary>The wave is cleared when at most this many are left.</summary>
     public int EndCount;
 
     // In milliseconds: to the next wave, and from one spawn to the next.
@@ -19,10 +19,10 @@ public sealed class WaveData
     public long SpawnDelay;
 }
 
-/// One running wave.
+/// <summary>One running wave.</summary>
 public sealed class WaveProcess
 {
-    /// Everybody it spawned, and whether he has died.
+    /// <summary>Everybody it spawned, and whether he has died.</summary>
     public readonly Dictionary<EntityId, bool> DeadTable = [];
     public Action? ClearAction;
     public Action<EntityId>? AddEntityAction;
@@ -60,7 +60,7 @@ public sealed class WaveProcess
         AddEntityAction?.Invoke(character.EntityId);
     }
 
-    /// Those yet to spawn count as left. A death can still arrive after the end, when it was already being told.
+    /// <summary>Those yet to spawn count as left. A death can still arrive after the end, when it was already being told.</summary>
     public void OnCharacterDied(object? sender, KillEventArgs args)
     {
         if (hasEnded || !DeadTable.ContainsKey(args.TargetId))
@@ -77,7 +77,7 @@ public sealed class WaveProcess
     }
 }
 
-/// Sends enemies in waves, while the event's next command runs.
+/// <summary>Sends enemies in waves, while the event's next command runs.</summary>
 public abstract class GroundCommandWaves : GroundCommand
 {
     public string? UniqueId;
@@ -86,18 +86,18 @@ public abstract class GroundCommandWaves : GroundCommand
     [JsonIgnore]
     public Battle battle { get; protected set; } = null!;
 
-    /// From 1.
+    /// <summary>From 1.</summary>
     [JsonIgnore]
     public int CurWaveNum { get; private set; }
 
-    /// None between waves.
+    /// <summary>None between waves.</summary>
     [JsonIgnore]
     public WaveProcess? CurrProcess { get; private set; }
 
     [JsonIgnore]
     public Action? OnAddEntityAction;
 
-    /// Each text once.
+    /// <summary>Each text once.</summary>
     public List<string> AllSpawnPointCommandIds()
     {
         var ids = new List<string>();
@@ -125,7 +125,7 @@ public abstract class GroundCommandWaves : GroundCommand
 
     protected abstract void OnClearWave();
 
-    /// How long the next wave is to wait.
+    /// <summary>How long the next wave is to wait.</summary>
     protected long EndWave()
     {
         var delay = CurrProcess!.WaveData.WaveDelay;
@@ -171,7 +171,7 @@ public sealed class GroundCommandWave : GroundCommandWaves
     [JsonIgnore]
     public Action? AllClearAction;
 
-    /// Units of all waves yet to be defeated.
+    /// <summary>Units of all waves yet to be defeated.</summary>
     [JsonIgnore]
     public int TotalCount { get; private set; }
 
@@ -228,7 +228,7 @@ public sealed class GroundCommandWave : GroundCommandWaves
     }
 }
 
-/// Begins again after its last wave, until the battle ends.
+/// <summary>Begins again after its last wave, until the battle ends.</summary>
 public sealed class GroundCommandWaveLoop : GroundCommandWaves
 {
     public override void Execute(Battle battle)

@@ -3,14 +3,14 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// One trigger of a stage event: it watches the battle and reports when it is met.
+/// <summary>One trigger of a stage event: it watches the battle and reports when it is met.</summary>
 [WireNamespace("Zorv.Logic.Battles")]
 public abstract class GroundCondition
 {
-    /// Ties the condition to the characters, obstacles and spawn points that carry the same id.
+    /// <summary>Ties the condition to the characters, obstacles and spawn points that carry the same id.</summary>
     public string? ConditionID;
 
-    /// It has reported since it was last armed.
+    /// <summary>It has reported since it was last armed.</summary>
     [JsonIgnore]
     public bool Achieve { get; private set; }
 
@@ -37,7 +37,7 @@ public abstract class GroundCondition
 
     protected bool IsInSection => Event.SectionId == GroundEvent.Everywhere || Event.SectionId == Battle.Ground.Stage.CurSectionID;
 
-    /// What watches goes on watching, and the event can fire again.
+    /// <summary>What watches goes on watching, and the event can fire again.</summary>
     protected void Rearm()
     {
         Event.ResetEnd();
@@ -69,7 +69,7 @@ public abstract class GroundCondition
     }
 }
 
-/// Watches through events of the battle. A section that starts again finds it listening at most once.
+/// <summary>Watches through events of the battle. A section that starts again finds it listening at most once.</summary>
 public abstract class GroundConditionListening : GroundCondition
 {
     protected abstract void Listen();
@@ -85,23 +85,23 @@ public abstract class GroundConditionListening : GroundCondition
     public override void End() => Unlisten();
 }
 
-/// Arms itself again after each firing, up to a number of times.
+/// <summary>Arms itself again after each firing, up to a number of times.</summary>
 public abstract class GroundConditionCounting : GroundConditionListening
 {
     protected int TriggerCount { get; private set; }
 
-    /// Negative means without limit.
+    /// <summary>Negative means without limit.</summary>
     protected abstract int MaxCount { get; }
 
     protected void ResetCount() => TriggerCount = 0;
 
-    /// Zero lets it fire once.
+    /// <summary>Zero lets it fire once.</summary>
     protected bool IsUsedUp => MaxCount >= 1 && TriggerCount >= MaxCount;
 
-    /// Zero never lets it fire.
+    /// <summary>Zero never lets it fire.</summary>
     protected bool IsSpent => MaxCount >= 0 && TriggerCount >= MaxCount;
 
-    /// The end of its section counts too, and leaves it armed.
+    /// <summary>The end of its section counts too, and leaves it armed.</summary>
     public override void End()
     {
         TriggerCount++;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// Fires once each time its event is started.
+/// <summary>Fires once each time its event is started.</summary>
 public sealed class GroundConditionArea : GroundConditionAreaBase
 {
     private CheckProcess? checkProcess;
@@ -85,7 +85,7 @@ public sealed class GroundConditionArea : GroundConditionAreaBase
 
     private sealed class ExitProcess(GroundConditionArea area) : CheckProcess(area)
     {
-        /// Who has been inside.
+        /// <summary>Who has been inside.</summary>
         private readonly List<int> enterted = [];
 
         protected override bool Check(List<Character> characters)

@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// Fires every time, once for each character that triggers it.
+/// <summary>Fires every time, once for each character that triggers it.</summary>
 public sealed class GroundConditionAreaAlwaysCheck : GroundConditionAreaBase
 {
     private CheckProcess? checkProcess;
 
-    /// Each firing arms it with a fresh process, which sees those inside as new.
+    /// <summary>Each firing arms it with a fresh process, which sees those inside as new.</summary>
     public override void Initialize(GroundEvent e)
     {
         base.Initialize(e);
@@ -55,7 +55,7 @@ public sealed class GroundConditionAreaAlwaysCheck : GroundConditionAreaBase
         protected List<Character> previouslyHitCharacters = [];
         protected List<Character> hits = [];
 
-        /// The list is filled anew by the next call.
+        /// <summary>The list is filled anew by the next call.</summary>
         public abstract List<Character> CheckTargets(List<Character> characters);
 
         protected void GetHitCharacters(List<Character> characters)

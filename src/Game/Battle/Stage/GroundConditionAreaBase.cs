@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// A place on the ground that characters enter, stay in or leave.
+/// <summary>A place on the ground that characters enter, stay in or leave.</summary>
 public abstract class GroundConditionAreaBase : GroundCondition
 {
     public enum ShapeType
@@ -52,7 +52,7 @@ public abstract class GroundConditionAreaBase : GroundCondition
     public TargetType Target;
     public TriggerType Trigger;
 
-    /// In milliseconds.
+    /// <summary>In milliseconds.</summary>
     public long StayTime;
     public Vec3 Position;
     public RectData? Rect;
@@ -78,17 +78,17 @@ public abstract class GroundConditionAreaBase : GroundCondition
 
     public void Activate() => isActive = true;
 
-    /// Made once: the routine asks in every frame.
+    /// <summary>Made once: the routine asks in every frame.</summary>
     protected virtual Shape GetShape() => shape ??= Shape == ShapeType.Circle
         ? new Circle(MathHelper.ConvertToLogic(Position), Circle?.Radius ?? 1)
         : new OBB(MathHelper.ConvertToLogic(Position), Rect?.Direction ?? Vec2.Up, Rect?.Width ?? 1, Rect?.Height ?? 1);
 
     internal bool IsInside(Character character) => GetShape().Collide(character.Body.Collision);
 
-    /// Summons and what rides on projectiles neither trigger nor hold up anything.
+    /// <summary>Summons and what rides on projectiles neither trigger nor hold up anything.</summary>
     internal static bool IsCounted(Character character) => character is not (SummonedCharacter or ProjectileBoundCharacter);
 
-    /// None without the side that is asked for. The list is the side's own or one that the next call fills anew.
+    /// <summary>None without the side that is asked for. The list is the side's own or one that the next call fills anew.</summary>
     internal List<Character>? GetCharacterList()
     {
         var player = Battle.PlayerGroup;
@@ -128,7 +128,7 @@ public abstract class GroundConditionAreaBase : GroundCondition
 
     internal float SecondPerFrame => Battle.GameTime.EngineSecondPerFrame;
 
-    /// How long each character has been inside. The check that first sees somebody counts as no time.
+    /// <summary>How long each character has been inside. The check that first sees somebody counts as no time.</summary>
     internal sealed class StayTable(GroundConditionAreaBase area)
     {
         private readonly List<StayData> stayDatas = [];
@@ -139,7 +139,7 @@ public abstract class GroundConditionAreaBase : GroundCondition
                 data.CheckEntityID = false;
         }
 
-        /// True once the character has stayed long enough.
+        /// <summary>True once the character has stayed long enough.</summary>
         public bool See(Character character)
         {
             var id = character.EntityId.UniqueId;

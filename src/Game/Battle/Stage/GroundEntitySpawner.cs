@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Zorv.Battles;
 
-/// Brings in what the stage's spawn points describe.
+/// <summary>Brings in what the stage's spawn points describe.</summary>
 public sealed class GroundEntitySpawner(Battle battle)
 {
-    /// In the current section.
+    /// <summary>In the current section.</summary>
     public List<SpawnPointBase> FindSpawnPointByCommandId(string? commandId) =>
         battle.Ground.Stage.CurMapSection?.AllEnemySpawnPoints.FindAll(point => point.CommandIdList.Contains(commandId!)) ?? [];
 
-    /// One after another, `interval` milliseconds apart.
+    /// <summary>One after another, `interval` milliseconds apart.</summary>
     public void SpawnEntityByCommandID(string? commandId, long interval, Action<Character>? action)
     {
         var points = FindSpawnPointByCommandId(commandId);
@@ -23,7 +23,7 @@ public sealed class GroundEntitySpawner(Battle battle)
         CoroutineManager.Instance.StartCoroutine(CoSpawn(interval + setting.Delay, setting, point, action));
     }
 
-    /// Never inside the call: at the earliest in the next frame.
+    /// <summary>Never inside the call: at the earliest in the next frame.</summary>
     private IEnumerator CoSpawn(float delay, SpawnCharacterSetting setting, SpawnPointBase point, Action<Character>? action)
     {
         yield return delay > 0 ? new WaitForSeconds(delay * 0.001f) : WaitForPreUpdate.Next;
@@ -65,7 +65,7 @@ public sealed class GroundEntitySpawner(Battle battle)
         _ => default,
     };
 
-    /// The first entry has one draw more than its weight, the last one less: with weights 1 and 1 it always wins.
+    /// <summary>The first entry has one draw more than its weight, the last one less: with weights 1 and 1 it always wins.</summary>
     public SpawnData CalcSpawnData(RandomSpawnPoint point)
     {
         if (point.SpawnList is not { Count: > 0 } entries)

@@ -3,10 +3,10 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// When its conditions are met, its commands run one after another.
+/// <summary>When its conditions are met, its commands run one after another.</summary>
 public sealed class GroundEvent
 {
-    /// The section of an event that lives for the whole battle.
+    /// <summary>The section of an event that lives for the whole battle.</summary>
     public const int Everywhere = -1;
 
     public enum OperatorType
@@ -15,13 +15,13 @@ public sealed class GroundEvent
         OR = 1,
     }
 
-    /// For whoever edits the stage.
+    /// <summary>For whoever edits the stage.</summary>
     public string? EventName;
     public OperatorType Operator;
     public List<GroundCondition> Conditions = [];
     public List<GroundCommand> Commands = [];
 
-    /// It has fired or its section is over, and its conditions have not armed it again.
+    /// <summary>It has fired or its section is over, and its conditions have not armed it again.</summary>
     private bool ended;
 
     [JsonIgnore]
@@ -63,7 +63,7 @@ public sealed class GroundEvent
         CoroutineManager.Instance.StartCoroutine(CoExecute());
     }
 
-    /// An event that arms itself again can fire while this still runs; both then share the commands.
+    /// <summary>An event that arms itself again can fire while this still runs; both then share the commands.</summary>
     private IEnumerator CoExecute()
     {
         End();

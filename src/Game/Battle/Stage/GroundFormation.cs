@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Where a team stands when a section begins.
+/// <summary>Where a team stands when a section begins.</summary>
 public sealed class GroundFormation
 {
     public int SectionIndex;
@@ -26,7 +26,7 @@ public sealed class GroundFormation
         Height = saveData.Height;
     }
 
-    /// Absent until `Initialize`.
+    /// <summary>Absent until `Initialize`.</summary>
     public List<Location>? Locations { get; set; }
 
     public Vec2 Forward { get; set; }
@@ -37,7 +37,7 @@ public sealed class GroundFormation
 
     public void Initialize(GroundGrid grid, FormationLocationExcel locationExcel) => Locations = GetLocationList(grid, locationExcel);
 
-    /// The students' places, then the one of the support unit in the middle.
+    /// <summary>The students' places, then the one of the support unit in the middle.</summary>
     public List<Location> GetLocationList(GroundGrid grid, FormationLocationExcel locationExcel)
     {
         var locations = new List<Location>();
@@ -65,7 +65,7 @@ public sealed class GroundFormation
     {
         public Vec2 Position { get; set; } = position;
 
-        /// From the formation's centre, in its own frame.
+        /// <summary>From the formation's centre, in its own frame.</summary>
         public Vec2 LocalPosition { get; set; } = localPosition;
 
         public GroundNode Node { get; set; } = node;

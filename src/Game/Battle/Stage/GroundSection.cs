@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// One stretch of the stage: its events live while it is the current one.
+/// <summary>One stretch of the stage: its events live while it is the current one.</summary>
 public sealed class GroundSection
 {
     private Battle battle = null!;
@@ -11,15 +11,15 @@ public sealed class GroundSection
 
     public List<EnemySpawnPointGroup> EnemySpawnPointGroupList { get; set; } = [];
 
-    /// Obstacles that appear during the fight join those of the current section.
+    /// <summary>Obstacles that appear during the fight join those of the current section.</summary>
     public List<GroundObstacle> Obstacles { get; set; } = [];
 
-    /// Every group's, in one list.
+    /// <summary>Every group's, in one list.</summary>
     public List<SpawnPointBase> AllEnemySpawnPoints { get; } = [];
 
     public List<GroundEvent> EventList { get; set; } = [];
 
-    /// Set once the section has been started.
+    /// <summary>Set once the section has been started.</summary>
     public bool Progress { get; private set; }
 
     public void Initialize(Battle battle)

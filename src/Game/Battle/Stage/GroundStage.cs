@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// The script that drives a fight besides the fighters: events that live for the whole battle, and sections of which one is current.
+/// </summary>
 public sealed class GroundStage
 {
     public Battle Battle { get; private set; } = null!;
@@ -17,7 +19,7 @@ public sealed class GroundStage
 
     public List<TemporaryCanUseSkillArea>? TemporaryCanUseSkillAreas { get; set; }
 
-    /// 0 until a section starts.
+    /// <summary>0 until a section starts.</summary>
     public int CurSectionID { get; set; }
 
     public GroundSection? CurMapSection => GetSection(CurSectionID);
@@ -33,7 +35,7 @@ public sealed class GroundStage
 
     public void Start() => Global.Start();
 
-    /// The old section's events end while it still is the current one.
+    /// <summary>The old section's events end while it still is the current one.</summary>
     public void SectionStart(int sectionID)
     {
         if (sectionID == CurSectionID)
@@ -56,7 +58,7 @@ public sealed class GroundStage
 
     public List<GroundFormation>? GetGroundFormations(bool player) => player ? Formations : EnemyFormations;
 
-    /// Those of the whole battle first, then section by section.
+    /// <summary>Those of the whole battle first, then section by section.</summary>
     public IEnumerable<GroundCommand> AllCommands() =>
         Global.GroundEvents.Concat(Sections.SelectMany(section => section.EventList)).SelectMany(groundEvent => groundEvent.Commands);
 
@@ -70,7 +72,7 @@ public sealed class GroundStage
     }
 }
 
-/// What belongs to the whole stage.
+/// <summary>What belongs to the whole stage.</summary>
 public sealed class GroundGlobal
 {
     public Vec3 Position;

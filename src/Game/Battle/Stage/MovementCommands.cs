@@ -9,7 +9,7 @@ public sealed class GroundCommandForceMoveToFormationBeacon : GroundCommand
     public bool IsInstantMove;
     public bool IsInterruptCurrentAction;
 
-    /// Everybody keeps his distance from the datum point while the point itself moves.
+    /// <summary>Everybody keeps his distance from the datum point while the point itself moves.</summary>
     public bool KeepRelativePosition;
     public Vec2 DatumPointBeforeMove;
     public Vec2 DatumPointAfterMove;
@@ -28,7 +28,7 @@ public sealed class GroundCommandForceMoveToFormationBeacon : GroundCommand
     }
 }
 
-/// Everybody holds his place.
+/// <summary>Everybody holds his place.</summary>
 public sealed class GroundCommandResetForceMoveToFormationBeaconCommand : GroundCommand
 {
     public bool IsInstantMove;
@@ -67,7 +67,7 @@ public sealed class GroundCommandForceMoveToGroundPoint : GroundCommand
             Run(CoWait(charactersToWaitList));
     }
 
-    /// The point may lie in any section; without one the character keeps no order.
+    /// <summary>The point may lie in any section; without one the character keeps no order.</summary>
     private void Send(Battle battle, Character character)
     {
         var nodeType = character is TSSCharacter || character.IsAirUnit ? GroundNodeType.TSSOnly : GroundNodeType.WalkAble;

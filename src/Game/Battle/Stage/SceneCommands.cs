@@ -49,7 +49,7 @@ public sealed class GroundCommandChangeLookTarget : GroundSceneCommand
     public bool moveInstantly;
 }
 
-/// The script goes on when the picture begins to come back.
+/// <summary>The script goes on when the picture begins to come back.</summary>
 public sealed class GroundCommandFadeOutIn : GroundSceneCommand
 {
     // In seconds; the last one is the presentation's.
@@ -97,7 +97,7 @@ public sealed class GroundCommandLocateCamera : GroundSceneCommand
 
     public sealed class RailPointInfo
     {
-        /// Distances and forward come from the camera's row.
+        /// <summary>Distances and forward come from the camera's row.</summary>
         [DefaultValue(true)]
         public bool UseTableData = true;
         public Vec3 Position;
@@ -109,13 +109,13 @@ public sealed class GroundCommandLocateCamera : GroundSceneCommand
     }
 }
 
-/// Its visual stops the battle meanwhile.
+/// <summary>Its visual stops the battle meanwhile.</summary>
 public sealed class GroundCommandPlayScenario : GroundSceneCommand
 {
     public long[]? ScenarioGroupIds;
 }
 
-/// The script waits until the cut-scene is over.
+/// <summary>The script waits until the cut-scene is over.</summary>
 public sealed class GroundCommandPlayTimeline : GroundSceneCommand
 {
     public string? TimelinePath;
@@ -148,7 +148,7 @@ public sealed class GroundCommandShowBattleUI : GroundSceneCommand
     public bool SoundOn;
     public bool BGMOn;
 
-    /// The music that this command stopped.
+    /// <summary>The music that this command stopped.</summary>
     [JsonIgnore]
     public BGMExcel? CurrentBGMExcel { get; set; }
 }

@@ -6,7 +6,7 @@ namespace Zorv.Battles;
 
 public sealed class GroundConditionBattleStarted : GroundCondition
 {
-    /// The event's commands then run in the battle's preparation.
+    /// <summary>The event's commands then run in the battle's preparation.</summary>
     public override void Start() => OnAchieve();
 
     public override void End()

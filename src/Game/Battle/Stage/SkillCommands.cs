@@ -13,7 +13,7 @@ public sealed class GroundCommandUseSkill : GroundCommand
     public long CharacterLevel;
     public int CharacterGrade;
 
-    /// Nothing reads it.
+    /// <summary>Nothing reads it.</summary>
     [DefaultValue(100L)]
     public long Interval = 100;
     public string? SkillGroupId;
@@ -25,7 +25,7 @@ public sealed class GroundCommandUseSkill : GroundCommand
     [DefaultValue(GroupTag.Group02)]
     public GroupTag CharacterGroup = GroupTag.Group02;
 
-    /// As if somebody unseen stood at the marked point.
+    /// <summary>As if somebody unseen stood at the marked point.</summary>
     public override void Execute(Battle battle)
     {
         if (battle.GroundEntitySpawner.FindSpawnPointByCommandId(CommandID).Find(point => point is SkillUsePoint) is not { } place)
@@ -62,7 +62,7 @@ public sealed class GroundCommandUseSkill : GroundCommand
         return true;
     }
 
-    /// Updates an actor that belongs to no group until its skill is over.
+    /// <summary>Updates an actor that belongs to no group until its skill is over.</summary>
     internal static void Drive(Battle battle, SkillActor actor) => Run(CoDrive(battle, actor));
 
     private static IEnumerator CoDrive(Battle battle, SkillActor actor)
@@ -86,7 +86,7 @@ public sealed class GroundCommandAddSkillCost : GroundCommand
     }
 }
 
-/// Puts a character's card into a given place of the hand, ready for use.
+/// <summary>Puts a character's card into a given place of the hand, ready for use.</summary>
 public sealed class GroundCommandChangeSkillCard : GroundCommand
 {
     public int SkillCardIndex;
@@ -117,19 +117,19 @@ public sealed class GroundCommandChangeSkillCard : GroundCommand
     }
 }
 
-/// One scripted supporter takes the whole deck's place.
+/// <summary>One scripted supporter takes the whole deck's place.</summary>
 public sealed class GroundCommandSetSkillDeck : GroundCommand
 {
     public long CharacterId;
     public long CharacterLevel;
     public int CharacterGrade;
 
-    /// Nothing reads it.
+    /// <summary>Nothing reads it.</summary>
     public Vec2 CharacterPosition;
     public string? SkillGroupId;
     public int SkillLevel;
 
-    /// 0 leaves the cards their own counts.
+    /// <summary>0 leaves the cards their own counts.</summary>
     public int SkillUseCount;
 
     public override void Execute(Battle battle)
@@ -167,7 +167,7 @@ public sealed class GroundCommandSetSyncUseSkillGroup : GroundCommand
 
     public override void Execute(Battle battle) => Run(CoSet(battle));
 
-    /// Two frames later, when members that the event's earlier commands spawn have entered.
+    /// <summary>Two frames later, when members that the event's earlier commands spawn have entered.</summary>
     private IEnumerator CoSet(Battle battle)
     {
         yield return new WaitForPreUpdate(2);
@@ -200,7 +200,7 @@ public sealed class GroundCommandSpawnPlayer : GroundCommand
 
 public sealed class GroundCommandSpawnEntity : GroundCommand
 {
-    /// In milliseconds, from one spawn point to the next.
+    /// <summary>In milliseconds, from one spawn point to the next.</summary>
     [DefaultValue(100L)]
     public long Interval = 100;
 

@@ -1,9 +1,9 @@
 namespace Zorv.Battles;
 
-/// Everything the battle needs to bring in one character of the stage. The lists are the spawn point's own.
+/// <summary>Everything the battle needs to bring in one character of the stage. The lists are the spawn point's own.</summary>
 public sealed class SpawnCharacterSetting
 {
-    /// In milliseconds.
+    /// <summary>In milliseconds.</summary>
     public long Delay;
     public string? TemplateId;
     public int AIId;

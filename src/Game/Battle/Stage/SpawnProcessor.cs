@@ -1,6 +1,8 @@
 namespace Zorv.Battles;
 
+/// <summary>
 /// Makes the entities that appear during a battle. Summons wait here for the next frame, so that no list changes while it is walked.
+/// </summary>
 public sealed class SpawnProcessor
 {
     private readonly List<Character> spawnReserves = [];

@@ -39,7 +39,7 @@ public sealed class GroundCommandEndBattle : GroundCommand
     public override void Execute(Battle battle) => battle.EndBattle(BattleEndType);
 }
 
-/// Stops the time limit while frames go on.
+/// <summary>Stops the time limit while frames go on.</summary>
 public sealed class GroundCommandBattleTimer : GroundCommand
 {
     public bool Stop;
@@ -47,14 +47,16 @@ public sealed class GroundCommandBattleTimer : GroundCommand
     public override void Execute(Battle battle) => battle.GameTime.SetTimeout(Stop);
 }
 
+/// <summary>
 /// Changes how fast the battle is shown. The battle only tells of it: one that runs without a scene has no speed to change.
+/// </summary>
 public sealed class GroundCommandSetTimeScale : GroundCommand
 {
     private const float DefaultTimeScale = 0.4f;
 
     public float TimeScale;
 
-    /// Counted in logic frames; below 0 the new speed stays.
+    /// <summary>Counted in logic frames; below 0 the new speed stays.</summary>
     public int DurationInMilliseconds;
 
     public override void Execute(Battle battle)
@@ -74,7 +76,7 @@ public sealed class GroundCommandSetTimeScale : GroundCommand
     }
 }
 
-/// `TimeScale` is absent when the speed before the client's first request is to come back.
+/// <summary>`TimeScale` is absent when the speed before the client's first request is to come back.</summary>
 public sealed class TimeScaleRequestEventArgs(object client, float? timeScale) : EventArgs
 {
     public object Client { get; } = client;

@@ -32,7 +32,7 @@ public sealed class FormationSaveData
 {
     public int SectionIndex;
 
-    /// Walkers go straight to this formation.
+    /// <summary>Walkers go straight to this formation.</summary>
     public bool IgnorePathFind;
     public int Index;
     public Vec2 Position;
@@ -54,7 +54,7 @@ public sealed class ObstacleSaveData
     public List<string>? ConditionIdList;
     public List<string>? CommandIdList;
 
-    /// They appear with this one, when the battle runs.
+    /// <summary>They appear with this one, when the battle runs.</summary>
     public List<ObstacleSaveData>? SubObstacles;
     public bool IsDummy;
 }

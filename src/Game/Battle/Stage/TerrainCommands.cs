@@ -2,7 +2,7 @@ namespace Zorv.Battles;
 
 // Commands that change the ground.
 
-/// Wakes at most one condition of each area kind in every event of the current section.
+/// <summary>Wakes at most one condition of each area kind in every event of the current section.</summary>
 public sealed class GroundCommandActivateArea : GroundCommand
 {
     public string? AreaConditionIdToActivate;
@@ -38,7 +38,7 @@ public sealed class GroundCommandChangeGroundNodeType : GroundCommand
     public GroundConditionAreaBase.CircleData? Circle;
     public GroundNodeType GroundNodeTypeToChange;
 
-    /// The nodes get back what the grid was loaded with.
+    /// <summary>The nodes get back what the grid was loaded with.</summary>
     public bool IsResetToOriginal;
 
     public override void Execute(Battle battle)

@@ -120,7 +120,7 @@ public sealed partial class BattleSummary
 
     public void WriteFullSnapshot(int currentFrame, Character hero) => FindHeroSummary(hero.EntityId)?.WriteFullSnapshot(currentFrame, hero);
 
-    /// A unit called in again keeps its record and counts once more.
+    /// <summary>A unit called in again keeps its record and counts once more.</summary>
     public void RegisterTSS(TSSCharacter tss)
     {
         if (isClosed)
@@ -140,7 +140,7 @@ public sealed partial class BattleSummary
         side.TssUseCount++;
     }
 
-    /// Closes the record.
+    /// <summary>Closes the record.</summary>
     public void Finalize(Battle battle, GroupTag winner, BattleEndType endType, int endFrame, float elapsedRealtime)
     {
         ArgumentNullException.ThrowIfNull(battle);
@@ -229,7 +229,7 @@ public sealed partial class BattleSummary
             summary.DamageImmuneCount++;
     }
 
-    /// Damage within one side, or between two that are no characters, is not recorded.
+    /// <summary>Damage within one side, or between two that are no characters, is not recorded.</summary>
     private void HeroResult_DamageProcessed(object? sender, DamageResultEventArgs e)
     {
         if (isClosed)

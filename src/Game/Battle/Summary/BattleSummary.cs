@@ -4,15 +4,17 @@ using Newtonsoft.Json.Converters;
 
 namespace Zorv.Battles;
 
+/// <summary>
 /// The result of one battle, as the server checks it: the names of the members, their order and what is left out are a wire format.
+/// </summary>
 public sealed partial class BattleSummary : IEquatable<BattleSummary>
 {
-    /// For reading the record of a past battle.
+    /// <summary>For reading the record of a past battle.</summary>
     public BattleSummary()
     {
     }
 
-    /// The player gave the battle up.
+    /// <summary>The player gave the battle up.</summary>
     [JsonProperty(Order = -2)]
     public bool IsAbort { get; set; }
 
@@ -22,12 +24,12 @@ public sealed partial class BattleSummary : IEquatable<BattleSummary>
     public long StageId { get; set; }
     public long GroundId { get; set; }
 
-    /// None until the record is closed.
+    /// <summary>None until the record is closed.</summary>
     [JsonConverter(typeof(StringEnumConverter))]
     public GroupTag Winner { get; set; }
     public BattleEndType EndType { get; set; }
 
-    /// The counted length of the battle, without the frames in which its timer stood still.
+    /// <summary>The counted length of the battle, without the frames in which its timer stood still.</summary>
     public int EndFrame { get; set; }
     public GroupSummary? Group01Summary { get; set; }
     public GroupSummary? Group02Summary { get; set; }
@@ -36,7 +38,7 @@ public sealed partial class BattleSummary : IEquatable<BattleSummary>
     public ArenaSummary? ArenaSummary { get; set; }
     public int ContinueCount { get; set; }
 
-    /// In seconds.
+    /// <summary>In seconds.</summary>
     public float ElapsedRealtime { get; set; }
 
     [JsonIgnore]

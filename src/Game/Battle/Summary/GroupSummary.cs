@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// One side of a battle's record.
+/// <summary>One side of a battle's record.</summary>
 public sealed class GroupSummary : IEquatable<GroupSummary>
 {
     public GroupSummary() : this(0)
@@ -14,7 +14,7 @@ public sealed class GroupSummary : IEquatable<GroupSummary>
 
     public long TeamId { get; set; }
 
-    /// Only a player's side has a leader, supporters and automatic skills.
+    /// <summary>Only a player's side has a leader, supporters and automatic skills.</summary>
     public EntityId LeaderEntityId { get; set; }
 
     [OmitEmpty]
@@ -54,11 +54,11 @@ public sealed class GroupSummary : IEquatable<GroupSummary>
     [JsonIgnore]
     public int MaxCharacterLevel => Supporters.Count == 0 ? StrikerMaxLevel : Math.Max(StrikerMaxLevel, SupporterMaxLevel);
 
-    /// 0 for a side of supporters alone.
+    /// <summary>0 for a side of supporters alone.</summary>
     [JsonIgnore]
     public int MinCharacterLevel => Supporters.Count == 0 ? StrikerMinLevel : Math.Min(StrikerMinLevel, SupporterMinLevel);
 
-    /// Support units don't count.
+    /// <summary>Support units don't count.</summary>
     [JsonIgnore]
     public long TotalDamageGivenApplied => Heroes.Concat(Supporters).Sum(hero => hero.TotalDamageGivenToAll(true));
 
@@ -79,7 +79,7 @@ public sealed class GroupSummary : IEquatable<GroupSummary>
     public override int GetHashCode() => unchecked((int)TeamId);
 }
 
-/// The history of a side's skill-card cost. Its lists are written even when empty.
+/// <summary>The history of a side's skill-card cost. Its lists are written even when empty.</summary>
 public sealed class SkillCostSummary
 {
     public float InitialCost { get; set; }
@@ -104,7 +104,7 @@ public struct SkillCostRegenSnapshot
 {
     public long Frame { get; set; }
 
-    /// Regained per frame from this frame on.
+    /// <summary>Regained per frame from this frame on.</summary>
     public float Regen { get; set; }
 }
 
@@ -126,7 +126,7 @@ public sealed class CostRegenSnapshotCollection : KeyedCollection<long, SkillCos
 {
     private SkillCostRegenSnapshot lastWritten;
 
-    /// The first change in a frame stands.
+    /// <summary>The first change in a frame stands.</summary>
     public void WriteIfChanged(long frame, float regen)
     {
         if (regen == lastWritten.Regen || Contains(frame))

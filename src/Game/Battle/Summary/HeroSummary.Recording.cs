@@ -106,7 +106,7 @@ public sealed partial class HeroSummary
         WriteStatsAtEnd(support);
     }
 
-    /// The smallest rate that gives back at least the hit points left: the next battle must not begin with fewer.
+    /// <summary>The smallest rate that gives back at least the hit points left: the next battle must not begin with fewer.</summary>
     private static long RateThatGivesBack(long hitPoint, long maxHitPoint)
     {
         long rate = 0;
@@ -119,7 +119,7 @@ public sealed partial class HeroSummary
         return rate;
     }
 
-    /// A character tells of the start of an action and of every change of its phase, and each counts.
+    /// <summary>A character tells of the start of an action and of every change of its phase, and each counts.</summary>
     private void SkillActor_ActionChanged(object? sender, ActionChangedEventArgs e)
     {
         if (HeroService.IsExSkillUseBehavior(e.Behavior) || HeroService.IsPublicSkillUseBehavior(e.Behavior))

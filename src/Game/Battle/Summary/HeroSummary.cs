@@ -3,10 +3,10 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
-/// What one unit brought into the battle and did in it. The names and their order are the server's.
+/// <summary>What one unit brought into the battle and did in it. The names and their order are the server's.</summary>
 public sealed partial class HeroSummary : IEquatable<HeroSummary>
 {
-    /// Like equality, without the hit points of each frame.
+    /// <summary>Like equality, without the hit points of each frame.</summary>
     public static readonly IEqualityComparer<HeroSummary> HeroSummaryAlmostEqualityComparer = new AlmostEqualityComparer();
 
     public HeroSummary() : this(EntityId.Invalid)
@@ -48,7 +48,7 @@ public sealed partial class HeroSummary : IEquatable<HeroSummary>
     public int DamageImmuneCount { get; set; }
     public int CrowdControlImmuneCount { get; set; }
 
-    /// -1 while alive.
+    /// <summary>-1 while alive.</summary>
     public int DeadFrame { get; set; } = -1;
     public TacticEntityType TacticEntityType { get; set; }
 
@@ -58,12 +58,12 @@ public sealed partial class HeroSummary : IEquatable<HeroSummary>
     public List<BattleNumericLog> GivenNumericLogs { get; } = [];
     public List<BattleNumericLog> TakenNumericLogs { get; } = [];
 
-    /// What the cover took behind which the unit stood.
+    /// <summary>What the cover took behind which the unit stood.</summary>
     public List<BattleNumericLog> ObstacleBattleNumericLogs { get; } = [];
     public List<EquipmentSetting>? Equipments { get; set; }
     public WeaponSetting? CharacterWeapon { get; set; }
 
-    /// The first frame, and every frame in which they changed.
+    /// <summary>The first frame, and every frame in which they changed.</summary>
     [JsonIgnore]
     public Dictionary<int, long> HitPointByFrame { get; } = [];
 
@@ -71,7 +71,7 @@ public sealed partial class HeroSummary : IEquatable<HeroSummary>
 
     public KillLogCollection KillLog { get; } = [];
 
-    /// For diagnostics, by frame.
+    /// <summary>For diagnostics, by frame.</summary>
     [JsonIgnore]
     public Dictionary<int, string>? FullSnapshot { get; private set; }
 

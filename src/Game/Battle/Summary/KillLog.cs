@@ -22,7 +22,9 @@ public sealed class KillLogCollection : List<KillLog>
     public void Add(int frame, EntityId target) => Add(new KillLog(frame, target));
 }
 
+/// <summary>
 /// One object whose keys are the killed units and whose values the frames. Who dies twice has his key twice, so it is read token by token.
+/// </summary>
 public sealed class KillLogCollectionConverter : JsonConverter<KillLogCollection>
 {
     public override bool CanRead => true;

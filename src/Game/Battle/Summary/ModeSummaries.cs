@@ -4,7 +4,7 @@ namespace Zorv.Battles;
 
 // What single modes add to a battle's record.
 
-/// -1 stands for what the setting does not tell.
+/// <summary>-1 stands for what the setting does not tell.</summary>
 public sealed class ArenaSummary
 {
     public long ArenaMapId { get; set; }
@@ -16,7 +16,7 @@ public sealed class RaidSummary(long raidSeasonId)
 {
     public long RaidSeasonId { get; set; } = raidSeasonId;
 
-    /// One for each boss fought.
+    /// <summary>One for each boss fought.</summary>
     [OmitEmpty]
     public RaidBossResultCollection RaidBossResults { get; } = [];
 
@@ -55,7 +55,7 @@ public sealed class WeekDungeonSummary
 {
     public WeekDungeonType DungeonType { get; set; }
 
-    /// One for each ended hunt, none until the first.
+    /// <summary>One for each ended hunt, none until the first.</summary>
     public List<FindGiftSummary>? FindGifts { get; set; }
 
     [JsonIgnore]
@@ -68,7 +68,7 @@ public sealed class FindGiftSummary(string uniqueName, int clearCount)
     public int ClearCount { get; set; } = clearCount;
 }
 
-/// Sent in place of a battle's record when the battle was skipped.
+/// <summary>Sent in place of a battle's record when the battle was skipped.</summary>
 public sealed class TacticSkipSummary
 {
     public long StageId { get; set; }

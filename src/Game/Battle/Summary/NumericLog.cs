@@ -21,7 +21,7 @@ public enum BattleLogSourceType
     Etc = 6,
 }
 
-/// The list a log stands in.
+/// <summary>The list a log stands in.</summary>
 public enum BattleLogActionType
 {
     None = 0,
@@ -29,7 +29,9 @@ public enum BattleLogActionType
     Taken = 2,
 }
 
+/// <summary>
 /// The figures of one kind of other party, category and source. Calculated amounts are those before the target's reductions.
+/// </summary>
 public sealed class BattleNumericLog : IEquatable<BattleNumericLog>
 {
     private const long NoMinimum = int.MaxValue;
@@ -91,7 +93,7 @@ public sealed class BattleNumericLog : IEquatable<BattleNumericLog>
     public override int GetHashCode() => Hash397.Of((int)EntityType).And((int)Category).And((int)Source);
 }
 
-/// A stat at the start and at the end of the battle.
+/// <summary>A stat at the start and at the end of the battle.</summary>
 public sealed class StatSnapshot
 {
     public StatType Stat { get; set; }

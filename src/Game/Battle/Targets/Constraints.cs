@@ -177,7 +177,7 @@ public struct TagConstraint : IEquatable<TagConstraint>
 
     private List<Tag>? tagNameList;
 
-    /// Parsed on first use; a name that is no tag is an error of the skill data.
+    /// <summary>Parsed on first use; a name that is no tag is an error of the skill data.</summary>
     [Newtonsoft.Json.JsonIgnore]
     public List<Tag>? TagNameList
     {
@@ -196,7 +196,7 @@ public struct TagConstraint : IEquatable<TagConstraint>
         return IncludeType.Allows(isMember);
     }
 
-    /// Only lists already parsed take part.
+    /// <summary>Only lists already parsed take part.</summary>
     public readonly bool Equals(TagConstraint other) => IncludeType == other.IncludeType
         && (tagNameList == null || other.tagNameList == null ? tagNameList == other.tagNameList : tagNameList.TrueForAll(other.tagNameList.Contains));
 
@@ -252,7 +252,7 @@ public record struct CharacterConstraint
     public ObstacleCoverType CoverType;
 }
 
-/// Asks of a whole team that so many of its members come from a school or carry a weapon.
+/// <summary>Asks of a whole team that so many of its members come from a school or carry a weapon.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public record struct EchelonConstraint
 {

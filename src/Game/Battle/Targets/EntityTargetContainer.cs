@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Whom or what an entity aims at, and for which behaviour.
+/// <summary>Whom or what an entity aims at, and for which behaviour.</summary>
 public sealed class EntityTargetContainer(BattleEntity owner)
 {
     private readonly List<BattleEntity> targets = [];
@@ -19,10 +19,10 @@ public sealed class EntityTargetContainer(BattleEntity owner)
 
     public bool HasTarget => TargetingType == TargetingType.Position || HasMainTarget;
 
-    /// The main target first.
+    /// <summary>The main target first.</summary>
     public IReadOnlyList<BattleEntity> Targets => targets;
 
-    /// Where the main target's node lies, not its body. Negative infinity without a target.
+    /// <summary>Where the main target's node lies, not its body. Negative infinity without a target.</summary>
     public Vec2 TargetPosition => TargetingType switch
     {
         TargetingType.Position => targetPosition,
@@ -93,7 +93,7 @@ public sealed class EntityTargetContainer(BattleEntity owner)
         targetPosition = Vec2.NegativeInfinity;
     }
 
-    /// Forgets a main target that can't be one any more.
+    /// <summary>Forgets a main target that can't be one any more.</summary>
     public void Update()
     {
         var isLost = MainTarget switch

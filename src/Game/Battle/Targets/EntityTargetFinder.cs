@@ -1,6 +1,6 @@
 namespace Zorv.Battles;
 
-/// Picks targets for its owner: who fits the rule, in the rule's order, within reach.
+/// <summary>Picks targets for its owner: who fits the rule, in the rule's order, within reach.</summary>
 public sealed class EntityTargetFinder(BattleEntity owner)
 {
     private const TargetSideId Swapped = TargetSideId.Ally_Except_Self | TargetSideId.Enemy;
@@ -14,10 +14,10 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 
     private BattleEntity Attacker => (Owner as BattleItem)?.Creator ?? Owner;
 
-    /// None when nobody fits; an empty list when somebody does but not within reach.
+    /// <summary>None when nobody fits; an empty list when somebody does but not within reach.</summary>
     public List<BattleEntity>? FindTargets(Battle battle, in TargetSearch search) => FindTargets(battle, search, []);
 
-    /// Fills the caller's list, for those who ask frame after frame.
+    /// <summary>Fills the caller's list, for those who ask frame after frame.</summary>
     public List<BattleEntity>? FindTargets(Battle battle, in TargetSearch search, List<BattleEntity> candidates)
     {
         candidates.Clear();
@@ -92,7 +92,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
         return found;
     }
 
-    /// Confusion and sight play no part for those who receive buffs.
+    /// <summary>Confusion and sight play no part for those who receive buffs.</summary>
     public List<BattleEntity>? FindBuffTargets(Battle battle, TargetCandidateRule rule, SkillSlot skillSlot)
     {
         if (rule.TargetSide == TargetSideId.Self)
@@ -137,7 +137,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
 
     private readonly record struct Question(EntityTargetFinder Finder, Battle Battle, TargetCandidateRule Rule, TargetSideId Side, SkillSlot SkillSlot)
     {
-        /// Only the owner itself can come twice.
+        /// <summary>Only the owner itself can come twice.</summary>
         public void AddTo(List<BattleEntity> found, BattleEntity entity)
         {
             if (Finder.IsMatch(Battle, entity, Rule, Side, SkillSlot) && !(found.Count > 0 && found[0] == entity))
@@ -169,7 +169,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
             && (battle.TargetSideMapping.GetTargetSide(attacker.GroupTag, target.GroupTag) & side) != 0;
     }
 
-    /// Who has no such property fits every rule about it.
+    /// <summary>Who has no such property fits every rule about it.</summary>
     private static bool ArePropertiesMatch(BattleEntity target, TargetCandidateRule rule)
     {
         if (rule.AdaptationConstraint != AdaptationConstraint.Empty && target.TryGetValueStat(rule.AdaptationConstraint.AdaptationType, out var adaptation)
@@ -190,13 +190,13 @@ public sealed class EntityTargetFinder(BattleEntity owner)
                 && (rule.TacticRoleConstraint == TacticRoleConstraint.Empty || rule.TacticRoleConstraint.IsMatch(row.TacticRole)));
     }
 
-    /// An obstacle is on the side of those who hide behind it.
+    /// <summary>An obstacle is on the side of those who hide behind it.</summary>
     private bool IsMatch(GroundObstacle obstacle, TargetSideId side) =>
         !obstacle.IsDestroyed && (side & (obstacle.IsOccupiedByPlayer(OwnerTag) ? TargetSideId.Ally : TargetSideId.Enemy_or_Neutral)) != 0;
 
     // Order and reach.
 
-    /// Characters, then obstacles; other kinds drop out.
+    /// <summary>Characters, then obstacles; other kinds drop out.</summary>
     public List<BattleEntity> SortCharacterFirst(Battle battle, Vec2? position, TargetSortRule sortRule, List<BattleEntity> candidates)
     {
         var count = 0;
@@ -213,11 +213,11 @@ public sealed class EntityTargetFinder(BattleEntity owner)
         return candidates;
     }
 
-    /// Ranges in centimetres, angles in degrees.
+    /// <summary>Ranges in centimetres, angles in degrees.</summary>
     public static void ExcludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position, Vec2 direction) =>
         ExcludeTargets(targets, range, angle, minRange, position, direction, null);
 
-    /// `reach` serves the searches without angle and least range, which are most.
+    /// <summary>`reach` serves the searches without angle and least range, which are most.</summary>
     private static void ExcludeTargets(List<BattleEntity>? targets, long range, long angle, long minRange, Vec2 position, Vec2 direction, Circle? reach)
     {
         if (targets is not { Count: > 0 } || IsUnlimited(range, angle, minRange))

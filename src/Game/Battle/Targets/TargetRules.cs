@@ -80,7 +80,7 @@ public enum TargetSortOrder
     Random,
 }
 
-/// Who may be picked. Read from skill data: a rule written without `MaxTargetCount` picks nobody.
+/// <summary>Who may be picked. Read from skill data: a rule written without `MaxTargetCount` picks nobody.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public struct EssentialCandidateRule : IEquatable<EssentialCandidateRule>
 {
@@ -91,12 +91,12 @@ public struct EssentialCandidateRule : IEquatable<EssentialCandidateRule>
     public TargetSideId TargetSide;
     public TargetingType TargetingType;
     public TargetEntityType ApplyEntityType;
-    /// -1 for no limit.
+    /// <summary>-1 for no limit.</summary>
     public int MaxTargetCount;
 
     public readonly bool IsValid => this != Empty;
 
-    /// The count takes no part.
+    /// <summary>The count takes no part.</summary>
     public readonly bool Equals(EssentialCandidateRule other) =>
         TargetSide == other.TargetSide && TargetingType == other.TargetingType && ApplyEntityType == other.ApplyEntityType;
 
@@ -109,7 +109,7 @@ public struct EssentialCandidateRule : IEquatable<EssentialCandidateRule>
     public static bool operator !=(EssentialCandidateRule a, EssentialCandidateRule b) => !a.Equals(b);
 }
 
-/// Further filters on candidates.
+/// <summary>Further filters on candidates.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public record struct OptionalCandidateRule
 {
@@ -136,7 +136,7 @@ public record struct OptionalCandidateRule
     public readonly bool ShouldSerializeTacticRoleConstraint() => TacticRoleConstraint != TacticRoleConstraint.Empty;
 }
 
-/// Both rules as the target finder reads them, with the constraints that ask something marked beforehand.
+/// <summary>Both rules as the target finder reads them, with the constraints that ask something marked beforehand.</summary>
 public sealed record TargetCandidateRule
 {
     private const int Unlimited = -1;
@@ -188,7 +188,7 @@ public sealed record TargetCandidateRule
     public TacticRoleConstraint TacticRoleConstraint { get; }
     public CoverState CoverState { get; }
 
-    /// Whether anything is asked about what a candidate is, rather than how it fares.
+    /// <summary>Whether anything is asked about what a candidate is, rather than how it fares.</summary>
     public bool AsksProperties { get; }
 
     public bool IsValid => TargetSide != TargetSideId.None;
@@ -198,7 +198,7 @@ public sealed record TargetCandidateRule
     public bool MatchesTags(List<Tag>? tags) => tagConstraint.IsMatch(tags);
 }
 
-/// In which order candidates are taken.
+/// <summary>In which order candidates are taken.</summary>
 [WireNamespace("Zorv.Logic.Data")]
 public struct TargetSortRule : IEquatable<TargetSortRule>
 {
@@ -206,7 +206,7 @@ public struct TargetSortRule : IEquatable<TargetSortRule>
 
     public TargetSortCriteria SortCriteria;
     public StatType SortStat;
-    /// For `LogicEffectTemplateCount`: template ids, separated by commas.
+    /// <summary>For `LogicEffectTemplateCount`: template ids, separated by commas.</summary>
     public string? SortParameter;
     public TargetSortOrder OrderBy;
 

@@ -1,24 +1,24 @@
 namespace Zorv.Battles;
 
-/// One question to a target finder. Ranges are centimetres, angles degrees.
+/// <summary>One question to a target finder. Ranges are centimetres, angles degrees.</summary>
 public readonly record struct TargetSearch(TargetCandidateRule Candidate, TargetSortRule Sort)
 {
-    /// The centre of the search; without one, the searching entity.
+    /// <summary>The centre of the search; without one, the searching entity.</summary>
     public Vec2? TargetPosition { get; init; }
     public long Range { get; init; } = long.MaxValue;
     public long Angle { get; init; }
-    /// Zero for the entity's own facing.
+    /// <summary>Zero for the entity's own facing.</summary>
     public Vec2 Direction { get; init; }
     public long MinRange { get; init; }
     public SkillSlot SkillSlot { get; init; }
     public bool ApplyMaxCount { get; init; } = true;
     public bool CheckConfusion { get; init; }
     public bool OnlyVisible { get; init; }
-    /// Puts first whom his side has set up to draw fire.
+    /// <summary>Puts first whom his side has set up to draw fire.</summary>
     public bool CheckConcentratedTarget { get; init; }
-    /// Characters before obstacles, and nobody else.
+    /// <summary>Characters before obstacles, and nobody else.</summary>
     public bool IsCharacterFirst { get; init; }
-    /// Comes first in the result when it is a candidate.
+    /// <summary>Comes first in the result when it is a candidate.</summary>
     public BattleEntity? MustInclude { get; init; }
     public bool KeepMustIncludeOutOfRange { get; init; }
 }

@@ -6,7 +6,7 @@ public static class TargetingService
 {
     private const int Crowd = 64;
 
-    /// Equal values put the nearer one first, then the ids decide: no two orders are possible.
+    /// <summary>Equal values put the nearer one first, then the ids decide: no two orders are possible.</summary>
     public static void Reorder(List<BattleEntity>? candidates, TargetSortRule rule, BattleEntity? self, Vec2? position, IPseudoRandomService random)
     {
         if (candidates is not { Count: > 0 })
@@ -17,7 +17,7 @@ public static class TargetingService
             Sort(CollectionsMarshal.AsSpan(candidates), rule, self, position);
     }
 
-    /// Any order but a random one.
+    /// <summary>Any order but a random one.</summary>
     public static void Sort(Span<BattleEntity> candidates, in TargetSortRule rule, BattleEntity? self, Vec2? position)
     {
         if (candidates.Length < 2)

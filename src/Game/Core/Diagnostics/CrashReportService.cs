@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Core;
 
-/// What is told about a failure that nobody caught.
+/// <summary>What is told about a failure that nobody caught.</summary>
 public static class CrashReportService
 {
     public static string CreateMessage(string message, string stackTrace) => Write(new JObject

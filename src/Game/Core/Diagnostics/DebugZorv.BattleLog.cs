@@ -4,10 +4,12 @@ namespace Zorv.Core;
 
 public static partial class DebugZorv
 {
+    /// <summary>
     /// A trace of what a battle computes: one entry from `BeginWrite` to `EndWrite`, or single lines. Each operation takes the objects of its step.
+    /// </summary>
     public static class BattleLog
     {
-        /// The hit points that a damage, a heal or a cap counts on.
+        /// <summary>The hit points that a damage, a heal or a cap counts on.</summary>
         public static string GetExtraStatDebugString(ExtraStatType statType, BattleEntity invoker, BattleEntity target) =>
             DamageCalculator.GetExtraStat(statType, invoker, target).ToString(System.Globalization.CultureInfo.InvariantCulture);
 

@@ -3,10 +3,10 @@ using log4net.Core;
 
 namespace Zorv.Core;
 
-/// Takes debug and error events of the logging framework to the engine's log.
+/// <summary>Takes debug and error events of the logging framework to the engine's log.</summary>
 public sealed class EngineLogAppender : AppenderSkeleton
 {
-    /// The engine's line being written came from here.
+    /// <summary>The engine's line being written came from here.</summary>
     [field: ThreadStatic] public static bool IsForwarding { get; private set; }
 
     protected override void Append(LoggingEvent loggingEvent)

@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// Holds lines for a log window inside the game.
+/// <summary>Holds lines for a log window inside the game.</summary>
 public sealed class LogCacher : Behaviour
 {
     public static readonly List<Log> Logs = [];

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Zorv.Core;
 
-/// Times what happens until it is disposed.
+/// <summary>Times what happens until it is disposed.</summary>
 public sealed class SectionProfiler(string sectionName) : IDisposable
 {
     private readonly Stopwatch _watch = Stopwatch.StartNew();
@@ -14,7 +14,7 @@ public sealed class SectionProfiler(string sectionName) : IDisposable
     public void Dispose() => _watch.Stop();
 }
 
-/// Times work that is done several times over, from its construction to its disposal.
+/// <summary>Times work that is done several times over, from its construction to its disposal.</summary>
 public sealed class ElapsedTimeProfiler(string name, Action? action, int numTests) : IDisposable
 {
     private readonly int _numTests = Math.Max(1, numTests);
@@ -42,14 +42,14 @@ public sealed class ElapsedTimeProfiler(string name, Action? action, int numTest
     public void Dispose() => _watch.Stop();
 }
 
-/// The size of the managed heap before and after a section, as it stands: nothing is collected for it.
+/// <summary>The size of the managed heap before and after a section, as it stands: nothing is collected for it.</summary>
 public sealed class MemoryProfiler(string sectionName) : IDisposable
 {
     public string SectionName { get; } = sectionName;
 
     public long StartMemory { get; } = GC.GetTotalMemory(false);
 
-    /// 0 until the section has ended.
+    /// <summary>0 until the section has ended.</summary>
     public long FinishMemory { get; private set; }
 
     public void Dispose()
@@ -59,7 +59,7 @@ public sealed class MemoryProfiler(string sectionName) : IDisposable
     }
 }
 
-/// Tells the engine's log what a section did to the memory.
+/// <summary>Tells the engine's log what a section did to the memory.</summary>
 public sealed class EngineMemoryProfiler(string sectionName) : IDisposable
 {
     private readonly Counters _start = Counters.Now;
@@ -90,7 +90,7 @@ public sealed class EngineMemoryProfiler(string sectionName) : IDisposable
     }
 }
 
-/// Marks a section for the engine's own profiler, of which there is none: it measures nothing.
+/// <summary>Marks a section for the engine's own profiler, of which there is none: it measures nothing.</summary>
 public sealed class EngineProfilingSampler : IDisposable
 {
     public EngineProfilingSampler(string name)

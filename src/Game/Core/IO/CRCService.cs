@@ -10,7 +10,7 @@ public enum CRCResult
     Invalid = 3,
 }
 
-/// CRC-32 as in gzip and zip, handed out as a 64-bit integer.
+/// <summary>CRC-32 as in gzip and zip, handed out as a 64-bit integer.</summary>
 public static class CRCService
 {
     private const int SmallestChunk = 4096;
@@ -21,7 +21,7 @@ public static class CRCService
         return Crc32.HashToUInt32(buffer);
     }
 
-    /// 0 also for a file that is missing or unreadable.
+    /// <summary>0 also for a file that is missing or unreadable.</summary>
     public static long Compute(string path)
     {
         try

@@ -7,7 +7,7 @@ using CsvHelper;
 
 namespace Zorv.Core;
 
-/// Keeps a property out of CSV.
+/// <summary>Keeps a property out of CSV.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class CsvIgnoreAttribute : Attribute;
 
@@ -21,10 +21,10 @@ public sealed class CSVSerializerSetting
     public string NullValueReplacement { get; set; } = "";
 }
 
-/// Records to CSV and back; the columns are the public properties.
+/// <summary>Records to CSV and back; the columns are the public properties.</summary>
 public static class CsvConvert
 {
-    /// An empty line would be skipped on reading, and with it the record of a class with one column.
+    /// <summary>An empty line would be skipped on reading, and with it the record of a class with one column.</summary>
     private const string EmptyRecord = "\"\"";
 
     public static string Serialize<T>(T data) => Serialize([data], "");
@@ -38,7 +38,7 @@ public static class CsvConvert
     [OverloadResolutionPriority(1)]
     public static string Serialize<T>(IEnumerable<T> data, string nullReplacement) => Serialize(data, nullReplacement, ',', false);
 
-    /// `ignoreDefaultValue` leaves numbers and texts empty that equal the default declared for them.
+    /// <summary>`ignoreDefaultValue` leaves numbers and texts empty that equal the default declared for them.</summary>
     public static string Serialize<T>(IEnumerable<T> data, string nullStringReplace, char delimeter, bool ignoreDefaultValue)
     {
         ArgumentNullException.ThrowIfNull(data);
@@ -55,14 +55,14 @@ public static class CsvConvert
     public static string SerializeWithoutHeader(IEnumerable<object> objects, Type type, string nullStringReplace, string delimeter) =>
         Write(Columns(type), objects, null, nullStringReplace, delimeter, false);
 
-    /// One line without quotes: the separator inside a value gives way to the replacement.
+    /// <summary>One line without quotes: the separator inside a value gives way to the replacement.</summary>
     public static string SerializeData<T>(T data, char separator, string replacement) => string.Join(separator, Columns(typeof(T))
         .Select(column => column.GetValue(data)?.ToString()?.Replace(separator.ToString(), replacement))).Trim();
 
     public static string CreateSerializableString(object? rawValue, string replacement, char delimeter) =>
         CreateSerializableString(rawValue, replacement, delimeter.ToString());
 
-    /// Quotes what would not read back otherwise. A value that stands in quotes already keeps just one pair.
+    /// <summary>Quotes what would not read back otherwise. A value that stands in quotes already keeps just one pair.</summary>
     public static string CreateSerializableString(object? rawValue, string replacement, string delimeter)
     {
         var text = (rawValue is IFormattable value ? value.ToString(null, CultureInfo.InvariantCulture) : rawValue?.ToString()) ?? replacement;
@@ -126,7 +126,7 @@ public static class CsvConvert
         return records;
     }
 
-    /// A record is no text: always an error.
+    /// <summary>A record is no text: always an error.</summary>
     public static List<T> DeserializeData<T>(T data) => throw new NotSupportedException("Records are read from text, with Deserialize.");
 
     private static object? Read(string field, Type type)
@@ -147,7 +147,7 @@ public static class CsvConvert
     private static PropertyInfo[] Columns(Type type) => [.. type.GetProperties(BindingFlags.Public | BindingFlags.Instance)
         .Where(property => property.GetIndexParameters().Length == 0 && !property.IsDefined(typeof(CsvIgnoreAttribute)))];
 
-    /// Columns by name.
+    /// <summary>Columns by name.</summary>
     public sealed class PropertyInfoCollection() : KeyedCollection<string, PropertyInfo>(StringComparer.Ordinal)
     {
         protected override string GetKeyForItem(PropertyInfo item) => item.Name;

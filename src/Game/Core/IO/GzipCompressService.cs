@@ -5,15 +5,15 @@ using ICSharpCode.SharpZipLib.GZip;
 
 namespace Zorv.Core;
 
-/// Base64 of a little-endian byte count and a gzip stream.
+/// <summary>Base64 of a little-endian byte count and a gzip stream.</summary>
 public static class GzipCompressService
 {
-    /// Deflate can't grow data more than this: a count beyond it is a lie, not a large text.
+    /// <summary>Deflate can't grow data more than this: a count beyond it is a lie, not a large text.</summary>
     private const long LargestRatio = 1032;
 
     private const int FirstBuffer = 64 * 1024;
 
-    /// The framework's own gzip writes nothing for an empty text.
+    /// <summary>The framework's own gzip writes nothing for an empty text.</summary>
     private static readonly byte[] OfNothing = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
     public static string Compress(string text) => Convert.ToBase64String(CompressToBytes(text));
@@ -32,7 +32,7 @@ public static class GzipCompressService
         return output.ToArray();
     }
 
-    /// A count smaller than the data cuts the text, a larger one fills it with U+0000.
+    /// <summary>A count smaller than the data cuts the text, a larger one fills it with U+0000.</summary>
     public static string Decompress(string compressedText)
     {
         var data = Convert.FromBase64String(compressedText);

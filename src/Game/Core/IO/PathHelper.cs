@@ -7,7 +7,7 @@ public static class PathHelper
     public static string CombineFileName(string? name, string extension) =>
         extension.StartsWith('.') ? name + extension : $"{name}.{extension}";
 
-    /// With forward slashes; a part that begins with "/" replaces everything before it.
+    /// <summary>With forward slashes; a part that begins with "/" replaces everything before it.</summary>
     public static string Combine(params string[] paths)
     {
         var joined = new StringBuilder();

@@ -2,8 +2,10 @@ using Newtonsoft.Json;
 
 namespace Zorv.Core;
 
+/// <summary>
 /// A ratio in ten-thousandths. Some products pass through double precision and lose one unit on the way;
 /// every device loses the same one, so don't replace them by integer arithmetic or rounding.
+/// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public readonly struct BasisPoint(long rawValue) : IEquatable<BasisPoint>, IComparable<BasisPoint>
 {

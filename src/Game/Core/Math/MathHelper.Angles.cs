@@ -10,13 +10,13 @@ public static partial class MathHelper
         return rest < 0 ? rest + fTwoPi : rest;
     }
 
-    /// In [0, 2π).
+    /// <summary>In [0, 2π).</summary>
     public static float WrapTo2Pi(float angle) => Reduce(angle);
 
-    /// In [-π, π).
+    /// <summary>In [-π, π).</summary>
     public static float WrapToPi(float angle) => Reduce(angle + fPi) - fPi;
 
-    /// The heading of a vector, in [0, 2π).
+    /// <summary>The heading of a vector, in [0, 2π).</summary>
     public static float ToRadianInFloat(Vec2 v) => Reduce((float)Math.Atan2(v.Y, v.X));
 
     public static float ToRadian(Vec2 v) => ToRadianInFloat(v);
@@ -37,7 +37,7 @@ public static partial class MathHelper
 
     public static double DegreeToRadian(long degrees) => degrees * PiOver180;
 
-    /// The signed turn, in [-π, π): a half turn is reported negative.
+    /// <summary>The signed turn, in [-π, π): a half turn is reported negative.</summary>
     public static float AngleDistanceRadian(float from, float to)
     {
         var d = (to - from + fPi) % fTwoPi - fPi;
@@ -90,7 +90,7 @@ public static partial class MathHelper
 
     public static Vec2 Mirror(Vec2 v) => new(-v.X, -v.Y);
 
-    /// Between equal points there is no heading: both components are negative infinity.
+    /// <summary>Between equal points there is no heading: both components are negative infinity.</summary>
     public static Vec2 Heading(Vec2 from, Vec2 to) => from == to ? Vec2.NegativeInfinity : to - from;
 
     public static Vec2 LocalToWorldPosition(Vec2 offset, Vec2 origin, Vec2 forward) =>
@@ -124,7 +124,7 @@ public static partial class MathHelper
         _ => throw new IndexOutOfRangeException(),
     };
 
-    /// In visual space: `localPosition` turned about the vertical axis so that forward becomes `direction`.
+    /// <summary>In visual space: `localPosition` turned about the vertical axis so that forward becomes `direction`.</summary>
     public static Vec3 PointToWorldPosition(Vec3 localPosition, Vec3 origin, Vec3 direction)
     {
         var product = MathF.Sqrt(direction.SqrMagnitude);

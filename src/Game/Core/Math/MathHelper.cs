@@ -1,7 +1,9 @@
 namespace Zorv.Core;
 
+/// <summary>
 /// Tolerant comparisons, rounding and unit conversions of the logic plane. The order of the single steps is part of
 /// each result, so that a battle repeats to the last digit.
+/// </summary>
 public static partial class MathHelper
 {
     public const float Epsilon = 0.0001f;
@@ -86,7 +88,7 @@ public static partial class MathHelper
 
     public static Vec2 Round(Vec2 val, int decimals) => new(Round(val.X, decimals), Round(val.Y, decimals));
 
-    /// Half to even.
+    /// <summary>Half to even.</summary>
     public static double Round(double val, int decimals)
     {
         if ((uint)decimals > 15)
@@ -108,7 +110,7 @@ public static partial class MathHelper
         return value >= 0 ? Math.Floor(value + 0.5) : Math.Ceiling(value - 0.5);
     }
 
-    /// Toward zero, so negative values move up.
+    /// <summary>Toward zero, so negative values move up.</summary>
     public static double Floor(double val, int decimals)
     {
         var power = Math.Pow(10, decimals);
@@ -125,7 +127,7 @@ public static partial class MathHelper
 
     public static Vec2 Floor(Vec2 val, int decimals) => new(Floor(val.X, decimals), Floor(val.Y, decimals));
 
-    /// To the nearest multiple of one half.
+    /// <summary>To the nearest multiple of one half.</summary>
     public static float RoundHalf(float value)
     {
         var doubled = value + value;
@@ -137,7 +139,7 @@ public static partial class MathHelper
 
     public static Vec2 RoundHalf(Vec2 value) => new(RoundHalf(value.X), RoundHalf(value.Y));
 
-    /// Rounds to the nearest, unlike every other conversion; NaN and infinity give the maximum.
+    /// <summary>Rounds to the nearest, unlike every other conversion; NaN and infinity give the maximum.</summary>
     public static int ToInt32(float val) => float.IsNaN(val) ? int.MaxValue : (int)MathF.Round(val);
 
     public static float RoundMagnitude(Vec2 v) => Round(v.Magnitude);
@@ -156,7 +158,7 @@ public static partial class MathHelper
         return new Vec2(Round(unit.X * length), Round(unit.Y * length));
     }
 
-    /// Shortens only; a negative length always rescales and reverses.
+    /// <summary>Shortens only; a negative length always rescales and reverses.</summary>
     public static Vec2 Truncate(Vec2 v, float length)
     {
         if (length >= 0 && !AlmostGreater(v.SqrMagnitude, length * length))
@@ -217,7 +219,7 @@ public static partial class MathHelper
 
     // Integers, sequences and small tests.
 
-    /// The minimum wins over a smaller maximum.
+    /// <summary>The minimum wins over a smaller maximum.</summary>
     public static float Clamp(float value, float min, float max)
     {
         if (float.IsNaN(value))
@@ -247,7 +249,7 @@ public static partial class MathHelper
 
     public static long Sum(IEnumerable<long> values) => values.Aggregate(0L, (sum, value) => unchecked(sum + value));
 
-    /// Of a sample; 0 for fewer than two elements.
+    /// <summary>Of a sample; 0 for fewer than two elements.</summary>
     public static double StdDev<T>(IEnumerable<T> list, Func<T, double> values)
     {
         var count = 0;

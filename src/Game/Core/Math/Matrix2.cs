@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// Frame changes on the logic plane. Row 1 is the right axis, row 2 the up axis, row 3 the translation.
+/// <summary>Frame changes on the logic plane. Row 1 is the right axis, row 2 the up axis, row 3 the translation.</summary>
 public struct Matrix2(float m11, float m12, float m13, float m21, float m22, float m23, float m31, float m32, float m33)
 {
     public float M11 = m11, M12 = m12, M13 = m13;

@@ -20,7 +20,7 @@ public interface IPseudoRandomService : IRandomService
     void Reset(ulong seed, int sequence);
 }
 
-/// Counts its draws, so that a stream can be rebuilt from seed and count. Every draw adds exactly one.
+/// <summary>Counts its draws, so that a stream can be rebuilt from seed and count. Every draw adds exactly one.</summary>
 public class PseudoRandom : IPseudoRandomService
 {
     private MersenneTwister random = null!;

@@ -15,8 +15,10 @@ public enum TransitionType
     EaseInBounce, EaseOutBounce, EaseInOutBounce,
 }
 
+/// <summary>
 /// Easing curves from `start` to `end`. Combatants move along them, so every single step of arithmetic is fixed.
 /// The exponential curves have no end cases and miss both ends a little.
+/// </summary>
 public static class Transition
 {
     private const float Pi = MathHelper.fPi, HalfPi = MathHelper.fPiOver2, TwoPi = MathHelper.fTwoPi;
@@ -245,7 +247,7 @@ public static class Transition
             : c * 0.5f + EaseOutBounce(0, c, w - 1) * 0.5f + start;
     }
 
-    /// Degrees, along the shorter arc.
+    /// <summary>Degrees, along the shorter arc.</summary>
     public static float CircularLerp(float start, float end, float value)
     {
         var d = end - start;

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Core;
 
-/// A point or direction on the logic plane. Equality is tolerant (1e-5), so never use it as a key.
+/// <summary>A point or direction on the logic plane. Equality is tolerant (1e-5), so never use it as a key.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public struct Vec2(float x, float y) : IEquatable<Vec2>
 {
@@ -18,14 +18,14 @@ public struct Vec2(float x, float y) : IEquatable<Vec2>
     public static readonly Vec2 Up = new(0, 1);
     public static readonly Vec2 Right = new(1, 0);
 
-    /// Stands for "no heading" and "no position".
+    /// <summary>Stands for "no heading" and "no position".</summary>
     public static readonly Vec2 NegativeInfinity = new(float.NegativeInfinity, float.NegativeInfinity);
 
     public readonly float SqrMagnitude => X * X + Y * Y;
 
     public readonly float Magnitude => MathF.Sqrt(SqrMagnitude);
 
-    /// Zero when shorter than 1e-5.
+    /// <summary>Zero when shorter than 1e-5.</summary>
     public readonly Vec2 Normalized
     {
         get
@@ -53,7 +53,7 @@ public struct Vec2(float x, float y) : IEquatable<Vec2>
 
     public static bool operator !=(Vec2 a, Vec2 b) => !(a == b);
 
-    /// Bit by bit, where zero and minus zero differ: what is computed from two such vectors is the same.
+    /// <summary>Bit by bit, where zero and minus zero differ: what is computed from two such vectors is the same.</summary>
     public readonly bool IsSame(Vec2 other) =>
         BitConverter.SingleToInt32Bits(X) == BitConverter.SingleToInt32Bits(other.X) && BitConverter.SingleToInt32Bits(Y) == BitConverter.SingleToInt32Bits(other.Y);
 

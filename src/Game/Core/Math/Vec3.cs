@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Core;
 
-/// A point in visual space (y up) as the logic passes it on.
+/// <summary>A point in visual space (y up) as the logic passes it on.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public struct Vec3(float x, float y, float z) : IEquatable<Vec3>
 {

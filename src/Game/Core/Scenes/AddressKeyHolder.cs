@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// Addresses that an owner loaded and gives back together when it goes.
+/// <summary>Addresses that an owner loaded and gives back together when it goes.</summary>
 public sealed class AddressKeyHolder
 {
     private readonly List<string> keys = [];

@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// Plays all clips of its object together, each on a layer of its own.
+/// <summary>Plays all clips of its object together, each on a layer of its own.</summary>
 public sealed class AnimationPlaySameTime : Behaviour
 {
     private ClipPlayer? ani;

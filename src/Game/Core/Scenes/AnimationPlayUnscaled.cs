@@ -1,6 +1,8 @@
 namespace Zorv.Core;
 
+/// <summary>
 /// Plays the usual clip of the animation below it once in real time, whatever the game's time does, and holds its last pose.
+/// </summary>
 public sealed class AnimationPlayUnscaled : Behaviour
 {
     private ClipPlayer? ani;

@@ -2,7 +2,7 @@ namespace Zorv.Core;
 
 public static class AnimatorService
 {
-    /// During a blend: whether an event comes from the state that is being left.
+    /// <summary>During a blend: whether an event comes from the state that is being left.</summary>
     public static bool IsPrevBlendAnimationEvent(Animator? animator, ClipEvent ev) =>
         animator != null && animator.Next.Clip is { } next && ev.Clip != next;
 

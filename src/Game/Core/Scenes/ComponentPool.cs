@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// Ready-made copies of one template, handed out and taken back instead of being made and destroyed each time.
+/// <summary>Ready-made copies of one template, handed out and taken back instead of being made and destroyed each time.</summary>
 public class ComponentPool<T> where T : Component
 {
     private readonly Queue<T> pool = [];
@@ -8,10 +8,10 @@ public class ComponentPool<T> where T : Component
     private SceneObject? parent;
     private bool defaultActivate;
 
-    /// Copies that wait.
+    /// <summary>Copies that wait.</summary>
     public int Count => pool.Count;
 
-    /// Loads the template first. Without one nothing is made, and the callback stays out.
+    /// <summary>Loads the template first. Without one nothing is made, and the callback stays out.</summary>
     public virtual void Initialize(string path, int count, SceneObject parent, Action? callback) =>
         ResourceService.LoadAsync<T>(path, template =>
         {
@@ -40,7 +40,7 @@ public class ComponentPool<T> where T : Component
         AddObject(copy);
     }
 
-    /// Also gives a copy back.
+    /// <summary>Also gives a copy back.</summary>
     public virtual void AddObject(T? poolObject)
     {
         if (parent == null || poolObject == null)
@@ -72,7 +72,7 @@ public class ComponentPool<T> where T : Component
         return null;
     }
 
-    /// Copies that are out are left alone.
+    /// <summary>Copies that are out are left alone.</summary>
     public void Clear(int left)
     {
         while (pool.Count > left)
@@ -80,7 +80,7 @@ public class ComponentPool<T> where T : Component
                 EngineObject.Destroy(copy.SceneObject);
     }
 
-    /// The holder is empty at once, and copies that are out go as well.
+    /// <summary>The holder is empty at once, and copies that are out go as well.</summary>
     public void ForceDestroyChilds()
     {
         if (parent == null)
@@ -96,7 +96,7 @@ public class ComponentPool<T> where T : Component
     }
 }
 
-/// Its template comes with the application, so the pool is ready when the call returns.
+/// <summary>Its template comes with the application, so the pool is ready when the call returns.</summary>
 public class SyncComponentPool<T> : ComponentPool<T> where T : Component
 {
     public override void Initialize(string path, int count, SceneObject parent, Action? callback)

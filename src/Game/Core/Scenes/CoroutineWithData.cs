@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Core;
 
-/// Runs a step routine and keeps the last value of one type that it yielded, for whoever waits for it.
+/// <summary>Runs a step routine and keeps the last value of one type that it yielded, for whoever waits for it.</summary>
 public sealed class CoroutineWithData<T> : IWaitable
 {
     private readonly IEnumerator _target;
@@ -13,7 +13,7 @@ public sealed class CoroutineWithData<T> : IWaitable
         Routine = owner.StartRoutine(Run());
     }
 
-    /// Null when the owner could not run it.
+    /// <summary>Null when the owner could not run it.</summary>
     public Routine? Routine { get; }
 
     public T? Result { get; private set; }

@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// The base of long-lived services: the one component of its type, found in the scenes or made at the first use.
+/// <summary>The base of long-lived services: the one component of its type, found in the scenes or made at the first use.</summary>
 public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>, new()
 {
     private static readonly Lock _lock = new();
@@ -8,7 +8,7 @@ public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>, n
 
     private bool _alive = true;
 
-    /// Never searches and never makes one.
+    /// <summary>Never searches and never makes one.</summary>
     public static bool IsAlive => _instance.Alive() && _instance._alive;
 
     public static T Instance

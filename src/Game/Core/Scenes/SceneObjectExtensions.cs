@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Core;
 
-/// A destroyed object counts as none.
+/// <summary>A destroyed object counts as none.</summary>
 public static class SceneObjectExtensions
 {
     public static bool IsNotNull<T>([NotNullWhen(true)] this T? obj) where T : EngineObject => obj != null;

@@ -1,7 +1,9 @@
 namespace Zorv.Core;
 
+/// <summary>
 /// What moves on the logic plane: a position, a limited velocity, a heading that turns at a limited speed, and a shape
 /// that follows at a fixed offset and angle. Bodies only answer whether they touch.
+/// </summary>
 public class Body2D
 {
     private readonly DirectionRotator dirRotator;
@@ -48,14 +50,14 @@ public class Body2D
 
     public Shape Collision { get; }
 
-    /// x along `Right`, y along `Forward`.
+    /// <summary>x along `Right`, y along `Forward`.</summary>
     public Vec2 CollisionPositionOffset { get; private set; }
 
     public float BodyRadius => Collision.Size.Item1;
 
     public Vec2 Right => dirRotator.Right;
 
-    /// Turns at once and cancels a pending turn; zero changes nothing.
+    /// <summary>Turns at once and cancels a pending turn; zero changes nothing.</summary>
     public Vec2 Forward
     {
         get => dirRotator.Forward;
@@ -96,7 +98,7 @@ public class Body2D
         currentBoundingCircle.Center = Position2D;
     }
 
-    /// Like `Move`, but the swept collision test does not see the jump.
+    /// <summary>Like `Move`, but the swept collision test does not see the jump.</summary>
     public void Warp(Vec2 pos)
     {
         Position2D = pos;
@@ -107,7 +109,7 @@ public class Body2D
 
     public void MoveByForce(float deltaTime) => MoveByForce(deltaTime, Vec2.Zero);
 
-    /// Velocity Verlet: the acceleration of the last call takes part, and the half step is not limited to `MaxSpeed`.
+    /// <summary>Velocity Verlet: the acceleration of the last call takes part, and the half step is not limited to `MaxSpeed`.</summary>
     public void MoveByForce(float deltaTime, Vec2 sumOfForces)
     {
         var half = velocity + acceleration * deltaTime * 0.5f;
@@ -135,7 +137,7 @@ public class Body2D
 
     public bool IsCollideNow(Body2D? other) => other != null && Collision.Collide(other.Collision);
 
-    /// Also true when the two passed through each other in their last move.
+    /// <summary>Also true when the two passed through each other in their last move.</summary>
     public bool IsCollide(Body2D? other)
     {
         if (other == null)
@@ -205,7 +207,7 @@ public class DirectionRotator
             destAngle = AngleOf(right);
     }
 
-    /// Neither zero nor the infinite "no heading" between equal points.
+    /// <summary>Neither zero nor the infinite "no heading" between equal points.</summary>
     private static bool HasSide(Vec2 right) => MathHelper.AlmostGreater(right.SqrMagnitude, 0f);
 
     private float AngleOf(Vec2 right)
@@ -223,7 +225,7 @@ public class DirectionRotator
         this.destAngle = destAngle;
     }
 
-    /// Takes the short way round.
+    /// <summary>Takes the short way round.</summary>
     public void Update(float angularVelocityPerFrame)
     {
         var turn = MathHelper.AngleDistanceRadian(CurrentAngle, destAngle);

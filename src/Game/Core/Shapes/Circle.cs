@@ -21,7 +21,7 @@ public class Circle : Shape, IEquatable<Circle>
 
     public override bool Contains(Vec2 pos) => MathHelper.MagnitudeLessOrEqual(Center - pos, Radius);
 
-    /// Wholly inside: a circle that touches the rim from within is not contained.
+    /// <summary>Wholly inside: a circle that touches the rim from within is not contained.</summary>
     public bool Contains(Circle circle) => Contains(circle.Center)
         && MathHelper.AlmostGreater(Radius, MathHelper.RoundMagnitude(Center - circle.Center) + circle.Radius);
 
@@ -42,7 +42,7 @@ public class Circle : Shape, IEquatable<Circle>
 
     public bool Intersects(Fan fan) => fan.Intersects(this);
 
-    /// Whether the two paths of the centres cross; the radii play no part.
+    /// <summary>Whether the two paths of the centres cross; the radii play no part.</summary>
     public static bool SweptCircle(Circle p0, Circle q0, Circle p1, Circle q1) =>
         LineSegment.Cross(p1.Center, p0.Center, q1.Center, q0.Center, out _);
 

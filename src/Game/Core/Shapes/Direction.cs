@@ -7,7 +7,7 @@ public enum RotationType
     CounterClockwise = 2,
 }
 
-/// An angle in radians, kept in [0, 2π]. Equality compares the angles, so 0 and a hair below 2π differ.
+/// <summary>An angle in radians, kept in [0, 2π]. Equality compares the angles, so 0 and a hair below 2π differ.</summary>
 public struct Direction : IEquatable<Direction>
 {
     private float angle;

@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// A ring sector: the outer fan without the inner one, which share centre, start and sweep.
+/// <summary>A ring sector: the outer fan without the inner one, which share centre, start and sweep.</summary>
 public class Donut : Shape, IEquatable<Donut>
 {
     public static readonly Donut Empty = new(Vec2.Zero, 0f, 0f, 0f, 0f);
@@ -73,7 +73,7 @@ public class Donut : Shape, IEquatable<Donut>
 
     public override bool Contains(Vec2 pos) => OuterFan.Contains(pos) && !InnerFan.Contains(pos);
 
-    /// The inner arc is approximated by chords; a fan that reaches both fans is missed.
+    /// <summary>The inner arc is approximated by chords; a fan that reaches both fans is missed.</summary>
     public override bool Collide(Shape? shape)
     {
         if (!OuterFan.Collide(shape))

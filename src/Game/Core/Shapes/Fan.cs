@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// A sector: within `Radius` of the centre, from `StartAngleInRadian` counterclockwise through the sweep.
+/// <summary>A sector: within `Radius` of the centre, from `StartAngleInRadian` counterclockwise through the sweep.</summary>
 public class Fan : Shape, IEquatable<Fan>
 {
     public static readonly Fan Empty = new(Vec2.Zero, 0f, 0f, 0f);
@@ -55,7 +55,7 @@ public class Fan : Shape, IEquatable<Fan>
         }
     }
 
-    /// The start angle stays, so the bisector moves.
+    /// <summary>The start angle stays, so the bisector moves.</summary>
     public float SweepAngleInRadian
     {
         get => sweepAngle;
@@ -106,7 +106,7 @@ public class Fan : Shape, IEquatable<Fan>
     public override bool Contains(Vec2 pos) => MathHelper.AlmostEqual(pos, center)
         || (MathHelper.MagnitudeLessOrEqual(center - pos, radius) && InSweep(pos));
 
-    /// Angles count from the start edge: just clockwise of it is almost a full turn and lies outside.
+    /// <summary>Angles count from the start edge: just clockwise of it is almost a full turn and lies outside.</summary>
     private bool InSweep(Vec2 pos)
     {
         var angle = MathHelper.ToRadianInFloat(MathHelper.PointToLocalSpace(pos, center, startAngle));
@@ -130,12 +130,12 @@ public class Fan : Shape, IEquatable<Fan>
             || LineSegment.IntersectsCircle(center, ArcStart, target, targetRadius) || LineSegment.IntersectsCircle(center, ArcEnd, target, targetRadius)
             || InSweep(target));
 
-    /// No edges are crossed: a thin box through the middle, with all corners outside, is missed.
+    /// <summary>No edges are crossed: a thin box through the middle, with all corners outside, is missed.</summary>
     public bool Intersects(OBB obb) => obb.IntersectsCircle(center, radius)
         && (obb.Contains(center) || obb.Contains(ArcEnd) || obb.Contains(ArcStart)
             || Contains(obb.TopLeft) || Contains(obb.TopRight) || Contains(obb.BottomLeft) || Contains(obb.BottomRight));
 
-    /// Each against the other's full circle.
+    /// <summary>Each against the other's full circle.</summary>
     public bool Intersects(Fan other) =>
         IntersectsCircle(other.center, other.radius) && other.IntersectsCircle(center, radius);
 

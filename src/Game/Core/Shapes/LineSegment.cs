@@ -71,7 +71,7 @@ public class LineSegment(Vec2 origin, Vec2 dest) : Shape, IEquatable<LineSegment
 
     public bool Intersects(LineSegment value, out Vec2 interSectPoint) => Cross(Origin, Dest, value.Origin, value.Dest, out interSectPoint);
 
-    /// Touching ends count; for overlapping collinear segments the point is the first end found.
+    /// <summary>Touching ends count; for overlapping collinear segments the point is the first end found.</summary>
     internal static bool Cross(Vec2 p0, Vec2 p1, Vec2 q0, Vec2 q1, out Vec2 point)
     {
         var a = DirectionBetweenLineAndPoint(q0, q1, p0);
@@ -107,7 +107,7 @@ public class LineSegment(Vec2 origin, Vec2 dest) : Shape, IEquatable<LineSegment
         MathHelper.AlmostGreaterOrEqual(point.X, MathF.Min(origin.X, dest.X)) && MathHelper.AlmostLessOrEqual(point.X, MathF.Max(origin.X, dest.X))
         && MathHelper.AlmostGreaterOrEqual(point.Y, MathF.Min(origin.Y, dest.Y)) && MathHelper.AlmostLessOrEqual(point.Y, MathF.Max(origin.Y, dest.Y));
 
-    /// How many points the whole line through the segment shares with the circle's rim.
+    /// <summary>How many points the whole line through the segment shares with the circle's rim.</summary>
     public int FindLineCircleIntersections(Circle circle)
     {
         var a = ToDest.SqrMagnitude;
@@ -119,7 +119,7 @@ public class LineSegment(Vec2 origin, Vec2 dest) : Shape, IEquatable<LineSegment
         return MathHelper.AlmostLess(discriminant, 0f) ? 0 : MathHelper.AlmostEqual(discriminant, 0f) ? 1 : 2;
     }
 
-    /// Rounded to four decimals.
+    /// <summary>Rounded to four decimals.</summary>
     public float Distance(Vec2 position)
     {
         var squared = LengthSquared;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Core;
 
-/// A turned box. Width runs along `Right`, height along `Forward`; both and the circumcircle's radius never change.
+/// <summary>A turned box. Width runs along `Right`, height along `Forward`; both and the circumcircle's radius never change.</summary>
 public class OBB : Shape, IEquatable<OBB>
 {
     public static readonly OBB Empty = new(Vec2.Zero, new Vec2(0, 1), 0, 0);
@@ -74,7 +74,7 @@ public class OBB : Shape, IEquatable<OBB>
         axis[1] = MathHelper.PerpLeft(axis[0]);
     }
 
-    /// In whole metres.
+    /// <summary>In whole metres.</summary>
     public Rect ToRect()
     {
         var corner = TopLeft;
@@ -101,7 +101,7 @@ public class OBB : Shape, IEquatable<OBB>
         _ => false,
     };
 
-    /// A circle outside that only touches a side does not intersect.
+    /// <summary>A circle outside that only touches a side does not intersect.</summary>
     public bool Intersects(Circle circle) => IntersectsCircle(circle.Center, circle.Radius);
 
     internal bool IntersectsCircle(Vec2 target, float radius)
@@ -134,7 +134,7 @@ public class OBB : Shape, IEquatable<OBB>
             || LineSegment.Cross(bottomRight, bottomLeft, origin, dest, out _);
     }
 
-    /// With an end inside, the one point given is the segment's middle; a line through a corner may give it twice.
+    /// <summary>With an end inside, the one point given is the segment's middle; a line through a corner may give it twice.</summary>
     public bool Intersects(LineSegment line, [NotNullWhen(true)] out Vec2[]? intersectPoints)
     {
         intersectPoints = null;
@@ -163,7 +163,7 @@ public class OBB : Shape, IEquatable<OBB>
 
     public bool Intersects(OBB other) => Intersects(this, other);
 
-    /// Separating axes of both boxes.
+    /// <summary>Separating axes of both boxes.</summary>
     public static bool Intersects(OBB first, OBB second)
     {
         var reach = first.CircumcircleRadius + second.CircumcircleRadius;

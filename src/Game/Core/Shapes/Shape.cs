@@ -10,8 +10,10 @@ public enum ShapeType
     OBB = 7,
 }
 
+/// <summary>
 /// Whatever occupies room on the logic plane. Shapes are mutable and compare with tolerance but hash exactly:
 /// never use them as keys.
+/// </summary>
 public abstract class Shape
 {
     protected Shape()
@@ -38,7 +40,7 @@ public abstract class Shape
 
     public abstract bool Contains(Vec2 pos);
 
-    /// False for pairs that have no test: a donut against a donut, a fan against a segment.
+    /// <summary>False for pairs that have no test: a donut against a donut, a fan against a segment.</summary>
     public abstract bool Collide(Shape? shape);
 
     protected static int Fold(params ReadOnlySpan<int> hashes)

@@ -1,6 +1,8 @@
 namespace Zorv.Core;
 
+/// <summary>
 /// A shape as data files give it: centimetres and degrees. `ExcludeRadius` is the hole of a donut, and the radius of a circle.
+/// </summary>
 public record struct ShapeDefinition
 {
     public static readonly ShapeDefinition Empty = default;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Zorv.Core;
 
-/// RFC 4648 with the upper-case alphabet. Servers compare such texts, and want them without the fill characters.
+/// <summary>RFC 4648 with the upper-case alphabet. Servers compare such texts, and want them without the fill characters.</summary>
 public static class Base32
 {
     private const string _digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZ234567";
@@ -36,7 +36,7 @@ public static class Base32
         return padOutput ? text.Append('=', (8 - text.Length % 8) % 8).ToString() : text.ToString();
     }
 
-    /// Takes small letters too. Bits that make no whole byte are dropped.
+    /// <summary>Takes small letters too. Bits that make no whole byte are dropped.</summary>
     public static byte[] FromBase32String(string encoded)
     {
         ArgumentNullException.ThrowIfNull(encoded);
@@ -58,6 +58,6 @@ public static class Base32
         return data;
     }
 
-    /// -1 for whatever the alphabet lacks.
+    /// <summary>-1 for whatever the alphabet lacks.</summary>
     public static int CharToInt(char c) => _digits.IndexOf(c);
 }

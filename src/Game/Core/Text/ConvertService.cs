@@ -1,6 +1,6 @@
 namespace Zorv.Core;
 
-/// Decimal digits only: no sign, no blanks, no tests, and the result wraps.
+/// <summary>Decimal digits only: no sign, no blanks, no tests, and the result wraps.</summary>
 public static class ConvertService
 {
     public static int FastConvert(string numberString) => unchecked((int)FastConvertToInt64(numberString));
@@ -25,14 +25,14 @@ public static class Guard
     }
 }
 
-/// Set once at start-up from the chosen connection group.
+/// <summary>Set once at start-up from the chosen connection group.</summary>
 public sealed class SharedConfiguration
 {
     private Dictionary<string, string>? configTable;
 
     public static SharedConfiguration Holder { get; } = new();
 
-    /// Only characters whose production step is the released one are admitted.
+    /// <summary>Only characters whose production step is the released one are admitted.</summary>
     public bool IsReleaseCharacterOnly { get; private set; }
 
     public void Load(bool _isReleaseCharacterOnly)

@@ -7,7 +7,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace Zorv.Core;
 
-/// The five ways in which packets, records, save files and data files become JSON and come back.
+/// <summary>The five ways in which packets, records, save files and data files become JSON and come back.</summary>
 public static class JsonService
 {
     public static readonly JsonSerializerSettings PlainObjectSerializeSetting =
@@ -61,7 +61,9 @@ public static class JsonService
 
     public static T? DeserializeClass<T>(string text) => DeserializeClass<T>(typeof(T), text);
 
+    /// <summary>
     /// The server's shared classes bear its own module name; here they are the client's. Texts that hold the name change too.
+    /// </summary>
     public static T? DeserializeClass<T>(Type t, string text)
     {
         ArgumentNullException.ThrowIfNull(text);
@@ -105,7 +107,7 @@ public static class JsonService
         return false;
     }
 
-    /// Members of base classes come before those of the classes derived from them.
+    /// <summary>Members of base classes come before those of the classes derived from them.</summary>
     public sealed class BaseFirstContractResolver : DefaultContractResolver
     {
         public static BaseFirstContractResolver Instance { get; } = new();
@@ -115,7 +117,7 @@ public static class JsonService
     }
 }
 
-/// Makes assets of the engine whose constructors are not public.
+/// <summary>Makes assets of the engine whose constructors are not public.</summary>
 public sealed class DataAssetContractResolver : DefaultContractResolver
 {
     protected override JsonObjectContract CreateObjectContract(Type objectType)
@@ -127,11 +129,11 @@ public sealed class DataAssetContractResolver : DefaultContractResolver
     }
 }
 
-/// Leaves a collection or text out of JSON while it is empty.
+/// <summary>Leaves a collection or text out of JSON while it is empty.</summary>
 [AttributeUsage(AttributeTargets.Property | AttributeTargets.Field)]
 public sealed class OmitEmptyAttribute : Attribute;
 
-/// `honourConditions` false writes every member, whatever its ShouldSerialize operation or `OmitEmpty` say.
+/// <summary>`honourConditions` false writes every member, whatever its ShouldSerialize operation or `OmitEmpty` say.</summary>
 internal sealed class RecordContractResolver : DefaultContractResolver
 {
     public static readonly RecordContractResolver Shared = new(true);
@@ -159,7 +161,7 @@ internal sealed class RecordContractResolver : DefaultContractResolver
     }
 }
 
-/// Always writes every component, which the omitting presets would not.
+/// <summary>Always writes every component, which the omitting presets would not.</summary>
 internal sealed class VectorConverter : JsonConverter
 {
     public override bool CanConvert(Type type) => Nullable.GetUnderlyingType(type) is { } inner ? CanConvert(inner)
@@ -219,7 +221,9 @@ internal sealed class VectorConverter : JsonConverter
     }
 }
 
+/// <summary>
 /// Every date is the server's own clock time: an offset or "Z" in the text is dropped, never converted to the device's zone.
+/// </summary>
 internal sealed class ServerDateConverter : JsonConverter
 {
     public override bool CanConvert(Type type) => type == typeof(DateTime) || type == typeof(DateTime?);

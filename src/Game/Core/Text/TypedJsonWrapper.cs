@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Core;
 
-/// Carries a value of abstract element classes inside a packet, as JSON text with type names.
+/// <summary>Carries a value of abstract element classes inside a packet, as JSON text with type names.</summary>
 public class TypedJsonWrapper<T>
 {
     private T? instance;

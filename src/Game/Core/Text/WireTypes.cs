@@ -5,18 +5,20 @@ using Newtonsoft.Json.Serialization;
 
 namespace Zorv.Core;
 
+/// <summary>
 /// The namespace under which a class and the classes derived from it appear as "$type" in JSON, whatever ours is.
 /// Only classes marked so can be named there.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
 public sealed class WireNamespaceAttribute(string name) : Attribute
 {
     public string Name { get; } = name;
 
-    /// When the class is called otherwise on the wire.
+    /// <summary>When the class is called otherwise on the wire.</summary>
     public string? TypeName { get; init; }
 }
 
-/// The closed list of classes that outside text may ask for.
+/// <summary>The closed list of classes that outside text may ask for.</summary>
 public static class WireTypes
 {
     public const string Module = "Tessaline";
@@ -52,7 +54,7 @@ public static class WireTypes
         return $"{Collections}{type.Name}[{string.Join(',', type.GetGenericArguments().Select(a => $"[{FullNameOf(a)}]"))}], {BaseModule}";
     }
 
-    /// Lists and dictionaries of registered classes and plain values may be named too.
+    /// <summary>Lists and dictionaries of registered classes and plain values may be named too.</summary>
     private static Type Resolve(string name)
     {
         if (Types.TryGetValue(name, out var type))
@@ -71,7 +73,7 @@ public static class WireTypes
         throw new JsonSerializationException($"The class '{name}' is not one that JSON may name.");
     }
 
-    /// "[A, module],[B, module]" to the names A and B.
+    /// <summary>"[A, module],[B, module]" to the names A and B.</summary>
     private static IEnumerable<string> Arguments(string list)
     {
         int depth = 0, start = 0;

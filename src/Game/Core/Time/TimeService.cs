@@ -2,8 +2,10 @@ using System.Globalization;
 
 namespace Zorv.Core;
 
+/// <summary>
 /// The game's calendar: days begin at 04:00, weeks on Monday, months on the 1st, all by the server's own clock.
 /// The minimum and maximum dates mean never and forever and pass through untouched.
+/// </summary>
 public static class TimeService
 {
     public const int SecondsInADay = 86400;
@@ -34,10 +36,10 @@ public static class TimeService
     private static DateTime GetNextPeriodDateTime(DateTime now, TimeSpan period) =>
         period < TimeSpan.Zero || now.Ticks >= DateTime.MaxValue.Ticks - period.Ticks ? now : now.AddTicks(period.Ticks - now.Ticks % period.Ticks);
 
-    /// The boundary at or before `now`.
+    /// <summary>The boundary at or before `now`.</summary>
     public static DateTime Floor(DateTime now, TimeSpan period) => GetLastPeriodDateTime(now, period);
 
-    /// The boundary strictly after `now`.
+    /// <summary>The boundary strictly after `now`.</summary>
     public static DateTime Ceiling(DateTime now, TimeSpan period) => GetNextPeriodDateTime(now, period);
 
     public static DateTime Floor(DateTime now, TimeSpan period, TimeSpan bias) => RemoveTimeBias(GetLastPeriodDateTime(ApplyTimeBias(now, bias), period), bias);
@@ -86,7 +88,7 @@ public static class TimeService
 
     public static WeekDay GetWeekDay(DateTime rawDate) => (WeekDay)ApplyTimeBias(rawDate, dateResetBias).DayOfWeek;
 
-    /// `baseOf` 1 makes the day of `since` the first; before it there are none.
+    /// <summary>`baseOf` 1 makes the day of `since` the first; before it there are none.</summary>
     public static int GetNumberOfDaysSince(DateTime currentTime, DateTime since, int baseOf) =>
         currentTime < since ? 0 : baseOf + (GetNextRefreshDate(currentTime) - GetNextRefreshDate(since)).Days;
 
@@ -99,7 +101,7 @@ public static class TimeService
 
     // Windows and comparisons.
 
-    /// A window in offsets from midnight; `end` may lie on the next day.
+    /// <summary>A window in offsets from midnight; `end` may lie on the next day.</summary>
     public static bool WithinDuration(TimeSpan begin, TimeSpan end, DateTime serverTime)
     {
         if (begin >= end)
@@ -131,7 +133,7 @@ public static class TimeService
 
     public static int DateTimeToUnixTimestamp(DateTime? dateTime) => dateTime is { } date ? DateTimeToUnixTimestamp(date) : 0;
 
-    /// 1230 is twelve hours and thirty minutes.
+    /// <summary>1230 is twelve hours and thirty minutes.</summary>
     public static TimeSpan ParseTimeSpan(long timeFormat) =>
         timeFormat <= 0 ? TimeSpan.Zero : new TimeSpan((int)(timeFormat / 100), (int)(timeFormat % 100), 0);
 

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// What a bracket of ranks earns.
+/// <summary>What a bracket of ranks earns.</summary>
 public class ArenaRewardInfo
 {
     public ArenaRewardInfo()
@@ -29,7 +29,7 @@ public class ArenaRewardInfo
     public bool Contains(long rank) => TopRank <= rank && rank <= BottomRank;
 }
 
-/// From which characters opponents without a player are made.
+/// <summary>From which characters opponents without a player are made.</summary>
 public class ArenaNPCInfo(ArenaNPCExcel row)
 {
     public long UniqueId { get; set; } = row.UniqueId;
@@ -107,7 +107,7 @@ public class ArenaData : DataBase
 
     // Opponents.
 
-    /// Ids at or above the number of profiles are never asked for.
+    /// <summary>Ids at or above the number of profiles are never asked for.</summary>
     public ArenaNPCInfo? GetArenaNPCInfoByRank(long maxRank)
     {
         for (var id = arenaNPCInfoDic.Count - 1; id >= 0; id--)
@@ -127,7 +127,7 @@ public class ArenaData : DataBase
 
     public long GetBottomRewardRank(ArenaRewardType rewardType) => arenaRewardDic.Values.Where(row => row.ArenaRewardType == rewardType).Max(row => row.RankEnd);
 
-    /// A rank outside the brackets shows the icon of the worst one.
+    /// <summary>A rank outside the brackets shows the icon of the worst one.</summary>
     public string GetArenaRankIconPath(long rank)
     {
         if (GetRewardInfosByType(ArenaRewardType.RankIcon).IsNullOrEmpty())
@@ -151,7 +151,7 @@ public class ArenaData : DataBase
 
     public List<ParcelInfo> GetOverallRecordRewardParcelInfoList(long newRank, long oldRank) => GetArenaNewRecordReward(newRank, oldRank, ArenaRewardType.OverallRecord);
 
-    /// Every rank climbed pays at the rate of its bracket.
+    /// <summary>Every rank climbed pays at the rate of its bracket.</summary>
     public List<ParcelInfo> GetArenaNewRecordReward(long newRank, long oldRank, ArenaRewardType type)
     {
         var result = new List<ParcelInfo>();

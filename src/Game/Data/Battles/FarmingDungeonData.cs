@@ -1,11 +1,11 @@
 namespace Zorv.Data;
 
-/// Where a farming dungeon's button stands, and when it is open.
+/// <summary>Where a farming dungeon's button stands, and when it is open.</summary>
 public class FarmingDungeonLocationManageExcelData
 {
     private readonly FarmingDungeonLocationManageExcel row;
 
-    /// A blank date on either side means: always open.
+    /// <summary>A blank date on either side means: always open.</summary>
     public FarmingDungeonLocationManageExcelData(FarmingDungeonLocationManageExcel row)
     {
         this.row = row;
@@ -32,7 +32,7 @@ public class FarmingDungeonLocationManageExcelData
     public bool IsOpen(DateTime now) => TimeService.Between(now, OpenDate, EndDate);
 }
 
-/// One stage to be swept several times in one request.
+/// <summary>One stage to be swept several times in one request.</summary>
 public class MultiSweepParameter
 {
     public long? EventContentId;

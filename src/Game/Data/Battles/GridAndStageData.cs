@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// Every ground grid and stage script below a folder, by scene. For tools: the game reads those of the battle at hand.
+/// <summary>Every ground grid and stage script below a folder, by scene. For tools: the game reads those of the battle at hand.</summary>
 public class GridAndStageData : DataBase
 {
     private readonly Dictionary<string, GroundGrid> GroundGridDict = [];
@@ -14,7 +14,7 @@ public class GridAndStageData : DataBase
 
     protected override void LoadAllTablesFromAsset() => throw new NotSupportedException("Grids and stages are read from a folder.");
 
-    /// Files that can't be read are told and left out. Of two for one scene, the first stays.
+    /// <summary>Files that can't be read are told and left out. Of two for one scene, the first stays.</summary>
     protected override void LoadAllTablesFromFile(string rootPath)
     {
         foreach (var file in FilesOf(rootPath, "Grid", ".bytes"))

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The battle grounds, and what their find-gift stretches give.
+/// <summary>The battle grounds, and what their find-gift stretches give.</summary>
 public class GroundData : DataBase
 {
     private Dictionary<long, GroundExcel> dic = [];

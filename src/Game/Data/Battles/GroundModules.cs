@@ -6,7 +6,7 @@ public class GroundModuleData
     public int Module { get; set; }
 }
 
-/// How many gift carriers a stage has, under the name that keys what they give.
+/// <summary>How many gift carriers a stage has, under the name that keys what they give.</summary>
 public class FindGiftModuleData : GroundModuleData
 {
     public string UniqueId { get; set; } = "";
@@ -23,7 +23,7 @@ public class FindGiftModuleData : GroundModuleData
     }
 }
 
-/// What stage scripts contain, by stage, so that rewards can be shown without reading the scripts.
+/// <summary>What stage scripts contain, by stage, so that rewards can be shown without reading the scripts.</summary>
 public sealed class GroundModuleRepository
 {
     private Dictionary<uint, List<GroundModuleData>> table = [];
@@ -41,7 +41,7 @@ public sealed class GroundModuleRepository
     public List<GroundModuleData>? GetModuleData(string stageName) => table.GetValueOrDefault(XXHashService.CalculateHash(stageName));
 }
 
-/// One kind of obstacle, as the obstacle file describes it.
+/// <summary>One kind of obstacle, as the obstacle file describes it.</summary>
 [WireNamespace("Zorv.Data")]
 public class GroundObstacleData
 {

@@ -17,7 +17,7 @@ public class ObstacleData : DataBase
     }
 }
 
-/// What the operator says over the radio.
+/// <summary>What the operator says over the radio.</summary>
 public class OperatorData : DataBase
 {
     private Dictionary<long, OperatorExcel> operatorDic = [];
@@ -46,7 +46,7 @@ public class OperatorData : DataBase
     }
 }
 
-/// Where combatants stand beside each other.
+/// <summary>Where combatants stand beside each other.</summary>
 public class FormationData : DataBase
 {
     public readonly record struct FormationLocationKey(long GroupId)
@@ -67,7 +67,7 @@ public class FormationData : DataBase
     public Dictionary<FormationLocationKey, FormationLocationExcel>.Enumerator GetLocationEnumerator() => locationDic.GetEnumerator();
 }
 
-/// Teams that a stage lends instead of the player's own.
+/// <summary>Teams that a stage lends instead of the player's own.</summary>
 public class FixedEchelonSettingData : DataBase
 {
     private Dictionary<long, FixedEchelonSettingExcel> fixedEchelonSettingTable = [];

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// All root motions of a folder at once, by model name; for tools that check them.
+/// <summary>All root motions of a folder at once, by model name; for tools that check them.</summary>
 public sealed class RootMotionDataLoader
 {
     private readonly Dictionary<string, RootMotionFlat> dataTable = [];

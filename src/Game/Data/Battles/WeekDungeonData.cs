@@ -131,7 +131,7 @@ public class WeekDungeonData : DataBase
         return groupBuffTable.Where(entry => ids.Contains(entry.Key)).Select(entry => entry.Value);
     }
 
-    /// By parcel, the stages that show it; the blood dungeons apart from the others.
+    /// <summary>By parcel, the stages that show it; the blood dungeons apart from the others.</summary>
     public Dictionary<(ParcelType, long), List<long>> GetParcelTooltipData(bool isBlood)
     {
         var result = new Dictionary<(ParcelType, long), List<long>>();

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// How long a 3D character takes from one state to another.
+/// <summary>How long a 3D character takes from one state to another.</summary>
 public class Blend
 {
     public AnimatorStateName From;
@@ -16,7 +16,7 @@ public class AnimationBlendData : DataBase
 
     protected override void LoadDataFromTables() => blendInfos = LoadBlendData(DataManager.GetTable<AnimationBlendTable>());
 
-    /// Every weapon type has a list, if only an empty one.
+    /// <summary>Every weapon type has a list, if only an empty one.</summary>
     public static Dictionary<WeaponType, List<Blend>> LoadBlendData(AnimationBlendTable table)
     {
         var blends = Enum.GetValues<WeaponType>().ToDictionary(type => type, _ => new List<Blend>());

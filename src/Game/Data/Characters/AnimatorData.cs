@@ -2,7 +2,7 @@ using AnimatorRow = Zorv.Tables.AnimatorData;
 
 namespace Zorv.Data;
 
-/// The animators of the 3D models, with their states.
+/// <summary>The animators of the 3D models, with their states.</summary>
 public class AnimatorData : DataBase
 {
     private Dictionary<string, AnimatorRow> animatorDataDictionary = [];

@@ -91,7 +91,7 @@ public partial class CharacterData
 
     public bool HasLevelExpData(int level) => levelExpDic.ContainsKey(level);
 
-    /// 0 while there are no levels.
+    /// <summary>0 while there are no levels.</summary>
     public int GetCharacterMaxLevel() => levelExpDic.Count == 0 ? 0 : levelExpDic[levelExpDic.Count].Level;
 
     public long GetRequiredExpToLevelUp(int level) => levelExpDic.TryGetValue(level, out var row) ? row.Exp : 0;
@@ -157,7 +157,9 @@ public partial class CharacterData
 
     // Skill lists, star grades and favour.
 
+    /// <summary>
     /// The list for the best weapon grade and gear tier within reach; a better weapon counts more than better gear. Empty when there is none.
+    /// </summary>
     public CharacterSkillListExcel GetCharacterSkillListData(long characterId, int weaponStarGrade, int gearTier, bool isFormConversed)
     {
         for (var weapon = weaponStarGrade; weapon >= 0; weapon--)
@@ -167,7 +169,7 @@ public partial class CharacterData
         return default;
     }
 
-    /// The same search, but both forms at the first step that has either.
+    /// <summary>The same search, but both forms at the first step that has either.</summary>
     public List<CharacterSkillListExcel> GetCharacterSkillListDatas(long characterId, int weaponStarGrade, int gearTier)
     {
         var rows = new List<CharacterSkillListExcel>();
@@ -221,7 +223,7 @@ public partial class CharacterData
 
     public HashSet<long>? GetBlackListCharacterIds(long blackListId) => blackListCharacterDictionary.GetValueOrDefault(blackListId);
 
-    /// An empty white list allows everybody.
+    /// <summary>An empty white list allows everybody.</summary>
     public HashSet<long> GetAvailableEchelonConstraintCharacterIds(long groupId)
     {
         var white = GetWhiteListCharacterIds(groupId);

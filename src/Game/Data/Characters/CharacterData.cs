@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// How a bullet type does against an armour type: rates in 1/10000.
+/// <summary>How a bullet type does against an armour type: rates in 1/10000.</summary>
 public readonly record struct BulletArmorFactor(long DamageRate, DamageAttribute Attribute, long MinDamageRate, long MaxDamageRate, bool ShowHighlightFloater)
 {
     public static readonly BulletArmorFactor Default = new(BasisPoint.Multiplier, DamageAttribute.Normal, 0, BasisPoint.Multiplier, false);
@@ -8,8 +8,10 @@ public readonly record struct BulletArmorFactor(long DamageRate, DamageAttribute
 
 public readonly record struct StatLimit(long StatMinValue, long StatMaxValue, long StatRatioMinValue, long StatRatioMaxValue);
 
+/// <summary>
 /// Everything fixed about characters: who they are, how they grow, what they can do.
 /// What a battle asks on every hit stands here as plain numbers; a read from a row deciphers.
+/// </summary>
 public partial class CharacterData : DataBase
 {
     private Dictionary<uint, CharacterExcel> characterSpawnTempleteIdDic = [];
@@ -144,7 +146,7 @@ public partial class CharacterData : DataBase
             characterIdsBySchool[row.School].Add(row.Id);
     }
 
-    /// Rows of one pair add up their rates; the last one decides the rest.
+    /// <summary>Rows of one pair add up their rates; the last one decides the rest.</summary>
     private void IndexBulletArmorFactors()
     {
         bulletArmorDamageFactorDic = [];
@@ -157,7 +159,7 @@ public partial class CharacterData : DataBase
         }
     }
 
-    /// A column left at its zero matches every character that has zero there too.
+    /// <summary>A column left at its zero matches every character that has zero there too.</summary>
     private void IndexEchelonConstraints()
     {
         whiteListCharacterDictionary.Clear();

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// One spoken line, of the ordinary table or of an event's. What picking asks of every line is deciphered once.
+/// <summary>One spoken line, of the ordinary table or of an event's. What picking asks of every line is deciphered once.</summary>
 public abstract class CharacterDialogInfoBase(ICharacterDialogExcel row)
 {
     public long CharacterId { get; } = row.CharacterId;
@@ -48,7 +48,7 @@ public class CharacterDialogEventInfo(CharacterDialogEventExcel excel) : Charact
     public long OriginalCharacterId { get; } = excel.OriginalCharacterId;
 }
 
-/// What characters say, and which of it now. Lines that are spoken in one go share a group.
+/// <summary>What characters say, and which of it now. Lines that are spoken in one go share a group.</summary>
 public class CharacterDialogData : DataBase
 {
     private Dictionary<long, List<CharacterDialogInfo>> dialogs = [];
@@ -107,7 +107,7 @@ public class CharacterDialogData : DataBase
         return lines.Count > 0 ? lines.RandomElement(random) : null;
     }
 
-    /// The group to play now. A character with a single group says it on any day.
+    /// <summary>The group to play now. A character with a single group says it on any day.</summary>
     public List<CharacterDialogInfo>? GetDialogList(DialogCategory category, long characterId, DialogCondition condition, long ignoreGroupId)
     {
         if (!dialogs.TryGetValue(characterId, out var all))
@@ -126,7 +126,7 @@ public class CharacterDialogData : DataBase
         return PickGroup(groups, ignoreGroupId);
     }
 
-    /// All groups that fit today: birthdays first, then the season's, then the rest.
+    /// <summary>All groups that fit today: birthdays first, then the season's, then the rest.</summary>
     public List<List<CharacterDialogInfo>>? GetAllIdleDialogList(DialogCategory category, long characterId)
     {
         if (!dialogs.TryGetValue(characterId, out var all))
@@ -152,7 +152,7 @@ public class CharacterDialogData : DataBase
         return kept == null ? null : Groups(kept);
     }
 
-    /// The event's own lines come before those of event 0, which serve every event.
+    /// <summary>The event's own lines come before those of event 0, which serve every event.</summary>
     public List<CharacterDialogEventInfo>? GetDialogListEvent(long eventId, long characterId, DialogCategory category, DialogCondition condition,
         DialogConditionDetail conditionDetail, long conditionDetailValue, long ignoreGroupId)
     {
@@ -195,7 +195,7 @@ public class CharacterDialogData : DataBase
 
     public bool CheckSeasonDate(CharacterDialogInfo info, bool checkEmptyDate) => CheckSeasonDate(info, checkEmptyDate, DateTime.Today);
 
-    /// Days are compared as month × 100 + day: the 29th of February is no date in most years.
+    /// <summary>Days are compared as month × 100 + day: the 29th of February is no date in most years.</summary>
     public static bool CheckSeasonDate(CharacterDialogInfo info, bool checkEmptyDate, DateTime date)
     {
         if (info.StartDate.Length == 0 && info.EndDate.Length == 0)

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// What a recruited student gives whom the account already has.
+/// <summary>What a recruited student gives whom the account already has.</summary>
 public class CharacterDuplicateRewardData(CharacterExcel row)
 {
     public long UniqueId { get; set; } = row.Id;

@@ -4,7 +4,7 @@ public class EquipmentItemData : DataBase
 {
     private Dictionary<long, EquipmentExcel> equipmentTable = [];
     private Dictionary<long, EquipmentStatExcel> equipmentStatTable = [];
-    /// The row of level L stands at position L - 1, whatever its own level says.
+    /// <summary>The row of level L stands at position L - 1, whatever its own level says.</summary>
     private List<EquipmentLevelExcel> equipmentLevelTable = [];
     private Dictionary<long, List<Tag>> tagTables = [];
     private List<long> tierUpEquipemntIds = [];

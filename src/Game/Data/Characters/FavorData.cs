@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// What a character gives on reaching one favour level.
+/// <summary>What a character gives on reaching one favour level.</summary>
 public class FavorLevelReward
 {
     public FavorLevelReward()
@@ -47,7 +47,7 @@ public class FavorData : DataBase
 
     public bool HasLevelExcel(long favorLevel) => LevelTable.ContainsKey(favorLevel);
 
-    /// -1 when there is no such level or curve.
+    /// <summary>-1 when there is no such level or curve.</summary>
     public long GetRequiredExpToLevelup(long favorLevel, int expType) =>
         expType > 0 && LevelTable.TryGetValue(favorLevel, out var row) && row.ExpTypeLength >= expType ? row.ExpType(expType - 1) : -1;
 
@@ -61,7 +61,7 @@ public class FavorData : DataBase
 
     public bool HasCharacterFavorStat(long characterId, long favorRank) => FindLevelReward(characterId, favorRank) != null;
 
-    /// The sum of what all levels up to the rank add; null when that is nothing.
+    /// <summary>The sum of what all levels up to the rank add; null when that is nothing.</summary>
     public Dictionary<EquipmentOptionType, long>? GetCharacterFavorStat(long characterId, long favorRank)
     {
         Dictionary<EquipmentOptionType, long>? sums = null;
@@ -79,7 +79,7 @@ public class FavorData : DataBase
 
     public static long GetMaxFavorLevelByCharacterStarGrade(long characterId, long starGrade) => DataManager.Get<CharacterData>()!.GetMaxFavorLevel(characterId, (int)starGrade);
 
-    /// What is left over at the highest level is lost.
+    /// <summary>What is left over at the highest level is lost.</summary>
     public bool Levelup(long characterId, long characterStartGrade, long currentLevel, long currentExp, long feedExp, out long finalLevel, out long finalExp)
     {
         (finalLevel, finalExp) = (currentLevel, 0);

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// One stat that a piece of gear adds, or the gear alone when it adds none.
+/// <summary>One stat that a piece of gear adds, or the gear alone when it adds none.</summary>
 public class GearOptionDataInfo
 {
     public GearOptionDataInfo()
@@ -33,7 +33,7 @@ public class GearOptionDataInfo
     public long MaxStatValue { get; set; }
 }
 
-/// The gear that belongs to one character each.
+/// <summary>The gear that belongs to one character each.</summary>
 public class GearData : DataBase
 {
     private const int MaxLevel = 100;
@@ -97,7 +97,7 @@ public class GearData : DataBase
 
     public static int GetMaxLevel() => MaxLevel;
 
-    /// The first level that needs no more experience.
+    /// <summary>The first level that needs no more experience.</summary>
     public long GetMaxLevelByStarGrade(long starGrade)
     {
         for (var i = 0; i < gearLevelTable.Count; i++)

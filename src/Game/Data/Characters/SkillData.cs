@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The skill rows per group and level, and how their effects show.
+/// <summary>The skill rows per group and level, and how their effects show.</summary>
 public class SkillData : DataBase
 {
     private Dictionary<(string Group, int Level), SkillExcel> skillData = [];
@@ -27,7 +27,7 @@ public class SkillData : DataBase
         contentsFeverTable = DataManager.GetTable<ContentsFeverExcelTable>().Rows().LastBy(row => row.ConditionContent);
     }
 
-    /// The row of level 1 stands in for a missing level; empty when that is missing too.
+    /// <summary>The row of level 1 stands in for a missing level; empty when that is missing too.</summary>
     public SkillExcel GetData(string? action, int level) => action == null ? default
         : skillData.TryGetValue((action, level), out var row) ? row : skillData.GetValueOrDefault((action, 1));
 

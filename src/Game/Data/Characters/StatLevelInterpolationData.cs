@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// How far a stat has grown between its first and its hundredth level.
+/// <summary>How far a stat has grown between its first and its hundredth level.</summary>
 public class StatLevelInterpolationData : DataBase
 {
     private const int EndLevel = 100;
@@ -14,7 +14,7 @@ public class StatLevelInterpolationData : DataBase
 
     public static int GetEndLevelOfStatLevelInterpolationExcel() => EndLevel;
 
-    /// 0 for a level without a row.
+    /// <summary>0 for a level without a row.</summary>
     public float GetStatRatio(StatLevelUpType type, long level)
     {
         var end = weights[EndLevel];

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The characters' own weapons; a weapon's id is its owner's.
+/// <summary>The characters' own weapons; a weapon's id is its owner's.</summary>
 public class WeaponData : DataBase
 {
     private const int MaxLevel = 100;
@@ -42,7 +42,7 @@ public class WeaponData : DataBase
 
     public long GetTotalExpBaseLevelToTargetLevel(long level) => level >= 1 && level <= weaponLevelTable.Count ? weaponLevelTable[(int)level - 1].TotalExp : 0;
 
-    /// More than the last level needs gives the last level.
+    /// <summary>More than the last level needs gives the last level.</summary>
     public void GetLevelAndExpFromTotalExp(long totalExp, out int level, out long exp)
     {
         var open = weaponLevelTable.Where(row => row.TotalExp > totalExp).Select(row => (int)row.Level).ToList();

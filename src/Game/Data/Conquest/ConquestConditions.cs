@@ -2,18 +2,18 @@ using System.Globalization;
 
 namespace Zorv.Data;
 
-/// What opens a step of the conquest, or wakes an erosion.
+/// <summary>What opens a step of the conquest, or wakes an erosion.</summary>
 public abstract class ConquestCondition(long eventContentId, long index)
 {
     public long EventContentId { get; } = eventContentId;
 
-    /// The step to which the condition belongs, for an erosion too.
+    /// <summary>The step to which the condition belongs, for an erosion too.</summary>
     public long Index { get; } = index;
     public long StepIndex => Index;
     public long PhaseIndex => Index;
     public virtual ConquestConditionType Type => ConquestConditionType.None;
 
-    /// Null when the parameter doesn't say what the type asks for.
+    /// <summary>Null when the parameter doesn't say what the type asks for.</summary>
     public static ConquestCondition? Create(long eventContentId, StageDifficulty difficulty, long stepIndex, ConquestConditionType type, string parameter) => type switch
     {
         ConquestConditionType.OpenDateOffset => ConquestDateOffsetCondifion.Create(eventContentId, stepIndex, parameter),
@@ -23,13 +23,13 @@ public abstract class ConquestCondition(long eventContentId, long index)
         _ => throw new NotSupportedException($"Conditions of the type {type} are unknown."),
     };
 
-    /// All conditions of a row, which pairs types with parameters.
+    /// <summary>All conditions of a row, which pairs types with parameters.</summary>
     internal static List<ConquestCondition> Read(string row, long eventContentId, StageDifficulty difficulty, long stepIndex, ConquestConditionType[] types, string[] parameters) =>
         types.Length != parameters.Length ? throw new DataException($"{row} : {types.Length} condition types stand beside {parameters.Length} parameters")
             : [.. types.Zip(parameters, (type, parameter) => Create(eventContentId, difficulty, stepIndex, type, parameter)
                 ?? throw new DataException($"{row} : the condition {type} \"{parameter}\" can't be read"))];
 
-    /// "Item;1001;5" is five of item 1001.
+    /// <summary>"Item;1001;5" is five of item 1001.</summary>
     protected static ParcelInfo? ParseParcel(string parameter)
     {
         var parts = (parameter ?? "").Split(';');
@@ -45,13 +45,13 @@ public class ConquestDateOffsetCondifion(long eventContentId, long index, int da
 {
     public override ConquestConditionType Type => ConquestConditionType.OpenDateOffset;
 
-    /// Days after the season's opening.
+    /// <summary>Days after the season's opening.</summary>
     public int DateOffset { get; } = dateOffset;
 
     public static ConquestDateOffsetCondifion? Create(long eventContentId, long stepIndex, string parameter) =>
         int.TryParse(parameter, CultureInfo.InvariantCulture, out var days) ? new(eventContentId, stepIndex, days) : null;
 
-    /// Just after the daily reset of that day.
+    /// <summary>Just after the daily reset of that day.</summary>
     public bool IsOpen(DateTime now) => DataManager.Get<EventContentData>() is { } events && events.TryGetSeasonInfo(EventContentId, EventContentType.Conquest, out var season)
         && TimeService.GetLastRefreshDate(season.OpenTime.AddDays(DateOffset)) < now;
 }
@@ -88,7 +88,7 @@ public class ConquestKillUnitCondition(long eventContentId, StageDifficulty diff
     public static ConquestKillUnitCondition? Create(long eventContentId, StageDifficulty difficulty, long stepIndex, string parameter) =>
         long.TryParse(parameter, CultureInfo.InvariantCulture, out var unit) ? new(eventContentId, difficulty, stepIndex, unit) : null;
 
-    /// The unit stood on a tile that has been taken.
+    /// <summary>The unit stood on a tile that has been taken.</summary>
     public bool IsOpen(IEnumerable<ConquestTile> tiles, IEnumerable<ConquestTileDB>? tileDBs)
     {
         var taken = tileDBs?.Select(tile => tile.TileUniqueId).ToHashSet() ?? [];

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// The conquest: maps taken tile by tile and step by step, with the enemies that come back.
+/// <summary>The conquest: maps taken tile by tile and step by step, with the enemies that come back.</summary>
 public class ConquestData : DataBase, IRawDataReader
 {
     private readonly IRandomService random = new PseudoRandom();
@@ -30,7 +30,7 @@ public class ConquestData : DataBase, IRawDataReader
     private Dictionary<long, List<ConquestMapExcelData>> conquestMapExcelDataDictionary = [];
     private Dictionary<(long EventContentId, StageDifficulty Difficulty, long Step), ConquestMapExcelData> conquestMapExcelDataByMultiKey = [];
 
-    /// Set by tools only: then maps are read together with their steps.
+    /// <summary>Set by tools only: then maps are read together with their steps.</summary>
     public string RawDataPath { get; set; } = "";
 
     protected override void LoadAllTablesFromAsset()
@@ -87,7 +87,7 @@ public class ConquestData : DataBase, IRawDataReader
         conquestRewardExcelDict = DataManager.GetTable<ConquestRewardExcelTable>().Rows().ListsBy(row => row.GroupId);
     }
 
-    /// Each map is read once, however many steps it has.
+    /// <summary>Each map is read once, however many steps it has.</summary>
     public override void DataPreprocessing()
     {
         var maps = new Dictionary<string, ConquestTileMap?>();
@@ -123,7 +123,7 @@ public class ConquestData : DataBase, IRawDataReader
 
     public bool TryGetCalculateRewardExcel(long eventContentId, out ConquestCalculateExcel excel) => calculateRewardDictionary.TryGetValue(eventContentId, out excel);
 
-    /// One of the group's pictures and lines, by chance.
+    /// <summary>One of the group's pictures and lines, by chance.</summary>
     public bool TryGetConquestProgressResource(long eventContentId, ConquestProgressType type, out ConquestProgressResourceExcel excel)
     {
         var found = conquestProgressResourceListDict.TryGetValue((eventContentId, type), out var rows);
@@ -150,7 +150,7 @@ public class ConquestData : DataBase, IRawDataReader
     public bool TryGetConquestObjectExcelByMultiKey(long eventContentId, ConquestObjectType objectType, int step, out ConquestObjectExcel excel) =>
         conquestObjectDictByMultiKey.TryGetValue((eventContentId, objectType, step), out excel);
 
-    /// A rerun uses the tiles of the event that it reruns.
+    /// <summary>A rerun uses the tiles of the event that it reruns.</summary>
     public IEnumerable<ConquestTileExcel>? GetConquestTileByTileType(long eventContentId, ConquestTileType tileType)
     {
         var target = DataManager.Get<EventContentData>() is { } events && events.TryGetSeasonInfo(eventContentId, EventContentType.Conquest, out var season)

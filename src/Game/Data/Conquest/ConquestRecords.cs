@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// One step on a map of the conquest.
+/// <summary>One step on a map of the conquest.</summary>
 public class ConquestMapExcelData
 {
     private readonly ConquestMapExcel excelData;
@@ -52,7 +52,7 @@ public class ConquestMapExcelData
     }
 }
 
-/// Enemies that advance: in one step, or over a whole event in phases.
+/// <summary>Enemies that advance: in one step, or over a whole event in phases.</summary>
 public class ConquestErosionExcelData
 {
     private readonly Dictionary<Type, List<ConquestCondition>> _openConditionByType;
@@ -88,7 +88,7 @@ public class ConquestErosionExcelData
     }
 }
 
-/// The erosions of a whole event. The first of an id, and of a phase, stays.
+/// <summary>The erosions of a whole event. The first of an id, and of a phase, stays.</summary>
 public class ConquestMassErosionContainer
 {
     public Dictionary<long, ConquestErosionExcelData> MassErosionDataById { get; } = [];
@@ -102,7 +102,7 @@ public class ConquestMassErosionContainer
     }
 }
 
-/// What a tile gives on top for students of certain schools.
+/// <summary>What a tile gives on top for students of certain schools.</summary>
 public class ConquestGroupBonusExcelData(ConquestGroupBonusExcel row)
 {
     public long ConquestBonusId { get; } = row.ConquestBonusId;
@@ -119,13 +119,13 @@ public class ConquestGroupBonusExcelData(ConquestGroupBonusExcel row)
         public List<(int StudentCount, BasisPoint Bonus)> BonusCharacterCountAndPercentages { get; } =
             [.. bonuses.Where(bonus => bonus.Count != 0).Select(bonus => (bonus.Count, new BasisPoint(bonus.Percentage)))];
 
-        /// The bonus for the highest number that the students reach; nothing below the lowest.
+        /// <summary>The bonus for the highest number that the students reach; nothing below the lowest.</summary>
         public (int StudentCount, BasisPoint Bonus) GetMaxBonusWithStudentCount(int studentCount) =>
             BonusCharacterCountAndPercentages.Where(bonus => studentCount >= bonus.StudentCount).DefaultIfEmpty().MaxBy(bonus => bonus.StudentCount);
     }
 }
 
-/// Enemies that may appear during a step.
+/// <summary>Enemies that may appear during a step.</summary>
 public class ConquestUnexpectedEventExcelData
 {
     public ConquestUnexpectedEventExcelData(ConquestUnexpectedEventExcel row)

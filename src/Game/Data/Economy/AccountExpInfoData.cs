@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The account's levels. Experience counts from the start of a level; the last level is never quite filled.
+/// <summary>The account's levels. Experience counts from the start of a level; the last level is never quite filled.</summary>
 public class AccountExpInfoData : DataBase
 {
     private Dictionary<long, AccountLevelExcel> accountLevelExpTable = [];
@@ -9,7 +9,7 @@ public class AccountExpInfoData : DataBase
 
     protected override void LoadDataFromTables() => accountLevelExpTable = DataManager.GetTable<AccountLevelExcelTable>().Rows().ToDictionary(row => row.Level);
 
-    /// 0 without any level.
+    /// <summary>0 without any level.</summary>
     public long GetMaxLevel() => accountLevelExpTable.Keys.DefaultIfEmpty().Max();
 
     public bool TryGetValue(int level, out AccountLevelExcel excel) => accountLevelExpTable.TryGetValue(level, out excel);

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The boards of daily rewards, by their id.
+/// <summary>The boards of daily rewards, by their id.</summary>
 public class AttendanceData : DataBase
 {
     private Dictionary<long, AttendanceExcel> bookDict = [];
@@ -45,7 +45,7 @@ public class AttendanceData : DataBase
     }
 }
 
-/// One board: when it is open, and what each of its days gives.
+/// <summary>One board: when it is open, and what each of its days gives.</summary>
 public class AttendanceBookReward
 {
     public long UniqueId { get; set; }

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// A node of a craft slot, with the groups from which its result is drawn.
+/// <summary>A node of a craft slot, with the groups from which its result is drawn.</summary>
 public class CraftNodeExcelInfo
 {
     public List<Tag> Tags = [];
@@ -27,7 +27,7 @@ public class CraftNodeExcelInfo
     public Dictionary<long, long> CraftGachaGroupProbWeightTable { get; set; } = [];
 }
 
-/// Turns ingredients with certain tags, a key item and gold into something else, once or several times.
+/// <summary>Turns ingredients with certain tags, a key item and gold into something else, once or several times.</summary>
 public class ShiftingCraftRecipeExcelInfo(ShiftingCraftRecipeExcel row)
 {
     public List<Tag> Tags = [.. row.GetIngredientTagArray()];
@@ -55,7 +55,7 @@ public class CraftData : DataBase
     public static long CraftTicketUniqueId => ConstData.CommonData.CraftTicketItemUniqueId;
     public static long CraftTicketConsumeAmount => ConstData.CommonData.CraftTicketConsumeAmount;
 
-    /// Their order is behaviour: leaf nodes are drawn from it.
+    /// <summary>Their order is behaviour: leaf nodes are drawn from it.</summary>
     public IEnumerable<CraftNodeExcelInfo> GachaCraftNodeExcelInfos => gachaCraftNodeExcelInfoDic.Values;
 
     protected override void LoadAllTablesFromAsset()
@@ -65,7 +65,7 @@ public class CraftData : DataBase
         LoadTableFromAsset<ShiftingCraftRecipeExcelTable>();
     }
 
-    /// Only nodes of the base tier may do without groups.
+    /// <summary>Only nodes of the base tier may do without groups.</summary>
     protected override void LoadDataFromTables()
     {
         var weights = DataManager.GetTable<GachaCraftNodeGroupExcelTable>().Rows().ListsBy(row => row.NodeId)
@@ -91,7 +91,7 @@ public class CraftData : DataBase
 
     public CraftNodeExcelInfo? GetBaseNodeInfo() => GachaCraftNodeExcelInfos.FirstOrDefault(node => node.Tier == (long)CraftNodeTier.Base);
 
-    /// 0 without a base node.
+    /// <summary>0 without a base node.</summary>
     public long GetBaseNodeId() => GetBaseNodeInfo()?.Id ?? 0;
 
     public static long RequiredExp(CraftNodeTier currentTier) => currentTier switch

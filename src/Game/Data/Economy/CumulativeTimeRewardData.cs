@@ -17,7 +17,7 @@ public class CouponStuffData : DataBase
     }
 }
 
-/// Rewards for time played within a period.
+/// <summary>Rewards for time played within a period.</summary>
 public class CumulativeTimeRewardData : DataBase
 {
     private Dictionary<long, CumulativeTimeRewardInfo> infoDictionary = [];
@@ -55,7 +55,7 @@ public class CumulativeTimeRewardInfo
     public DateTime StartDate { get; set; }
     public DateTime EndDate { get; set; }
 
-    /// Seconds played to what they give, in the table's order.
+    /// <summary>Seconds played to what they give, in the table's order.</summary>
     public Dictionary<long, ParcelInfo> RewardsByTimeCondition { get; set; } = [];
 
     public CumulativeTimeRewardInfo()

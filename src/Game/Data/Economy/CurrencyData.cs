@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// What entering a stage costs less, thanks to a monthly product.
+/// <summary>What entering a stage costs less, thanks to a monthly product.</summary>
 public class ContentEnterCostReduceInfo(ContentEnterCostReduceExcel row)
 {
     public long GroupId { get; set; } = row.EnterCostReduceGroupId;
@@ -8,7 +8,7 @@ public class ContentEnterCostReduceInfo(ContentEnterCostReduceExcel row)
     public ContentType ContentType { get; set; } = row.ContentType;
     public ParcelInfo ReduceCost { get; set; } = new(row.ReduceEnterCostType, row.ReduceEnterCostId, row.ReduceAmount);
 
-    /// Set by the account when it owns the product.
+    /// <summary>Set by the account when it owns the product.</summary>
     public DateTime? RewardEndDate { get; set; }
 }
 
@@ -41,7 +41,7 @@ public class CurrencyData : DataBase
 
     public string GetCurrencyTextureName(CurrencyTypes type) => TryGetValue(type, out var row) ? row.Icon : "";
 
-    /// "current/daily refill", for display.
+    /// <summary>"current/daily refill", for display.</summary>
     public string GetCurrencyCurrencyOverDayMax(CurrencyTypes type)
     {
         var account = ZorvAccount.Instance;

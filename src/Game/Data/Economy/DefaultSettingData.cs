@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A letter that every new account gets. Without a readable start it is never sent.
+/// <summary>A letter that every new account gets. Without a readable start it is never sent.</summary>
 public class DefaultMailInfo(DefaultMailExcel row)
 {
     public long Id { get; set; } = row.Id;
@@ -10,7 +10,7 @@ public class DefaultMailInfo(DefaultMailExcel row)
     public List<ParcelInfo> Rewards { get; set; } = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType, row.RewardParcelId, row.RewardParcelAmount);
 }
 
-/// What a new account starts with.
+/// <summary>What a new account starts with.</summary>
 public class DefaultSettingData : DataBase
 {
     private const int MainSlots = 4, SupportSlots = 2;
@@ -86,7 +86,7 @@ public class DefaultSettingData : DataBase
         return defaultMails.Any();
     }
 
-    /// The first team, of the characters as the server made them.
+    /// <summary>The first team, of the characters as the server made them.</summary>
     public EchelonDB EchelonDBCreate(long echelonId, long accountId, IReadOnlyCollection<(long UniqueId, long ServerId)>? characterServerIdsAndUniqueIds)
     {
         if (characterServerIdsAndUniqueIds.IsNullOrEmpty())

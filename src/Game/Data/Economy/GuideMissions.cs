@@ -1,6 +1,8 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// A mission for new or returning players; its season gives the dates. Daily tabs are numbered by the login day that opens them.
+/// </summary>
 public class GuideMissionInfo : MissionInfo
 {
     public GuideMissionInfo()
@@ -60,7 +62,7 @@ public class GuideMissionSeasonInfo(GuideMissionSeasonExcel row) : IMissionConst
     public DateTime CloseBannerDate(DateTime expiryDate) => new(Math.Min(EndDate.Ticks, expiryDate.Ticks));
 }
 
-/// What must be cleared before a tab opens.
+/// <summary>What must be cleared before a tab opens.</summary>
 public class GuideMissionOpenStageConditionInfo(GuideMissionOpenStageConditionExcel row)
 {
     public long SeasonId { get; } = row.SeasonId;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// What becomes of items when too many come together.
+/// <summary>What becomes of items when too many come together.</summary>
 public class AutoSynthInfo(ParcelAutoSynthExcel row)
 {
     public ParcelInfo RequireParcel { get; set; } = new(row.RequireParcelType, row.RequireParcelId, row.RequireParcelAmount);
@@ -13,7 +13,7 @@ public class AutoSynthInfo(ParcelAutoSynthExcel row)
     public bool SynthMaxItem { get; set; } = row.SynthMaxItem;
 }
 
-/// What an item can give that opens a box or a choice.
+/// <summary>What an item can give that opens a box or a choice.</summary>
 public class CanUseItemDataInfo
 {
     public CanUseItemDataInfo(ItemExcel row)
@@ -35,7 +35,7 @@ public class CanUseItemDataInfo
     public bool IsCanGet(ParcelType type, long uniqueId) => ObtainableResultList.Exists(parcel => parcel.Key.Type == type && parcel.Key.Id == uniqueId);
 }
 
-/// The stackable items, and what using or keeping them leads to.
+/// <summary>The stackable items, and what using or keeping them leads to.</summary>
 public class ItemData : DataBase
 {
     private Dictionary<long, ItemExcel> dic = [];
@@ -97,10 +97,10 @@ public class ItemData : DataBase
 
     public bool IsItemCategory(long uniqueId, ItemCategory itemCategory) => dic.TryGetValue(uniqueId, out var row) && row.ItemCategory == itemCategory;
 
-    /// Items without any tag are left out.
+    /// <summary>Items without any tag are left out.</summary>
     public List<long> GetCategotyList(ItemCategory category) => [.. dic.Where(pair => tagTables[pair.Key].Count > 0 && pair.Value.ItemCategory == category).Select(pair => pair.Key)];
 
-    /// An item that carries the tag twice stands there twice.
+    /// <summary>An item that carries the tag twice stands there twice.</summary>
     public List<long> GetItemIdListFromTag(Tag tag) => [.. tagTables.SelectMany(pair => pair.Value.Where(own => own == tag).Select(_ => pair.Key))];
 
     public bool TryGetConsumableItemBaseExcel(ParcelType type, long uniqueId, [NotNullWhen(true)] out IConsumableItemBaseExcel? excel) =>
@@ -117,7 +117,7 @@ public class ItemData : DataBase
         return ids.Count > 0;
     }
 
-    /// The tickets that still hold, the first to expire first.
+    /// <summary>The tickets that still hold, the first to expire first.</summary>
     public bool TryGetAvailableGachaTickets(DateTime currentTime, GachaTicketType gachaTicketType, out List<long>? availableTicketIds)
     {
         availableTicketIds = gachaTicketType == GachaTicketType.None ? null
@@ -129,7 +129,7 @@ public class ItemData : DataBase
         static DateTime Expiry(string text) => text.Length == 0 ? DateTime.MaxValue : RowValues.Date(text, DateTime.MinValue);
     }
 
-    /// The shops in which each item is sold.
+    /// <summary>The shops in which each item is sold.</summary>
     public Dictionary<(ParcelType, long), List<ShopCategoryType>> GetParcelTooltipData() =>
         dic.Where(pair => pair.Value.ShopCategoryLength > 0).ToDictionary(pair => (ParcelType.Item, pair.Key), pair => pair.Value.GetShopCategoryArray().ToList());
 

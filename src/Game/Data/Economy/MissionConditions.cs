@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// What a mission counts, as numbers: tags are written by name, and sets of furniture stand for all they hold.
+/// <summary>What a mission counts, as numbers: tags are written by name, and sets of furniture stand for all they hold.</summary>
 internal static class MissionConditions
 {
     private static readonly Dictionary<string, long> tags = Enum.GetValues<Tag>().Distinct().ToDictionary(tag => tag.ToString(), tag => (long)tag);

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
+/// <summary>
 /// All missions. General and guide missions have lists of their own; those of events and minigames are found by id alone.
+/// </summary>
 public class MissionData : DataBase
 {
     private Dictionary<long, MissionInfo> missionInfoDictionary = [];
@@ -82,7 +84,7 @@ public class MissionData : DataBase
 
     public IEnumerable<GuideMissionInfo> GetGuideMissionsBySeason(long seasonId) => AllGuideMission.Where(mission => mission.SeasonId == seasonId);
 
-    /// 0 for a season without missions.
+    /// <summary>0 for a season without missions.</summary>
     public long GetGuideMissionDays(long seasonId) => GetGuideMissionsBySeason(seasonId).Select(mission => mission.TabNumber).DefaultIfEmpty().Max();
 
     public List<ParcelInfo>? GetGuideSeasonRewards(long seasonId) => GetGuideMissionsBySeason(seasonId).FirstOrDefault(mission => mission.TabNumber == 0)?.Rewards;

@@ -1,13 +1,13 @@
 namespace Zorv.Data;
 
-/// Anything that can be done, and rewarded, only within a time.
+/// <summary>Anything that can be done, and rewarded, only within a time.</summary>
 public interface IMissionConstraint
 {
     bool CanComplete(DateTime serverTime);
     bool CanReceiveReward(DateTime serverTime);
 }
 
-/// One mission. The server sends some as JSON, so names and setters are part of the wire.
+/// <summary>One mission. The server sends some as JSON, so names and setters are part of the wire.</summary>
 public class MissionInfo : IMissionConstraint
 {
     public MissionInfo()

@@ -42,7 +42,7 @@ public partial class PresetParcelData
             DataValidator.WriteErrorLog($"중복된 PresetType값이 존재합니다. 캐릭터 [{id}]에서 PresetType [{type.Key}] 이 중복으로 지정되었습니다. 확인해주세요.");
     }
 
-    /// The first thing that can't be: a level or tier beyond what the character could have.
+    /// <summary>The first thing that can't be: a level or tier beyond what the character could have.</summary>
     private static string? Fault(PresetCharacterGroupExcel group, CharacterExcel character)
     {
         var (id, stars) = (character.Id, StarGrade(group, character));

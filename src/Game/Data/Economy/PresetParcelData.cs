@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// Ready-made sets of parcels and of fully raised characters.
+/// <summary>Ready-made sets of parcels and of fully raised characters.</summary>
 public partial class PresetParcelData : DataBase
 {
     private List<PresetParcelsExcel> presetParcelExcels = [];
@@ -31,7 +31,7 @@ public partial class PresetParcelData : DataBase
         presetCharacterExcelsByGroup = DataManager.GetTable<PresetCharactersExcelTable>().Rows().Where(row => row.CharacterId != 0).ListsBy(row => row.PresetGroupId);
     }
 
-    /// Characters name the types of their presets; every group of such a type takes them in.
+    /// <summary>Characters name the types of their presets; every group of such a type takes them in.</summary>
     public override void DataPreprocessing()
     {
         presetTypeNamesByGroupId = presetCharacterGroupExcels.Where(row => row.GetPresetType.Length > 0).FirstBy(row => row.PresetCharacterGroupId, row => row.GetPresetType);
@@ -46,7 +46,7 @@ public partial class PresetParcelData : DataBase
         presetParcelGroup = parcels.ListsBy(entry => entry.PresetGroupId, entry => entry.Parcel);
     }
 
-    /// None for a character that can't be made.
+    /// <summary>None for a character that can't be made.</summary>
     private static CharacterDB? Raise(PresetCharacterGroupExcel group, long characterId)
     {
         var characters = DataManager.Need<CharacterData>();

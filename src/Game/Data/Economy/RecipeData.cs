@@ -9,7 +9,7 @@ public class RecipeResultInfo(ParcelType parcelType, long parcelId, long min, lo
     public long ResultAmountMax { get; set; } = max;
 }
 
-/// An exchange of parcels for others; its cost stands in the ingredient entry.
+/// <summary>An exchange of parcels for others; its cost stands in the ingredient entry.</summary>
 public class RecipeInfo
 {
     public long UniqueId { get; set; }
@@ -25,7 +25,7 @@ public class RecipeIngredientInfo
     public long CostTimeInSecond { get; set; }
     public ParcelCost? ParcelCost { get; set; }
 
-    /// Costs first, then the ingredients proper.
+    /// <summary>Costs first, then the ingredients proper.</summary>
     public List<ParcelInfo> IngredientParcelInfos = [];
 
     public void CreateParcelCost() => ParcelCost = new ParcelCost(IngredientParcelInfos);

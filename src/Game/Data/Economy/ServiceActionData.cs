@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// What single actions cost: founding a club, buying back the plays of a hard stage.
+/// <summary>What single actions cost: founding a club, buying back the plays of a hard stage.</summary>
 public class ServiceActionData : DataBase
 {
     private Dictionary<ServiceActionType, ServiceActionExcel> serviceActionExcelDic = [];
@@ -9,7 +9,7 @@ public class ServiceActionData : DataBase
 
     protected override void LoadDataFromTables() => serviceActionExcelDic = DataManager.GetTable<ServiceActionExcelTable>().Rows().ToDictionary(row => row.ServiceActionType);
 
-    /// The shop's own object: nobody adds to it.
+    /// <summary>The shop's own object: nobody adds to it.</summary>
     public ParcelCost? GetParcelCost(ServiceActionType type) =>
         serviceActionExcelDic.TryGetValue(type, out var row) ? DataManager.Need<ShopData>().FindGoodsCostAndReward(row.GoodsId).Cost : null;
 
@@ -24,7 +24,7 @@ public class ServiceActionData : DataBase
     }
 }
 
-/// The letters that the system sends.
+/// <summary>The letters that the system sends.</summary>
 public class MailData : DataBase
 {
     private Dictionary<MailType, SystemMailExcel> mailExcelDic = [];

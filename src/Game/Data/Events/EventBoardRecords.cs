@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// An event's place for schedules, like the academy's.
+/// <summary>An event's place for schedules, like the academy's.</summary>
 public class EventContentLocationData
 {
     public EventContentLocationData()
@@ -63,7 +63,7 @@ public class EventContentZoneData
     public long ScheduleGroupId { get; set; }
     public List<EventContentScheduleData> Schedules { get; set; } = [];
 
-    /// The best schedule that the location's rank has opened.
+    /// <summary>The best schedule that the location's rank has opened.</summary>
     public EventContentScheduleData? GetOpenSchedule(long locationRank) => Schedules.FindLast(schedule => schedule.LocationRank <= locationRank);
 }
 

@@ -2,12 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// Currencies, buffs and bonuses, draws, cards, boards and races.
+/// <summary>Currencies, buffs and bonuses, draws, cards, boards and races.</summary>
 public partial class EventContentData
 {
     public bool TryGetPlayGuide(long eventContentId, [NotNullWhen(true)] out List<EventContentPlayGuideInfo>? playGuide) => playGuideExcelDic.TryGetValue(eventContentId, out playGuide);
 
-    /// A mission by its id.
+    /// <summary>A mission by its id.</summary>
     public MissionInfo? Get(long uniqueId) => missionInfoDic.GetValueOrDefault(uniqueId);
 
     // Currencies.
@@ -47,7 +47,7 @@ public partial class EventContentData
         return data != null;
     }
 
-    /// By buff group, its weight; null for an event without buffs.
+    /// <summary>By buff group, its weight; null for an event without buffs.</summary>
     public Dictionary<long, long>? GetBuffGroupProbTable(long eventContentId, long eventStageId)
     {
         if (!buffGroupDataDic.TryGetValue(eventContentId, out var groups) || !TryGetStageExcel(eventStageId, out var stage))
@@ -76,7 +76,7 @@ public partial class EventContentData
         return excels != null;
     }
 
-    /// The first character that lists the item decides, even with a bonus of 0.
+    /// <summary>The first character that lists the item decides, even with a bonus of 0.</summary>
     public bool HasCharacterBonusForEventContentItemType(long eventContentId, EventContentItemType eventContentItemType)
     {
         foreach (var row in characterBonusExcelDic.GetValueOrDefault(eventContentId)?.Values ?? Enumerable.Empty<EventContentCharacterBonusExcel>())

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// What is built once every accessor is there: box draws need the shop's goods.
+/// <summary>What is built once every accessor is there: box draws need the shop's goods.</summary>
 public partial class EventContentData
 {
     private Dictionary<long, EventContentStageInfo> stageInfoDic = [];

@@ -20,7 +20,9 @@ public partial class EventContentData
     public bool TryGetScenarioByGroupId(long eventContentId, long scenarioGroupId, [NotNullWhen(true)] out EventContentScenarioExcel? result) =>
         TryFind(scenarioExcelDic, eventContentId, row => row.GetScenarioGroupIdArray().Contains(scenarioGroupId), out result);
 
+    /// <summary>
     /// What an event told before a scenario. A recollection follows the scenario that unlocked it; a circle of them has no beginning.
+    /// </summary>
     public bool TryGetPreviousScenarioInfos(long eventContentId, long scenarioGroupId, [NotNullWhen(true)] out List<EventContentScenarioInfo>? previousScenarioInfos)
     {
         previousScenarioInfos = null;
@@ -45,7 +47,7 @@ public partial class EventContentData
         return false;
     }
 
-    /// What an event tells as soon as it opens.
+    /// <summary>What an event tells as soon as it opens.</summary>
     public IEnumerable<EventContentScenarioExcel>? TryGetPrologueScenarioExcels(long eventContentId) => scenarioExcelDic.GetValueOrDefault(eventContentId)?
         .Where(row => row is { IsRecollection: false, ScenarioConditionType: EventContentScenarioConditionType.DayAfter, ConditionAmount: 0 });
 

@@ -2,10 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// Seasons: which features an event has, and what is open now. Every window includes its start and not its end.
+/// <summary>Seasons: which features an event has, and what is open now. Every window includes its start and not its end.</summary>
 public partial class EventContentData
 {
-    /// The menu rows of event -1 serve every event without a row of its own.
+    /// <summary>The menu rows of event -1 serve every event without a row of its own.</summary>
     private const long AnyEvent = -1;
 
     public bool TryGetSeasonInfo(long eventContentId, EventContentType eventContentType, [NotNullWhen(true)] out EventContentSeasonInfo? eventContentSeasonInfo) =>
@@ -21,7 +21,7 @@ public partial class EventContentData
 
     public static bool IsEventRewardable(EventContentSeasonInfo seasonInfo, DateTime serverTime) => TimeService.Between(serverTime, seasonInfo.OpenTime, seasonInfo.ExtensionTime);
 
-    /// An event stands there once for each of its seasons.
+    /// <summary>An event stands there once for each of its seasons.</summary>
     public bool TryGetRewardableSeasonIds(DateTime serverTime, out List<long> eventContentIds)
     {
         eventContentIds = [.. TryGetRewardableSeasons(serverTime).Select(season => season.EventContentId)];
@@ -43,7 +43,7 @@ public partial class EventContentData
         return season != null;
     }
 
-    /// The sub-event of a main event.
+    /// <summary>The sub-event of a main event.</summary>
     public EventContentSeasonInfo? GetSubEventSeasonInfo(long eventContentId) => SubEventSeasonInfos.FirstOrDefault(season => season.MainEventId == eventContentId);
 
     public bool TryGetSubEventEntranceItemId(long eventContentId, out long uniqueId) => SubEventSeasonByEntranceItemId.TryGetValue(eventContentId, out uniqueId);

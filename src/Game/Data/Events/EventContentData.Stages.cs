@@ -16,7 +16,7 @@ public partial class EventContentData
     public bool TryGetNextDisplayStageInfo(long uniqueId, IEnumerable<CampaignStageHistoryDB> stageHistoryList, [NotNullWhen(true)] out EventContentStageInfo? stageInfo) =>
         TryGetNeighbour(uniqueId, stageHistoryList, stages => stages.OrderBy(stage => stage.StageDisplay), out stageInfo);
 
-    /// Sub-stages that were played are passed over.
+    /// <summary>Sub-stages that were played are passed over.</summary>
     private bool TryGetNeighbour(long uniqueId, IEnumerable<CampaignStageHistoryDB> histories, Func<IEnumerable<EventContentStageInfo>, IEnumerable<EventContentStageInfo>> inOrder,
         [NotNullWhen(true)] out EventContentStageInfo? stageInfo)
     {

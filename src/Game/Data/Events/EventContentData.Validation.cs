@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// Runs after preprocessing.
+/// <summary>Runs after preprocessing.</summary>
 public partial class EventContentData
 {
     public override bool ValidateExcel()
@@ -81,7 +81,7 @@ public partial class EventContentData
         }
     }
 
-    /// Every enemy on the stage's map but one draws a buff group of its own.
+    /// <summary>Every enemy on the stage's map but one draws a buff group of its own.</summary>
     private void ValidateStageBuffs(EventContentStageInfo stage)
     {
         if (!buffGroupDataDic.TryGetValue(stage.EventContentId, out var groups))
@@ -92,7 +92,7 @@ public partial class EventContentData
             DataValidator.WriteErrorLog($"EventContentId :{stage.EventContentId}, StageUniqueId : {stage.UniqueId}, BuffContentId : {stage.BuffContentId} 인 데이터에서 적 유닛의 수가 BuffContentId의 BuffGroup 수보다 많습니다.");
     }
 
-    /// An event's stages are built without their maps, which only this check asks for.
+    /// <summary>An event's stages are built without their maps, which only this check asks for.</summary>
     private HexaTileMap? MapOf(EventContentStageInfo stage)
     {
         if (stage.HexaTileMap == null && stage.StrategyMap is { Length: > 0 } name

@@ -1,7 +1,9 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// The time-limited events. An event is known by its id and offers features, each with a season of its own.
 /// What the events hold is indexed here; the questions stand in files by topic.
+/// </summary>
 public partial class EventContentData : DataBase, IRawDataReader
 {
     private List<EventContentSeasonExcel> seasonExcels = [];

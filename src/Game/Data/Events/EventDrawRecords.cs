@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The box of one round: its price, and whether it comes again.
+/// <summary>The box of one round: its price, and whether it comes again.</summary>
 public class EventContentBoxGachaManageData(EventContentBoxGachaManageExcel row, ParcelInfo cost)
 {
     public long EventContentId { get; set; } = row.EventContentId;
@@ -9,7 +9,7 @@ public class EventContentBoxGachaManageData(EventContentBoxGachaManageExcel row,
     public ParcelInfo Cost { get; set; } = cost;
 }
 
-/// A group of equal prizes in a box.
+/// <summary>A group of equal prizes in a box.</summary>
 public class EventContentBoxGachaShopData(EventContentBoxGachaShopExcel row, EventContentBoxGachaManageData box, List<long> goodsId, List<ParcelInfo> rewards)
 {
     public long EventContentId { get; set; } = row.EventContentId;
@@ -23,7 +23,7 @@ public class EventContentBoxGachaShopData(EventContentBoxGachaShopExcel row, Eve
     public List<ParcelInfo> Rewards { get; set; } = rewards;
 }
 
-/// One prize in a box. Its lists are its group's own.
+/// <summary>One prize in a box. Its lists are its group's own.</summary>
 public class EventContentBoxGachaElementData(EventContentBoxGachaElementExcel row, EventContentBoxGachaShopData group)
 {
     public long EventContentId { get; set; } = row.EventContentId;
@@ -46,7 +46,7 @@ public class EventContentBoxGachaElementData(EventContentBoxGachaElementExcel ro
     };
 }
 
-/// A card, with what it may hold but not how much.
+/// <summary>A card, with what it may hold but not how much.</summary>
 public class EventContentCardInfo(EventContentCardExcel row)
 {
     public long CardId { get; set; } = row.CardGroupId;
@@ -78,7 +78,7 @@ public class EventContentFortuneGachaInfo(EventContentFortuneGachaExcel row)
     public string IconPath { get; } = row.IconPath;
 }
 
-/// A grade that becomes likelier the longer it doesn't come.
+/// <summary>A grade that becomes likelier the longer it doesn't come.</summary>
 public class EventContentFortuneGachaModifyInfo(EventContentFortuneGachaModifyExcel row)
 {
     public long EventContentId { get; } = row.EventContentId;

@@ -1,6 +1,8 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// Nothing that an event gives or takes may lead to an item that expires before the event opens: through boxes, recipes and what items turn into.
+/// </summary>
 internal sealed class EventExpiryCheck(IEnumerable<EventContentSeasonExcel> seasons)
 {
     private readonly Dictionary<long, DateTime> openTimes = [];
@@ -28,7 +30,7 @@ internal sealed class EventExpiryCheck(IEnumerable<EventContentSeasonExcel> seas
         return openTimes[eventContentId] = time;
     }
 
-    /// Remembers where it was: a box may hold itself.
+    /// <summary>Remembers where it was: a box may hold itself.</summary>
     private static void Walk(long eventContentId, DateTime open, ParcelKeyPair parcel, HashSet<ParcelKeyPair> visited)
     {
         if (!visited.Add(parcel))

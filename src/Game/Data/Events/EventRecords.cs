@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// One feature of an event, and when it is announced, open, closed and cleared away.
+/// <summary>One feature of an event, and when it is announced, open, closed and cleared away.</summary>
 public class EventContentSeasonInfo(EventContentSeasonExcel row, bool isSpecialOperationEvent)
 {
     public long EventContentId { get; set; } = row.EventContentId;
@@ -11,7 +11,7 @@ public class EventContentSeasonInfo(EventContentSeasonExcel row, bool isSpecialO
     public OpenConditionContent OpenConditionContent { get; set; } = row.OpenConditionContent;
     public ContentLockType ContentLockType { get; set; } = row.ContentLockType;
 
-    /// Null for an event without currencies of its own.
+    /// <summary>Null for an event without currencies of its own.</summary>
     public IEnumerable<EventContentItemType>? UsingCurrencyItemTypes { get; set; }
     public bool SubEvent { get; set; } = row.SubEvent;
     public long MainEventId { get; set; } = row.MainEventId;
@@ -27,7 +27,7 @@ public class EventContentSeasonInfo(EventContentSeasonExcel row, bool isSpecialO
     public string SubIconParcelPath { get; set; } = row.SubIconParcelPath;
     public string BeforehandBgImagePath { get; set; } = row.BeforehandBgImagePath;
 
-    /// Null, not empty, without any.
+    /// <summary>Null, not empty, without any.</summary>
     public List<long>? BeforehandScenarioGroupId { get; set; } = row.GetBeforehandScenarioGroupIdArray().Where(id => id != 0).ToList() is { Count: > 0 } groups ? groups : null;
     public string MainBannerImagePath { get; set; } = row.MainBannerImagePath;
     public string MainBgImagePath { get; set; } = row.MainBgImagePath;
@@ -45,7 +45,7 @@ public class EventContentSeasonInfo(EventContentSeasonExcel row, bool isSpecialO
     public long MiniEventShortCutScenarioModeId { get; set; } = row.MiniEventShortCutScenarioModeId;
 }
 
-/// A mission of an event. It counts until the event closes; its reward can be taken while the event is extended.
+/// <summary>A mission of an event. It counts until the event closes; its reward can be taken while the event is extended.</summary>
 public class EventContentMissionInfo : MissionInfo
 {
     public EventContentMissionInfo(EventContentMissionExcel row, EventContentSeasonInfo season)
@@ -71,7 +71,7 @@ public class EventContentMissionInfo : MissionInfo
     public override bool CanReceiveReward(DateTime serverTime) => TimeService.Between(serverTime, StartDate, EventContentExtensionDate);
 }
 
-/// A page of a guide: of an event, a minigame or the conquest.
+/// <summary>A page of a guide: of an event, a minigame or the conquest.</summary>
 public class EventContentPlayGuideInfo(IPlayGuideExcel row)
 {
     public long Id = row.Id;
@@ -86,11 +86,11 @@ public class EventContentSpecialOperationInfo(EventContentSpecialOperationsExcel
 {
     public long EventContentId { get; set; } = row.EventContentId;
 
-    /// The item that counts its points.
+    /// <summary>The item that counts its points.</summary>
     public long PointItemId { get; set; } = row.PointItemId;
 }
 
-/// One step in which an event changes.
+/// <summary>One step in which an event changes.</summary>
 public class EventContentChangeInfo(EventContentChangeExcel row)
 {
     public long EventContentId { get; set; } = row.EventContentId;

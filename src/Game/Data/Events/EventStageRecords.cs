@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Data;
 
-/// A stage of an event. It opens some days after the event does, and has star goals of its own.
+/// <summary>A stage of an event. It opens some days after the event does, and has star goals of its own.</summary>
 public class EventContentStageInfo : CampaignStageInfo
 {
     public EventContentStageInfo(EventContentSeasonInfo season, EventContentStageExcel row, IEnumerable<EventContentStageRewardExcel> rewards)
@@ -44,7 +44,7 @@ public class EventContentStageInfo : CampaignStageInfo
     public override string GetStageNumber() => StageNumber ?? "";
 }
 
-/// What an event gives once its item has been collected in some amount.
+/// <summary>What an event gives once its item has been collected in some amount.</summary>
 public class EventContentStageTotalRewardInfo(EventContentStageTotalRewardExcel row)
 {
     public long EventContentId { get; set; } = row.EventContentId;
@@ -53,7 +53,7 @@ public class EventContentStageTotalRewardInfo(EventContentStageTotalRewardExcel 
     public List<ParcelInfo> RewardParcels { get; set; } = RowValues.AllParcels(row.GetRewardParcelTypeArray(), row.RewardParcelId, row.RewardParcelAmount);
 }
 
-/// Up to two buffs and a debuff that an event's stage may draw.
+/// <summary>Up to two buffs and a debuff that an event's stage may draw.</summary>
 public class EventContentBuffGroupData
 {
     public EventContentBuffGroupData(EventContentBuffGroupExcel row, IReadOnlyDictionary<long, EventContentBuffExcel> buffs)
@@ -92,7 +92,7 @@ public class EventContentBuffData(EventContentBuffExcel row, string buffNameLoca
     public Tag CharacterTag { get; set; } = row.CharacterTag;
     public string BuffDescriptionIconPath { get; set; } = buffDescriptionIconPath;
 
-    /// Which property of a character the buff looks at, and the values that qualify.
+    /// <summary>Which property of a character the buff looks at, and the values that qualify.</summary>
     public EventContentBuffFindRule EventContentBuffEnumType { get; set; } = row.EnumType;
     public List<string> EventContentBuffEnumValues { get; set; } = [.. row.GetEnumTypeValueArray()];
 }

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The school grounds: what can be done where, who may be met, and the messages that characters send.
+/// <summary>The school grounds: what can be done where, who may be met, and the messages that characters send.</summary>
 public class AcademyData : DataBase
 {
     private Dictionary<long, CharacterAcademyTagsExcel> characterAcademyTagExcels = [];
@@ -157,7 +157,7 @@ public class AcademyData : DataBase
 
     // Tickets grow with the sum of all locations' ranks.
 
-    /// None when no row begins at or below the rank.
+    /// <summary>None when no row begins at or below the rank.</summary>
     public long? GetAcademyTicketMax(long totalRank) => academyTicketExcels.Where(row => row.LocationRankSum <= totalRank).Max(row => (long?)row.ScheduleTicktetMax);
 
     public long? GetNextLocationRankSum(long totalRank) => academyTicketExcels.Select(row => row.LocationRankSum).Where(sum => sum > totalRank).Min(sum => (long?)sum);

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A place of the school grounds, with its zones.
+/// <summary>A place of the school grounds, with its zones.</summary>
 public class AcademyLocationData
 {
     public AcademyLocationData()
@@ -60,7 +60,7 @@ public class AcademyZoneData
     public List<AcademyScheduleData> Schedules { get; set; } = [];
     public List<AcademyFavorScheduleData> FavorSchedules { get; set; } = [];
 
-    /// The best schedule that the location's rank has opened.
+    /// <summary>The best schedule that the location's rank has opened.</summary>
     public AcademyScheduleData? GetOpenSchedule(long locationRank) => Schedules.FindLast(schedule => schedule.LocationRank <= locationRank);
 }
 
@@ -105,7 +105,7 @@ public class AcademyScheduleData
     public string? ProgressTexture { get; set; }
 }
 
-/// A schedule with one character, which plays a story.
+/// <summary>A schedule with one character, which plays a story.</summary>
 public class AcademyFavorScheduleData : AcademyScheduleData
 {
     public AcademyFavorScheduleData()
@@ -125,7 +125,7 @@ public class AcademyFavorScheduleData : AcademyScheduleData
     public long ScenarioSriptGroupId { get; set; }
 }
 
-/// One message of the academy's messenger.
+/// <summary>One message of the academy's messenger.</summary>
 public class AcademyMessageData
 {
     public AcademyMessageData()

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// Voices, and the sounds that belong to the states of an animator. Names are looked up by their hash.
+/// <summary>Voices, and the sounds that belong to the states of an animator. Names are looked up by their hash.</summary>
 public class AudioData : DataBase
 {
     private Dictionary<uint, VoiceExcel> voiceTable = [];
@@ -46,7 +46,7 @@ public class AudioData : DataBase
     public Dictionary<uint, AudioAnimatorExcel>? GetAniStateAudioTable(string controllerName) => GetAniStateAudioTable(XXHashService.CalculateHash(controllerName));
 }
 
-/// Background music, by its id, by screen and by the phase of a raid.
+/// <summary>Background music, by its id, by screen and by the phase of a raid.</summary>
 public class BGMData : DataBase
 {
     private Dictionary<long, BGMExcel> bgmTable = [];

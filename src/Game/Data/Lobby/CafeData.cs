@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// Keeps a character from visiting during a period, as long as the player doesn't own it.
+/// <summary>Keeps a character from visiting during a period, as long as the player doesn't own it.</summary>
 public class CafeVisitIgnoreInfo
 {
     private readonly bool _ignoreIfUnobtained;
@@ -27,7 +27,7 @@ public sealed record CafeFurnitureTemplateInfo
     public List<FurnitureTemplateElementExcel>? Elements { get; init; }
 }
 
-/// The cafe: who visits, what stands there, and what a better cafe gives.
+/// <summary>The cafe: who visits, what stands there, and what a better cafe gives.</summary>
 public partial class CafeData : DataBase
 {
     private Dictionary<long, CafeInteractionExcel> interactionTable = [];
@@ -86,7 +86,7 @@ public partial class CafeData : DataBase
 
     public bool TryGetInteractionReward(long characterId, out ParcelInfo? parcel) => interactionRewardTable.TryGetValue(characterId, out parcel);
 
-    /// State names are kept trimmed and in lower case.
+    /// <summary>State names are kept trimmed and in lower case.</summary>
     public List<long>? GetFurnitureInteractionCharacters(string stateName) => furnitureInteractionStateTable.GetValueOrDefault(stateName);
 
     public bool TryGetCafeVisitIgnoreInfo(long characterId, out CafeVisitIgnoreInfo? info) => _visitIgnoreTable.TryGetValue(characterId, out info);

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A place in which a member lends a character to the club.
+/// <summary>A place in which a member lends a character to the club.</summary>
 public class ClanAssistSlotData(ClanAssistSlotExcel row)
 {
     public long SlotId { get; set; } = row.SlotId;
@@ -61,7 +61,7 @@ public class ClanData : DataBase
     }
 }
 
-/// The stickers of the club chat.
+/// <summary>The stickers of the club chat.</summary>
 public class ClanChattingEmojiData : DataBase
 {
     private Dictionary<long, ClanChattingEmojiExcel> clanChattingEmojiTable = [];
@@ -73,7 +73,7 @@ public class ClanChattingEmojiData : DataBase
     protected override void LoadDataFromTables() =>
         clanChattingEmojiTable = DataManager.GetTable<ClanChattingEmojiExcelTable>().Rows().Where(row => row.Id != 0).ToDictionary(row => row.Id);
 
-    /// Ids come from other members' chat: an unknown one has no picture.
+    /// <summary>Ids come from other members' chat: an unknown one has no picture.</summary>
     public string GetEmojiPath(long Id) => clanChattingEmojiTable.TryGetValue(Id, out var row) ? RowValues.Localized(row.ImagePathKr, row.ImagePathJp) : "";
 
     public override bool ValidateExcel()

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A title for the player's profile.
+/// <summary>A title for the player's profile.</summary>
 public class EmblemInfo(EmblemExcel row)
 {
     public long UniqueId { get; set; } = row.Id;
@@ -31,7 +31,7 @@ public class EmblemData : DataBase
 
     public bool TryGetValue(long uniqueId, out EmblemInfo? emblemInfo) => emblemDict.TryGetValue(uniqueId, out emblemInfo);
 
-    /// The kinds of condition by which these emblems are earned.
+    /// <summary>The kinds of condition by which these emblems are earned.</summary>
     public bool TryGetCheckPassTypes(IEnumerable<long>? uniqueIds, out HashSet<EmblemCheckPassType> types)
     {
         types = [.. (uniqueIds ?? []).Where(emblemDict.ContainsKey).Select(id => emblemDict[id].CheckPassType)];
@@ -39,7 +39,7 @@ public class EmblemData : DataBase
     }
 }
 
-/// The emoticons that characters show in battle.
+/// <summary>The emoticons that characters show in battle.</summary>
 public class EmoticonData : DataBase
 {
     private Dictionary<EmojiEvent, CombatEmojiExcel> combatEmojiDic = [];

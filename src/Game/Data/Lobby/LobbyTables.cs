@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The backgrounds of ID cards.
+/// <summary>The backgrounds of ID cards.</summary>
 public class FriendData : DataBase
 {
     private Dictionary<long, IdCardBackgroundExcel> backgroundExcels = [];
@@ -24,7 +24,7 @@ public class FriendData : DataBase
     }
 }
 
-/// The pages of the information guide.
+/// <summary>The pages of the information guide.</summary>
 public class InformationData : DataBase
 {
     private Dictionary<long, List<InformationExcel>> informationTable = [];
@@ -36,7 +36,7 @@ public class InformationData : DataBase
     public List<InformationExcel> GetPageExcel(long groupID) => informationTable.GetValueOrDefault(groupID) ?? [];
 }
 
-/// The pictures of loading screens, some shown more often than others.
+/// <summary>The pictures of loading screens, some shown more often than others.</summary>
 public class LoadingImageData : DataBase
 {
     private SortedDictionary<long, LoadingImageExcel> dictionary = [];
@@ -51,7 +51,7 @@ public class LoadingImageData : DataBase
         random = new PseudoRandom();
     }
 
-    /// The empty text when there are none.
+    /// <summary>The empty text when there are none.</summary>
     public string GetRandomImagePath()
     {
         if (dictionary.Count == 0)
@@ -73,7 +73,7 @@ public class LoadingImageData : DataBase
     }
 }
 
-/// The lobbies that a memory with a character unlocks.
+/// <summary>The lobbies that a memory with a character unlocks.</summary>
 public class MemoryLobbyData : DataBase
 {
     private Dictionary<long, MemoryLobbyExcel> dic = [];

@@ -29,7 +29,7 @@ public enum BannerDisplayType
     Gacha = 1,
 }
 
-/// The operator's live document for one group of servers. The names are its JSON keys.
+/// <summary>The operator's live document for one group of servers. The names are its JSON keys.</summary>
 public class ManagementData
 {
     public ManagementNoticeData[]? Notices { get; set; }
@@ -48,7 +48,7 @@ public class ManagementData
     public ManagementSurveyData? Survey { get; set; }
     public ManagementGuidePopupData[]? GuidePopup { get; set; }
 
-    /// Seconds; 0 means the patcher's own limit of 600.
+    /// <summary>Seconds; 0 means the patcher's own limit of 600.</summary>
     public float DownloadLimitTime { get; set; }
 }
 
@@ -71,7 +71,7 @@ public class ManagementBannerData
     public DateTime EndDate { get; set; }
     public string? Url { get; set; }
 
-    /// One picture each, below `Url`.
+    /// <summary>One picture each, below `Url`.</summary>
     [JsonProperty("FileName")]
     public string[]? FileNames { get; set; }
     public int LinkedLobbyBannerId { get; set; }

@@ -1,12 +1,12 @@
 namespace Zorv.Data;
 
-/// What the world raid asks before it opens a stage or a screen.
+/// <summary>What the world raid asks before it opens a stage or a screen.</summary>
 public class WorldRaidConditionInfo(WorldRaidConditionExcel row)
 {
     public long Id { get; } = row.Id;
     public bool HideWhenLocked { get; } = row.HideWhenLocked;
 
-    /// 0 or less asks for none.
+    /// <summary>0 or less asks for none.</summary>
     public long AccountLevel { get; } = row.AccountLevel;
     public DateTime AfterWhenDate { get; } = RowValues.Date(row.AfterWhenDate, DateTime.MinValue);
     public List<long> ScenarioModeIds { get; } = [.. row.GetScenarioModeIdArray()];
@@ -15,7 +15,7 @@ public class WorldRaidConditionInfo(WorldRaidConditionExcel row)
     public MultipleConditionCheckType MultipleConditionCheckType { get; } = row.MultipleConditionCheckType;
 }
 
-/// When each content of the game opens. What the server says about a content stands above the table.
+/// <summary>When each content of the game opens. What the server says about a content stands above the table.</summary>
 public class OpenConditionData : DataBase
 {
     private Dictionary<OpenConditionContent, OpenConditionExcel> excelDictionary = [];
@@ -53,7 +53,7 @@ public class OpenConditionData : DataBase
 
     public OpenConditionExcel? GetExcel(OpenConditionContent contentType) => excelDictionary.Optional(contentType);
 
-    /// The contents that a campaign stage unlocks.
+    /// <summary>The contents that a campaign stage unlocks.</summary>
     public bool TryGetOpenConditionsFromCampaignStageId(long campaignStageId, bool dependsOnContentOpenShowColumn, out List<OpenConditionExcel>? excels)
     {
         excels = campaignStageId == 0 ? null

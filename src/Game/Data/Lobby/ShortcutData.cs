@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// In which order the places are listed where an item can be had.
+/// <summary>In which order the places are listed where an item can be had.</summary>
 public class ShortcutData : DataBase
 {
     private static readonly List<ShortcutContentType> defaultShortcutOrder =
@@ -41,7 +41,7 @@ public class ShortcutData : DataBase
     }
 }
 
-/// A way from one content to another, for a time.
+/// <summary>A way from one content to another, for a time.</summary>
 public class ContentsShortcutInfo(ContentsShortcutExcel row)
 {
     public long UniqueId { get; set; } = row.UniqueId;
@@ -51,12 +51,12 @@ public class ContentsShortcutInfo(ContentsShortcutExcel row)
     public long ScenarioModeChapter { get; set; } = row.ScenarioModeChapter;
     public DateTime ShortcutOpenDate { get; set; } = RowValues.Date(row.ShortcutOpenTime, DateTime.MinValue);
 
-    /// A blank closing time is the earliest date too, not the far future.
+    /// <summary>A blank closing time is the earliest date too, not the far future.</summary>
     public DateTime ShortcutCloseData { get; set; } = RowValues.Date(row.ShortcutCloseTime, DateTime.MinValue);
     public long ConditionContentId { get; set; } = row.ConditionContentId;
     public long ShortcutContentId { get; set; } = row.ShortcutContentId;
 
-    /// The screens that it opens, one after another.
+    /// <summary>The screens that it opens, one after another.</summary>
     public List<string> ShortcutUINames { get; set; } = [.. row.GetShortcutUINameArray()];
     public string Localize { get; set; } = row.Localize;
     public StageDifficulty ConquestMapDifficulty { get; set; } = row.ConquestMapDifficulty;

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// How mouths move to voice clips.
+/// <summary>How mouths move to voice clips.</summary>
 public class SpineLipsyncData : DataBase
 {
     public LipsyncDataRepository? Repository { get; set; }

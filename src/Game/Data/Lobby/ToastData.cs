@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The short notices, by the hash of their text id.
+/// <summary>The short notices, by the hash of their text id.</summary>
 public class ToastData : DataBase
 {
     private Dictionary<uint, ToastExcel> dictionary = [];
@@ -17,7 +17,7 @@ public class ToastData : DataBase
     public bool HasValue(string stringId) => dictionary.ContainsKey(XXHashService.CalculateHash(stringId));
 }
 
-/// Popups that the tables lay out, by the hash of their text id.
+/// <summary>Popups that the tables lay out, by the hash of their text id.</summary>
 public class MessagePopupData : DataBase
 {
     private Dictionary<uint, MessagePopupExcel> dic = [];

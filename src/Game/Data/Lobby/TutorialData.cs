@@ -20,7 +20,7 @@ public class TutorialNewData : DataBase
     }
 }
 
-/// What the guide says in tutorials, by talk.
+/// <summary>What the guide says in tutorials, by talk.</summary>
 public class TutorialCharacterDialogData : DataBase
 {
     private Dictionary<long, List<TutorialCharacterDialogExcel>> tutorialCharacterDialogTable = [];
@@ -34,7 +34,7 @@ public class TutorialCharacterDialogData : DataBase
     public List<TutorialCharacterDialogExcel>? GetDialgList(long talkId) => tutorialCharacterDialogTable.GetValueOrDefault(talkId);
 }
 
-/// The hints after a lost battle.
+/// <summary>The hints after a lost battle.</summary>
 public class TutorialFailureData : DataBase
 {
     private Dictionary<TutorialFailureContentType, List<(string Type, TutorialFailureImageExcel Row)>> imageTable = [];
@@ -45,7 +45,7 @@ public class TutorialFailureData : DataBase
 
     public override bool ValidateData() => true;
 
-    /// One for this kind of loss, else one for the content, else a common one.
+    /// <summary>One for this kind of loss, else one for the content, else a common one.</summary>
     public TutorialFailureImageExcel? SelectImageExcel(TutorialFailureContentType contents, string type) =>
         PickOf(contents, row => row.Type.Equals(type, StringComparison.OrdinalIgnoreCase))
         ?? PickOf(contents, row => row.Type.Equals("None", StringComparison.OrdinalIgnoreCase))

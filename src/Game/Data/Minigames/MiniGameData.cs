@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// The rhythm game's songs and stages, and the missions of all minigames.
+/// <summary>The rhythm game's songs and stages, and the missions of all minigames.</summary>
 public class MiniGameData : DataBase
 {
     private Dictionary<long, MiniGameRhythmData> miniGameRhythmDic = [];
@@ -71,7 +71,7 @@ public class MiniGameData : DataBase
 
     public List<MiniGameRhythmBgmInfo> GetAllBgmInfoList() => allRhythmBgmInfo;
 
-    /// The first event that has the song wins.
+    /// <summary>The first event that has the song wins.</summary>
     public MiniGameRhythmBgmInfo? FindBgmInfo(long rhythmBgmId) => minigameRhythmBgmDic.Values.SelectMany(songs => songs).FirstOrDefault(song => song.Excel.RhythmBgmId == rhythmBgmId);
 
     public override bool ValidateExcel()

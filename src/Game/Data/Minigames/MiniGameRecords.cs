@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// One stage of a minigame.
+/// <summary>One stage of a minigame.</summary>
 public abstract class MiniGameStageData
 {
     public abstract EventContentType ContentType { get; }
@@ -45,7 +45,7 @@ public class MiniGameRhythmData : MiniGameStageData
     public override EventContentType ContentType => EventContentType.MiniGameRhythm;
 }
 
-/// A song, with a stage for each of its difficulties.
+/// <summary>A song, with a stage for each of its difficulties.</summary>
 public class MiniGameRhythmBgmInfo
 {
     public MiniGameRhythmBgmExcel Excel;
@@ -64,7 +64,7 @@ public class MiniGameRhythmBgmInfo
     public MiniGameRhythmData GetSpecialRhythmData() => DifficultyGameData.Values.First();
 }
 
-/// A mission of an event's minigame. Its reward can be taken while the event is extended.
+/// <summary>A mission of an event's minigame. Its reward can be taken while the event is extended.</summary>
 public class MiniGameMissionInfo : MissionInfo
 {
     public MiniGameMissionInfo()

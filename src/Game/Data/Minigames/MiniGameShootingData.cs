@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// What a run gives that ends in a section. Section 0 stands for the whole stage.
+/// <summary>What a run gives that ends in a section. Section 0 stands for the whole stage.</summary>
 public class MiniGameShootingStageRewardInfo(MiniGameShootingStageRewardExcel row)
 {
     public long RewardId = row.RewardId;
@@ -22,7 +22,7 @@ public class MiniGameShootingStageInfo(MiniGameShootingStageExcel row, ParcelInf
     public List<ParcelInfo>? GetRewards(long arriveSection, bool isWin) => isWin ? StageClearRewards : RewardsBySection.GetValueOrDefault(arriveSection);
 }
 
-/// The section shooter. It is loaded by the screens that need it.
+/// <summary>The section shooter. It is loaded by the screens that need it.</summary>
 public class MiniGameShootingData : DataBase
 {
     private Dictionary<long, MiniGameShootingCharacterExcel> characterDic = [];
@@ -53,7 +53,7 @@ public class MiniGameShootingData : DataBase
             .ToDictionary(group => group.Key, group => group.Value.LastBy(row => row.StateNameHash));
     }
 
-    /// A stage costs exactly one parcel.
+    /// <summary>A stage costs exactly one parcel.</summary>
     public override void DataPreprocessing()
     {
         var shop = DataManager.Get<ShopData>() ?? throw new DataException("DataPreprocessing MiniGame Shooting, ShopData Data Empty.");

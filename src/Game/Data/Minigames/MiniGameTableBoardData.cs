@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// The board game with dice. It is loaded by the screens that need it.
+/// <summary>The board game with dice. It is loaded by the screens that need it.</summary>
 public class MiniGameTableBoardData : DataBase, IRawDataReader
 {
     private Dictionary<long, TBGSeasonInfo> seasonInfoDic = [];
@@ -14,7 +14,7 @@ public class MiniGameTableBoardData : DataBase, IRawDataReader
     private Dictionary<long, TBGEncounterOptionInfo> encounterOptionInfoDic = [];
     private Dictionary<(long EventContentId, long Thema, MiniGameTBGThemaRewardType Type), List<TBGThemaRewardInfo>> themaRewardInfoDic = [];
 
-    /// Set by tools only: then maps are read here.
+    /// <summary>Set by tools only: then maps are read here.</summary>
     public string RawDataPath { get; set; } = "";
 
     protected override void LoadAllTablesFromAsset()
@@ -55,10 +55,10 @@ public class MiniGameTableBoardData : DataBase, IRawDataReader
     public bool TryGetThemaInfo(long eventContentId, int themaIndex, TBGThemaType themaType, [NotNullWhen(true)] out TBGThemaInfo? themaInfo) =>
         themaInfoDic.TryGetValue((eventContentId, themaIndex, themaType), out themaInfo);
 
-    /// 0 for an event without maps.
+    /// <summary>0 for an event without maps.</summary>
     public int GetInitialHexaMapThemaIndex(long eventContentId) => IndexesOf(eventContentId).DefaultIfEmpty().Min();
 
-    /// -1 after the last.
+    /// <summary>-1 after the last.</summary>
     public int GetNextHexaMapThemaIndex(long eventContentId, int preivousThemaIndex) => IndexesOf(eventContentId).Where(index => index > preivousThemaIndex).DefaultIfEmpty(-1).Min();
 
     private IEnumerable<int> IndexesOf(long eventContentId) => themaInfoDic.Keys.Where(key => key.EventContentId == eventContentId).Select(key => key.Index);
@@ -69,7 +69,7 @@ public class MiniGameTableBoardData : DataBase, IRawDataReader
 
     public bool HasHiddenThemaMap(long eventContentId, int themaIndex) => TryGetThemaInfo(eventContentId, themaIndex, TBGThemaType.Hidden, out _);
 
-    /// The round's own reward, else the next one that repeats.
+    /// <summary>The round's own reward, else the next one that repeats.</summary>
     public bool TryGetThemaRewardInfo(long eventContentId, int themaIndex, int round, MiniGameTBGThemaRewardType rewardType, [NotNullWhen(true)] out TBGThemaRewardInfo? rewardInfo)
     {
         var rewards = TryGetThemaInfo(eventContentId, themaIndex, TBGThemaType.Normal, out var thema) ? themaRewardInfoDic.GetValueOrDefault((eventContentId, thema.UniqueId, rewardType)) : null;

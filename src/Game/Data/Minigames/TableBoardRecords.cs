@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A season of the board game, which belongs to an event.
+/// <summary>A season of the board game, which belongs to an event.</summary>
 public class TBGSeasonInfo(MinigameTBGSeasonExcel excel)
 {
     public MinigameTBGSeasonExcel Excel => excel;
@@ -15,13 +15,13 @@ public class TBGSeasonInfo(MinigameTBGSeasonExcel excel)
     public int AttackDamage => excel.AttackDamage;
     public int CriticalAttackDamage => excel.CriticalAttackDamage;
 
-    /// No round can be skipped, whatever the table says.
+    /// <summary>No round can be skipped, whatever the table says.</summary>
     public static int InstantClearRound => 0;
     public string MapImagePath => excel.MapImagePath;
     public string MapNameLocalize => excel.MapNameLocalize;
 }
 
-/// One map of the board game. A hidden one may stand beside the normal one of the same index.
+/// <summary>One map of the board game. A hidden one may stand beside the normal one of the same index.</summary>
 public class TBGThemaInfo(MinigameTBGThemaExcel excel)
 {
     public MinigameTBGThemaExcel Excel => excel;
@@ -55,7 +55,7 @@ public class TBGObjectInfo(MinigameTBGObjectExcel excel)
     public string PrefabName => excel.PrefabName;
 }
 
-/// A face of a dice group, with its weight and what changes it.
+/// <summary>A face of a dice group, with its weight and what changes it.</summary>
 public class TBGDiceInfo(MinigameTBGDiceExcel excel)
 {
     public MinigameTBGDiceExcel Excel => excel;
@@ -77,7 +77,7 @@ public class TBGItemInfo(MinigameTBGItemExcel excel)
     public long UniqueId => excel.UniqueId;
     public TBGItemType ItemType => excel.ItemType;
 
-    /// Every item works at once, whatever the table says.
+    /// <summary>Every item works at once, whatever the table says.</summary>
     public static TBGItemEffectType ItemEffectType => TBGItemEffectType.Immediately;
     public string ItemParameters => excel.ItemParameter;
     public int EncounterCount => excel.EncounterCount;
@@ -108,7 +108,7 @@ public class TBGEncounterInfo(MinigameTBGEncounterExcel excel)
     public string RunAwayStoryLocalize => excel.RunawayStoryLocalize;
 }
 
-/// A choice in an encounter, decided by the dice.
+/// <summary>A choice in an encounter, decided by the dice.</summary>
 public class TBGEncounterOptionInfo(MinigameTBGEncounterOptionExcel excel)
 {
     public MinigameTBGEncounterOptionExcel Excel => excel;
@@ -127,7 +127,7 @@ public class TBGEncounterOptionInfo(MinigameTBGEncounterOptionExcel excel)
     public string OptionFailLocalize => excel.OptionFailLocalize;
 }
 
-/// What a treasure box pays on a map, by round.
+/// <summary>What a treasure box pays on a map, by round.</summary>
 public class TBGThemaRewardInfo(MiniGameTBGThemaRewardExcel excel)
 {
     public MiniGameTBGThemaRewardExcel Excel => excel;

@@ -1,9 +1,11 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// The full health of a raid's bosses, before any battle: what the character's sheet begins with at the ground's level and grade.
+/// </summary>
 internal static class BossHealth
 {
-    /// By boss index; null when the ground or a boss is unknown.
+    /// <summary>By boss index; null when the ground or a boss is unknown.</summary>
     public static Dictionary<int, long>? OfAll(long groundId, IReadOnlyList<long> bossCharacterIds)
     {
         if (DataManager.Get<GroundData>()?.TryGetValue(groundId, out var ground) != true)

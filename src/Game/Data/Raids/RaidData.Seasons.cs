@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// Seasons follow one another in the order of their table.
+/// <summary>Seasons follow one another in the order of their table.</summary>
 public partial class RaidData
 {
     public RaidSeasonInfo? GetRaidSeasonInfo(ContentType contentType, long uniqueId) => seasonInfoDic.GetValueOrDefault((contentType, uniqueId));
@@ -19,7 +19,7 @@ public partial class RaidData
     public (bool IsOpen, RaidSeasonInfo? Season) GetCurrentSeasonInfo(ContentType contentType, DateTime serverTime) =>
         GetOpenSeasonInfo(contentType, serverTime) is { } open ? (true, open) : (false, GetCloseSeasonInfo(contentType, serverTime));
 
-    /// Takes over the server's dates, which every other question then follows; without any, the tables' own come back.
+    /// <summary>Takes over the server's dates, which every other question then follows; without any, the tables' own come back.</summary>
     public (bool IsOpen, RaidSeasonInfo? Season) GetCurrentSeasonInfo(ContentType contentType, DateTime serverTime, IEnumerable<RaidSeasonManageDB>? raidSeasonManages)
     {
         if (raidSeasonManages == null)
@@ -38,14 +38,14 @@ public partial class RaidData
         return GetCurrentSeasonInfo(contentType, serverTime);
     }
 
-    /// The season before the gap in which the time lies, else the last one.
+    /// <summary>The season before the gap in which the time lies, else the last one.</summary>
     public RaidSeasonInfo? GetCloseSeasonInfo(ContentType contentType, DateTime currentTime)
     {
         var seasons = SeasonsOf(contentType).ToList();
         return seasons.Zip(seasons.Skip(1)).FirstOrDefault(pair => TimeService.Between(currentTime, pair.First.SeasonEnd, pair.Second.SeasonStart)).First ?? seasons.LastOrDefault();
     }
 
-    /// The last season has itself as the next.
+    /// <summary>The last season has itself as the next.</summary>
     public RaidSeasonInfo GetNextSeasonInfo(RaidSeasonInfo currentSeason) =>
         SeasonsOf(currentSeason.ContentType).SkipWhile(season => season.Id != currentSeason.Id).Skip(1).FirstOrDefault() ?? currentSeason;
 }

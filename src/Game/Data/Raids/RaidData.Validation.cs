@@ -2,7 +2,7 @@ namespace Zorv.Data;
 
 public partial class RaidData
 {
-    /// Only the seasonal raid's tables are checked.
+    /// <summary>Only the seasonal raid's tables are checked.</summary>
     public override bool ValidateExcel()
     {
         var seasons = SeasonsOf(ContentType.Raid).ToList();

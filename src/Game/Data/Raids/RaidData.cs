@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// The seasonal raid and the eliminate raid. They share their rules, so every record is known by its content and its id.
+/// <summary>The seasonal raid and the eliminate raid. They share their rules, so every record is known by its content and its id.</summary>
 public partial class RaidData : DataBase
 {
     private Dictionary<(ContentType Content, long Id), RaidSeasonInfo> seasonInfoDic = [];
@@ -108,7 +108,7 @@ public partial class RaidData : DataBase
 
     public int LastBossIndex(ContentType contentType, long uniqueId) => Math.Max(0, BossCharacterCount(contentType, uniqueId) - 1);
 
-    /// -1 when the boss is unknown.
+    /// <summary>-1 when the boss is unknown.</summary>
     public long GetRaidBossMaxHP(ContentType contentType, long raidStageUniqueId, int bossIndex) =>
         GetAllBossIndexHPDic(contentType, raidStageUniqueId) is { } health && health.TryGetValue(bossIndex, out var hp) ? hp : -1;
 
@@ -127,7 +127,7 @@ public partial class RaidData : DataBase
 
     public static string GetBossNickName(string bossGroup) => DataManager.Need<LocalizeData>().GetText("RaidBossGroupNickName_" + bossGroup);
 
-    /// The eliminate raid keeps an echelon for each of the season's three bosses.
+    /// <summary>The eliminate raid keeps an echelon for each of the season's three bosses.</summary>
     public EchelonType GetEchelonType(ContentType contentType, long seasonId, string bossGroup) => contentType != ContentType.EliminateRaid ? EchelonType.Raid
         : Array.IndexOf(GetRaidSeasonInfo(contentType, seasonId)?.OpenRaidBossGroup ?? [], bossGroup) switch
         {
@@ -142,14 +142,14 @@ public partial class RaidData : DataBase
 
     public List<RaidRankingRewardInfo> GetRankingRewardInfoList(ContentType contentType, long rewardGroupId) => [.. rankingRewardInfos.GetValueOrDefault((contentType, rewardGroupId)) ?? []];
 
-    /// The first whose end the rank has reached: rewards stand in the table from the best rank down.
+    /// <summary>The first whose end the rank has reached: rewards stand in the table from the best rank down.</summary>
     public RaidRankingRewardInfo? GetRankingRewardInfo(ContentType contentType, long rank, long percentRank, long rewardGroupId) => rankingRewardInfos.GetValueOrDefault((contentType, rewardGroupId))?
         .Find(reward => (reward.RankEnd != 0 && reward.RankEnd >= rank) || (reward.PercentRankEnd != 0 && reward.PercentRankEnd >= percentRank));
 
     public RaidRankingRewardInfo? GetDefaultRankingRewardInfo(ContentType contentType, long rewardGroupId) =>
         rankingRewardInfos.GetValueOrDefault((contentType, rewardGroupId))?.MaxBy(reward => reward.PercentRankEnd);
 
-    /// The past seasons in which the player's tier earned the trophy.
+    /// <summary>The past seasons in which the player's tier earned the trophy.</summary>
     public IEnumerable<RaidSeasonRankingHistoryDB> FilterSeasonRankingHistoryDBByTrophyFurnitureId(ContentType contentType, long furnitureId,
         IEnumerable<RaidSeasonRankingHistoryDB> raidSeasonRankingHistoryDBs) => raidSeasonRankingHistoryDBs.Where(history =>
             GetRaidSeasonInfo(contentType, history.SeasonId) is { } season

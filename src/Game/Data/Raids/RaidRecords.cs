@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// One boss at one difficulty, of the raid or the eliminate raid.
+/// <summary>One boss at one difficulty, of the raid or the eliminate raid.</summary>
 public class RaidStageInfo
 {
     private readonly ParcelCost? _enterCost;
@@ -75,7 +75,7 @@ public class RaidStageInfo
     public bool IsOpen { get; set; }
     public string BossSpinePath { get; set; } = "";
 
-    /// Every stage of the raid takes the same ticket; those of the eliminate raid have their own price.
+    /// <summary>Every stage of the raid takes the same ticket; those of the eliminate raid have their own price.</summary>
     public ParcelCost GetEnterCost() => ContentType switch
     {
         ContentType.EliminateRaid => _enterCost!,
@@ -104,7 +104,7 @@ public class RaidSeasonInfo
     public virtual ContentType ContentType => ContentType.Raid;
     public long Id { get; set; }
 
-    /// The season's number for players.
+    /// <summary>The season's number for players.</summary>
     public long SeasonDisplay { get; set; }
     public DateTime SeasonStart { get; set; }
     public DateTime SeasonEnd { get; set; }
@@ -113,7 +113,7 @@ public class RaidSeasonInfo
     public long RankingRewardGroupId { get; set; }
     public long MaxSeasonRewardGauage { get; set; }
 
-    /// Season rewards, and the gauge at which each is given.
+    /// <summary>Season rewards, and the gauge at which each is given.</summary>
     public Dictionary<long, long> SeasonRewardDamageTable { get; set; } = [];
 
     public RaidSeasonType GetSeasonType(DateTime serverTime) => TimeService.Between(serverTime, SeasonStart, SeasonEnd) ? RaidSeasonType.Open
@@ -136,7 +136,7 @@ public class RaidSeasonRewardInfo(ContentType contentType, IRaidStageSeasonRewar
     public List<ParcelInfo> Reward { get; set; } = RowValues.Parcels(row.SeasonRewardParcelTypeLength, row.SeasonRewardParcelType, row.SeasonRewardParcelUniqueId, row.SeasonRewardAmount);
 }
 
-/// What a rank earns, counted from the top or in parts of all players.
+/// <summary>What a rank earns, counted from the top or in parts of all players.</summary>
 public class RaidRankingRewardInfo(ContentType contentType, IRaidRankingRewardExcel row)
 {
     public ContentType ContentType { get; set; } = contentType;

@@ -25,7 +25,7 @@ public class TimeAttackDungeonGeasUIInfo(TimeAttackDungeonGeasExcel row, int i)
     public uint LocalizeEtcKey { get; } = row.GeasLocalizeEtcKey(i);
 }
 
-/// A difficulty: a ground with conditions for both sides.
+/// <summary>A difficulty: a ground with conditions for both sides.</summary>
 public class TimeAttackDungeonGeasInfo(TimeAttackDungeonGeasExcel row)
 {
     public long Id { get; } = row.Id;
@@ -49,14 +49,14 @@ public class TimeAttackDungeonGeasInfo(TimeAttackDungeonGeasExcel row)
         [.. Enumerable.Range(0, Math.Min(row.GeasIconPathLength, row.GeasLocalizeEtcKeyLength)).Select(i => new TimeAttackDungeonGeasUIInfo(row, i))];
 }
 
-/// One reward of a season, from a number of points on. Some grow with the points beyond it.
+/// <summary>One reward of a season, from a number of points on. Some grow with the points beyond it.</summary>
 public class TimeAttackDungeonRewardParcelInfo
 {
     public TimeAttackDungeonRewardType RewardType { get; set; }
     public long RewardMinPoint { get; set; }
     public ParcelInfo RewardParcel { get; set; } = new();
 
-    /// What comes on top at the season's highest points. More points give still more.
+    /// <summary>What comes on top at the season's highest points. More points give still more.</summary>
     public long ParcelMaxAmount { get; set; }
 
     public ParcelInfo? CalcRewardParcelFromTotalPointSum(long rewardMaxTotalPoint, long totalPointSum)
@@ -85,7 +85,7 @@ public class TimeAttackDungeonRewardInfo(TimeAttackDungeonRewardExcel row)
         ParcelMaxAmount = row.RewardParcelMaxAmount(i),
     })];
 
-    /// What the season may give at all, for display.
+    /// <summary>What the season may give at all, for display.</summary>
     public List<ParcelInfo> DistinctRewardParcels { get; } = [.. row.GetRewardParcelTypeArray().Select((type, i) => new ParcelKeyPair(type, row.RewardParcelId(i))).Distinct()
         .Select(key => new ParcelInfo(key, 1) { Multiplier = new BasisPoint(0) })];
 }
@@ -98,7 +98,7 @@ public class TimeAttackDungeonData : DataBase
     private Dictionary<long, TimeAttackDungeonRewardInfo> rewardInfos = [];
     private SortedDictionary<long, TimeAttackDungeonSeasonInfo> seasonInfos = [];
 
-    /// What opening a room costs.
+    /// <summary>What opening a room costs.</summary>
     public static ParcelInfo EnterParcelInfo
     {
         get

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// The raid of all players together, as part of an event.
+/// <summary>The raid of all players together, as part of an event.</summary>
 public partial class WorldRaidData : DataBase
 {
     private Dictionary<long, WorldRaidSeasonInfo> seasonInfoDic = [];
@@ -52,7 +52,7 @@ public partial class WorldRaidData : DataBase
         SetTimeTableFromEvent();
     }
 
-    /// A stage costs the season's own ticket.
+    /// <summary>A stage costs the season's own ticket.</summary>
     public void ExtractDataFromRawExcels()
     {
         (stageEnterCostDic, stageContinueCostDic) = ([], []);
@@ -104,7 +104,7 @@ public partial class WorldRaidData : DataBase
         return infos.Count > 0;
     }
 
-    /// The stage of the same boss that is one difficulty easier.
+    /// <summary>The stage of the same boss that is one difficulty easier.</summary>
     public bool TryGetPreviousStageInfo(long currentStageId, [NotNullWhen(true)] out WorldRaidStageInfo? previousInfo)
     {
         previousInfo = TryGetStageInfo(currentStageId, out var current) && current.Difficulty > WorldRaidDifficulty.A

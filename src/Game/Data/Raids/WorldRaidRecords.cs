@@ -1,13 +1,13 @@
 namespace Zorv.Data;
 
-/// A story that the lobby tells once a condition holds.
+/// <summary>A story that the lobby tells once a condition holds.</summary>
 public struct WorldRaidConditionScenarioGroup(long condition, long scenarioGroup)
 {
     public long ScenarioOutputConditionId { get; set; } = condition;
     public long ConditionScenarioGroupid { get; set; } = scenarioGroup;
 }
 
-/// A season belongs to an event, which gives it its times. Its bosses come and go within them.
+/// <summary>A season belongs to an event, which gives it its times. Its bosses come and go within them.</summary>
 public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
 {
     public long SeasonId { get; set; } = row.SeasonId;
@@ -67,7 +67,7 @@ public class WorldRaidSeasonInfo(WorldRaidSeasonManageExcel row)
     private WorldRaidBossGroup? FindBoss(long groupId) => RaidBossGroup?.Find(boss => boss.GroupId == groupId);
 }
 
-/// A local boss. The one of a story costs nothing and gives nothing for a single battle.
+/// <summary>A local boss. The one of a story costs nothing and gives nothing for a single battle.</summary>
 public class WorldRaidStageInfo
 {
     public WorldRaidStageInfo(WorldRaidStageExcel row, List<ParcelInfo> visibleEndRewards, List<ParcelInfo> invisibleEndRewards, List<ParcelInfo> visibleClearRewards,
@@ -128,7 +128,7 @@ public class WorldRaidStageRewardInfo
     public bool HideInUI { get; set; }
 }
 
-/// A world boss, which all players fight through its local ones.
+/// <summary>A world boss, which all players fight through its local ones.</summary>
 public class WorldRaidBossGroupInfo(WorldRaidBossGroupExcel row, List<ParcelInfo> visibleRewards, List<ParcelInfo> invisibleRewards)
 {
     public long Id { get; set; } = row.Id;

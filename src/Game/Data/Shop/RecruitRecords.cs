@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A banner of the recruit screen, with the goods for one and for ten.
+/// <summary>A banner of the recruit screen, with the goods for one and for ten.</summary>
 public class ShopRecruitExcelData(ShopRecruitExcel row)
 {
     public long Id { get; set; } = row.Id;
@@ -13,7 +13,7 @@ public class ShopRecruitExcelData(ShopRecruitExcel row)
     public bool IsNewbie { get; set; } = row.IsNewbie;
 }
 
-/// From its date on it gives some free recruits.
+/// <summary>From its date on it gives some free recruits.</summary>
 public class ShopFreeRecruitPeriodExcelData
 {
     public ShopFreeRecruitPeriodExcelData()
@@ -29,7 +29,7 @@ public class ShopFreeRecruitPeriodExcelData
     public int FreeRecruitCount { get; set; }
 }
 
-/// Recruits for free during a period. What its intervals give adds up, or each interval begins anew.
+/// <summary>Recruits for free during a period. What its intervals give adds up, or each interval begins anew.</summary>
 public class ShopFreeRecruitExcelData
 {
     public ShopFreeRecruitExcelData()
@@ -92,7 +92,7 @@ public readonly struct PickUpCharacterBonusKeyPair(ShopCategoryType type, long c
     public override string ToString() => $"CharacterUniqueId[{CharacterUniqueId}] CategoryType[{CategoryType}]";
 }
 
-/// What a featured character gives when it comes once more.
+/// <summary>What a featured character gives when it comes once more.</summary>
 public class PickupDuplicateBounsExcelData(PickupDuplicateBonusExcel row)
 {
     public long Id { get; set; } = row.Id;
@@ -103,7 +103,7 @@ public class PickupDuplicateBounsExcelData(PickupDuplicateBonusExcel row)
     public ShopCategoryType CategoryType => Key.CategoryType;
 }
 
-/// One possible result of a draw, with its weight; a recursive one is a draw from another group.
+/// <summary>One possible result of a draw, with its weight; a recursive one is a draw from another group.</summary>
 public class GachaElement
 {
     public GachaElement()

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// Goods are what one purchase takes and gives. Costs and rewards are shared with every caller: nobody changes them.
+/// <summary>Goods are what one purchase takes and gives. Costs and rewards are shared with every caller: nobody changes them.</summary>
 public partial class ShopData
 {
     private Dictionary<long, GoodsExcel> dataGoodsTable = [];
@@ -64,7 +64,9 @@ public partial class ShopData
 
     public static List<ParcelInfo> GetMerchandiseRewards(GoodsExcel excel) => [.. AllRewards(excel).Where(parcel => parcel.Key.Type != ParcelType.None)];
 
+    /// <summary>
     /// What the purchase after `curStep` others costs more. Blocks of purchases follow one another, and the last one goes on forever.
+    /// </summary>
     public static long GetCurrentStepConsumeExtraAmount(GoodsExcel excel, long curStep)
     {
         var first = 0L;
@@ -88,7 +90,7 @@ public partial class ShopData
         return amounts;
     }
 
-    /// 0 for a product without goods.
+    /// <summary>0 for a product without goods.</summary>
     public static long GetGoodsId(long[] goods, long purchaseCount, long purchaseCountLimit) =>
         goods.Length == 0 ? 0 : goods[Math.Clamp(purchaseCount, 0, goods.Length - 1)];
 
@@ -98,7 +100,7 @@ public partial class ShopData
     public ParcelCost? GetCategoryShopParcelCost(ShopCategoryType categoryType) =>
         shopExcelTable.Values.FirstOrDefault(row => row.CategoryType == categoryType) is { IsEmpty: false, GoodsIdLength: > 0 } row ? goodsCostTable.GetValueOrDefault(row.GoodsId(0)) : null;
 
-    /// The most of a parcel that one goods may take or give.
+    /// <summary>The most of a parcel that one goods may take or give.</summary>
     public static long GetParcelAmountMax(ParcelType parcelType, long uniqueId) => parcelType switch
     {
         ParcelType.Character or ParcelType.MemoryLobby or ParcelType.TSS or ParcelType.CharacterWeapon => 1,

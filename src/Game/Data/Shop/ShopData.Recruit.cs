@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// Recruits: their banners and free draws, and the groups from which results are drawn.
+/// <summary>Recruits: their banners and free draws, and the groups from which results are drawn.</summary>
 public partial class ShopData
 {
     private Dictionary<long, ShopRecruitExcel> shopRecruitTable = [];
@@ -19,7 +19,7 @@ public partial class ShopData
     private Dictionary<long, GachaPopulation> gachaPopulationDic = [];
     private Dictionary<long, LocalizeGachaShopExcel> localizeGachaShopDic = [];
 
-    /// The server has moved the dates of recruits.
+    /// <summary>The server has moved the dates of recruits.</summary>
     public bool IsShopRecruitDataChanged { get; private set; }
 
     public static long TutorialGachaShopId => ConstData.CommonData.TutorialGachaShopId;
@@ -69,7 +69,7 @@ public partial class ShopData
     public bool IsShopRecruitOpen(long shopUniqueId, DateTime now) => shopRecruitExcelDataDic.TryGetValue(shopUniqueId, out var recruit) && !recruit.IsLegacy
         && (recruit.SalePeriodFrom is not { } from || recruit.SalePeriodTo is not { } to || TimeService.Between(now, from, to));
 
-    /// Takes over the server's dates; without any, the tables' own come back.
+    /// <summary>Takes over the server's dates; without any, the tables' own come back.</summary>
     public void ShopRecruitChangeDataCheck(IEnumerable<ShopRecruitDB>? shopRecruits)
     {
         if (shopRecruits == null)

@@ -2,7 +2,7 @@ namespace Zorv.Data;
 
 public partial class ShopData
 {
-    /// These two are given with amounts of nothing.
+    /// <summary>These two are given with amounts of nothing.</summary>
     private static readonly long[] goodsWithoutCost = [1, 4];
 
     public override bool ValidateExcel()
@@ -28,7 +28,7 @@ public partial class ShopData
             DataValidator.WriteErrorLog($"{(data.EventContentId != 0 ? "EventContentShopRefreshExcel" : "ShopRefreshExcel")} - ShopId : {data.UniqueId}, GoodsId : {data.GoodsId} goods not found");
     }
 
-    /// One recruit gives one coin and ten give ten, and the coins outlive the recruit.
+    /// <summary>One recruit gives one coin and ten give ten, and the coins outlive the recruit.</summary>
     private void ValidateRecruitCoins()
     {
         foreach (var row in shopRecruitTable.Values)

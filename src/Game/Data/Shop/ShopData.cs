@@ -2,11 +2,13 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
+/// <summary>
 /// Everything that is bought with the game's own money: shops and their products here, goods and recruits in their own files.
 /// An event's shops stand beside the common ones, under the event's id.
+/// </summary>
 public partial class ShopData : DataBase
 {
-    /// A shop is not refreshed by hand when it refreshes itself so soon.
+    /// <summary>A shop is not refreshed by hand when it refreshes itself so soon.</summary>
     public const int BlockRefreshSecond = 60;
 
     private Dictionary<long, ShopExcel> shopExcelTable = [];
@@ -49,7 +51,7 @@ public partial class ShopData : DataBase
         LoadGachas();
     }
 
-    /// The events' shops join the common ones.
+    /// <summary>The events' shops join the common ones.</summary>
     public override void DataPreprocessing()
     {
         var events = DataManager.Need<EventContentData>();
@@ -90,7 +92,7 @@ public partial class ShopData : DataBase
     public bool TryGetShopInfoExcelDataByKeyPair(long eventContentId, ShopCategoryType shopType, [NotNullWhen(true)] out ShopInfoExcelData? data) =>
         shopInfoExcelDataByKeyPair.TryGetValue(new EventContentShopKeyPair(eventContentId, shopType), out data);
 
-    /// All common shops, whatever their category.
+    /// <summary>All common shops, whatever their category.</summary>
     public bool TryGetAllShopInfoExcelDataForCommonShop(ShopCategoryType shopType, [NotNullWhen(true)] out List<ShopInfoExcelData>? datas)
     {
         datas = IsEventContentShopCategory(shopType) ? null : GetShopInfoExcelDataListByEventContentId(0);
@@ -123,7 +125,7 @@ public partial class ShopData : DataBase
 
     public List<ShopExcelData>? GetAllShopExcelDatasForCommonShop() => shopExcelDataByEventContentId.GetValueOrDefault(0);
 
-    /// A sale needs both of its ends to be limited at all.
+    /// <summary>A sale needs both of its ends to be limited at all.</summary>
     public bool IsShopProductOpen(long shopUniqueId, DateTime serverTime) =>
         TryGetShopExcelData(shopUniqueId, out var product) && !product.IsLegacy
         && TryGetShopInfoExcelDataByKeyPair(product.EventContentId, product.CategoryType, out var shop)

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A shop: what it takes, when it is open and when its products change.
+/// <summary>A shop: what it takes, when it is open and when its products change.</summary>
 public class ShopInfoExcelData
 {
     public ShopInfoExcelData(ShopInfoExcel row)
@@ -42,10 +42,10 @@ public class ShopInfoExcelData
     public DateTime OpenPeriodTo { get; set; }
     public DateTime ShopProductUpdateTime { get; set; }
 
-    /// What the first, second and further refreshes by hand cost; the last one stays.
+    /// <summary>What the first, second and further refreshes by hand cost; the last one stays.</summary>
     public long[] RefreshServiceGoodsIds { get; set; }
 
-    /// Every refresh shows the same, as nothing has an alternative.
+    /// <summary>Every refresh shows the same, as nothing has an alternative.</summary>
     public bool IsProductListAlwaysSame { get; set; }
     public ParcelType DisplayParcelType { get; set; }
     public long DisplayParcelId { get; set; }
@@ -53,15 +53,15 @@ public class ShopInfoExcelData
     public int DisplayOrder { get; set; }
     public bool IsRefresh { get; set; }
 
-    /// Milliseconds.
+    /// <summary>Milliseconds.</summary>
     public long AutoRefreshCoolTime { get; set; }
     public long RefreshableCount { get; set; }
 
-    /// The day of the month on which the products change; 0 for shops without such a day.
+    /// <summary>The day of the month on which the products change; 0 for shops without such a day.</summary>
     public int ShopUpdateDate { get; set; }
     public int[]? ShopUpdateGroupIds { get; set; }
 
-    /// Automatic refreshes fall at the daily reset and every cool time after it, anew each day.
+    /// <summary>Automatic refreshes fall at the daily reset and every cool time after it, anew each day.</summary>
     public DateTime CalcRecentRefreshTime(DateTime serverTime)
     {
         if (IsRefresh)
@@ -80,7 +80,7 @@ public class ShopInfoExcelData
         : ShopUpdateDate != 0 ? CalcRecentRefreshTime(serverTime).AddMonths(1)
         : throw NotRefreshed();
 
-    /// The group that came with the latest change: until the update day it is the month's before.
+    /// <summary>The group that came with the latest change: until the update day it is the month's before.</summary>
     public int GetCurrentGroupId(DateTime serverTime) => ShopUpdateGroupIds?[CalcRecentRefreshTime(serverTime).Month - 1] ?? throw NotRefreshed();
 
     private InvalidOperationException NotRefreshed() => new($"ShopData: {CategoryType}/{EventContentId} is not auto refreshed shop");

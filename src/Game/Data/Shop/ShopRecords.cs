@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// One category of shop: the common one (event 0) or an event's.
+/// <summary>One category of shop: the common one (event 0) or an event's.</summary>
 public readonly struct EventContentShopKeyPair(long eventContentId, ShopCategoryType categoryType) : IEquatable<EventContentShopKeyPair>
 {
     public ShopCategoryType CategoryType { get; } = categoryType;
@@ -19,7 +19,7 @@ public readonly struct EventContentShopKeyPair(long eventContentId, ShopCategory
     public override string ToString() => $"EventContentId[{EventContentId}] Type[{CategoryType}]";
 }
 
-/// A product on sale. Each purchase moves on to its next goods; the last of them stay.
+/// <summary>A product on sale. Each purchase moves on to its next goods; the last of them stay.</summary>
 public class ShopExcelData
 {
     public ShopExcelData(ShopExcel row)
@@ -58,7 +58,7 @@ public class ShopExcelData
     public int ShopUpdateGroupId { get; set; }
 }
 
-/// What a refreshable shop may offer next. One of each group is drawn.
+/// <summary>What a refreshable shop may offer next. One of each group is drawn.</summary>
 public class ShopRefreshExcelData
 {
     public ShopRefreshExcelData()

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// What a chapter gives for its stars.
+/// <summary>What a chapter gives for its stars.</summary>
 public class CampaignChapterRewardInfo(CampaignChapterRewardExcel row)
 {
     public List<ParcelInfo> ParcelInfos { get; set; } =
@@ -9,7 +9,7 @@ public class CampaignChapterRewardInfo(CampaignChapterRewardExcel row)
     public long CampaignChapterStar { get; set; } = row.CampaignChapterStar;
 }
 
-/// A chapter and its stages in order, one list for each difficulty. Deprecated stages are only among all of them.
+/// <summary>A chapter and its stages in order, one list for each difficulty. Deprecated stages are only among all of them.</summary>
 public class CampaignChapterInfo
 {
     private readonly IReadOnlyDictionary<long, CampaignStageExcel> rows;
@@ -35,7 +35,7 @@ public class CampaignChapterInfo
     public string NormalImagePath { get; set; }
     public string HardImagePath { get; set; }
 
-    /// The chapter's number for players.
+    /// <summary>The chapter's number for players.</summary>
     public long Order { get; set; }
     public HashSet<long> PrerequisiteStageUniqueIds { get; set; } = [];
     public List<long> NormalStageUniqueIds { get; set; }
@@ -70,7 +70,7 @@ public class CampaignChapterInfo
         : ContainsNormalStage(stageUniqueId) || ContainsNormalExtraStage(stageUniqueId) ? StageDifficulty.Normal
         : StageDifficulty.None;
 
-    /// -1 for the first of its list. The extra stages follow the normal ones.
+    /// <summary>-1 for the first of its list. The extra stages follow the normal ones.</summary>
     public long GetPreviousStageUniqueId(long stageUniqueId) => Neighbour(stageUniqueId, -1);
 
     public long GetNextStageUniqueId(long stageUniqueId) => Neighbour(stageUniqueId, 1);

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The main campaign: its chapters and stages in the order of play, and what stands on its maps.
+/// <summary>The main campaign: its chapters and stages in the order of play, and what stands on its maps.</summary>
 public partial class CampaignData : DataBase, IRawDataReader
 {
     private Dictionary<long, CampaignChapterExcel> chapterDictionary = [];
@@ -21,7 +21,7 @@ public partial class CampaignData : DataBase, IRawDataReader
 
     public IEnumerable<CampaignChapterInfo> AllChapters => chapterInfoDictionary.Values;
 
-    /// Set by tools only: then maps are read together with their stages.
+    /// <summary>Set by tools only: then maps are read together with their stages.</summary>
     public string RawDataPath { get; set; } = "";
 
     protected override void LoadAllTablesFromAsset()
@@ -80,7 +80,7 @@ public partial class CampaignData : DataBase, IRawDataReader
 
     public List<long> GetChapterIdAll() => ChapterUniqueIds;
 
-    /// -1 when there is none.
+    /// <summary>-1 when there is none.</summary>
     public long PreviousChapterUniqueId(long chapterUniqueId) => ChapterUniqueIds.IndexOf(chapterUniqueId) is > 0 and var at ? ChapterUniqueIds[at - 1] : -1;
 
     public long NextChapterUniqueId(long chapterUniqueId) =>
@@ -88,7 +88,7 @@ public partial class CampaignData : DataBase, IRawDataReader
 
     public CampaignChapterInfo? GetChapterInfo(long campaignChapterUniqueId) => chapterInfoDictionary.GetValueOrDefault(campaignChapterUniqueId);
 
-    /// 0 for a difficulty without a reward.
+    /// <summary>0 for a difficulty without a reward.</summary>
     public long GetChapterStarCount(long chapterId, StageDifficulty difficulty) =>
         (GetChapterInfo(chapterId) ?? throw new DataException("Can not find campaign chapter info")).GetChapterRewardInfo(difficulty)?.CampaignChapterStar ?? 0;
 
@@ -123,7 +123,7 @@ public partial class CampaignData : DataBase, IRawDataReader
         return GetStageInfo(previous >= 0 ? previous : GetChapterInfo(PreviousChapterUniqueId(chapter.UniqueId))?.GetLastStageId(stage.StageDifficulty) ?? 0);
     }
 
-    /// The last one when there is none after it.
+    /// <summary>The last one when there is none after it.</summary>
     public CampaignStageInfo? GetNextMainNormalStageInfo(long campaignStageUniqueId) =>
         mainNormalStages.Find(stage => stage.UniqueId > campaignStageUniqueId) ?? mainNormalStages.LastOrDefault();
 

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A stage with its entry, limits and rewards: of the campaign, and what every other content's stages derive from.
+/// <summary>A stage with its entry, limits and rewards: of the campaign, and what every other content's stages derive from.</summary>
 public class CampaignStageInfo
 {
     public static readonly CampaignStageInfo Invalid = new() { StoryUniqueId = -1, ChapterUniqueId = -1 };
@@ -12,7 +12,7 @@ public class CampaignStageInfo
     {
     }
 
-    /// A deprecated stage, which belongs to no chapter.
+    /// <summary>A deprecated stage, which belongs to no chapter.</summary>
     public CampaignStageInfo(CampaignStageExcel row)
     {
         (UniqueId, DevName, StageNumber, IsDeprecated) = (row.Id, row.Name, row.StageNumber, row.Deprecated);
@@ -45,7 +45,7 @@ public class CampaignStageInfo
     public string? DevName { get; set; }
     public long ChapterNumber { get; set; }
 
-    /// Its label inside the chapter.
+    /// <summary>Its label inside the chapter.</summary>
     public string? StageNumber { get; set; }
     public long TutorialStageNumber { get; set; }
     public long[]? PrerequisiteScenarioIds { get; set; }
@@ -89,7 +89,7 @@ public class CampaignStageInfo
 
     public virtual string GetStageName() => DataManager.Need<LocalizeData>().GetText("Stagename_" + DevName);
 
-    /// "3-5"; the label alone when the stage belongs to no chapter.
+    /// <summary>"3-5"; the label alone when the stage belongs to no chapter.</summary>
     public virtual string GetStageNumber() => Chapter is { } chapter ? $"{chapter.Order}-{StageNumber}" : StageNumber ?? "";
 
     public string GetInProgressChapter() => string.Format(DataManager.Need<LocalizeData>().GetText("UI_CAMPAIGN_AREA_PROGRESS"), Chapter?.Order ?? 0);
@@ -104,7 +104,7 @@ public class CampaignStageInfo
         PlayTimeLimit = TimeSpan.FromSeconds(ConstData.CommonData.AdventureStrategyPlayTimeLimitInSeconds);
     }
 
-    /// What is given for the first clear or for three stars is always shown.
+    /// <summary>What is given for the first clear or for three stars is always shown.</summary>
     protected void SetRewards(IEnumerable<(ParcelType Type, long Id, long Amount, long Probability, RewardTag Tag, bool IsDisplayed)> rows)
     {
         (StageReward, DisplayReward) = ([], []);
@@ -117,7 +117,7 @@ public class CampaignStageInfo
         }
     }
 
-    /// The stage before it; at the start of a list the last one of the chapter before, and of the easier list.
+    /// <summary>The stage before it; at the start of a list the last one of the chapter before, and of the easier list.</summary>
     private IEnumerable<long> Prerequisites(CampaignChapterInfo chapter, CampaignChapterInfo? previous)
     {
         if (chapter.GetPreviousStageUniqueId(UniqueId) is >= 1 and var before)

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The stories that a mode plays at a fixed moment, by the hash of the moment's name.
+/// <summary>The stories that a mode plays at a fixed moment, by the hash of the moment's name.</summary>
 public class ContentsScenarioData : DataBase
 {
     private Dictionary<uint, ContentsScenarioExcel> table = [];

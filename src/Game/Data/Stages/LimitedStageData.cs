@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// A season of limited stages. Without readable dates it is never open.
+/// <summary>A season of limited stages. Without readable dates it is never open.</summary>
 public class LimitedStageSeasonInfo(LimitedStageSeasonExcel row)
 {
     public long SeasonId { get; set; } = row.Id;
@@ -59,7 +59,7 @@ public class LimitedStageData : DataBase, IRawDataReader
 
     public bool TryGetSeasonInfo(long id, out LimitedStageSeasonInfo? seasonInfo) => seasonInfoDic.TryGetValue(id, out seasonInfo);
 
-    /// Of the seasons that run now, in the order of their ids.
+    /// <summary>Of the seasons that run now, in the order of their ids.</summary>
     public List<LimitedStageInfo> GetOpenStages(DateTime now) =>
         [.. stageInfoDic.Values.Where(stage => seasonInfoDic[stage.SeasonId] is var season && season.StartDate <= now && now < season.EndDate).OrderBy(static stage => stage.UniqueId)];
 

@@ -1,9 +1,11 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// The stories. Their lines are the bulk of all tables: only the place of each group is kept, and its table is read again when it is played.
+/// </summary>
 public class ScenarioData : DataBase, IRawDataReader
 {
-    /// A line's index is its place in the sheet that its table came from.
+    /// <summary>A line's index is its place in the sheet that its table came from.</summary>
     private const int excelIndexBias = 3;
 
     private static readonly ScriptTable[] scriptTables =
@@ -86,7 +88,9 @@ public class ScenarioData : DataBase, IRawDataReader
 
     public bool HasScenarios(long groupId) => groupTypes.ContainsKey(groupId);
 
+    /// <summary>
     /// New records at every call; null for an unknown group. The table read last is kept, as stories are played one after another.
+    /// </summary>
     public IEnumerable<ScenarioScriptInfo>? GetScenarioGroup(long groupId)
     {
         if (!groupTypes.TryGetValue(groupId, out var table))
@@ -144,7 +148,7 @@ public class ScenarioData : DataBase, IRawDataReader
 
     public StoryStrategyStageInfo[] GetAllStoryStrategyStageInfo() => [.. _storyStrategyStageInfoDict.Values];
 
-    /// Stories are always downloaded whole.
+    /// <summary>Stories are always downloaded whole.</summary>
     public bool TryGetSplitDownloadList(long groupId, out ScenarioSplitDonwloadData? data)
     {
         data = null;
@@ -167,7 +171,7 @@ public class ScenarioData : DataBase, IRawDataReader
     }
 }
 
-/// What a story needs beyond the first download.
+/// <summary>What a story needs beyond the first download.</summary>
 public class ScenarioSplitDonwloadData
 {
     public List<uint> BGNames = [];

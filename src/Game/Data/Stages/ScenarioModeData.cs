@@ -10,7 +10,9 @@ public class ScenarioModeRewardInfo(ScenarioModeRewardExcel row)
     public bool IsDisplayed { get; } = row.IsDisplayed;
 }
 
+/// <summary>
 /// The episodes of the story browser: volumes of chapters of episodes, for each type of story. Replays have no such order, so most answers for them are none.
+/// </summary>
 public class ScenarioModeData : DataBase
 {
     private Dictionary<long, ScenarioModeExcel> scenarioModeExcelDictionary = [];
@@ -47,7 +49,7 @@ public class ScenarioModeData : DataBase
         visibleByType = ModeExcels.OrderBy(row => row.VolumeId).ThenBy(row => row.ChapterId).ThenBy(row => row.EpisodeId).ListsBy(row => row.ModeType);
     }
 
-    /// Everything that must be cleared before, however far back. A circle in the table ends where it began.
+    /// <summary>Everything that must be cleared before, however far back. A circle in the table ends where it began.</summary>
     private List<long> Prerequisites(long modeId)
     {
         var known = new HashSet<long>();
@@ -99,7 +101,9 @@ public class ScenarioModeData : DataBase
     public long GetPrevChapterId(ScenarioModeTypes type, long volumeId, long currentChapter) =>
         GetChapterIds(type, volumeId, false)?.LastOrDefault(id => id < currentChapter) ?? 0;
 
+    /// <summary>
     /// The chapter that a player of the volume goes on with: that of the first episode not yet cleared, else the first one.
+    /// </summary>
     public long GetLastChapterByModeId(ScenarioModeTypes type, long volumeId, IEnumerable<long>? clearModeIds)
     {
         var cleared = clearModeIds?.ToHashSet() ?? [];

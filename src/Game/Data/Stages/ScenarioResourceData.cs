@@ -1,6 +1,8 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// What the title screen and the lobby play, unlocked by episodes of the story. Rows that ask for none are there from the start.
+/// </summary>
 public class ScenarioResourceData : DataBase
 {
     private SortedDictionary<long, ScenarioResourceInfoExcel> excelDictionary = [];
@@ -13,7 +15,7 @@ public class ScenarioResourceData : DataBase
 
     public override bool ValidateData() => true;
 
-    /// The newest that the player has unlocked, else the first of the others.
+    /// <summary>The newest that the player has unlocked, else the first of the others.</summary>
     public ScenarioResourceInfoExcel? GetTargetExcel() => OrderedValues.LastOrDefault(IsUnlocked) is { IsEmpty: false } unlocked ? unlocked
         : OrderedValues.FirstOrDefault(IsDefault) is { IsEmpty: false } first ? first : null;
 

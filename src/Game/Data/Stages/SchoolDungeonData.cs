@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Zorv.Data;
 
-/// The dungeons of the three schools, entered with one kind of ticket.
+/// <summary>The dungeons of the three schools, entered with one kind of ticket.</summary>
 public class SchoolDungeonData : DataBase
 {
     private Dictionary<long, SchoolDungeonStageExcel> schoolDungeonStage = [];

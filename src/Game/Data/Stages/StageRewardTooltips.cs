@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// Which stages give a parcel, by the occasion on which they give it.
+/// <summary>Which stages give a parcel, by the occasion on which they give it.</summary>
 internal static class StageRewardTooltips
 {
     public static void Collect(IEnumerable<(RewardTag Tag, ParcelType Type, long Id, IEnumerable<long> Stages)> rewards, out Dictionary<(ParcelType, long), List<long>> defaultRewards,

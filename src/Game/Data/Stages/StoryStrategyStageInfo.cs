@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Data;
 
-/// A battle on a strategy map that belongs to an episode of the story.
+/// <summary>A battle on a strategy map that belongs to an episode of the story.</summary>
 public class StoryStrategyStageInfo : CampaignStageInfo
 {
     public string FirstClearReportEventName;

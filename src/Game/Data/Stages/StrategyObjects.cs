@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// Something that stands on a tile of a strategy map: a box, a portal, a switch.
+/// <summary>Something that stands on a tile of a strategy map: a box, a portal, a switch.</summary>
 public class StrategyObjectData
 {
     public StrategyObjectData()
@@ -28,7 +28,7 @@ public class StrategyObjectData
     public bool Disposable { get; set; }
 }
 
-/// A prepared echelon and the tile on which it starts.
+/// <summary>A prepared echelon and the tile on which it starts.</summary>
 public class FixedEchelonData
 {
     public long EchelonId;

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The units of a stage's hexagonal map. Only tools with the raw data read maps together with their stages.
+/// <summary>The units of a stage's hexagonal map. Only tools with the raw data read maps together with their stages.</summary>
 [WireNamespace("Zorv.Campaign")]
 public sealed class HexaTileMap
 {
@@ -20,13 +20,15 @@ internal static class RawMaps
     public static string PathOf(string rawDataRoot, string folder, string name) =>
         PlaceOf(rawDataRoot, folder, name) is var path && DataValidator.Validate_Path(path) ? path : throw new InvalidDataException($"json file {path} not exists");
 
+    /// <summary>
     /// Where a map file lies, if there is one: below the raw data, beside the table files. Names come from tables and stay in their folder.
+    /// </summary>
     public static string PlaceOf(string rawDataRoot, string folder, string name) => name == Path.GetFileName(name)
         ? $"{rawDataRoot.Replace(@"\BytesData", "").Replace("/BytesData", "")}/{folder}/{name}.json"
         : throw new InvalidDataException($"{name} is no plain file name");
 }
 
-/// A tile of the conquest, as far as its conditions ask: which it is, and the unit on it.
+/// <summary>A tile of the conquest, as far as its conditions ask: which it is, and the unit on it.</summary>
 public sealed record ConquestTile(long TileUniqueId, long? ConquestUnitId)
 {
     public long ConquestTilePresetId { get; init; }

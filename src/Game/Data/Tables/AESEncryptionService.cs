@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Zorv.Data;
 
-/// AES-256-CBC for rhythm charts. The two buffers are shared by all callers.
+/// <summary>AES-256-CBC for rhythm charts. The two buffers are shared by all callers.</summary>
 public static class AESEncryptionService
 {
     private static readonly byte[] AESKey = new byte[32];

@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The game's constants: single-row tables. Each read deciphers, so a battle takes what it needs once.
+/// <summary>The game's constants: single-row tables. Each read deciphers, so a battle takes what it needs once.</summary>
 public class ConstData : DataBase
 {
     public const int BASIS_POINT = 10000;

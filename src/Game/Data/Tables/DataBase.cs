@@ -6,7 +6,7 @@ public interface IData
     void DataPreprocessing();
 }
 
-/// The base of the accessors: each loads its tables, then builds the lookups from which it answers.
+/// <summary>The base of the accessors: each loads its tables, then builds the lookups from which it answers.</summary>
 public abstract class DataBase : IData
 {
     private string? rootPath;
@@ -21,7 +21,7 @@ public abstract class DataBase : IData
         LoadDataFromTables();
     }
 
-    /// From a folder of loose table files.
+    /// <summary>From a folder of loose table files.</summary>
     public void Initialize(string rootPath)
     {
         this.rootPath = rootPath;
@@ -30,7 +30,7 @@ public abstract class DataBase : IData
         LoadDataFromTables();
     }
 
-    /// Once all accessors are there: what needs others.
+    /// <summary>Once all accessors are there: what needs others.</summary>
     public virtual void DataPreprocessing()
     {
     }
@@ -39,7 +39,7 @@ public abstract class DataBase : IData
 
     protected abstract void LoadAllTablesFromAsset();
 
-    /// The only moment at which `DataManager.GetTable` answers.
+    /// <summary>The only moment at which `DataManager.GetTable` answers.</summary>
     protected abstract void LoadDataFromTables();
 
     public virtual bool ValidateExcel() => true;
@@ -50,7 +50,7 @@ public abstract class DataBase : IData
 
     protected void LoadTableFromPath<T>(string rootPath) where T : struct, ITableRoot<T> => DataManager.AddTable<T>(Read(typeof(T).Name, rootPath));
 
-    /// For a table that is read again when it is needed: the registry never sees it.
+    /// <summary>For a table that is read again when it is needed: the registry never sees it.</summary>
     protected T ReadTable<T>() where T : struct, ITableRoot<T> => DataManager.ParseFlatData<T>(Read(typeof(T).Name, rootPath));
 
     // Not generic: it would be compiled anew for each of 300 tables.

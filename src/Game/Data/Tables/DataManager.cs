@@ -1,13 +1,15 @@
 namespace Zorv.Data;
 
-/// A fault in the static game data. It names the table and the row.
+/// <summary>A fault in the static game data. It names the table and the row.</summary>
 public class DataException(string message, Exception? cause = null) : Exception(message, cause);
 
+/// <summary>
 /// All static game data: parsed tables while accessors load, and the accessors that answer from then on.
 /// Both are keyed by the hash of a type's simple name. Accessors are visited in the order in which they came.
+/// </summary>
 public static class DataManager
 {
-    /// One whole set of tables and accessors.
+    /// <summary>One whole set of tables and accessors.</summary>
     public sealed class Registry
     {
         internal Dictionary<uint, object> Tables = [];
@@ -17,7 +19,7 @@ public static class DataManager
     private static Registry shared = new();
     private static Registry? ahead;
 
-    /// Filled instead of the shared one by a thread that loads beside the running game.
+    /// <summary>Filled instead of the shared one by a thread that loads beside the running game.</summary>
     [ThreadStatic] private static Registry? own;
 
     private static Registry Current => own ?? shared;
@@ -35,7 +37,7 @@ public static class DataManager
 
     public static void Initialize() => (shared, ahead) = (new(), null);
 
-    /// Runs the loaders on this thread, and the preprocessing of what they load. They alone see it, until `TakeAhead`.
+    /// <summary>Runs the loaders on this thread, and the preprocessing of what they load. They alone see it, until `TakeAhead`.</summary>
     public static Registry LoadAside(IEnumerable<Action> loaders)
     {
         own = new();
@@ -52,7 +54,7 @@ public static class DataManager
         }
     }
 
-    /// Accessors that stand in `made` are taken from there when their turn to load comes.
+    /// <summary>Accessors that stand in `made` are taken from there when their turn to load comes.</summary>
     public static void TakeAhead(Registry made)
     {
         ahead = made;
@@ -62,7 +64,7 @@ public static class DataManager
 
     // Tables.
 
-    /// Always replaces an earlier table of the type.
+    /// <summary>Always replaces an earlier table of the type.</summary>
     public static T AddTable<T>(byte[] bytes) where T : struct, ITableRoot<T>
     {
         var table = ParseFlatData<T>(bytes);
@@ -70,7 +72,7 @@ public static class DataManager
         return table;
     }
 
-    /// The table refers to the given bytes; they are not copied.
+    /// <summary>The table refers to the given bytes; they are not copied.</summary>
     public static T ParseFlatData<T>(byte[] bytes) where T : struct, ITableRoot<T>
     {
         var root = Check(bytes, T.TableName);
@@ -85,12 +87,12 @@ public static class DataManager
         return TableCheck.Find(bytes, table) is { } fault ? throw new DataException($"{table.Root.Name} is damaged: {fault}.") : BitConverter.ToInt32(bytes, 0);
     }
 
-    /// Empty when there is none, as after start-up.
+    /// <summary>Empty when there is none, as after start-up.</summary>
     public static T GetTable<T>() where T : struct => tableDic.TryGetValue(Key<T>.Value, out var table) ? (T)table : default;
 
     public static bool GetTable(string tableName, out object? flatbufferObject) => tableDic.TryGetValue(XXHashService.CalculateHash(tableName), out flatbufferObject);
 
-    /// The decoded file in an array of its own; null when there is no such table.
+    /// <summary>The decoded file in an array of its own; null when there is no such table.</summary>
     public static byte[]? GetTableAsBytes<T>() where T : struct, ITableRoot<T> => HasTable<T>() ? GetTable<T>().ByteBuffer.ToFullArray() : null;
 
     public static bool HasTable<T>() where T : struct => tableDic.ContainsKey(Key<T>.Value);
@@ -117,10 +119,10 @@ public static class DataManager
 
     public static void LoadDataFromAsset<T>() where T : DataBase, new() => Add<T>();
 
-    /// Null when it was never loaded: some accessors are loaded by the screens that need them.
+    /// <summary>Null when it was never loaded: some accessors are loaded by the screens that need them.</summary>
     public static T? Get<T>() where T : DataBase => dataDic.TryGetValue(Key<T>.Value, out var data) ? (T)data : null;
 
-    /// For callers that can't do without it.
+    /// <summary>For callers that can't do without it.</summary>
     public static T Need<T>() where T : DataBase => Get<T>() ?? throw new DataException($"{typeof(T).Name} is not loaded.");
 
     public static bool Has<T>() where T : IData => dataDic.ContainsKey(Key<T>.Value);
@@ -155,7 +157,7 @@ public static class DataManager
             (data as DataBase)?.ValidateExcel();
     }
 
-    /// For tools that read a folder of table files instead of the downloaded archives.
+    /// <summary>For tools that read a folder of table files instead of the downloaded archives.</summary>
     public static void LoadDataFromFile<T>(string rootPath) where T : DataBase, new() => LoadDataFromFile(typeof(T), rootPath);
 
     public static void LoadDataFromFile(Type type, string rootPath)

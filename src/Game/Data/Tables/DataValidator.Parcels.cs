@@ -2,7 +2,7 @@ namespace Zorv.Data;
 
 public static partial class DataValidator
 {
-    /// Whether the thing that a parcel names exists, and is released. Only reports.
+    /// <summary>Whether the thing that a parcel names exists, and is released. Only reports.</summary>
     public static bool ValidateParcel(ParcelType parcelType, long parcelUniqueId, string logStr)
     {
         var id = parcelUniqueId;

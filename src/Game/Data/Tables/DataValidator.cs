@@ -1,11 +1,11 @@
 namespace Zorv.Data;
 
-/// Collects what the accessors find wrong with the tables. The content builder listens; the game itself does not.
+/// <summary>Collects what the accessors find wrong with the tables. The content builder listens; the game itself does not.</summary>
 public static partial class DataValidator
 {
     private static bool _validateResult = true;
 
-    /// Receives every line, with the accessor being checked.
+    /// <summary>Receives every line, with the accessor being checked.</summary>
     public static Action<string?, string>? Sink { get; set; }
 
     public static string RawDataPath { get; set; } = "";
@@ -24,7 +24,7 @@ public static partial class DataValidator
 
     public static void SetStep(string step) => Step = step;
 
-    /// A failure stays.
+    /// <summary>A failure stays.</summary>
     public static void SetValidateResult(bool result) => _validateResult &= result;
 
     public static bool GetValidateResult() => _validateResult;
@@ -73,7 +73,7 @@ public static partial class DataValidator
         return false;
     }
 
-    /// Reports every id that stands there twice, under the name that `idName` gives it.
+    /// <summary>Reports every id that stands there twice, under the name that `idName` gives it.</summary>
     public static void ValidateUniqueIds<T>(IEnumerable<T> ids, Func<T, string> idName)
     {
         var seen = new HashSet<T>();

@@ -1,9 +1,11 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// Every accessor of the running game. The order counts: missions of events ask for the cafe's furniture, stories for the constants.
+/// </summary>
 public static class GameTables
 {
-    /// One call each, so that the patch screen can draw between them.
+    /// <summary>One call each, so that the patch screen can draw between them.</summary>
     public static IReadOnlyList<Action> Loaders { get; } =
     [
         DataManager.LoadDataFromAsset<AcademyData>,
@@ -74,7 +76,7 @@ public static class GameTables
         DataManager.LoadDataFromAsset<FarmingDungeonData>,
     ];
 
-    /// All at once, ready to answer. The parsed tables are still there, for those who check them.
+    /// <summary>All at once, ready to answer. The parsed tables are still there, for those who check them.</summary>
     public static void LoadAll()
     {
         foreach (var load in Loaders)

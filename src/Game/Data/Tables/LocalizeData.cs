@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// The general texts: labels, popups, server errors, scenarios.
+/// <summary>The general texts: labels, popups, server errors, scenarios.</summary>
 public class LocalizeData : LocalizeTexts
 {
     private readonly Dictionary<uint, WebAPIErrorLevel> errorLevelDic = [];

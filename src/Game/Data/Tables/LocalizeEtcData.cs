@@ -1,6 +1,8 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// Names and descriptions of things and skills, by the name hash that their own rows carry. A text that is missing is empty.
+/// </summary>
 public class LocalizeEtcData : DataBase
 {
     private Dictionary<uint, LocalizeEtcExcel> etcDic = [];
@@ -45,7 +47,7 @@ public class LocalizeEtcData : DataBase
     public string GetSkillInvokeLocalize(uint xxHash) =>
         skillDic.TryGetValue(xxHash, out var row) ? InLanguage(row, row => row.SkillInvokeLocalizeKr, row => row.SkillInvokeLocalizeJp) : "";
 
-    /// Reads only the column asked for: every read deciphers.
+    /// <summary>Reads only the column asked for: every read deciphers.</summary>
     private static string InLanguage<TRow>(TRow row, Func<TRow, string> kr, Func<TRow, string> jp) => GameSetting.Language switch
     {
         Language.Jp => jp(row),
@@ -53,7 +55,7 @@ public class LocalizeEtcData : DataBase
         _ => "",
     };
 
-    /// The name hash of a thing; 0, which names nothing, when it has no row. Kinds without rows are named as a whole.
+    /// <summary>The name hash of a thing; 0, which names nothing, when it has no row. Kinds without rows are named as a whole.</summary>
     private static uint GetEtcHash(ParcelType type, long parcelId) => type switch
     {
         ParcelType.Character or ParcelType.TSS => DataManager.Need<CharacterData>().TryGetCharacterData(parcelId, out var character) ? character.LocalizeEtcId : 0,

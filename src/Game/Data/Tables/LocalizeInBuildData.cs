@@ -3,13 +3,13 @@ using System.Text.RegularExpressions;
 
 namespace Zorv.Data;
 
-/// The texts delivered with the application, for the time before any table was downloaded.
+/// <summary>The texts delivered with the application, for the time before any table was downloaded.</summary>
 public partial class LocalizeInBuildData : LocalizeTexts
 {
     private const string Resource = "Table/LocalizeCodeInBuildExcelTable";
     private const int FirstSyllable = 0xAC00, LastSyllable = 0xD7A3, Finals = 28, Rieul = 8;
 
-    /// The particle after a syllable that ends in a consonant, and after any other.
+    /// <summary>The particle after a syllable that ends in a consonant, and after any other.</summary>
     private static readonly Dictionary<string, (string AfterConsonant, string Otherwise)> Particles = new()
     {
         ["(이)가"] = ("이", "가"),
@@ -37,12 +37,12 @@ public partial class LocalizeInBuildData : LocalizeTexts
         Add(DataManager.GetTable<LocalizeCodeInBuildExcelTable>());
     }
 
-    /// A Korean text keeps a lone backslash.
+    /// <summary>A Korean text keeps a lone backslash.</summary>
     protected override string BreakLines(string text, Language language) => language == Language.Kr ? text.Replace("\\n", "\n") : base.BreakLines(text, language);
 
     public string ReplacePostposition(string src) => GameSetting.Language == Language.Kr ? ReplaceKrPostposition(src) : src;
 
-    /// "(은)는" and the like become the particle that the word before them asks for.
+    /// <summary>"(은)는" and the like become the particle that the word before them asks for.</summary>
     protected internal static string ReplaceKrPostposition(string src)
     {
         var text = new StringBuilder(src.Length);
@@ -66,11 +66,11 @@ public partial class LocalizeInBuildData : LocalizeTexts
     }
 }
 
-/// The application's first messages, before even the built-in table is read: texts by language and key.
+/// <summary>The application's first messages, before even the built-in table is read: texts by language and key.</summary>
 public class LocalizeInbuildResource
 {
     public Dictionary<string, Dictionary<string, string>>? Table { get; set; }
 
-    /// The key itself when the document lacks it.
+    /// <summary>The key itself when the document lacks it.</summary>
     public string GetText(string key) => Table?.GetValueOrDefault(GameSetting.Language.ToString())?.GetValueOrDefault(key) ?? key;
 }

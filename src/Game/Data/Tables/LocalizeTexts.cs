@@ -1,6 +1,6 @@
 namespace Zorv.Data;
 
-/// One text in both languages, by the hash of its key.
+/// <summary>One text in both languages, by the hash of its key.</summary>
 public readonly record struct LocalizeInfo(uint Key, string? Kr, string? Jp)
 {
     public string GetText(Language language) => (language switch
@@ -11,14 +11,14 @@ public readonly record struct LocalizeInfo(uint Key, string? Kr, string? Jp)
     }) ?? "";
 }
 
-/// Texts by their key, in the game's language. They are deciphered once, when the tables load.
+/// <summary>Texts by their key, in the game's language. They are deciphered once, when the tables load.</summary>
 public abstract class LocalizeTexts : DataBase
 {
     private readonly Dictionary<uint, LocalizeInfo> dic = [];
 
     protected void Clear() => dic.Clear();
 
-    /// A later row wins, in its table and over earlier tables.
+    /// <summary>A later row wins, in its table and over earlier tables.</summary>
     protected void Add<TRow>(ITable<TRow> table) where TRow : struct, ILocalizeTextExcel
     {
         dic.EnsureCapacity(dic.Count + table.Length);
@@ -34,10 +34,10 @@ public abstract class LocalizeTexts : DataBase
 
     public bool HasData(uint xxHash) => dic.ContainsKey(xxHash);
 
-    /// A text stands in every language or in none.
+    /// <summary>A text stands in every language or in none.</summary>
     public bool HasData(string? key, Language language) => HasData(key);
 
-    /// The key itself when there is no such text.
+    /// <summary>The key itself when there is no such text.</summary>
     public string GetText(string? key) => dic.TryGetValue(XXHashService.CalculateHash(key), out var info) ? GetText(info, GameSetting.Language) : key ?? "";
 
     public string GetText(uint xxHash) => dic.TryGetValue(xxHash, out var info) ? GetText(info, GameSetting.Language) : $"{xxHash}";
@@ -48,7 +48,7 @@ public abstract class LocalizeTexts : DataBase
         return LocalizeService.NeedReplacement(text) ? LocalizeService.Replace(text) : text;
     }
 
-    /// Tables write a line break as "\n", or as a lone backslash.
+    /// <summary>Tables write a line break as "\n", or as a lone backslash.</summary>
     protected virtual string BreakLines(string text, Language language) => text.Contains('\\') ? text.Replace("\\n", "\n").Replace('\\', '\n') : text;
 
     public static string GetMessageText(Language language, AcademyMessageData data) => (language == Language.Jp ? data.MessageJp : data.MessageKr) ?? "";

@@ -22,7 +22,9 @@ public class ProtocolSetting
     public bool Mail { get; set; }
 }
 
+/// <summary>
 /// Settings of single calls. The client never downloads their table: they stand here once a tool has put it into the registry.
+/// </summary>
 public class ProtocolSettingData : DataBase
 {
     private Dictionary<Protocol, ProtocolSetting> dictionary = [];

@@ -1,6 +1,8 @@
 namespace Zorv.Data;
 
+/// <summary>
 /// The few ways in which accessors index their rows. All keep table order; a repeated key is an error unless the name says who wins.
+/// </summary>
 public static class RowIndexes
 {
     public static Dictionary<TKey, TValue> FirstBy<TRow, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TKey> key, Func<TRow, TValue> value) where TKey : notnull
@@ -38,7 +40,7 @@ public static class RowIndexes
 
     public static Dictionary<TKey, List<TRow>> ListsBy<TRow, TKey>(this IEnumerable<TRow> rows, Func<TRow, TKey> key) where TKey : notnull => rows.ListsBy(key, row => row);
 
-    /// Two keys: the outer group, then a key that must be its own within the group.
+    /// <summary>Two keys: the outer group, then a key that must be its own within the group.</summary>
     public static Dictionary<TOuter, Dictionary<TKey, TValue>> TablesBy<TRow, TOuter, TKey, TValue>(this IEnumerable<TRow> rows, Func<TRow, TOuter> outer,
         Func<TRow, TKey> key, Func<TRow, TValue> value) where TOuter : notnull where TKey : notnull
     {
@@ -53,13 +55,13 @@ public static class RowIndexes
         return index;
     }
 
-    /// One that must be there, or the error tells which table lacks it.
+    /// <summary>One that must be there, or the error tells which table lacks it.</summary>
     public static TRow Row<TKey, TRow>(this Dictionary<TKey, TRow> index, TKey key) where TKey : notnull where TRow : struct =>
         index.TryGetValue(key, out var row) ? row : throw new KeyNotFoundException($"The table {typeof(TRow).Name.Replace("Excel", "")} has no row {key}.");
 
     public static TRow? Optional<TKey, TRow>(this IReadOnlyDictionary<TKey, TRow> index, TKey key) where TKey : notnull where TRow : struct =>
         index.TryGetValue(key, out var row) ? row : null;
 
-    /// Position i of a vector whose first element belongs to 1; 0 outside it.
+    /// <summary>Position i of a vector whose first element belongs to 1; 0 outside it.</summary>
     public static long At(Func<int, long> vector, int length, long oneBased) => oneBased >= 1 && oneBased <= length ? vector((int)oneBased - 1) : 0;
 }

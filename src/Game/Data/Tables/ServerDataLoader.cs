@@ -1,12 +1,14 @@
 namespace Zorv.Data;
 
-/// An accessor that reads raw data files beside its tables.
+/// <summary>An accessor that reads raw data files beside its tables.</summary>
 public interface IRawDataReader
 {
     string RawDataPath { get; set; }
 }
 
+/// <summary>
 /// Fills the registry from two folders, for tools that have no downloaded archives: loose table files and raw data files.
+/// </summary>
 public static class ServerDataLoader
 {
     private static readonly string[] Accessors =

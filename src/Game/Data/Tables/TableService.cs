@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Zorv.Data;
 
-/// Every data file below "RawData/" comes through here.
+/// <summary>Every data file below "RawData/" comes through here.</summary>
 public static class TableService
 {
-    /// The accessors are loaded anew at the next start-up while this is set.
+    /// <summary>The accessors are loaded anew at the next start-up while this is set.</summary>
     public static bool HasChanged { get; set; } = true;
 
     public static byte[]? LoadBytes(string key, string extension, bool showFailedPopup = false) => TableLoader.Instance.ReadBinary(key, extension);
@@ -14,7 +14,7 @@ public static class TableService
 
     public static void ClearCache() => TableLoader.Instance.ClearCache();
 
-    /// The password of an archive follows from its name.
+    /// <summary>The password of an archive follows from its name.</summary>
     public static string CreatePassword(string key, int length)
     {
         if (length % 4 != 0)
@@ -41,12 +41,12 @@ public sealed class TableLoader
 
     public static TableLoader Instance { get; } = new();
 
-    /// Wins on a thread that loads beside the running game.
+    /// <summary>Wins on a thread that loads beside the running game.</summary>
     [ThreadStatic] private static ILogicDataReader? own;
 
     private ILogicDataReader Reader => own ?? (_logicDataReader ??= new BundleLogicDataReader());
 
-    /// All reads of this thread go to the reader, until the result is disposed.
+    /// <summary>All reads of this thread go to the reader, until the result is disposed.</summary>
     public static IDisposable ReadAside(ILogicDataReader reader)
     {
         own = reader;
@@ -58,7 +58,7 @@ public sealed class TableLoader
         public void Dispose() => own = null;
     }
 
-    /// One whose cache is built already.
+    /// <summary>One whose cache is built already.</summary>
     public void UseTableReader(ILogicDataReader reader) => _logicDataReader = reader;
 
     public ILogicDataReader InitializeTableReader(PatchOption option) => _logicDataReader = option.UseTable
@@ -80,7 +80,7 @@ public sealed class TableLoader
     public void ClearCache() => _logicDataReader?.ClearCache();
 }
 
-/// Loose files below a folder.
+/// <summary>Loose files below a folder.</summary>
 public sealed class RawFileLogicDataReader(string path) : ILogicDataReader
 {
     public RawFileLogicDataReader(string dataRoot, string relativePath) : this(PathHelper.Combine(dataRoot, relativePath))
@@ -108,7 +108,7 @@ public sealed class RawFileLogicDataReader(string path) : ILogicDataReader
     }
 }
 
-/// Dates as tables give them.
+/// <summary>Dates as tables give them.</summary>
 public static class FlatDataService
 {
     public static DateTime ConvertDate(int year, int month, int day) => new(year, month, day);
@@ -117,7 +117,7 @@ public static class FlatDataService
 
     public static bool InProgress(DateTime date, DateTime startDate, DateTime endDate) => startDate <= date && date <= endDate;
 
-    /// "2/29" gives month 2, day 29.
+    /// <summary>"2/29" gives month 2, day 29.</summary>
     public static bool ConvertToMonthAndDay(string? monthAndDay, out int month, out int day)
     {
         (month, day) = (0, 0);

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// A chat room. Its events come on the client's listening thread.
+/// <summary>A chat room. Its events come on the client's listening thread.</summary>
 public sealed class Channel
 {
     private readonly IrcClient? _client;
@@ -19,7 +19,7 @@ public sealed class Channel
 
     public bool IsConnected { get; private set; }
 
-    /// Null until the first names came.
+    /// <summary>Null until the first names came.</summary>
     public IrcUserList? Users { get; private set; }
 
     public Topic Topic { get; private set; } = new();

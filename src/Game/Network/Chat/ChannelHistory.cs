@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Zorv.Network;
 
-/// One line of a history that was kept as comma-separated text: time, nick, message.
+/// <summary>One line of a history that was kept as comma-separated text: time, nick, message.</summary>
 [Obsolete("The server tells the history in the chat itself.")]
 public sealed record ClanChatLog(DateTime Timestamp, string Nick, IrcJsonMessage Message) : IComparable<ClanChatLog>
 {
-    /// Null for a row that is none.
+    /// <summary>Null for a row that is none.</summary>
     public static ClanChatLog? Parse(string row)
     {
         var fields = row.Split(',', 3);
@@ -33,7 +33,7 @@ public sealed class ChannelHistory
     {
     }
 
-    /// `filter` masks what must not be said.
+    /// <summary>`filter` masks what must not be said.</summary>
     public ChannelHistory(string text, Func<string, string>? filter = null)
     {
         foreach (var row in text.Replace("\"\"", "\"").Split('\n'))

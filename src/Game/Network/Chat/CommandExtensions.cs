@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// The commands of a chat client, a line each.
+/// <summary>The commands of a chat client, a line each.</summary>
 public static class CommandExtensions
 {
     private static string Joined(IEnumerable<string>? names, char between = ',') => string.Join(between, names ?? []);

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Zorv.Network;
 
-/// A chat connection. It reads on a thread of its own, on which its events come.
+/// <summary>A chat connection. It reads on a thread of its own, on which its events come.</summary>
 public sealed class IrcClient : TcpConnection
 {
     private const int VisibleMode = 8;
@@ -34,7 +34,7 @@ public sealed class IrcClient : TcpConnection
 
     public string RealName { get; }
 
-    /// By the name without "#".
+    /// <summary>By the name without "#".</summary>
     public Dictionary<string, Channel> Channels { get; } = [];
 
     public string Nickname
@@ -102,7 +102,7 @@ public sealed class IrcClient : TcpConnection
 
     public bool TryGetChannel(string name, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Channel? channel) => Channels.TryGetValue(name, out channel);
 
-    /// Null for a name that is taken.
+    /// <summary>Null for a name that is taken.</summary>
     public Channel? CreateChannel(string name, string key)
     {
         var channel = new Channel(this, name, key);
@@ -143,7 +143,7 @@ public sealed class IrcClient : TcpConnection
         }
     }
 
-    /// A listener that fails costs its line, not the chat.
+    /// <summary>A listener that fails costs its line, not the chat.</summary>
     private void Take(Reply reply)
     {
         try

@@ -26,15 +26,15 @@ public sealed class IrcReceivedMessage(IrcMessage message) : BaseMessage
     public IrcMessageType MessageType => message.MessageType;
 }
 
-/// The club's chat: hands over to the main thread what the connection's own thread hears.
+/// <summary>The club's chat: hands over to the main thread what the connection's own thread hears.</summary>
 public sealed class IrcComponent : Behaviour
 {
     private const int retryCount = 3;
 
-    /// A server that takes the connection and then says nothing.
+    /// <summary>A server that takes the connection and then says nothing.</summary>
     private const float WelcomeSeconds = 10;
 
-    /// Guards what both threads touch.
+    /// <summary>Guards what both threads touch.</summary>
     private readonly Lock gate = new();
     private readonly Queue<IrcStateChangedMessage> stateChanges = [];
     private List<IrcMessage> receivedMessages = [];
@@ -168,7 +168,7 @@ public sealed class IrcComponent : Behaviour
     public void SendSticker(long stickerId) =>
         Send(new IrcJsonMessage("", AssetHost.ServerTime().Ticks) { MessageType = IrcMessageType.Sticker, StickerId = stickerId });
 
-    /// The server does not send it back, so the own line joins the others here, once it is on its way.
+    /// <summary>The server does not send it back, so the own line joins the others here, once it is on its way.</summary>
     private void Send(IrcJsonMessage body)
     {
         if (activeChannel == null || me == null)

@@ -9,7 +9,7 @@ public enum IrcMessageType
     Sticker = 2,
     Chat = 3,
 
-    /// Earlier messages follow, so many.
+    /// <summary>Earlier messages follow, so many.</summary>
     HistoryCount = 4,
 }
 
@@ -23,12 +23,12 @@ public enum IrcNoticeType
     Dismiss = 5,
 }
 
-/// One chat message, sent or received.
+/// <summary>One chat message, sent or received.</summary>
 public sealed class IrcMessage : IComparable<IrcMessage>
 {
     public IrcMessage(IrcUser user, IrcJsonMessage? jsonMessage) => (User, JsonMessage) = (user, jsonMessage);
 
-    /// A text that is no body of ours is taken as it stands.
+    /// <summary>A text that is no body of ours is taken as it stands.</summary>
     public IrcMessage(IrcUser user, string text)
     {
         User = user;
@@ -50,7 +50,7 @@ public sealed class IrcMessage : IComparable<IrcMessage>
 
     public long StickerId => JsonMessage?.StickerId ?? -1;
 
-    /// By the sender's clock; a time that can't be is not taken over.
+    /// <summary>By the sender's clock; a time that can't be is not taken over.</summary>
     public DateTime ClientSendTime => JsonMessage is { SendTicks: > 0 and var ticks } && ticks <= DateTime.MaxValue.Ticks ? new DateTime(ticks) : ReceivedTime;
 
     public void SetText(string text) => JsonMessage?.Text = text;
@@ -67,7 +67,7 @@ public sealed class IrcMessage : IComparable<IrcMessage>
 
     public static bool operator >=(IrcMessage? a, IrcMessage? b) => !(a < b);
 
-    /// A history's count comes first and notices come last; the others by their time.
+    /// <summary>A history's count comes first and notices come last; the others by their time.</summary>
     public static int CompareByMessageTypeNoticeLater(IrcMessage left, IrcMessage right)
     {
         foreach (var special in new[] { IrcMessageType.HistoryCount, IrcMessageType.Notice })
@@ -77,7 +77,7 @@ public sealed class IrcMessage : IComparable<IrcMessage>
     }
 }
 
-/// What a chat line carries as JSON.
+/// <summary>What a chat line carries as JSON.</summary>
 public sealed record IrcJsonMessage : IComparable<IrcJsonMessage>
 {
     public const string HistoryCount = "HISTORYCOUNT";
@@ -96,10 +96,10 @@ public sealed record IrcJsonMessage : IComparable<IrcJsonMessage>
     public string? AccountNickname { get; set; }
     public string? Text { get; set; }
 
-    /// By the server's clock; 0 when unknown.
+    /// <summary>By the server's clock; 0 when unknown.</summary>
     public long SendTicks { get; set; }
 
-    /// Null for a text that is no such body.
+    /// <summary>Null for a text that is no such body.</summary>
     public static IrcJsonMessage? Read(string text)
     {
         try

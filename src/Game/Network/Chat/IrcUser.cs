@@ -13,7 +13,7 @@ public enum IrcUserMode
     Notices = 6,
 }
 
-/// A member of a chat. The account's number stands in the nick.
+/// <summary>A member of a chat. The account's number stands in the nick.</summary>
 public sealed class IrcUser : IComparable<IrcUser>, IEquatable<IrcUser>
 {
     public const long UnknownCharacter = 10000;
@@ -30,7 +30,7 @@ public sealed class IrcUser : IComparable<IrcUser>, IEquatable<IrcUser>
 
     public string AccountNickname { get; set; }
 
-    /// Shown beside the user.
+    /// <summary>Shown beside the user.</summary>
     public long CharacterId { get; set; }
 
     public string LeaveMessage { get; set; } = "";
@@ -78,7 +78,7 @@ public sealed class KickEventArgs(long accountId) : EventArgs
     {
     }
 
-    /// Who was kicked; 0 when that can't be read.
+    /// <summary>Who was kicked; 0 when that can't be read.</summary>
     public long AccountId => accountId;
 
     private static long AccountIn(Reply reply) =>

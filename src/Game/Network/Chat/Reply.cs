@@ -1,9 +1,9 @@
 namespace Zorv.Network;
 
-/// One received line: `:prefix command params :trailing`.
+/// <summary>One received line: `:prefix command params :trailing`.</summary>
 public sealed record Reply(string? Prefix, string Command, IReadOnlyList<string> Params, string Trailing)
 {
-    /// Null for a line that is none.
+    /// <summary>Null for a line that is none.</summary>
     public static Reply? Decode(string line)
     {
         string? prefix = null;
@@ -21,10 +21,10 @@ public sealed record Reply(string? Prefix, string Command, IReadOnlyList<string>
         return parts[0].Length == 0 ? null : new Reply(prefix, parts[0], parts[1..], trailing);
     }
 
-    /// The sender's nick.
+    /// <summary>The sender's nick.</summary>
     public string Nick => Prefix?.Split('!')[0] ?? "";
 
-    /// 0 for a command in words.
+    /// <summary>0 for a command in words.</summary>
     public int Number => int.TryParse(Command, System.Globalization.NumberStyles.None, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     public override string ToString() => $"Prefix: {Prefix}, Command: {Command}, Params: {string.Join(' ', Params)}, Trailing: {Trailing}";

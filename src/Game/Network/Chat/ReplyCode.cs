@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// The numbers by which chat servers answer.
+/// <summary>The numbers by which chat servers answer.</summary>
 public enum ReplyCode
 {
     NONE = 0,

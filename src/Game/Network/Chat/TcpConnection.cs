@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Zorv.Network;
 
-/// A connection that speaks in lines.
+/// <summary>A connection that speaks in lines.</summary>
 public class TcpConnection(string server, int port) : IDisposable
 {
-    /// A server that hangs must not hang whoever talks to it.
+    /// <summary>A server that hangs must not hang whoever talks to it.</summary>
     private static readonly TimeSpan ConnectTime = TimeSpan.FromSeconds(3), SendTime = TimeSpan.FromSeconds(1);
 
     private readonly Lock sending = new();
@@ -22,7 +22,7 @@ public class TcpConnection(string server, int port) : IDisposable
 
     public bool IsConnected => TcpClient?.Connected == true;
 
-    /// Waits a few seconds at most, so it belongs on a thread that may.
+    /// <summary>Waits a few seconds at most, so it belongs on a thread that may.</summary>
     public virtual bool Connect()
     {
         if (string.IsNullOrEmpty(server) || port == 0)
@@ -42,7 +42,7 @@ public class TcpConnection(string server, int port) : IDisposable
         }
     }
 
-    /// One line, whatever the text holds: what would begin another becomes a blank.
+    /// <summary>One line, whatever the text holds: what would begin another becomes a blank.</summary>
     public void Send(string message)
     {
         var bytes = Encoding.UTF8.GetBytes(message.Replace('\r', ' ').Replace('\n', ' ').Replace('\0', ' ') + '\n');

@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Zorv.Network;
 
-/// AES in ECB mode, optionally followed by the HMAC-MD5 of the cipher bytes.
+/// <summary>AES in ECB mode, optionally followed by the HMAC-MD5 of the cipher bytes.</summary>
 public static class CryptLogicHolder
 {
     private const int HashSize = 16;
@@ -27,7 +27,7 @@ public static class CryptLogicHolder
         return AppendTail(encoded, MD5HashService.ComputeHash(encoded, hashKey));
     }
 
-    /// The tail is cut, not checked: ask `HasValidHashValue` for that.
+    /// <summary>The tail is cut, not checked: ask `HasValidHashValue` for that.</summary>
     public static byte[] CutHashTailAndDecode(byte[] source, byte[] hashKey) =>
         Decode(GetTailRemovedBytes(source, HashSize) ?? throw new CryptographicException("The enciphered data has no hash."), hashKey);
 

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Zorv.Network;
 
-/// MD5 and HMAC-MD5 of bytes and of texts. Objects hash as their text.
+/// <summary>MD5 and HMAC-MD5 of bytes and of texts. Objects hash as their text.</summary>
 public static class MD5HashService
 {
     public static byte[] ComputeHash(byte[] source) => MD5.HashData(source);

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Zorv.Network;
 
-/// Texts enciphered with a pass phrase: Base64 of salt, IV and AES-128-CBC.
+/// <summary>Texts enciphered with a pass phrase: Base64 of salt, IV and AES-128-CBC.</summary>
 public static class StringCipher
 {
     private const int Size = 16;
@@ -61,7 +61,7 @@ public static class StringCipher
             throw new ArgumentNullException(name);
     }
 
-    /// With the key text's own bytes and a zero IV.
+    /// <summary>With the key text's own bytes and a zero IV.</summary>
     public static string AESEncrypt256(string Input, string key)
     {
         using var aes = Aes.Create();

@@ -10,7 +10,9 @@ public interface IProofHash
     string Evaluate(string text);
 }
 
+/// <summary>
 /// MD5 of a text's UTF-16 bytes in Base32. Texts whose last block has 56 to 62 bytes are padded one block short: the server does the same.
+/// </summary>
 public sealed class MD5ProofHash : IProofHash
 {
     private const int Block = 64;
@@ -61,7 +63,7 @@ public sealed class MD5ProofHash : IProofHash
     public static uint LeftRotate(uint x, int c) => BitOperations.RotateLeft(x, c);
 }
 
-/// What the plain form calls a protocol.
+/// <summary>What the plain form calls a protocol.</summary>
 public static class ProtocolHashHelper
 {
     public static IProofHash Hash { get; } = new MD5ProofHash();

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Zorv.Network;
 
-/// Writes the gateway's envelope: checksum, number of the call, then the scrambled text, compressed behind its length.
+/// <summary>Writes the gateway's envelope: checksum, number of the call, then the scrambled text, compressed behind its length.</summary>
 public sealed class PacketCryptManager
 {
     public const short PROTOCOL_HEAD_RESERVE = 8;
@@ -27,12 +27,12 @@ public sealed class PacketCryptManager
     public byte[] Compress(string text) => GzipCompressService.CompressToBytes(text);
 }
 
-/// Keeps packets from being read at a glance. It is no protection: client and server share the byte.
+/// <summary>Keeps packets from being read at a glance. It is no protection: client and server share the byte.</summary>
 public sealed class XORCryptor
 {
     private const uint ENCRYPTION_KEY = 0x5A17C3D9;
 
-    /// From `offset` up to, not including, the index `length`. Done twice it gives the bytes back.
+    /// <summary>From `offset` up to, not including, the index `length`. Done twice it gives the bytes back.</summary>
     public bool Encrypt(byte[] data, int offset, int length)
     {
         foreach (ref var value in data.AsSpan(offset, length - offset))
@@ -41,7 +41,7 @@ public sealed class XORCryptor
     }
 }
 
-/// CRC-32 that starts at 0, is not reflected and not inverted.
+/// <summary>CRC-32 that starts at 0, is not reflected and not inverted.</summary>
 public sealed class FastCRC
 {
     private const uint POLYNOMIAL = 0x04C11DB7;
@@ -62,7 +62,7 @@ public sealed class FastCRC
         }
     }
 
-    /// Of the bytes from `offset` up to, not including, the index `length`.
+    /// <summary>Of the bytes from `offset` up to, not including, the index `length`.</summary>
     public bool GetCRC(byte[] buffer, int offset, int length, out uint crc)
     {
         crc = 0;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Network;
 
-/// Finds the number behind the server's question. The hint is that number with its lowest bits cleared.
+/// <summary>Finds the number behind the server's question. The hint is that number with its lowest bits cleared.</summary>
 public static class ProofTokenHelper
 {
     public static IProofHash Hash { get; } = new MD5ProofHash();
@@ -12,7 +12,7 @@ public static class ProofTokenHelper
 
     public static Task<long> SolveAsync(string question, long hint, CancellationToken token) => Task.Run(() => Solve(question, hint, token), CancellationToken.None);
 
-    /// 0 when no number fits, or none was found before `token` was cancelled.
+    /// <summary>0 when no number fits, or none was found before `token` was cancelled.</summary>
     public static long Solve(string question, long hint, CancellationToken token)
     {
         // Neither 0 nor the smallest number leaves a range that could be searched.

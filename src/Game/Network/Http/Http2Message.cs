@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// An exchange over the engine's web calls, with the texts in which it reports how it ended.
+/// <summary>An exchange over the engine's web calls, with the texts in which it reports how it ended.</summary>
 public abstract class WebCallMessage : HttpMessage
 {
     protected WebCallMessage(string url, Protocol protocol, string parameter, bool encodeRequest, HttpMethodType methodType, string bundleVersion)
@@ -14,7 +14,7 @@ public abstract class WebCallMessage : HttpMessage
     {
     }
 
-    /// For one exchange, in real time: it also ends while the game's own clock stands still.
+    /// <summary>For one exchange, in real time: it also ends while the game's own clock stands still.</summary>
     public static float LongestSeconds { get; set; } = 30;
 
     private WebCall? call;
@@ -63,7 +63,7 @@ public abstract class WebCallMessage : HttpMessage
     }
 }
 
-/// A call to the game server, in the plain form or in the gateway's.
+/// <summary>A call to the game server, in the plain form or in the gateway's.</summary>
 public sealed class Http2Message(string url, Protocol protocol, string parameter, HttpMethodType methodType, string bundleVersion)
     : WebCallMessage(url, protocol, parameter, true, methodType, bundleVersion)
 {

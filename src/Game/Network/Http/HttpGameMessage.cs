@@ -2,16 +2,16 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// The message of one session: where a call goes, and in which form.
+/// <summary>The message of one session: where a call goes, and in which form.</summary>
 public sealed class HttpGameMessage(string hostURL, Protocol protocol, string parameter, string bundleVersion) : IDisposable
 {
     private readonly Http2Message message = new(AddressOf(hostURL, protocol), protocol, parameter, HttpMethodType.POST, bundleVersion);
 
-    /// `hostURL` ends with a slash.
+    /// <summary>`hostURL` ends with a slash.</summary>
     private static string AddressOf(string hostURL, Protocol protocol) =>
         hostURL + (GameMain.UseEncryptPacket ? "gateway" : PathOf(protocol));
 
-    /// `Academy_GetInfo` is asked for at academy/getinfo.
+    /// <summary>`Academy_GetInfo` is asked for at academy/getinfo.</summary>
     public static string PathOf(Protocol protocol) => protocol.ToString().ToLowerInvariant().Replace('_', '/');
 
     public string URL => message.URL;

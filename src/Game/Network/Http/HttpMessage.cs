@@ -8,17 +8,17 @@ public enum HttpMethodType
     POST = 1,
 }
 
-/// One exchange with a server. It lives for one attempt.
+/// <summary>One exchange with a server. It lives for one attempt.</summary>
 public abstract class HttpMessage : IDisposable
 {
-    /// A game call.
+    /// <summary>A game call.</summary>
     protected HttpMessage(string url, Protocol protocol, string parameter, bool encodeRequest, HttpMethodType methodType, string bundleVersion)
     {
         (URL, Protocol, Parameter, EncodeRequest, MethodType, BundleVersion) = (url, protocol, parameter, encodeRequest, methodType, bundleVersion);
         Init();
     }
 
-    /// A plain download.
+    /// <summary>A plain download.</summary>
     protected HttpMessage(string url, HttpMethodType methodType) : this(url, Protocol.None, "", false, methodType, "")
     {
     }
@@ -29,7 +29,7 @@ public abstract class HttpMessage : IDisposable
 
     public HttpMethodType MethodType { get; }
 
-    /// The request packet as JSON.
+    /// <summary>The request packet as JSON.</summary>
     public string Parameter { get; }
 
     public bool EncodeRequest { get; }
@@ -38,12 +38,12 @@ public abstract class HttpMessage : IDisposable
 
     public int RetryCount { get; set; }
 
-    /// Empty after a success.
+    /// <summary>Empty after a success.</summary>
     public abstract string Error { get; }
 
     public abstract int? StatusCode { get; }
 
-    /// Empty when there is no answer.
+    /// <summary>Empty when there is no answer.</summary>
     public abstract string DownloadText { get; }
 
     public abstract byte[]? DownloadData { get; }

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Zorv.Network;
 
-/// A record for the remote log. What is null stays out of it.
+/// <summary>A record for the remote log. What is null stays out of it.</summary>
 public sealed class KibanaLogModel
 {
     public string Time { get; set; } = DateTimeOffset.Now.ToString("o");
 
-    /// Null before the login.
+    /// <summary>Null before the login.</summary>
     public long? AccountId { get; set; } = AssetHost.AccountServerId() is not 0 and var id ? id : null;
 
     public string? Type { get; set; }
@@ -20,7 +20,7 @@ public sealed class KibanaLogModel
 
     public void SetAccountId(long accountId) => AccountId = accountId;
 
-    /// Before a login the record is about the account that played here last.
+    /// <summary>Before a login the record is about the account that played here last.</summary>
     public KibanaLogModel ForLastAccount()
     {
         AccountId ??= long.TryParse(Settings.Get(UITitle.SAVE_UID_KEY).Replace(" ", ""), NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : null;

@@ -8,7 +8,7 @@ using log4net.Repository.Hierarchy;
 
 namespace Zorv.Network;
 
-/// Writes the game's log to a file, and posts every distinct failure of a run to the remote log.
+/// <summary>Writes the game's log to a file, and posts every distinct failure of a run to the remote log.</summary>
 public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConfiguration>
 {
     private const string EngineLogger = "Engine";
@@ -21,7 +21,7 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
 
     public string LogPath { get; private set; } = "";
 
-    /// The end of the previous run's log.
+    /// <summary>The end of the previous run's log.</summary>
     public string LogBody { get; private set; } = "";
 
     public bool IsLogBodyEmpty => string.IsNullOrEmpty(LogBody);
@@ -94,7 +94,7 @@ public sealed class KibanaLoggingConfiguration : MonoSingleton<KibanaLoggingConf
             new KibanaLogModel { Type = "Exception", Message = CrashReportService.CreateMessage(message, stackTrace) }.SendLog();
     }
 
-    /// Goes to the servers that were last connected to; nowhere before the first login.
+    /// <summary>Goes to the servers that were last connected to; nowhere before the first login.</summary>
     public void SendLog(string log, Action? onComplete)
     {
         if (log.Length > 0 && DeviceSaveDataRepository.IsAlive && DeviceSaveDataRepository.Instance.Contains<LastConnectSaveData>()

@@ -222,12 +222,12 @@ public class AccountLoginSyncRequest : RequestPacket
     public List<Protocol>? SyncProtocols { get; set; }
 }
 
-/// The answers of the calls named in the request, in one.
+/// <summary>The answers of the calls named in the request, in one.</summary>
 public class AccountLoginSyncResponse : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Account_LoginSync;
 
-    /// Of no fixed class. The client reads the answers below.
+    /// <summary>Of no fixed class. The client reads the answers below.</summary>
     [JsonConverter(typeof(ResponseConverter))] public ResponsePacket? Responses { get; set; }
 
     public CafeGetInfoResponse? CafeGetInfoResponse { get; set; }

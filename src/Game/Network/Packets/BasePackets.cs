@@ -15,10 +15,10 @@ public abstract class RequestPacket : BasePacket
 {
     private static int counter;
 
-    /// Seconds since the last request.
+    /// <summary>Seconds since the last request.</summary>
     public int ClientUpTime { get; set; }
 
-    /// A call sent again keeps its `Hash`, so that the server answers it once.
+    /// <summary>A call sent again keeps its `Hash`, so that the server answers it once.</summary>
     public bool Resendable { get; set; } = true;
 
     public long Hash { get; set; }
@@ -36,13 +36,13 @@ public abstract class ResponsePacket : BasePacket
     public ServerNotificationFlag ServerNotification { get; set; }
     public List<MissionProgressDB>? MissionProgressDBs { get; set; }
 
-    /// By event content.
+    /// <summary>By event content.</summary>
     public Dictionary<long, List<MissionProgressDB>>? EventMissionProgressDBDict { get; set; }
 
     public Dictionary<OpenConditionContent, OpenConditionLockReason>? StaticOpenConditions { get; set; }
 }
 
-/// News outside the call.
+/// <summary>News outside the call.</summary>
 [Flags]
 public enum ServerNotificationFlag
 {
@@ -98,7 +98,7 @@ public class IrcServerConfig
     [JsonIgnore] public bool IsValid => !string.IsNullOrWhiteSpace(HostAddress) && Port != 0;
 }
 
-/// One draw: a new character, or the stone that stands for one already owned.
+/// <summary>One draw: a new character, or the stone that stands for one already owned.</summary>
 public class GachaResult(long characterId)
 {
     public long CharacterId { get; set; } = characterId;

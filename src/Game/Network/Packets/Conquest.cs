@@ -214,7 +214,7 @@ public class ConquestCheckRequest : RequestPacket
     public long EventContentId { get; set; }
 }
 
-/// Without `AlarmPhaseToShow` there is no alarm.
+/// <summary>Without `AlarmPhaseToShow` there is no alarm.</summary>
 public class ConquestCheckResponse : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Conquest_Check;

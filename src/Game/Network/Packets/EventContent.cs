@@ -6,7 +6,7 @@ public class EventContentAdventureListRequest : RequestPacket
     public long EventContentId { get; set; }
 }
 
-/// `StrategyObjecthistoryDBs` has a lower-case h on the wire.
+/// <summary>`StrategyObjecthistoryDBs` has a lower-case h on the wire.</summary>
 public class EventContentAdventureListResponse : ResponsePacket
 {
     public override Protocol Protocol => Protocol.EventContent_AdventureList;

@@ -6,7 +6,7 @@ public class MissionListRequest : RequestPacket
     public long? EventContentId { get; set; }
 }
 
-/// `ClearedOrignalMissionIds` is spelled so on the wire.
+/// <summary>`ClearedOrignalMissionIds` is spelled so on the wire.</summary>
 public class MissionListResponse : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Mission_List;

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// The calls of the game server. The names travel too, so they are as binding as the numbers.
+/// <summary>The calls of the game server. The names travel too, so they are as binding as the numbers.</summary>
 public enum Protocol
 {
     Common_Cheat = -9999,

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Network;
 
-/// In which order rooms were listed.
+/// <summary>In which order rooms were listed.</summary>
 public enum RaidRoomSortOption
 {
     HPHigh = 0,
@@ -115,7 +115,7 @@ public class RaidBattleUpdateRequest : RequestPacket
     public long CumulativeDamage { get; set; }
     public long CumulativeGroggyPoint { get; set; }
 
-    /// Written under its lower-case name.
+    /// <summary>Written under its lower-case name.</summary>
     [JsonProperty, OmitEmpty] private List<DebuffDescription>? playerDebuffs;
 
     [JsonIgnore] public IReadOnlyList<DebuffDescription>? Debuffs => playerDebuffs;

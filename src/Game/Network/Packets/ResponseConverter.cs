@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Network;
 
-/// Reads an answer as the class that its "Protocol" names; one without a class gives none.
+/// <summary>Reads an answer as the class that its "Protocol" names; one without a class gives none.</summary>
 public class ResponseConverter : JsonConverter<ResponsePacket>
 {
     private static readonly Lazy<Dictionary<Protocol, Type>> Classes = new(() => typeof(ResponsePacket).Assembly.GetTypes()

@@ -1,6 +1,6 @@
 namespace Zorv.Network;
 
-/// The server's reasons for refusing a call. Each name is the key of its text.
+/// <summary>The server's reasons for refusing a call. Each name is the key of its text.</summary>
 public enum WebAPIErrorCode
 {
     None = 0,

@@ -2,14 +2,14 @@ namespace Zorv.Network;
 
 public interface IPoolableObject
 {
-    /// When it is first made.
+    /// <summary>When it is first made.</summary>
     void New();
 
-    /// When it is handed out again.
+    /// <summary>When it is handed out again.</summary>
     void Respawn();
 }
 
-/// Reusable objects that all come back at once.
+/// <summary>Reusable objects that all come back at once.</summary>
 public sealed class ObjectPool<T> where T : IPoolableObject, new()
 {
     private readonly List<T> _pool;
@@ -23,7 +23,7 @@ public sealed class ObjectPool<T> where T : IPoolableObject, new()
         Reset();
     }
 
-    /// Made so far.
+    /// <summary>Made so far.</summary>
     public int Count => _pool.Count;
 
     public T Spawn()

@@ -6,14 +6,14 @@ public enum SceneObjectLifecycle
 {
     None = 0,
 
-    /// Survives scene changes, and rests below the registry.
+    /// <summary>Survives scene changes, and rests below the registry.</summary>
     Game = 1,
 
-    /// Ends with its scene.
+    /// <summary>Ends with its scene.</summary>
     Scene = 2,
 }
 
-/// A component that is told when its object is handed out and handed back.
+/// <summary>A component that is told when its object is handed out and handed back.</summary>
 public interface IPoolableComponent
 {
     void Spawned();
@@ -36,7 +36,7 @@ public sealed class PoolableSceneObject
 {
     private PoolableSceneObject(SceneObject go, SceneObjectLifecycle lifeCycle) => (this.go, this.lifeCycle) = (go, lifeCycle);
 
-    /// Null after its release.
+    /// <summary>Null after its release.</summary>
     public SceneObject? go { get; private set; }
 
     public SceneObjectLifecycle lifeCycle { get; }

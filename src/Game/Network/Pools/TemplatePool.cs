@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Network;
 
-/// The copies of one template: those that are out, and those that rest, oldest first.
+/// <summary>The copies of one template: those that are out, and those that rest, oldest first.</summary>
 public sealed class TemplatePool(SceneObject template)
 {
     private readonly List<PoolableSceneObject> activeList = [];
@@ -17,7 +17,7 @@ public sealed class TemplatePool(SceneObject template)
     public SceneObject SpawnAndActivate(SceneObjectLifecycle lifeCycle, Vector3 position, Quaternion rotation, Vector3 scale) =>
         Spawn(true, lifeCycle, position, rotation, scale);
 
-    /// Inactive, but handed out.
+    /// <summary>Inactive, but handed out.</summary>
     public SceneObject Prespawn(SceneObjectLifecycle lifeCycle, Vector3 position, Quaternion rotation, Vector3 scale) =>
         Spawn(false, lifeCycle, position, rotation, scale);
 
@@ -30,7 +30,7 @@ public sealed class TemplatePool(SceneObject template)
         return item.go;
     }
 
-    /// What was destroyed while it rested is dropped.
+    /// <summary>What was destroyed while it rested is dropped.</summary>
     private PoolableSceneObject? TakeResting()
     {
         while (inactiveList.Count > 0)

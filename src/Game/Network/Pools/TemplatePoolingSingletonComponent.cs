@@ -9,7 +9,7 @@ public sealed class PoolableTemplateSettings
     public int numberToSpawn;
 }
 
-/// Scene objects that come and go often are kept for the next request instead of being destroyed: one pool a template.
+/// <summary>Scene objects that come and go often are kept for the next request instead of being destroyed: one pool a template.</summary>
 public sealed class TemplatePoolingSingletonComponent : MonoSingleton<TemplatePoolingSingletonComponent>
 {
     private readonly Dictionary<SceneObject, TemplatePool> templateToPoolMap = [];
@@ -40,7 +40,7 @@ public sealed class TemplatePoolingSingletonComponent : MonoSingleton<TemplatePo
 
     public SceneObject? Spawn(string path, SceneObjectLifecycle lifeCycle) => Spawn(pathToTemplateMap.GetValueOrDefault(path), lifeCycle);
 
-    /// Where the template stands.
+    /// <summary>Where the template stands.</summary>
     public SceneObject? SpawnWithTemplateSetting(SceneObject? template, SceneObjectLifecycle lifeCycle) => template == null ? null
         : PoolOf(template).SpawnAndActivate(lifeCycle, template.Transform.Position, template.Transform.Rotation, template.Transform.LocalScale);
 
@@ -64,7 +64,7 @@ public sealed class TemplatePoolingSingletonComponent : MonoSingleton<TemplatePo
 
     public bool ContainsSceneObject(SceneObject? obj) => templateToPoolMap.Values.Any(pool => pool.Contains(obj));
 
-    /// Templates without copies are forgotten.
+    /// <summary>Templates without copies are forgotten.</summary>
     public bool ReleaseAll(SceneObjectLifecycle lifeCycle)
     {
         if (!ReleaseSceneObject(lifeCycle))

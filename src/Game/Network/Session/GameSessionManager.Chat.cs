@@ -3,7 +3,7 @@ using System.Net.Sockets;
 
 namespace Zorv.Network;
 
-/// The club's chat, as the screens use it. What the connection refuses is told as false.
+/// <summary>The club's chat, as the screens use it. What the connection refuses is told as false.</summary>
 public sealed partial class GameSessionManager
 {
     private IrcComponent? chat;
@@ -31,7 +31,7 @@ public sealed partial class GameSessionManager
         return true;
     }
 
-    /// Ends when the server has let the player in, or has not.
+    /// <summary>Ends when the server has let the player in, or has not.</summary>
     public IEnumerator ConnectIrc()
     {
         if (chat == null || !chat.IsInitialized || chat.IsConnected)
@@ -55,7 +55,7 @@ public sealed partial class GameSessionManager
 
     public bool Join(string channel) => Try(() => chat!.Join(channel));
 
-    /// Earlier lines than the so many that the screen holds.
+    /// <summary>Earlier lines than the so many that the screen holds.</summary>
     public bool RequestChatLog(int currentMessageCount) => Try(() => chat!.SendRawMessage($"!!{currentMessageCount}"));
 
     public bool SendChat(string message) => Try(() => chat!.SendChat(message));

@@ -1,15 +1,15 @@
 namespace Zorv.Network;
 
-/// Sends game calls one at a time, in their order, and meets the player when the server can't be reached.
+/// <summary>Sends game calls one at a time, in their order, and meets the player when the server can't be reached.</summary>
 public sealed partial class GameSessionManager : MonoSingleton<GameSessionManager>
 {
     private const float UsualTimeOut = 10;
 
-    /// The head is under way or waits for the player; the others wait behind it.
+    /// <summary>The head is under way or waits for the player; the others wait behind it.</summary>
     private readonly Queue<HttpGameSession> sessionQueue = [];
     private SceneObject? sessionTemplate;
 
-    /// What becomes of the first call; null until it can be asked.
+    /// <summary>What becomes of the first call; null until it can be asked.</summary>
     private Notice? question;
 
     public string apiUrl { get; private set; } = "";
@@ -18,7 +18,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     public string prohibitedWordWhiteListUri { get; private set; } = "";
     public string bundleVersion { get; private set; } = "";
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     public static float TIMEOUT => DataManager.Get<ConstData>() != null ? ConstData.CommonData.RequestTimeOut : UsualTimeOut;
 
     public int SessionQueueCount => sessionQueue.Count;
@@ -55,7 +55,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     public int SendRequestGateway(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler) =>
         SendRequest(request, responseHandler, errorHandler, gatewayUrl, bundleVersion, requestHandler);
 
-    /// The new session's id.
+    /// <summary>The new session's id.</summary>
     public int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, string url, string bundleVersion, Action? requestHandler)
     {
         if (sessionTemplate == null)
@@ -108,7 +108,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
         }
     }
 
-    /// While others wait, the screens stay locked.
+    /// <summary>While others wait, the screens stay locked.</summary>
     private void ReleaseInput()
     {
         if (sessionQueue.Count <= 1)
@@ -157,7 +157,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     private bool IsWaitingForPlayer(int sessionId) => sessionQueue.TryPeek(out var head) && head.SessionId == sessionId
         && head.State is SessionState.CLIENT_NETWORK_NOT_REACHABLE or SessionState.SERVER_NOT_RESPONSE;
 
-    /// For the logout, which also takes away a notice whose button nobody pressed.
+    /// <summary>For the logout, which also takes away a notice whose button nobody pressed.</summary>
     public void ClearAllSession()
     {
         Abandon(0);
@@ -167,7 +167,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
 
     public void ClearAllSessionWithoutCurrent() => Abandon(1);
 
-    /// Whoever waits for such a call learns that it failed.
+    /// <summary>Whoever waits for such a call learns that it failed.</summary>
     private void Abandon(int kept)
     {
         var sessions = sessionQueue.ToList();

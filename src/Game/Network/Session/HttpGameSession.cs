@@ -11,15 +11,15 @@ public enum SessionState
     FAILED = 4,
     SUCCESS = 5,
 
-    /// The player chooses: again, or log out.
+    /// <summary>The player chooses: again, or log out.</summary>
     CLIENT_NETWORK_NOT_REACHABLE = 6,
     SERVER_RESPONSE_ERROR = 7,
 
-    /// The player chooses: again, or log out.
+    /// <summary>The player chooses: again, or log out.</summary>
     SERVER_NOT_RESPONSE = 8,
 }
 
-/// One game call, from its place in the queue to its end. The object is reused for a later call.
+/// <summary>One game call, from its place in the queue to its end. The object is reused for a later call.</summary>
 public sealed class HttpGameSession : PoolableComponent
 {
     private static int id;
@@ -32,16 +32,16 @@ public sealed class HttpGameSession : PoolableComponent
 
     public int SessionId { get; private set; }
 
-    /// Gets the protocol, the answer's text and its bytes; tells whether the call succeeded.
+    /// <summary>Gets the protocol, the answer's text and its bytes; tells whether the call succeeded.</summary>
     public Func<Protocol, string, byte[]?, bool>? ResponseHandler { get; set; }
 
-    /// Whether the player may be offered another attempt.
+    /// <summary>Whether the player may be offered another attempt.</summary>
     public Func<bool>? NetworkErrorHandler { get; set; }
 
-    /// Called each time that the call goes out.
+    /// <summary>Called each time that the call goes out.</summary>
     public Action? RequestHandler { get; set; }
 
-    /// Of the current attempt, on the game's clock.
+    /// <summary>Of the current attempt, on the game's clock.</summary>
     public TimeSpan Elapsed { get; private set; }
 
     public TimeSpan TimeOut { get; private set; }
@@ -88,7 +88,7 @@ public sealed class HttpGameSession : PoolableComponent
         StartRoutine(Exchange(httpMessage));
     }
 
-    /// A state change can end this session and give its object to the next one: nothing may follow the last of them.
+    /// <summary>A state change can end this session and give its object to the next one: nothing may follow the last of them.</summary>
     private IEnumerator Exchange(HttpGameMessage message)
     {
         State = SessionState.WAITING_SERVER_RESPONSE;
@@ -148,7 +148,7 @@ public sealed class HttpGameSession : PoolableComponent
         NetworkHost.ShowNotice(new Notice(Notice.Localized("InternalServerError")) { Ok = AssetHost.Logout });
     }
 
-    /// Ends a call that will never be answered, so that nobody waits for it.
+    /// <summary>Ends a call that will never be answered, so that nobody waits for it.</summary>
     internal void Abandon() => State = SessionState.FAILED;
 
     public override void Spawned()
@@ -169,7 +169,7 @@ public sealed class HttpGameSession : PoolableComponent
     }
 }
 
-/// Read it at once: the session is reused.
+/// <summary>Read it at once: the session is reused.</summary>
 public sealed class SessionStateChangedMessage(HttpGameSession? session) : BaseMessage
 {
     public HttpGameSession? Session { get; } = session;

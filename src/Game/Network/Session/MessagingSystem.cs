@@ -2,7 +2,7 @@ using System.Buffers;
 
 namespace Zorv.Network;
 
-/// What travels on the message bus. Its class is its address, so the simple name must be unique.
+/// <summary>What travels on the message bus. Its class is its address, so the simple name must be unique.</summary>
 public abstract class BaseMessage
 {
     protected BaseMessage() => name = GetType().Name;
@@ -12,7 +12,9 @@ public abstract class BaseMessage
 
 public delegate bool MessageHandlerDelegate(BaseMessage message);
 
+/// <summary>
 /// The application's message bus. A triggered message is delivered at once, a queued one in the next frame; the newest listener comes first.
+/// </summary>
 public class MessagingSystem : MonoSingleton<MessagingSystem>
 {
     private readonly Dictionary<uint, List<MessageHandlerDelegate>> _listenerDict = [];
@@ -22,7 +24,7 @@ public class MessagingSystem : MonoSingleton<MessagingSystem>
 
     public bool AttachListener<T>(MessageHandlerDelegate handler) => AttachListener(typeof(T), handler);
 
-    /// False for one that listens already.
+    /// <summary>False for one that listens already.</summary>
     public bool AttachListener(Type? type, MessageHandlerDelegate handler)
     {
         if (type == null)
@@ -48,7 +50,7 @@ public class MessagingSystem : MonoSingleton<MessagingSystem>
 
     public bool DetachAllListener<T>() => DetachAllListener(typeof(T));
 
-    /// The type stays known: a message queued after this is kept for whoever listens by then.
+    /// <summary>The type stays known: a message queued after this is kept for whoever listens by then.</summary>
     public bool DetachAllListener(Type? type)
     {
         if (type == null || !_listenerDict.TryGetValue(KeyOf(type.Name), out var listeners))
@@ -81,7 +83,7 @@ public class MessagingSystem : MonoSingleton<MessagingSystem>
         }
     }
 
-    /// Refused while nobody listens.
+    /// <summary>Refused while nobody listens.</summary>
     public bool QueueMessage(BaseMessage message)
     {
         if (!_listenerDict.ContainsKey(KeyOf(message.name)))

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Network;
 
-/// Stamps requests and hands them to the session manager.
+/// <summary>Stamps requests and hands them to the session manager.</summary>
 public static class NetworkSender
 {
     public static int SendRequest(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler)
@@ -15,24 +15,24 @@ public static class NetworkSender
         return GameSessionManager.Instance.SendRequestApi(request, responseHandler, errorHandler, requestHandler);
     }
 
-    /// For the login queue alone.
+    /// <summary>For the login queue alone.</summary>
     public static int SendRequestGateway(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler)
     {
         Stamp(request);
         return GameSessionManager.Instance.SendRequestGateway(request, responseHandler, errorHandler, requestHandler);
     }
 
-    /// The server knows a repeated call by its session.
+    /// <summary>The server knows a repeated call by its session.</summary>
     public static bool IsResendAble(RequestPacket request) => ZorvAccount.Instance.AccountInfo.SessionKey != null;
 
     private static void Stamp(RequestPacket request) =>
         (request.SessionKey, request.ClientUpTime) = (ZorvAccount.Instance.AccountInfo.SessionKey, NetworkHost.ClientUpTime());
 }
 
-/// Takes answers apart.
+/// <summary>Takes answers apart.</summary>
 public static class NetworkService
 {
-    /// The packet's own JSON is a text inside the answer's.
+    /// <summary>The packet's own JSON is a text inside the answer's.</summary>
     public static (Protocol Protocol, string Packet) ParseReceivedString(string text)
     {
         var answer = JObject.Parse(text);
@@ -47,7 +47,7 @@ public static class NetworkService
     public static void ShowDefaultNetworkError(WebAPIErrorCode errorCode) =>
         NetworkHost.ShowNotice(new Notice(string.Format(Notice.Localized("POPUP_NETWORK_ERROR_MESSAGE"), errorCode)) { Title = Notice.Localized("POPUP_NETWORK_ERROR_TITLE") });
 
-    /// The device's first address of that family; empty without one.
+    /// <summary>The device's first address of that family; empty without one.</summary>
     public static string GetIpAddress(AddressFamily addressFamily) =>
         NetworkInterface.GetAllNetworkInterfaces().SelectMany(static face => face.GetIPProperties().UnicastAddresses)
             .FirstOrDefault(address => address.Address.AddressFamily == addressFamily)?.Address.ToString() ?? "";

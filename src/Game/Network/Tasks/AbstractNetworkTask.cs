@@ -26,7 +26,7 @@ public abstract class AbstractNetworkTask : Behaviour
         }
     }
 
-    /// How it ended; null before. It stays when the task is stopped.
+    /// <summary>How it ended; null before. It stays when the task is stopped.</summary>
     internal TaskState? Outcome { get; private set; }
 
     public abstract void Execute();
@@ -46,11 +46,11 @@ public sealed class NetworkTaskFinishedMessage(AbstractNetworkTask task) : BaseM
     public AbstractNetworkTask Task { get; } = task;
 }
 
-/// The base of every result message.
+/// <summary>The base of every result message.</summary>
 public abstract class NetworkResponseMessage : BaseMessage
 {
     public WebAPIErrorCode Error { get; set; }
 }
 
-/// Badges look again whether they are due.
+/// <summary>Badges look again whether they are due.</summary>
 public sealed class RedDotChangedMessage : BaseMessage;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// Fetches the completed tutorials.
+/// <summary>Fetches the completed tutorials.</summary>
 public sealed class AccountGetTutorialNetworkTask : SessionTask
 {
     protected override IEnumerator ProcessSession() => Run(new AccountGetTutorialRequest());

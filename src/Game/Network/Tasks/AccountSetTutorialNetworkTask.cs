@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// Sends all completed tutorials.
+/// <summary>Sends all completed tutorials.</summary>
 public sealed class AccountSetTutorialNetworkTask : SessionTask
 {
     public List<long> TutorialIds { get; set; } = [];

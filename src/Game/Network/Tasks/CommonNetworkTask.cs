@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// What a common task sends, and who gets the answer.
+/// <summary>What a common task sends, and who gets the answer.</summary>
 public interface ICommonNetworkTaskInfo
 {
     RequestPacket Request { get; }
@@ -10,7 +10,7 @@ public interface ICommonNetworkTaskInfo
     bool HandleMessage(CommonNetworkTask task, (Protocol Protocol, string Packet) answer);
 }
 
-/// Sends any packet and hands the answer to a callback.
+/// <summary>Sends any packet and hands the answer to a callback.</summary>
 public sealed class CommonNetworkTask : SessionTask
 {
     private ICommonNetworkTaskInfo taskInfo = null!;

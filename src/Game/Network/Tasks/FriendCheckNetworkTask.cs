@@ -4,7 +4,7 @@ namespace Zorv.Network;
 
 public sealed class FriendCheckNetworkResponseMessage : BaseMessage;
 
-/// Asks whether somebody wants to be the player's friend.
+/// <summary>Asks whether somebody wants to be the player's friend.</summary>
 public sealed class FriendCheckNetworkTask : SessionTask
 {
     protected override IEnumerator ProcessSession() => Run(new FriendCheckRequest());

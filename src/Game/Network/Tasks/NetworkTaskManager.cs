@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// Creates request tasks, runs them and clears them away.
+/// <summary>Creates request tasks, runs them and clears them away.</summary>
 public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
 {
     protected override void OnCreate() => MessagingSystem.Instance.AttachListener<NetworkTaskFinishedMessage>(HandleFinished);
@@ -26,10 +26,10 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         return true;
     }
 
-    /// It waits until it is handed to `Request`.
+    /// <summary>It waits until it is handed to `Request`.</summary>
     public static T CreateTask<T>() where T : AbstractNetworkTask, new() => new SceneObject(typeof(T).FullName!, Scenes.Kept).AddComponent<T>();
 
-    /// The callback learns whether the call was answered; an answer may be an error.
+    /// <summary>The callback learns whether the call was answered; an answer may be an error.</summary>
     public static Routine? Request(AbstractNetworkTask task, Action<TaskState>? callback = null) => Instance.StartRoutine(Run(task, callback));
 
     private static IEnumerator Run(AbstractNetworkTask task, Action<TaskState>? callback)

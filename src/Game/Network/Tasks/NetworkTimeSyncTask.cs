@@ -4,12 +4,12 @@ namespace Zorv.Network;
 
 public sealed class NetworkTimeSyncMessage : NetworkResponseMessage;
 
-/// Sets the game's clock by the server's, less the way that the answer took.
+/// <summary>Sets the game's clock by the server's, less the way that the answer took.</summary>
 public sealed class NetworkTimeSyncTask : SessionTask
 {
     private float reqTime;
 
-    /// The way is measured from the moment at which the call leaves the queue.
+    /// <summary>The way is measured from the moment at which the call leaves the queue.</summary>
     protected override IEnumerator ProcessSession() => Run(new NetworkTimeSyncRequest(), () => reqTime = Time.UnscaledNow);
 
     protected override bool HandleMessage(Protocol protocol, string strMessage, byte[]? bytes)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// Asks for the ticket that opens one login, or for a place in the queue before it.
+/// <summary>Asks for the ticket that opens one login, or for a place in the queue before it.</summary>
 public sealed class QueuingGetTicketNetworkTask : SessionTask
 {
     public QueuingGetTicketRequest Request { get; set; } = new();

@@ -2,7 +2,7 @@ namespace Zorv.Network;
 
 public abstract partial class SessionTask
 {
-    /// Decides what an answer means that is not the expected one, and meets the player where that is due.
+    /// <summary>Decides what an answer means that is not the expected one, and meets the player where that is due.</summary>
     public virtual WebAPIErrorCode HandleWebAPIError(Protocol protocol, string packet, bool showErrorPopup)
     {
         if (protocol != Protocol.Error)
@@ -75,7 +75,9 @@ public abstract partial class SessionTask
             NetworkHost.ShowNotice(new Notice(text) { Ok = AssetHost.Logout });
     }
 
+    /// <summary>
     /// Whoever locked the screens for the refused content may never release them. Until the notice stands, touches would still reach what lies below.
+    /// </summary>
     private static void ReturnToLobby(string text, bool stays = false) =>
         NetworkHost.ShowNotice(new Notice(text) { Ok = stays ? null : NetworkHost.ToLobby, Opened = AssetHost.ForceTouchOn });
 

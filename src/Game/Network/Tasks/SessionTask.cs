@@ -2,12 +2,14 @@ using System.Collections;
 
 namespace Zorv.Network;
 
+/// <summary>
 /// The base of every request: builds a packet, waits for its session, applies the answer. A server's error also ends it as a success.
+/// </summary>
 public abstract partial class SessionTask : AbstractNetworkTask
 {
     private static ServerNotificationFlag notificationFlag;
 
-    /// What the server announced and nobody handled yet.
+    /// <summary>What the server announced and nobody handled yet.</summary>
     public static ServerNotificationFlag NotificationFlag
     {
         get => notificationFlag;
@@ -20,7 +22,7 @@ public abstract partial class SessionTask : AbstractNetworkTask
         }
     }
 
-    /// Asked in turn about an error; one that returns true has handled it. The task's own comes first.
+    /// <summary>Asked in turn about an error; one that returns true has handled it. The task's own comes first.</summary>
     public List<Func<ErrorPacket, bool>> CustomWebAPIErrorAction { get; } = [];
 
     public bool SessionFinished { get; private set; }
@@ -56,7 +58,7 @@ public abstract partial class SessionTask : AbstractNetworkTask
 
     protected virtual bool WebAPIErrorAction(ErrorPacket errorPacket) => false;
 
-    /// The run that nearly every task has: send, wait, tell how it ended.
+    /// <summary>The run that nearly every task has: send, wait, tell how it ended.</summary>
     protected IEnumerator Run(RequestPacket request, Action? requestHandler = null)
     {
         State = TaskState.Started;
@@ -74,10 +76,10 @@ public abstract partial class SessionTask : AbstractNetworkTask
 
     protected abstract bool HandleMessage(Protocol protocol, string strMessage, byte[]? bytes);
 
-    /// True lets the player try again when the server can't be reached.
+    /// <summary>True lets the player try again when the server can't be reached.</summary>
     protected virtual bool ErrorHandler() => true;
 
-    /// Reads an answer and applies what every answer carries.
+    /// <summary>Reads an answer and applies what every answer carries.</summary>
     protected T Deserialize<T>(string packet, ServerNotificationFlag flagsToExclude = ServerNotificationFlag.None, bool showMissionToast = true) where T : ResponsePacket
     {
         var answer = JsonService.DeserializePlainObject<T>(packet) ?? throw new FormatException($"The answer holds no {typeof(T).Name}.");

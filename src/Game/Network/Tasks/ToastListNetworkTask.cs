@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Network;
 
-/// Fetches the server's notices and shows them.
+/// <summary>Fetches the server's notices and shows them.</summary>
 public sealed class ToastListNetworkTask : SessionTask
 {
     private const ServerNotificationFlag flagsToExclude = ServerNotificationFlag.NewToastDetected;

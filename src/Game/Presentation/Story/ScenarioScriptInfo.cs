@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// One step of a story, with its place in its table.
+/// <summary>One step of a story, with its place in its table.</summary>
 public class ScenarioScriptInfo
 {
     public long Index { get; init; }
@@ -33,7 +33,7 @@ public class ScenarioScriptInfo
     };
 }
 
-/// A preset of a character's looks in a story, as the table writes it.
+/// <summary>A preset of a character's looks in a story, as the table writes it.</summary>
 public class ScenarioCharacterSituationSet(ScenarioCharacterSituationSetExcel row)
 {
     public uint HashKey { get; } = row.Name;

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Presentation;
 
+/// <summary>
 /// Runs the game's scripted scenes: it moves a director's time itself, so that a scene can be held, and always tells when one has ended.
+/// </summary>
 public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
 {
     private readonly Dictionary<TimelineDirector, TimeLineProcess> timelineProcessTable = [];
@@ -12,11 +14,11 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
     public void Play(TimelineDirector director, Timeline asset, bool changeCamera, Action? stoppedAction, Action? lastFrameAction) =>
         Play(director, asset, 0, changeCamera, stoppedAction, lastFrameAction);
 
-    /// A `timeScale` of 0 follows the game's time; any other one counts real time.
+    /// <summary>A `timeScale` of 0 follows the game's time; any other one counts real time.</summary>
     public void Play(TimelineDirector director, Timeline asset, float timeScale, bool changeCamera, Action? stoppedAction, Action? lastFrameAction) =>
         CreateProcess(director, asset, timeScale, false, changeCamera, stoppedAction, lastFrameAction, null);
 
-    /// Ends only when it is stopped.
+    /// <summary>Ends only when it is stopped.</summary>
     public void PlayLoop(TimelineDirector director, Timeline asset, float timeScale, bool changeCamera, Action? stoppedAction, Action? lastFrameAction, Action? loopedAction) =>
         CreateProcess(director, asset, timeScale, true, changeCamera, stoppedAction, lastFrameAction, loopedAction);
 
@@ -38,7 +40,7 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
 
     public float GetTimeScale(TimelineDirector director) => timelineProcessTable.GetValueOrDefault(director)?.TimeScale ?? 1;
 
-    /// For the end of a battle, whose scene goes with everything in it: nobody is told.
+    /// <summary>For the end of a battle, whose scene goes with everything in it: nobody is told.</summary>
     public void Clear()
     {
         foreach (var process in timelineProcessTable.Values.ToArray())
@@ -46,10 +48,10 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
         timelineProcessTable.Clear();
     }
 
-    /// One scene at work.
+    /// <summary>One scene at work.</summary>
     public sealed class TimeLineProcess
     {
-        /// A slow frame must not swallow the moments just before the end, when somebody waits for it.
+        /// <summary>A slow frame must not swallow the moments just before the end, when somebody waits for it.</summary>
         private const float LongestStep = 1 / 30f;
 
         private readonly TimeLinePlayer player;
@@ -72,20 +74,20 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
             director.Evaluate();
         }
 
-        /// Each time that a loop begins anew.
+        /// <summary>Each time that a loop begins anew.</summary>
         public event Action? loopedAction;
 
-        /// Once, however it ends.
+        /// <summary>Once, however it ends.</summary>
         public event Action? stoppedAction;
 
-        /// At its own end, not when it is stopped.
+        /// <summary>At its own end, not when it is stopped.</summary>
         public event Action? lastFrameAction;
 
         public float TimeScale { get; set; }
 
         public bool Paused { get; set; }
 
-        /// Setting it ends the scene at the next frame, as if it had played to its end.
+        /// <summary>Setting it ends the scene at the next frame, as if it had played to its end.</summary>
         public bool Stopped { get; set; }
 
         private bool IsCurrent => player.timelineProcessTable.GetValueOrDefault(playableDirector) == this;
@@ -164,7 +166,7 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
             player.StopRoutine(routine);
         }
 
-        /// Shows the last moment, then gives the scene back.
+        /// <summary>Shows the last moment, then gives the scene back.</summary>
         private void Return()
         {
             playableDirector.Evaluate();
@@ -186,7 +188,7 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
             Destroy(playableDirector);
         }
 
-        /// One listener's fault must not keep the scene, or the others, from their end.
+        /// <summary>One listener's fault must not keep the scene, or the others, from their end.</summary>
         private void Tell(Action? actions)
         {
             foreach (var action in Delegate.EnumerateInvocationList(actions))

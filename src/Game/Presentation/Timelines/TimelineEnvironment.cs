@@ -1,6 +1,6 @@
 namespace Zorv.Presentation;
 
-/// Swaps camera and ear of the game for those of a scripted scene while its director plays.
+/// <summary>Swaps camera and ear of the game for those of a scripted scene while its director plays.</summary>
 public sealed class TimelineEnvironment : Behaviour
 {
     public enum FinishType
@@ -9,7 +9,7 @@ public sealed class TimelineEnvironment : Behaviour
         ReturnAndDisable = 1,
         ReturnAndDestroy = 2,
 
-        /// The last moment stays until the object is switched off.
+        /// <summary>The last moment stays until the object is switched off.</summary>
         Hold = 3,
     }
 
@@ -17,7 +17,7 @@ public sealed class TimelineEnvironment : Behaviour
     public Camera? TimelineCamera;
     public SoundListener? TimelineAudioListener;
 
-    /// Milliseconds for which the screen is covered on the way back.
+    /// <summary>Milliseconds for which the screen is covered on the way back.</summary>
     public float screenTransitionTime;
 
     private TimelineDirector? director;
@@ -52,7 +52,7 @@ public sealed class TimelineEnvironment : Behaviour
             ReturnToScene(true);
     }
 
-    /// Once a play.
+    /// <summary>Once a play.</summary>
     public void OnPlayed(TimelineDirector played)
     {
         if (isPlaying)

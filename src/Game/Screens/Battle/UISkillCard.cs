@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// A card of the player's hand in battle. A press that is released on it uses it.
+/// <summary>A card of the player's hand in battle. A press that is released on it uses it.</summary>
 public sealed class UISkillCard : Behaviour, ITouchHandler
 {
     private bool isPressStarted;

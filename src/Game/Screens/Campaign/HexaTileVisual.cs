@@ -1,4 +1,4 @@
 namespace Zorv.Screens;
 
-/// A tile of the campaign's map, as it stands in the world.
+/// <summary>A tile of the campaign's map, as it stands in the world.</summary>
 public sealed class HexaTileVisual : Behaviour;

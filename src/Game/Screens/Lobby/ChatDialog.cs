@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// Lets a screen's character speak: what the dialog tables hold for the occasion, line after line in her balloons.
+/// <summary>Lets a screen's character speak: what the dialog tables hold for the occasion, line after line in her balloons.</summary>
 public class ChatDialog : Behaviour
 {
     private const long NoGroup = long.MinValue;
@@ -19,7 +19,7 @@ public class ChatDialog : Behaviour
 
     public DialogCategory DialogCategory { get; private set; }
 
-    /// What the next start speaks of; after it, whatever comes to her mind.
+    /// <summary>What the next start speaks of; after it, whatever comes to her mind.</summary>
     public DialogCondition Condition { get; private set; }
 
     public bool IsPlaying => speaking is { IsDone: false };
@@ -33,7 +33,7 @@ public class ChatDialog : Behaviour
         ChangeDialogCategory(dialogCategory, condition, characterId);
     }
 
-    /// Without a character's id the one who speaks stays.
+    /// <summary>Without a character's id the one who speaks stays.</summary>
     public void ChangeDialogCategory(DialogCategory dialogCategory, DialogCondition condition, long characterId = -1)
     {
         (DialogCategory, Condition, prevGroupId, DialogEnable) = (dialogCategory, condition, NoGroup, true);
@@ -41,7 +41,7 @@ public class ChatDialog : Behaviour
             CharacterId = characterId;
     }
 
-    /// Nothing while she speaks.
+    /// <summary>Nothing while she speaks.</summary>
     public void StartDialog()
     {
         if (!DialogEnable || IsPlaying)
@@ -86,7 +86,7 @@ public class ChatDialog : Behaviour
         HideBoxes();
     }
 
-    /// As long as the voice lasts, or as the table says for a line without one.
+    /// <summary>As long as the voice lasts, or as the table says for a line without one.</summary>
     private static IEnumerator CoVoice(CharacterDialogInfoBase line)
     {
         var names = GameSetting.Language == Language.Kr
@@ -121,7 +121,7 @@ public class ChatDialog : Behaviour
     protected override void OnDisable() => Clear();
 }
 
-/// Speaks the lines of an event, which change with its days.
+/// <summary>Speaks the lines of an event, which change with its days.</summary>
 public sealed class ChatDialogEvent : ChatDialog
 {
     private long eventId;

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// The stages of a limited season.
+/// <summary>The stages of a limited season.</summary>
 public sealed class UILimitedStage : UIBase
 {
     [Bind] public LimitedStageList list = null!;
@@ -12,7 +12,7 @@ public sealed class UILimitedStage : UIBase
     }
 }
 
-/// Each stage opens when all before it have been cleared.
+/// <summary>Each stage opens when all before it have been cleared.</summary>
 public sealed class LimitedStageList : Behaviour
 {
     [Bind] public Grid grid = null!;
@@ -47,7 +47,7 @@ public sealed class LimitedStageList : Behaviour
     }
 }
 
-/// A stage to choose from.
+/// <summary>A stage to choose from.</summary>
 public sealed class UIStageSelectItemActive : Behaviour
 {
     [Bind] public Label nameLabel = null!;

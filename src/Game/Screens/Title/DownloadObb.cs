@@ -1,6 +1,8 @@
 namespace Zorv.Screens;
 
+/// <summary>
 /// Stands before the game where the application's data comes in a file of its own: without that file it asks to install anew.
+/// </summary>
 public sealed class DownloadObb : Behaviour
 {
     private const string Expansion = ".obb", NextScene = "GameMain";

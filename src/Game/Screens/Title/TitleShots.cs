@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// The title's screens as `./play --shot` shows them.
+/// <summary>The title's screens as `./play --shot` shows them.</summary>
 internal static class TitleShots
 {
     public static void Register()

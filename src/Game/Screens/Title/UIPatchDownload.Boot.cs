@@ -4,22 +4,22 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// From the first check to the title. A popup that ends the way leads back to its beginning.
+/// <summary>From the first check to the title. A popup that ends the way leads back to its beginning.</summary>
 public sealed partial class UIPatchDownload
 {
     private const int Attempts = 3;
 
-    /// Rounds of repair that bring nothing before the player is told.
+    /// <summary>Rounds of repair that bring nothing before the player is told.</summary>
     private const int IdleRounds = 5;
 
-    /// Seconds of loading in one frame: drawing then takes the smaller part of the time, and the progress still moves.
+    /// <summary>Seconds of loading in one frame: drawing then takes the smaller part of the time, and the progress still moves.</summary>
     private const float StepTime = 0.03f;
 
     private static Routine? bootRoutine, preCheckRoutine;
 
     private bool isStopped;
 
-    /// A new start ends one that still waits somewhere.
+    /// <summary>A new start ends one that still waits somewhere.</summary>
     private void StartBoot()
     {
         var host = GameMain.Instance;
@@ -102,7 +102,7 @@ public sealed partial class UIPatchDownload
         patcher.DeleteDeprecatedBundles();
     }
 
-    /// Fetches damaged tables again until none is left.
+    /// <summary>Fetches damaged tables again until none is left.</summary>
     private IEnumerator Repair(ResourcePatcher patcher)
     {
         var (least, idle) = (int.MaxValue, 0);
@@ -120,7 +120,7 @@ public sealed partial class UIPatchDownload
         }
     }
 
-    /// Reports success or nothing: after a failure the player goes on through its popup.
+    /// <summary>Reports success or nothing: after a failure the player goes on through its popup.</summary>
     private IEnumerator PreCheckForEnterGame(Action<bool> isComplete)
     {
         GameMain.InitInBuildDataManager();
@@ -163,7 +163,7 @@ public sealed partial class UIPatchDownload
 
     public static AppVersionStatus CheckAppVersion() => CheckAppVersion(ManagementDataRepository.Instance.Data?.LatestClientVersion, Entry.Version);
 
-    /// Only the last part may be newer than the newest known one.
+    /// <summary>Only the last part may be newer than the newest known one.</summary>
     public static AppVersionStatus CheckAppVersion(string? latestVersion, string appVersion)
     {
         if (string.IsNullOrEmpty(latestVersion))
@@ -176,7 +176,7 @@ public sealed partial class UIPatchDownload
         static int? Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var value) ? value : null;
     }
 
-    /// Announces a maintenance before it begins; once for each text, or on every start.
+    /// <summary>Announces a maintenance before it begins; once for each text, or on every start.</summary>
     private static IEnumerator CheckMaintenance()
     {
         var (management, now) = (ManagementDataRepository.Instance.Data!, ManagementDataRepository.Instance.NetTime);
@@ -251,7 +251,7 @@ public sealed partial class UIPatchDownload
         });
     }
 
-    /// The list of bundles, then the asset loader's own catalog over them.
+    /// <summary>The list of bundles, then the asset loader's own catalog over them.</summary>
     private IEnumerator UpdateAssetCatalogs(Action<PatchStatus> result)
     {
         var (patcher, status) = (ResourcePatcher.Instance, PatchStatus.DownloadCatalogFailed);
@@ -314,7 +314,7 @@ public sealed partial class UIPatchDownload
 
     // Ends.
 
-    /// The way stops here. The button leads to its beginning.
+    /// <summary>The way stops here. The button leads to its beginning.</summary>
     private void End(string title, string message, string button)
     {
         isStopped = true;
@@ -346,7 +346,7 @@ public sealed partial class UIPatchDownload
 
     private void ShowDownloadFailed() => End(Early("popup_title"), DescribeFailure(), Early("button_ok"));
 
-    /// A closed server tells until when.
+    /// <summary>A closed server tells until when.</summary>
     private static string DescribeFailure()
     {
         if (ManagementDataRepository.Instance.Data is not { ServerStatus: not ServerStatus.Open } management)

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// The title's music starts before any table is there, so its row is made here.
+/// <summary>The title's music starts before any table is there, so its row is made here.</summary>
 public sealed partial class UIPatchDownload
 {
     private const float LoopEnd = 90.666f;
@@ -23,7 +23,7 @@ public sealed partial class UIPatchDownload
         BGMPlayer.Instance.Play(bgmExcel);
     }
 
-    /// A row of the music table, stored as the table's file would store it.
+    /// <summary>A row of the music table, stored as the table's file would store it.</summary>
     public static BGMExcel CreateBGMExcel()
     {
         var (id, name) = UIManager.Instance.Get<UITitleVideoPlay>() is { PlayDefault: true } ? UITitleVideoPlay.DefaultAudio : UITitleVideoPlay.GetAudioConfigs();

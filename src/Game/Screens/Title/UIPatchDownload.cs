@@ -3,7 +3,9 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
+/// <summary>
 /// The first screen with work to do: checks that the client may start, brings its content up to date and loads the game behind it.
+/// </summary>
 public sealed partial class UIPatchDownload : UIBase
 {
     public enum AppVersionStatus
@@ -22,13 +24,13 @@ public sealed partial class UIPatchDownload : UIBase
     [Bind] public Label patchDescriptionLabel = null!;
     [Bind] public ZorvButton TouchToStartBtn = null!;
 
-    /// Shown only while something is downloaded.
+    /// <summary>Shown only while something is downloaded.</summary>
     [Bind] public List<SceneObject> progressUIList = [];
 
     private string initializeCatalogMessage = "";
     private long currentRecievedCount;
 
-    /// On every start until the login is through.
+    /// <summary>On every start until the login is through.</summary>
     public bool IsFirstInstall { get; private set; }
 
     public bool isBackgroundPatch { get; private set; }
@@ -39,7 +41,7 @@ public sealed partial class UIPatchDownload : UIBase
 
     public override bool HasBGM => false;
 
-    /// By whoever opens the screen, once it has loaded.
+    /// <summary>By whoever opens the screen, once it has loaded.</summary>
     public void Initialize(bool isFirstInstall, bool isBackgroundPatch, Action? callback) =>
         (IsFirstInstall, this.isBackgroundPatch, downloadCallback) = (isFirstInstall, isBackgroundPatch, callback);
 
@@ -162,15 +164,15 @@ public sealed partial class UIPatchDownload : UIBase
         return true;
     }
 
-    /// From the table delivered with the application.
+    /// <summary>From the table delivered with the application.</summary>
     private static string Text(string key) => DataManager.Get<LocalizeInBuildData>()?.GetText(key) ?? key;
 
-    /// From the document that can be read before any table.
+    /// <summary>From the document that can be read before any table.</summary>
     private static string Early(string key) => (early ??= JsonService.Deserialize<LocalizeInbuildResource>(ResourceService.Load<string>("Localize/InbuildLocalize") ?? "{}"))?.GetText(key) ?? key;
 
     private static LocalizeInbuildResource? early;
 
-    /// Tells the operator what went wrong in an earlier run.
+    /// <summary>Tells the operator what went wrong in an earlier run.</summary>
     public static void SendPatchErrorkibanaLogs()
     {
         var errors = ResourcePatcher.Instance.PatchErrorkibanaLogs;
@@ -187,6 +189,6 @@ public sealed partial class UIPatchDownload : UIBase
         record.SendLog();
     }
 
-    /// A desktop has no store that sells the game.
+    /// <summary>A desktop has no store that sells the game.</summary>
     public static string GetAppMarketUri() => "";
 }

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// Asks for a mail address and the code that was sent there.
+/// <summary>Asks for a mail address and the code that was sent there.</summary>
 public sealed class UIPopup_MailLogin : UIBase
 {
     [Bind] public TextInput mailAddressInput = null!;

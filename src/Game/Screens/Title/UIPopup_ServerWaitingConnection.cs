@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// The player's place in the queue before the servers, as one answer gave it.
+/// <summary>The player's place in the queue before the servers, as one answer gave it.</summary>
 public sealed class ServerWaitingState(long waitingNumber)
 {
     public const float RETRY_THRESHOLD_SEC = 5;
@@ -14,7 +14,7 @@ public sealed class ServerWaitingState(long waitingNumber)
     public bool CheckRetryAvailable() => Time.UnscaledNow - waitingStartSec >= RETRY_THRESHOLD_SEC;
 }
 
-/// Shows the place in the queue, and asks for the new one every few seconds.
+/// <summary>Shows the place in the queue, and asks for the new one every few seconds.</summary>
 public sealed class UIPopup_ServerWaitingConnection : UIBase
 {
     private const long LargestNumber = 999999;
@@ -23,7 +23,7 @@ public sealed class UIPopup_ServerWaitingConnection : UIBase
     [Bind] public Label waitingNumberLabel = null!;
     [Bind] public ZorvButton cancelButton = null!;
 
-    /// Null while a question is under way.
+    /// <summary>Null while a question is under way.</summary>
     private ServerWaitingState? serverWaitingState;
 
     protected override void OnCreate()
@@ -52,7 +52,7 @@ public sealed class UIPopup_ServerWaitingConnection : UIBase
         TaskManager.Instance.GetTask<LoginTask>()?.RetryLoginWithAccountCheckPellam();
     }
 
-    /// The place is kept for the next tap on the title.
+    /// <summary>The place is kept for the next tap on the title.</summary>
     public void CancelServerWaiting()
     {
         UIManager.Instance.Close(this);

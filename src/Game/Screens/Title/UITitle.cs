@@ -5,10 +5,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Zorv.Screens;
 
-/// Between the patch and the lobby: a tap leads the player through the login.
+/// <summary>Between the patch and the lobby: a tap leads the player through the login.</summary>
 public sealed partial class UITitle : UIBase
 {
-    /// Holds the last account's number as the title shows it.
+    /// <summary>Holds the last account's number as the title shows it.</summary>
     public const string SAVE_UID_KEY = "SaveUID";
 
     [Bind(Optional = true)] public Label? buildVersionLabel;
@@ -22,10 +22,10 @@ public sealed partial class UITitle : UIBase
 
     private TouchArea screenEventTriggerCollider = null!;
 
-    /// The player asked for another login than the remembered one.
+    /// <summary>The player asked for another login than the remembered one.</summary>
     private bool forceShowLoginGroup;
 
-    /// The last place in the queue that the server gave.
+    /// <summary>The last place in the queue that the server gave.</summary>
     private ServerWaitingState? serverWaitingState;
 
     private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
@@ -36,7 +36,7 @@ public sealed partial class UITitle : UIBase
 
     internal static void ShowFailure() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeWithKey("PellamRequestFail", null));
 
-    /// Nothing happens until the platform has answered.
+    /// <summary>Nothing happens until the platform has answered.</summary>
     internal static void BeginWait()
     {
         BlockInput(true);
@@ -130,7 +130,7 @@ public sealed partial class UITitle : UIBase
 
     // The way through the login.
 
-    /// The screen waits for a tap, or doesn't.
+    /// <summary>The screen waits for a tap, or doesn't.</summary>
     public void ActivateScreenEvent(bool active)
     {
         if (active)
@@ -317,7 +317,7 @@ public sealed partial class UITitle : UIBase
         agreementPopup.SetAgreementContent(texts.ElementAtOrDefault(0) ?? "", texts.ElementAtOrDefault(1) ?? "");
     }
 
-    /// Null for anything but a list of plain values.
+    /// <summary>Null for anything but a list of plain values.</summary>
     public static string[]? ReadAgreements(string? list)
     {
         try
@@ -331,7 +331,7 @@ public sealed partial class UITitle : UIBase
         }
     }
 
-    /// The server's part begins.
+    /// <summary>The server's part begins.</summary>
     public void StartLoginWithAccountCheckPellam() =>
         TaskManager.Instance.GetOrAddTask<LoginTask>().StartLoginWithAccountCheckPellam(Service!.CachedUid, Service.CachedAccessToken);
 

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// The ways to sign in. Each ends in one call of the platform service, whose answer reaches the title.
+/// <summary>The ways to sign in. Each ends in one call of the platform service, whose answer reaches the title.</summary>
 public sealed class UITitleLoginGroup : Behaviour
 {
     [Bind] public SceneObject platformLoginGroup = null!;
@@ -62,7 +62,7 @@ public sealed class UITitleLoginGroup : Behaviour
         UIManager.Instance.Get<UITitle>()?.ActivateScreenEvent(true);
     }
 
-    /// A guest's account could be lost with the change, so the player is asked.
+    /// <summary>A guest's account could be lost with the change, so the player is asked.</summary>
     private static void Warn(Action next)
     {
         if (Service is not { } service)

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// A new account gets its name here.
+/// <summary>A new account gets its name here.</summary>
 public sealed class UITitleNicknamePopup : Behaviour
 {
     [Bind] public TextInput nicknameInput = null!;
@@ -13,7 +13,7 @@ public sealed class UITitleNicknamePopup : Behaviour
         nicknameInput.Limit = (int)ConstData.CommonData.NicknameLength;
     }
 
-    /// There is nothing else to do here: the player can write at once.
+    /// <summary>There is nothing else to do here: the player can write at once.</summary>
     protected override void OnEnable() => InterfaceInput.SetFocus(nicknameInput.SceneObject);
 
     public void Confirm()

@@ -1,6 +1,6 @@
 namespace Zorv.Screens;
 
-/// Tells which login is remembered, and offers another.
+/// <summary>Tells which login is remembered, and offers another.</summary>
 public sealed class UITitleLoginCacheAux : Behaviour
 {
     [Bind] public ZorvButton loginChangeButton = null!;
@@ -26,7 +26,7 @@ public sealed class UITitleLoginCacheAux : Behaviour
     }
 }
 
-/// Terms of use and privacy policy, accepted once by each account on each device.
+/// <summary>Terms of use and privacy policy, accepted once by each account on each device.</summary>
 public sealed class UITitleAgreementPopup : Behaviour
 {
     [Bind] public Label userAgreementContentLabel = null!;

@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// The film behind the boot, patch and title screens. Where there is none, the town's picture drifts slowly instead.
+/// <summary>The film behind the boot, patch and title screens. Where there is none, the town's picture drifts slowly instead.</summary>
 public sealed class UITitleVideoPlay : UIBase
 {
     public const string ChoiceKey = "UserTitleVideoAudio";
@@ -20,7 +20,7 @@ public sealed class UITitleVideoPlay : UIBase
     private VideoPlayer videoPlayer = null!;
     private float filledAspect;
 
-    /// A chosen film or music was missing once; from then on the usual ones are played.
+    /// <summary>A chosen film or music was missing once; from then on the usual ones are played.</summary>
     public bool PlayDefault { get; private set; }
 
     public override bool IgnoreSetPanelDepth => true;
@@ -38,7 +38,7 @@ public sealed class UITitleVideoPlay : UIBase
 
     private static string VideoFile(string name) => $"{GameMain.StreamingAssetsPath}/Video/{name}.mp4";
 
-    /// What the account that logged in last has seen of the story decides; null when nothing is recorded for it.
+    /// <summary>What the account that logged in last has seen of the story decides; null when nothing is recorded for it.</summary>
     private static string[]? Choice => Settings.Get(ChoiceKey).Split('|') is var parts && GameConfig.IsValidUserTitleVideoAudio(parts) && Settings.Get(UITitle.SAVE_UID_KEY) == parts[0] ? parts : null;
 
     public static string GetVideoName() => Choice?[1] ?? DefaultVideo;

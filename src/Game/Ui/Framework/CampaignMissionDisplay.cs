@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// One star goal of a stage.
+/// <summary>One star goal of a stage.</summary>
 public sealed class CampaignMissionDisplay : Behaviour
 {
     [Bind] public SceneObject starSuccess = null!;

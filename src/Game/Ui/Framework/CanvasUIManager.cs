@@ -3,13 +3,13 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// What the canvas screens stand on: a plane at a fixed distance before their camera.
+/// <summary>What the canvas screens stand on: a plane at a fixed distance before their camera.</summary>
 public sealed class ScreenCanvas : Behaviour
 {
     public float PlaneDistance { get; set; } = 100;
 }
 
-/// A second, smaller stack for screens on a canvas that a camera sees in perspective.
+/// <summary>A second, smaller stack for screens on a canvas that a camera sees in perspective.</summary>
 public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
 {
     public enum UISiblingPriority
@@ -36,10 +36,10 @@ public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
 
     public Transform? screenCanvasRect { get; private set; }
 
-    /// In the order of their opening.
+    /// <summary>In the order of their opening.</summary>
     public IReadOnlyList<UIBase> OpenUIList => openUIList;
 
-    /// The top is last. Closing a screen leaves it here.
+    /// <summary>The top is last. Closing a screen leaves it here.</summary>
     public List<UIBase> UIStack { get; } = [];
 
     public bool CanInput
@@ -99,7 +99,7 @@ public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
         StartRoutine(Co_Loading(screen, openCallback, ignoreFadeInOut));
     }
 
-    /// Input waits until it is open.
+    /// <summary>Input waits until it is open.</summary>
     public IEnumerator Co_Open<T>(Action<T>? openCallback = null, bool stack = true, bool ignoreFadeInOut = false) where T : UIBase
     {
         CanInput = false;
@@ -238,7 +238,7 @@ public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
 
     public bool IsTop(UIBase ui) => UIStack is [.., var top] && top == ui;
 
-    /// Under the first screen of a higher priority.
+    /// <summary>Under the first screen of a higher priority.</summary>
     public void SetSiblingIndexPriority(UIBase uiBase)
     {
         var screens = GetComponentsInChildren<UIBase>(includeInactive: true);
@@ -246,7 +246,7 @@ public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
         uiBase.Transform.SiblingIndex = above != null ? above.Transform.SiblingIndex : screens.Count - 1;
     }
 
-    /// After a fade out the plane stays before the screen.
+    /// <summary>After a fade out the plane stays before the screen.</summary>
     public IEnumerator CoFadeInOrOut(bool isFadeIn, Action? inEnd = null)
     {
         SetSiblingIndexPriority(FadeInOutUI);

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Zorv.Ui;
 
-/// The kinds of template lines for whole screens and for the controls that every screen has.
+/// <summary>The kinds of template lines for whole screens and for the controls that every screen has.</summary>
 public static class ScreenLines
 {
     private static readonly AnimationClip PressClip = MakePressClip();
@@ -24,7 +24,7 @@ public static class ScreenLines
         return new AnimationClip { Name = "UIAni_Button_Press" }.Add("", "scale", curve, curve, Curve.Constant(1));
     }
 
-    /// The class has the screen's name.
+    /// <summary>The class has the screen's name.</summary>
     private static SceneObject MakeScreen(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var node = builder.Node(line, parent);
@@ -37,8 +37,10 @@ public static class ScreenLines
         return node;
     }
 
+    /// <summary>
     /// A screen with a cover behind it, a frame, a title and a button that closes it. Its lines stand within the frame.
     /// `title-name`, `close-name` and `cover-name` give those parts the names of the class's fields.
+    /// </summary>
     private static SceneObject MakePopup(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var (size, title) = (line.Get("size", new Vector2(1400, 900)), line.Get("title"));
@@ -96,7 +98,7 @@ public static class ScreenLines
         return button;
     }
 
-    /// `click` names an operation of the nearest component above that has one of that name.
+    /// <summary>`click` names an operation of the nearest component above that has one of that name.</summary>
     private static SceneObject MakeButton(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var look = Styles.Find("button", line.Get("style") ?? "primary") ?? throw line.Fault($"there is no button '{line.Get("style")}' among the styles.");
@@ -153,7 +155,7 @@ public static class ScreenLines
         return null;
     }
 
-    /// `style` is a toggle (switch, check, choice) or a tab (side, top) of the styles.
+    /// <summary>`style` is a toggle (switch, check, choice) or a tab (side, top) of the styles.</summary>
     private static ZorvToggle MakeToggle(TemplateBuilder builder, TemplateLine line, SceneObject parent, string? text, string? key)
     {
         var style = line.Get("style") ?? "check";
@@ -193,7 +195,7 @@ public static class ScreenLines
         }
     }
 
-    /// One toggle for each of `keys`. A caption's text key is `captions` followed by the key.
+    /// <summary>One toggle for each of `keys`. A caption's text key is `captions` followed by the key.</summary>
     private static SceneObject MakeTabs(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var keys = line.Get("keys")?.Split(',') ?? throw line.Fault("tabs name their keys.");
@@ -224,7 +226,7 @@ public static class ScreenLines
         return bar.SceneObject;
     }
 
-    /// A scroll view, its rows and the list's controller. The lines below it are rows; one is enough.
+    /// <summary>A scroll view, its rows and the list's controller. The lines below it are rows; one is enough.</summary>
     private static SceneObject? MakeList(TemplateBuilder builder, TemplateLine line, SceneObject parent)
     {
         var item = line.Get("item", 0f);

@@ -2,13 +2,15 @@ using System.Text;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// What every screen's template builds on: styles, atlas, letters, captions and the kinds of lines that only this game has.
+/// </summary>
 public static class ScreenLooks
 {
     private static readonly Dictionary<string, (string Kr, string Jp)> Captions = new(StringComparer.Ordinal);
     private static Language? lettersOf;
 
-    /// Pictures that every start needs, decoded while other things are made ready.
+    /// <summary>Pictures that every start needs, decoded while other things are made ready.</summary>
     public static void Begin()
     {
         foreach (var address in new[] { "ui/atlas", "ui/title" })
@@ -16,7 +18,7 @@ public static class ScreenLooks
                 AssetLoader.Load(address).Release();
     }
 
-    /// Before the first screen is built. What the content lacks stays out.
+    /// <summary>Before the first screen is built. What the content lacks stays out.</summary>
     public static void Prepare()
     {
         ScreenLines.Register();
@@ -28,7 +30,7 @@ public static class ScreenLooks
         RefreshLanguage();
     }
 
-    /// To be called when the player has chosen another language, and when its texts were loaded.
+    /// <summary>To be called when the player has chosen another language, and when its texts were loaded.</summary>
     public static void RefreshLanguage()
     {
         if (lettersOf != GameSetting.Language)
@@ -43,7 +45,7 @@ public static class ScreenLooks
         Label.RefreshTexts();
     }
 
-    /// Read past the loader, which would give back what it read before a patch.
+    /// <summary>Read past the loader, which would give back what it read before a patch.</summary>
     private static void LoadCaptions()
     {
         try
@@ -57,14 +59,14 @@ public static class ScreenLooks
         }
     }
 
-    /// Tables first, then what is delivered with the application, then what only templates say.
+    /// <summary>Tables first, then what is delivered with the application, then what only templates say.</summary>
     public static string Localize(string key) =>
         DataManager.Get<LocalizeData>() is { } texts && texts.HasData(key) ? texts.GetText(key)
         : DataManager.Get<LocalizeInBuildData>() is { } builtIn && builtIn.HasData(key) ? builtIn.GetText(key)
         : Captions.TryGetValue(key, out var caption) ? GameSetting.Language == Language.Jp ? caption.Jp : caption.Kr
         : key;
 
-    /// One caption a line: KEY = Korean | Japanese.
+    /// <summary>One caption a line: KEY = Korean | Japanese.</summary>
     private static void ReadCaptions(string text)
     {
         Captions.Clear();

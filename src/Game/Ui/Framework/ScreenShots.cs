@@ -1,13 +1,13 @@
 namespace Zorv.Ui;
 
-/// Screens as `./play --shot` shows them, filled with something to look at.
+/// <summary>Screens as `./play --shot` shows them, filled with something to look at.</summary>
 public static class ScreenShots
 {
     private static readonly Dictionary<string, Action> Openings = [];
 
     public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract);
 
-    /// Over whatever is open.
+    /// <summary>Over whatever is open.</summary>
     public static void Open(string screen) => Openings[screen]();
 
     public static void Register()
@@ -81,7 +81,7 @@ public static class ScreenShots
         });
     }
 
-    /// A part of screens by itself.
+    /// <summary>A part of screens by itself.</summary>
     private static T Part<T>(string name, float height) where T : Component
     {
         var panel = new SceneObject(name, UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
@@ -89,7 +89,7 @@ public static class ScreenShots
         return AssetLoader.LoadNow($"ui/parts/{name}").As<Template>()!.Create(panel.Transform).GetComponent<T>()!;
     }
 
-    /// Screens outlive scenes, so those of the shot before are closed.
+    /// <summary>Screens outlive scenes, so those of the shot before are closed.</summary>
     private static void Begin()
     {
         if (!DataManager.Has<LocalizeInBuildData>())
@@ -114,7 +114,7 @@ public static class ScreenShots
         TouchEffectCreater.Instance.CreateEffect(finger, new(Screen.Width * (finger + 1) / 4f, Screen.Height / 2f));
     }
 
-    /// The guide and the pointer of a tutorial's steps, over a popup.
+    /// <summary>The guide and the pointer of a tutorial's steps, over a popup.</summary>
     private static System.Collections.IEnumerator GuideLater(UIPopup_System popup)
     {
         yield return new WaitRealSeconds(0.3f);

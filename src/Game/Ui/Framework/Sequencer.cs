@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// One step of a sequence.
+/// <summary>One step of a sequence.</summary>
 public abstract class SequenceTrackBase(Behaviour behavior, bool canTouch, float startDelay)
 {
     private Routine? playRoutine;
 
-    /// While it plays, the player may touch.
+    /// <summary>While it plays, the player may touch.</summary>
     public bool CanTouch { get; set; } = canTouch;
 
     public bool IsPlaying => playRoutine is { IsDone: false };
@@ -40,7 +40,7 @@ public sealed class SequenceTrack(Behaviour behavior, Action? action, bool canTo
     }
 }
 
-/// Calls a function once and waits for the routine that it gives.
+/// <summary>Calls a function once and waits for the routine that it gives.</summary>
 public sealed class SequenceTrack<TResult>(Behaviour behavior, Func<TResult> func, bool canTouch, float startDelay) : SequenceTrackBase(behavior, canTouch, startDelay)
 {
     protected override IEnumerator CoPlayImpl()
@@ -49,7 +49,7 @@ public sealed class SequenceTrack<TResult>(Behaviour behavior, Func<TResult> fun
     }
 }
 
-/// Opens a screen and lasts until that closes.
+/// <summary>Opens a screen and lasts until that closes.</summary>
 public sealed class UITrack<U>(Action<U?>? afterLoadingCallback, Action<U?>? onOpenedCallback, bool canTouch, float startDelay = 0) : SequenceTrackBase(UIManager.Instance, canTouch, startDelay) where U : UIBase
 {
     protected override IEnumerator CoPlayImpl()
@@ -64,12 +64,14 @@ public sealed class UITrack<U>(Action<U?>? afterLoadingCallback, Action<U?>? onO
     }
 }
 
+/// <summary>
 /// Plays steps in numbered phases: those of one phase run side by side, and the next phase waits for all of them. Meanwhile the player can't touch the screens.
+/// </summary>
 public class Sequencer<T>(T behavior) where T : Behaviour
 {
     private readonly List<(int Phase, List<SequenceTrackBase> Tracks)> allTracks = [];
 
-    /// Of the play under way.
+    /// <summary>Of the play under way.</summary>
     private List<int>? playlist;
     private Routine? playRoutine;
     private int position;
@@ -77,7 +79,7 @@ public class Sequencer<T>(T behavior) where T : Behaviour
     public event Action? OnPlayed;
     public event Action? OnStopped;
 
-    /// Seconds after each phase.
+    /// <summary>Seconds after each phase.</summary>
     public float PhaseInterval { get; set; }
 
     public int PhaseCount => allTracks.Count;
@@ -187,7 +189,7 @@ public class Sequencer<T>(T behavior) where T : Behaviour
     }
 }
 
-/// The sequence of a screen; it ends when the screen closes.
+/// <summary>The sequence of a screen; it ends when the screen closes.</summary>
 public sealed class UISequencer : Sequencer<UIManager>
 {
     private readonly UIBase ui;

@@ -3,14 +3,14 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// The sparks under one finger.
+/// <summary>The sparks under one finger.</summary>
 public sealed class FXTouch : Behaviour
 {
     [Bind(Optional = true)] public Trail? Trail;
 
     public ParticleEffect? TouchEffect { get; private set; }
 
-    /// Seconds that it plays on after the finger has left.
+    /// <summary>Seconds that it plays on after the finger has left.</summary>
     public float Duration { get; set; } = 0.5f;
 
     protected override void OnCreate() => TouchEffect = GetComponentInChildren<ParticleEffect>(includeInactive: true);
@@ -30,15 +30,15 @@ public sealed class FXTouch : Behaviour
     }
 }
 
-/// Shows an effect wherever the player touches.
+/// <summary>Shows an effect wherever the player touches.</summary>
 public sealed class TouchEffectCreater : MonoSingleton<TouchEffectCreater>
 {
     private const string Address = "UI/FX_Touch";
 
-    /// Interface units for one unit of the effect.
+    /// <summary>Interface units for one unit of the effect.</summary>
     private const float Scale = 140;
 
-    /// Above every screen.
+    /// <summary>Above every screen.</summary>
     private const int Queue = 16383;
 
     private readonly ComponentPool<FXTouch> touchEffectPool = new();

@@ -6,7 +6,7 @@ public enum TweenType
     EaseOutQuint, EaseInOutQuint, EaseInSine, EaseOutSine, EaseInOutSine, EaseInExpo, EaseOutExpo, EaseInOutExpo, EaseInCirc, EaseOutCirc, EaseInOutCirc,
 }
 
-/// Easing curves: elapsed time, start, change and duration give the value.
+/// <summary>Easing curves: elapsed time, start, change and duration give the value.</summary>
 public static class TweenFunc
 {
     private static readonly Dictionary<TweenType, Func<float, float, float, float, float>> tweendDic = [];
@@ -78,7 +78,7 @@ public static class TweenFunc
     public static float EaseInOutCirc(float t, float b, float c, float d) =>
         t / (d / 2) is var s && s < 1 ? -c / 2 * ((float)Math.Sqrt(1 - s * s) - 1) + b : c / 2 * ((float)Math.Sqrt(1 - (s - 2) * (s - 2)) + 1) + b;
 
-    /// Falls and bounces to rest within 0 to 1.
+    /// <summary>Falls and bounces to rest within 0 to 1.</summary>
     public static float BounceLogic(float val) => val switch
     {
         < 0.363636f => 7.5625f * val * val,

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// Plays one sound when its object appears, or when a screen asks.
+/// <summary>Plays one sound when its object appears, or when a screen asks.</summary>
 public sealed class UIAudioPlay : Behaviour
 {
     public string soundAsset = "", mixerGroupAsset = "";

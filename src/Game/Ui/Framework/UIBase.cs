@@ -10,10 +10,10 @@ public enum SwipeDir
     Down,
 }
 
-/// The base of every screen and popup: the settings that the screen manager reads, and the steps of its life.
+/// <summary>The base of every screen and popup: the settings that the screen manager reads, and the steps of its life.</summary>
 public abstract class UIBase : Behaviour
 {
-    /// The value is the frame rate itself.
+    /// <summary>The value is the frame rate itself.</summary>
     public enum UITargetFPS
     {
         DontCare = 0,
@@ -25,17 +25,17 @@ public abstract class UIBase : Behaviour
     public UITargetFPS TargetFPS;
     public UIManager.UISiblingPriority UIPriority = UIManager.UISiblingPriority.Normal;
 
-    /// The way back leads through it; without this, going back closes it.
+    /// <summary>The way back leads through it; without this, going back closes it.</summary>
     public bool IsAddStack;
     public bool IsFadeOutIn;
     public bool IsAndroidBackButton = true;
     public Action? androidBackButtonAction;
     public ClipPlayer? ChangeUIAni;
 
-    /// Its opening animation is played backwards when it is left.
+    /// <summary>Its opening animation is played backwards when it is left.</summary>
     public bool ReverseAni;
 
-    /// The top bar slides out as soon as this screen begins to open.
+    /// <summary>The top bar slides out as soon as this screen begins to open.</summary>
     public bool HideTopBarOnOpenStart;
     public Camera? Camera3D;
     public Transform? Camera3DScreenCenterTransform;
@@ -62,10 +62,10 @@ public abstract class UIBase : Behaviour
 
     public bool IsSequencing => _sequencer is { IsPlaying: true };
 
-    /// Screens that must lie under this one when it is the first.
+    /// <summary>Screens that must lie under this one when it is the first.</summary>
     public virtual List<string>? needStackUIs => null;
 
-    /// Its panels keep the depths of the template.
+    /// <summary>Its panels keep the depths of the template.</summary>
     public virtual bool IgnoreSetPanelDepth => false;
 
     public virtual bool HasBGM => true;
@@ -107,7 +107,7 @@ public abstract class UIBase : Behaviour
 
     public Routine? StartClosingRoutine() => ClosingRoutine = UIManager.Instance.StartRoutine(Co_ClosingOnBack());
 
-    /// Runs before the screen is shown, while it is still hidden.
+    /// <summary>Runs before the screen is shown, while it is still hidden.</summary>
     public virtual IEnumerator Co_Loading()
     {
         if (needStackUIs != null && UIManager.Instance.UIStack.Count == 0)
@@ -146,7 +146,7 @@ public abstract class UIBase : Behaviour
 
     public virtual void OnAndroidBackButton() => OnBack();
 
-    /// `isBack` tells that the player came back to it.
+    /// <summary>`isBack` tells that the player came back to it.</summary>
     public virtual void OnOpened(bool isBack)
     {
         PlayBGM();
@@ -195,7 +195,7 @@ public abstract class UIBase : Behaviour
         }
     }
 
-    /// Draws itself anew.
+    /// <summary>Draws itself anew.</summary>
     public virtual void Refresh()
     {
     }
@@ -228,7 +228,7 @@ public abstract class UIBase : Behaviour
         endAction?.Invoke();
     }
 
-    /// Plays a short story the first time the screen opens; the screen waits behind it.
+    /// <summary>Plays a short story the first time the screen opens; the screen waits behind it.</summary>
     protected virtual void ShowContentScenarioOnOpen(string scenarioKey, SpineChatDialogContainer? spineChatContainer, Action? afterScenarioAction, Action? noScenarioAction)
     {
         var isPlayed = ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(scenarioKey, () =>

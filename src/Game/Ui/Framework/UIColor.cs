@@ -25,7 +25,7 @@ public sealed record UIColorMiniGameDifficultyText(Difficulty difficulty, Color 
 
 public sealed record UITrophyModelDisableColors(Rarity Rarity, Color Color);
 
-/// Colours that follow a value of the tables. The first entry of a key wins.
+/// <summary>Colours that follow a value of the tables. The first entry of a key wins.</summary>
 public sealed class UIColor
 {
     public List<UIColorBulletType> BulletTypeForSkillCardBG { get; init; } = [];
@@ -39,7 +39,7 @@ public sealed class UIColor
     public List<UIColorMiniGameDifficultyText> MiniGameDifficultyColor { get; init; } = [];
     public List<UITrophyModelDisableColors> TrophyModelDisableColor { get; init; } = [];
 
-    /// As the styles file gives them.
+    /// <summary>As the styles file gives them.</summary>
     public static UIColor FromStyles() => new()
     {
         BulletTypeForSkillCardBG = All<BulletType, UIColorBulletType>("bullet", "color", static (key, color) => new(key, color)),
@@ -58,7 +58,7 @@ public sealed class UIColor
         [.. Styles.Names(kind).Select(name => make(typeof(TKey) == typeof(bool) ? (TKey)(object)bool.Parse(name) : (TKey)Enum.Parse(typeof(TKey), name), Styles.ColorOf(kind, name, setting)))];
 }
 
-/// Rows of `SizeX` elements.
+/// <summary>Rows of `SizeX` elements.</summary>
 public sealed class Array2D<T>(int x, int y)
 {
     public T[] array = new T[x * y];

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Bars over what lies beyond the widest and the narrowest layout.
+/// <summary>Bars over what lies beyond the widest and the narrowest layout.</summary>
 public sealed class UILetterBox : Behaviour
 {
     public Widget leftBox = null!, rightBox = null!, topBox = null!, bottomBox = null!;

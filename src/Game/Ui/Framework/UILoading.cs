@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// Covers long ways with an illustration that was loaded while the screen was closed.
+/// <summary>Covers long ways with an illustration that was loaded while the screen was closed.</summary>
 public sealed class UILoading : UIBase
 {
     private const string Folder = "uis/01_common/12_loading/";
@@ -12,7 +12,7 @@ public sealed class UILoading : UIBase
 
     private static string shownPath = "";
 
-    /// For the next time.
+    /// <summary>For the next time.</summary>
     public static Texture? Image { get; private set; }
 
     public override bool IgnoreSetPanelDepth => true;
@@ -43,7 +43,7 @@ public sealed class UILoading : UIBase
             image.Texture = Image;
     }
 
-    /// Reports neither an opening nor an animation: the screen behind it does.
+    /// <summary>Reports neither an opening nor an animation: the screen behind it does.</summary>
     public override void OnOpened(bool isBack)
     {
         if (image == null)

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// The cameras, the shape of the screen and the blocker over everything.
+/// <summary>The cameras, the shape of the screen and the blocker over everything.</summary>
 public sealed partial class UIManager
 {
     private float cachedAspect, cachedSafeAreaScaleFactor;
@@ -12,10 +12,10 @@ public sealed partial class UIManager
     private Routine? hideRoutine;
     private bool isPortrait;
 
-    /// Draws the world unless a screen brings a camera of its own.
+    /// <summary>Draws the world unless a screen brings a camera of its own.</summary>
     public Camera GameCamera = null!;
 
-    /// Sees the interface; it is asked for places and for what it shows, and draws nothing itself.
+    /// <summary>Sees the interface; it is asked for places and for what it shows, and draws nothing itself.</summary>
     public Camera DummyCamera = null!;
 
     public Camera? AnchorCamera;
@@ -25,7 +25,7 @@ public sealed partial class UIManager
 
     public int UICullingMask { get; private set; }
 
-    /// After every reset of the cameras.
+    /// <summary>After every reset of the cameras.</summary>
     public event Action? OnScreenConfigChanged;
 
     public bool IsPortrait
@@ -71,7 +71,7 @@ public sealed partial class UIManager
             WorldSpaceUIRoot.Refresh(GameCamera.Near);
     }
 
-    /// Null returns to the game's own.
+    /// <summary>Null returns to the game's own.</summary>
     public void ChangeCamera(Camera? camera)
     {
         if (GameCamera == null)
@@ -143,7 +143,7 @@ public sealed partial class UIManager
             (GameCamera.Transform.Position, GameCamera.Transform.Rotation) = (Vector3.Zero, Quaternion.Identity);
     }
 
-    /// The point before the game's camera that is seen where `camera` sees a point of the world.
+    /// <summary>The point before the game's camera that is seen where `camera` sees a point of the world.</summary>
     public Vector3 WorldToUI3DCameraPosition(Vector3 worldPosition, Camera? camera)
     {
         if (GameCamera == null || (camera == null ? Camera.Main : camera) is not { } from)
@@ -198,7 +198,7 @@ public sealed partial class UIManager
     }
 }
 
-/// Interface that stands in the world, before the game's camera.
+/// <summary>Interface that stands in the world, before the game's camera.</summary>
 public sealed class WorldSpaceUIRoot : Behaviour
 {
     private const float defaultFOVTan = 0.08748866f, defaultZ = 11.43f, defaultScale = 2;

@@ -3,23 +3,23 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// The way back: the stack of screens that the player walked through, the back key and swipes.
+/// <summary>The way back: the stack of screens that the player walked through, the back key and swipes.</summary>
 public sealed partial class UIManager
 {
-    /// Who opened the formation, and for which character.
+    /// <summary>Who opened the formation, and for which character.</summary>
     public sealed class UIStageCharIdPair(UIFormation.From fr, long sId)
     {
         public UIFormation.From uiStage = fr;
         public long serverId = sId;
     }
 
-    /// Pushed again instead of cutting the way back to where they stand.
+    /// <summary>Pushed again instead of cutting the way back to where they stand.</summary>
     private readonly List<string> uiOverwriteBlacklist = ["UIFormation", "UICharacterDetail"];
 
     private Vector3 touchBeganPos, touchEndedPos, touchDif;
     private bool touchDown, touchUp;
 
-    /// The top is last.
+    /// <summary>The top is last.</summary>
     public List<UIBase> UIStack { get; } = [];
 
     public List<UIStageCharIdPair> UIFromStack { get; } = [];
@@ -28,10 +28,10 @@ public sealed partial class UIManager
 
     public bool EnableSwipe { get; set; } = true;
 
-    /// Drops the swipe under way.
+    /// <summary>Drops the swipe under way.</summary>
     public bool SwipeOff { get; set; }
 
-    /// Pixels that a finger must travel; a share of the window's height, because windows differ.
+    /// <summary>Pixels that a finger must travel; a share of the window's height, because windows differ.</summary>
     public float swipeSensitivity => Screen.Height * 0.05f;
 
     public bool IsTop(UIBase? ui) => UIStack.Count > 0 && UIStack[^1] == ui;
@@ -211,7 +211,7 @@ public sealed partial class UIManager
                 UIStack.RemoveAt(i);
     }
 
-    /// Puts screens under a shortcut's target.
+    /// <summary>Puts screens under a shortcut's target.</summary>
     public IEnumerator RegisterUIsOnStack(List<string>? uiNames, bool clearStack)
     {
         foreach (var name in uiNames ?? [])
@@ -228,7 +228,7 @@ public sealed partial class UIManager
         }
     }
 
-    /// Makes sure that the lobby and the work hub lie at the bottom.
+    /// <summary>Makes sure that the lobby and the work hub lie at the bottom.</summary>
     public void CheckStackAndAddUIs(ContentType contentType, Action? onComplete) =>
         StartRoutine(CoAppend([("UILobby", null), ("UIWork", null)], onComplete));
 
@@ -243,7 +243,7 @@ public sealed partial class UIManager
             [("UILobby", null), ("UIWork", null), ("UIWeekDungeonLobby", screen => screen.SceneObject.Call("Initialize", category)), ("UIWeekDungeonStageSelect", screen => screen.SceneObject.Call("SetData", open))], onComplete));
     }
 
-    /// Fetched one after another, so that they lie in this order however long each takes.
+    /// <summary>Fetched one after another, so that they lie in this order however long each takes.</summary>
     private IEnumerator CoAppend((string Name, Action<UIBase>? SetUp)[] screens, Action? onComplete)
     {
         foreach (var (name, setUp) in screens)
@@ -351,7 +351,7 @@ public sealed partial class UIManager
     }
 }
 
-/// Only the ways into the formation so far.
+/// <summary>Only the ways into the formation so far.</summary>
 public static class UIFormation
 {
     public enum From

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// The one manager of all screens. It keeps one instance of each, opens them in a fixed order of steps, and gives each a band of a hundred panel depths.
+/// </summary>
 public sealed partial class UIManager : MonoSingleton<UIManager>
 {
     public enum UISiblingPriority
@@ -19,18 +21,18 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private static readonly HashSet<string> BuiltInScreens =
         ["UIVideoPlay", "UIPatchDownload", "UITitleVideoPlay", "UITitle", "UIPopup_ServerWaitingConnection", "UIPopup_System", "UIPopup_DataClear"];
 
-    /// Shown over everything else, so a clearing leaves them.
+    /// <summary>Shown over everything else, so a clearing leaves them.</summary>
     private static readonly string[] KeptScreens = ["UILoading", "UIPopup_System", "UIShowFPS", "UIHPBar", "UIDamageFloater", "UIExSkillPlayer", "UIOperator"];
 
     private readonly Dictionary<string, UIBase> uiDic = [];
     private readonly Dictionary<string, int> openCountPerPrefab = [];
     private readonly List<UIBase> openUIList = [];
 
-    /// How often each was closed. An open during which that changed was called off.
+    /// <summary>How often each was closed. An open during which that changed was called off.</summary>
     private readonly Dictionary<string, int> closings = [];
     private bool isAndroidBackable = true;
 
-    /// Shown last, and still to end its opening animation.
+    /// <summary>Shown last, and still to end its opening animation.</summary>
     private UIBase? opening;
 
     public static InputProtecter CanInputLayer { get; } = new();
@@ -47,12 +49,12 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public IReadOnlyDictionary<string, int> OpenUIRecordLog => openCountPerPrefab;
 
-    /// Bottom first.
+    /// <summary>Bottom first.</summary>
     public IReadOnlyList<UIBase> OpenUIList => openUIList;
 
     public UIBase? LastOpenUI { get; private set; }
 
-    /// Of class `name` or derived from it. Screens are told apart by name, so that the framework knows none of them.
+    /// <summary>Of class `name` or derived from it. Screens are told apart by name, so that the framework knows none of them.</summary>
     public static bool IsScreen(UIBase screen, string name)
     {
         for (var type = screen.GetType(); type != null; type = type.BaseType)
@@ -73,14 +75,14 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public bool IsLoaded<T>() where T : UIBase => IsLoaded(typeof(T).Name);
 
-    /// From the moment at which it begins to open.
+    /// <summary>From the moment at which it begins to open.</summary>
     public bool IsOpened(string uiName) => IsLoaded(uiName) && openUIList.Contains(uiDic[uiName]);
 
     public bool IsOpened<T>() where T : UIBase => IsOpened(typeof(T).Name);
 
     // Loading without opening.
 
-    /// Answers once, with null when there is no such screen.
+    /// <summary>Answers once, with null when there is no such screen.</summary>
     public void GetAsync(string uiName, Action<UIBase?> complete)
     {
         if (IsLoaded(uiName))
@@ -125,7 +127,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         completedCallback?.Invoke();
     });
 
-    /// Made active and then hidden, so that its creation hooks run before it loads.
+    /// <summary>Made active and then hidden, so that its creation hooks run before it loads.</summary>
     private UIBase? Create(string uiName, Template template)
     {
         if (template.Root.GetComponent<UIBase>() == null)
@@ -243,7 +245,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         bool IsCalledOff() => closings.GetValueOrDefault(uiName) != closed;
     }
 
-    /// Whatever kept a screen from being shown, nothing that stood before it may lock the player out.
+    /// <summary>Whatever kept a screen from being shown, nothing that stood before it may lock the player out.</summary>
     private void LetThePlayerGoOn(bool isCovered, bool isLoadingShown)
     {
         CanInputLayer[InputLayer.UIOpen] = true;
@@ -257,7 +259,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         Close("UILoading");
     }
 
-    /// Ends once it stands: whoever takes it away before would have it come afterwards and stay.
+    /// <summary>Ends once it stands: whoever takes it away before would have it come afterwards and stay.</summary>
     private IEnumerator CoShowLoading()
     {
         yield return CoOpen("UILoading", null, null, null);
@@ -316,7 +318,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         TellClosed(uiBase);
     }
 
-    /// What a screen does at its end must not keep the next from its place.
+    /// <summary>What a screen does at its end must not keep the next from its place.</summary>
     private static void TellClosed(UIBase uiBase)
     {
         try
@@ -329,7 +331,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         }
     }
 
-    /// A screen that closes during its opening animation can't report the animation's end any more.
+    /// <summary>A screen that closes during its opening animation can't report the animation's end any more.</summary>
     private void LetInputThrough(UIBase uiBase)
     {
         if (!ReferenceEquals(opening, uiBase) || uiBase.IsAnimationEnd)
@@ -340,7 +342,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void Hide<T>() where T : UIBase => Hide(Get<T>() ?? throw new InvalidOperationException($"{typeof(T).Name} was never loaded."));
 
-    /// One that is still loading is not shown any more.
+    /// <summary>One that is still loading is not shown any more.</summary>
     public void Close(UIBase uiBase)
     {
         CallOff(uiBase.Name);
@@ -396,7 +398,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void RemoveUI<T>(bool unloadUnusedAssets) where T : UIBase => RemoveUI(Get<T>(), unloadUnusedAssets);
 
-    /// Gives what stayed.
+    /// <summary>Gives what stayed.</summary>
     public List<UIBase> RemoveAll(Func<UIBase, bool>? ignorePredicate, bool forceClear)
     {
         var kept = new List<UIBase>();
@@ -475,7 +477,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void FadeInOrOut(bool isFadeIn, Action? actionAfter = null) => StartRoutine(CoFadeInOrOut(isFadeIn, actionAfter));
 
-    /// After a fade out the cover stays.
+    /// <summary>After a fade out the cover stays.</summary>
     public IEnumerator CoFadeInOrOut(bool isFadeIn, Action? inEnd)
     {
         isAndroidBackable = false;
@@ -573,5 +575,5 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     public void RecordLogEnterUI(string uiName) => openCountPerPrefab[uiName] = openCountPerPrefab.GetValueOrDefault(uiName) + 1;
 }
 
-/// Stands before the screens while memory is released.
+/// <summary>Stands before the screens while memory is released.</summary>
 public sealed class UIRepeater : Behaviour;

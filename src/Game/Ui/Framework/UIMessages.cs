@@ -5,13 +5,13 @@ public abstract class UIMessage(UIBase uiBase) : BaseMessage
     public UIBase UIBase { get; } = uiBase;
 }
 
-/// A screen that is being opened exists and is about to load.
+/// <summary>A screen that is being opened exists and is about to load.</summary>
 public sealed class UIOpenStartMessege(UIBase uiBase) : UIMessage(uiBase);
 
-/// A screen is shown.
+/// <summary>A screen is shown.</summary>
 public sealed class UIOpenMessage(UIBase uiBase) : UIMessage(uiBase);
 
-/// A screen's opening animation is over.
+/// <summary>A screen's opening animation is over.</summary>
 public sealed class UIEndOpenAnimationMessage(UIBase uiBase) : UIMessage(uiBase);
 
 public sealed class UICloseMessage(UIBase uiBase) : UIMessage(uiBase);

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// A plain message with up to two buttons.
+/// <summary>A plain message with up to two buttons.</summary>
 public class UIPopup : UIBase
 {
     [Bind] public Label TextTitle = null!;
@@ -13,7 +13,7 @@ public class UIPopup : UIBase
 
     private static string Text(string key) => ScreenLooks.Localize(key);
 
-    /// `layout` is the number of buttons.
+    /// <summary>`layout` is the number of buttons.</summary>
     public void Initialize(int layout, string titleTextKey, string messageTextKey, Action<int>? buttonCallback, int touchElsewhereIndex, string button1TextKey = "", string button2TextKey = "") =>
         InitializeByInput(layout, Text(titleTextKey), Text(messageTextKey), buttonCallback, touchElsewhereIndex, Text(button1TextKey), Text(button2TextKey));
 

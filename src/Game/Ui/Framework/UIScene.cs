@@ -2,12 +2,14 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// The objects that the screen manager works with: cameras, the root of all screens, the fade cover, the bars and the blocker.
+/// </summary>
 internal static class UIScene
 {
     private const float FadeSeconds = 0.3f;
 
-    /// Above any screen's band.
+    /// <summary>Above any screen's band.</summary>
     private const int BarDepth = 100_000;
 
     public static void Build(UIManager manager)

@@ -1,11 +1,11 @@
 namespace Zorv.Ui;
 
-/// Colours that follow a value of the tables.
+/// <summary>Colours that follow a value of the tables.</summary>
 public static partial class UIService
 {
     public static readonly Color MaxRankColor = Bytes(241, 229, 18), DefaultLevelColor = Bytes(44, 69, 100), LevelUpColor = Bytes(32, 188, 98), MaxLevelColor = Bytes(252, 156, 0);
 
-    /// Seen at once where the table of colours lacks a value.
+    /// <summary>Seen at once where the table of colours lacks a value.</summary>
     private static readonly Color Missing = Bytes(255, 0, 0);
 
     private static Color Bytes(int red, int green, int blue) => new(red / 255f, green / 255f, blue / 255f);

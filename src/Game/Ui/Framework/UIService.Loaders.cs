@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Pictures and portraits that arrive later, and small helpers for the scene.
+/// <summary>Pictures and portraits that arrive later, and small helpers for the scene.</summary>
 public static partial class UIService
 {
     // Textures.
@@ -25,7 +25,7 @@ public static partial class UIService
 
     public static void LoadRarityGradeBG(Rarity rarity, Picture? texture) => LoadTexture(ImageFolder + "BG/" + (rarity == Rarity.N ? "Growth_Bg" : $"Gacha_BG_{rarity}"), texture);
 
-    /// Ends when the texture is in its place.
+    /// <summary>Ends when the texture is in its place.</summary>
     public static IEnumerator LoadTextureAsync(Picture? texture, string path)
     {
         if (texture == null)
@@ -164,11 +164,11 @@ public static partial class UIService
 
     // The scene.
 
-    /// Where the interface shows what `worldCam` sees at a point.
+    /// <summary>Where the interface shows what `worldCam` sees at a point.</summary>
     public static Vector3 WorldToUIPoint(Vector3 worldPos, Camera? worldCam) => worldCam == null ? default
         : UIManager.Instance.DummyCamera.ScreenToWorld(worldCam.WorldToScreen(worldPos) with { Z = UIManager.Instance.Transform.LocalPosition.Z });
 
-    /// The names above `tr`, from the root down, before the given path.
+    /// <summary>The names above `tr`, from the root down, before the given path.</summary>
     public static string GetTransformPathFromRoot(Transform tr, string strPath)
     {
         for (var above = tr.Parent; above is not null; above = above.Parent)
@@ -176,7 +176,7 @@ public static partial class UIService
         return strPath;
     }
 
-    /// Looked for only while `target` is empty.
+    /// <summary>Looked for only while `target` is empty.</summary>
     public static T? GetComponentInChildren<T>(Component component, ref T? target) where T : Component =>
         target != null ? target : target = component.GetComponentInChildren<T>(includeInactive: true);
 

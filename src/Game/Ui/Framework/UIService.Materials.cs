@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Chooses materials for the player: as much experience as is missing, the largest first, with little waste.
+/// <summary>Chooses materials for the player: as much experience as is missing, the largest first, with little waste.</summary>
 public static partial class UIService
 {
     private static long MissingExp(AssetObjectBase asset) => asset.GetTotalExpBaseLevelToMaxLevel() - asset.GetTotalExpBaseToCurExp();
@@ -49,7 +49,7 @@ public static partial class UIService
             last.SetInputExpendables(last.InputCount + 1);
     }
 
-    /// Keeps the list object, and the order of equals.
+    /// <summary>Keeps the list object, and the order of equals.</summary>
     private static void Sort<T>(List<T> list, Comparison<T> compare)
     {
         var sorted = list.Order(Comparer<T>.Create(compare)).ToArray();
@@ -57,7 +57,7 @@ public static partial class UIService
         list.AddRange(sorted);
     }
 
-    /// Without what the target adds to it.
+    /// <summary>Without what the target adds to it.</summary>
     private static long TableExp(UIExpendables material) => material.expendables?.LevelUpFeedExp ?? 0;
 
     private static EquipmentCategory CategoryOf(UIExpendables material) =>
@@ -67,14 +67,14 @@ public static partial class UIService
         ZorvAccount.Instance.CharacterInventory.Find(weapon.DB.BoundCharacterServerId) is { } owner && DataManager.Need<CharacterData>().TryGetCharacterData(owner.UniqueId, out var row)
             ? DataManager.Need<WeaponData>().GetBonusCategoryWeaponType(row.WeaponType) : EquipmentCategory.Unable;
 
-    /// Whether the choice wastes more than one unit of its smallest material.
+    /// <summary>Whether the choice wastes more than one unit of its smallest material.</summary>
     public static bool IsOverInputMaterial<T>(List<T> materialList, AssetObjectBase assetObj) where T : UIExpendables
     {
         var chosen = materialList.FindAll(static material => material.GetFeedExp() != 0 && material.InputCount != 0);
         return chosen.Count > 0 && chosen.Sum(static material => material.InputCount * material.GetFeedExp()) - MissingExp(assetObj) > chosen.Min(static material => material.GetFeedExp());
     }
 
-    /// Goes round: the first follows the last.
+    /// <summary>Goes round: the first follows the last.</summary>
     public static T GetPrevOrNextElementFromList<T>(List<T> elementList, T curElement, bool isNext)
     {
         var place = elementList.IndexOf(curElement);

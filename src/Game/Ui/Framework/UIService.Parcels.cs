@@ -1,16 +1,16 @@
 namespace Zorv.Ui;
 
-/// One thing that the reveal screen uncovers.
+/// <summary>One thing that the reveal screen uncovers.</summary>
 public readonly record struct RewardConfirmData(ParcelType type, long Id, bool isNew);
 
-/// Lists of what a server operation granted, as they are shown.
+/// <summary>Lists of what a server operation granted, as they are shown.</summary>
 public static partial class UIService
 {
-    /// The same objects, by type and id; equal keys keep the server's order.
+    /// <summary>The same objects, by type and id; equal keys keep the server's order.</summary>
     public static List<ParcelInfo> ParcelResultDBToParcelInfos(ParcelResultDB? parcelDBs, CurrencyTransaction? cost = null) =>
         [.. (parcelDBs?.DisplaySequence ?? []).OrderBy(static parcel => parcel.Key.Type).ThenBy(static parcel => parcel.Key.Id)];
 
-    /// Students who were there before become what a duplicate gives. Changes the list.
+    /// <summary>Students who were there before become what a duplicate gives. Changes the list.</summary>
     public static void ConvertCharactersToStones(List<ParcelInfo>? parcelInfos, IReadOnlyCollection<long>? newCharacterIds)
     {
         if (parcelInfos == null)
@@ -24,7 +24,7 @@ public static partial class UIService
     private static IEnumerable<ParcelInfo>? DuplicateRewards(long characterId) =>
         DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(characterId, out var data) ? data!.DuplicateRewards : null;
 
-    /// The same after a reveal, which knows what was new. Changes the list, and gives it summed up.
+    /// <summary>The same after a reveal, which knows what was new. Changes the list, and gives it summed up.</summary>
     public static IEnumerable<ParcelInfo> ConvertDuplicatedCharacters(List<ParcelInfo> parcelInfos, List<RewardConfirmData>? rewardConfirmDatas)
     {
         var given = new List<ParcelInfo>();
@@ -49,7 +49,7 @@ public static partial class UIService
         return GenerateRewardConfirmDatas(parcels, result.DisplaySequence);
     }
 
-    /// In display order. Each reveal uses up one arrival, so the second of two is no longer new.
+    /// <summary>In display order. Each reveal uses up one arrival, so the second of two is no longer new.</summary>
     public static List<RewardConfirmData> GenerateRewardConfirmDatas(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence)
     {
         var arrivals = (parcelInfos ?? []).Where(static parcel => parcel.Key.Type is ParcelType.Character or ParcelType.TSS).Select(static parcel => parcel.Key.Id).ToList();
@@ -60,7 +60,7 @@ public static partial class UIService
         })];
     }
 
-    /// Merges by id alone. Changes the amounts of the first list's parcels.
+    /// <summary>Merges by id alone. Changes the amounts of the first list's parcels.</summary>
     public static List<ParcelInfo> MergeDuplicateElement(List<ParcelInfo> originList, IEnumerable<ParcelInfo> addList)
     {
         foreach (var parcel in addList)

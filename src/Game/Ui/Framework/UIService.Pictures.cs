@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// The names of the art: every kind of thing has its sprite or its texture, and a picture for when that is missing.
+/// <summary>The names of the art: every kind of thing has its sprite or its texture, and a picture for when that is missing.</summary>
 public static partial class UIService
 {
     private const string CommonFolder = "UIs/01_Common/", TacticFolder = "UIs/02_Tactics/", ImageFolder = "UIs/00_Images/";
@@ -55,7 +55,7 @@ public static partial class UIService
         _ => "",
     }, true);
 
-    /// The tiers of a category share its icon.
+    /// <summary>The tiers of a category share its icon.</summary>
     public static void SetEquipmentSlotSprite(Sprite? sprite, EquipmentCategory category) => SetUISprite(sprite, $"Icon_Inven_{$"{category}".Split('_')[0]}");
 
     public static void SetShopCurrencyIconSprite(Sprite? sprite, CurrencyTypes type) => SetUISprite(sprite, type switch
@@ -81,7 +81,7 @@ public static partial class UIService
         _ => "",
     };
 
-    /// Only currencies and items can be a price with an icon.
+    /// <summary>Only currencies and items can be a price with an icon.</summary>
     public static void SetParcelInfoCostSprite(Sprite? sprite, ParcelInfo? cost)
     {
         if (sprite == null)
@@ -123,7 +123,7 @@ public static partial class UIService
 
     public static void SetCharacterDetailBackgroundTexture(Picture? texture, string? name) => SetRaidBossBGTexture(texture, name);
 
-    /// The 0 belongs to the name, so tier 12 is "012".
+    /// <summary>The 0 belongs to the name, so tier 12 is "012".</summary>
     public static void SetRaidRankTierTexture(Picture? texture, int tier) => SetUITexture(texture, $"{CommonFolder}30_RaidContent/Raid_RankIcon_0{tier}", ArenaRankError);
 
     public static void SetFormationTexture(Picture? texture, string? name) => SetUITexture(texture, name, CommonFolder + "07_EchelonFormation/Formation_Icon_Error");
@@ -172,7 +172,7 @@ public static partial class UIService
 
     public static void LoadSchoolIcon(School school, Picture? texture) => SetUITexture(texture, $"{CommonFolder}11_SchoolIcon/School_Icon_{$"{school}".ToUpperInvariant()}", "");
 
-    /// Shows any reward, small. `parcelResult` is what is seen: of a recruitment group, its first element.
+    /// <summary>Shows any reward, small. `parcelResult` is what is seen: of a recruitment group, its first element.</summary>
     public static void SetParcelTexture(Picture? texture, Sprite? rarity, ParcelInfo parcelInfo, out ParcelInfo parcelResult)
     {
         parcelResult = parcelInfo;
@@ -224,10 +224,10 @@ public static partial class UIService
 
     public static string? GetProductDisplayTagTexturePath(ProductDisplayTag tag) => tag == ProductDisplayTag.None ? null : $"{CommonFolder}26_ShopContent/ImgFont_Shop_{tag}";
 
-    /// Tickets and coins are drawn leaning.
+    /// <summary>Tickets and coins are drawn leaning.</summary>
     public static bool IsSkewingParcelIconUsed(CurrencyTypes type) => type is not (>= CurrencyTypes.Gold and <= CurrencyTypes.ActionPoint or CurrencyTypes.MasterCoin);
 
-    /// Marks goods with furniture that visitors use.
+    /// <summary>Marks goods with furniture that visitors use.</summary>
     public static void SetGoodsInteractionFurniture(SceneObject? marker, GoodsExcel goods)
     {
         if (marker == null)

@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// The summary of what was granted has been closed.
+/// <summary>The summary of what was granted has been closed.</summary>
 public sealed class EndRewardUI : BaseMessage;
 
-/// Shows what a server operation granted: memorial lobbies, then each new student, then the sum of it all.
+/// <summary>Shows what a server operation granted: memorial lobbies, then each new student, then the sum of it all.</summary>
 public static partial class UIService
 {
     public static void ShowRewardUI(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence, List<long>? newCharacterIds, Action? onFinished = null, List<PickupDuplicateBounsExcelData>? pickupList = null)
@@ -48,7 +48,7 @@ public static partial class UIService
         MessagingSystem.Instance.TriggerMessage(new EndRewardUI());
     }
 
-    /// Ends at once when there is no such screen, so that no reward can hold up the game.
+    /// <summary>Ends at once when there is no such screen, so that no reward can hold up the game.</summary>
     private static IEnumerator CoShowUntilClosed<T>(Action<T>? loaded, Action<T>? opened) where T : UIBase
     {
         var isAnswered = false;
@@ -105,7 +105,7 @@ public static partial class UIService
             yield return CoShowUntilClosed<UIRewardConfirm>(null, screen => screen.RewardInit(entries, pickupList));
     }
 
-    /// While a battle ground is seen through its own camera. The game's camera takes its place and gives it back.
+    /// <summary>While a battle ground is seen through its own camera. The game's camera takes its place and gives it back.</summary>
     public static IEnumerator CoShowRewardConfirmOnBattle(List<RewardConfirmData>? entries)
     {
         if (entries is not { Count: > 0 })

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// How stages, their star goals and their rewards are shown.
+/// <summary>How stages, their star goals and their rewards are shown.</summary>
 public static partial class UIService
 {
     // Star goals of the campaign: cleared, wins of the highest rank, turns.
@@ -138,12 +138,12 @@ public static partial class UIService
         }
     }
 
-    /// Stands for whatever lies on the map.
+    /// <summary>Stands for whatever lies on the map.</summary>
     private const long StrategyRewardItem = 90000;
 
     // Rules that several screens share.
 
-    /// A day.
+    /// <summary>A day.</summary>
     public static long GetHardTotalPlayCounts(ContentType contentType) =>
         contentType is ContentType.EventContentMainGroundStage or ContentType.EventContentMainStage ? ConstData.EventData.EventContentHardStageCount : ConstData.CommonData.HardStageCount;
 
@@ -161,7 +161,7 @@ public static partial class UIService
         && DataManager.Need<RecipeData>().TryGetRecipeIngredientExcel(row.CombineRecipeId, out var recipe)
         && (ZorvAccount.Instance.ItemInventory.FindItem(recipe.IngredientId(0))?.StackCount ?? 0) >= recipe.IngredientAmount(0);
 
-    /// The server's own dates go before those of the table.
+    /// <summary>The server's own dates go before those of the table.</summary>
     public static List<ShopRecruitExcel> GetActiveGachaList(bool isAscending = true)
     {
         var (now, shop) = (AssetHost.ServerTime(), DataManager.Need<ShopData>());

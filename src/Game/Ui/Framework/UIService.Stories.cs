@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// How volumes, chapters and episodes of stories are named, and what they ask for.
+/// <summary>How volumes, chapters and episodes of stories are named, and what they ask for.</summary>
 public static partial class UIService
 {
     private const string OpenCondition = "ScenarioModeOpenCondition_";
@@ -40,7 +40,7 @@ public static partial class UIService
     public static string GetScenarioModeChapterInfo(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId) =>
         Text(type != ScenarioModeTypes.Replay ? $"{type}_Chapter_Description_{volumeId}_{chapterId}" : replayType == ScenarioModeReplayTypes.Event ? $"Event_Description_{volumeId}" : ReplayKey(volumeId) + "_Text");
 
-    /// The episode that must be watched first; empty when it has no words of its own.
+    /// <summary>The episode that must be watched first; empty when it has no words of its own.</summary>
     public static string GetClearModeEpisodeText(LocalizeData? localizeData, ScenarioModeExcel clearedModeExcel)
     {
         var (volume, chapter, episode) = (clearedModeExcel.VolumeId, clearedModeExcel.ChapterId, clearedModeExcel.EpisodeId);
@@ -56,7 +56,7 @@ public static partial class UIService
         string Fill(string key, params object[] values) => string.Format(Culture, localizeData?.GetText(OpenCondition + key) ?? OpenCondition + key, values);
     }
 
-    /// In the order in which screens list them. Conditions without words take no place.
+    /// <summary>In the order in which screens list them. Conditions without words take no place.</summary>
     private static IEnumerable<(string Text, bool IsMet)> Conditions(ScenarioModeExcel excel, ZorvAccount.ScenarioWatchConditionCheck check)
     {
         if (excel.AccountLevelLimit > 0)
@@ -96,7 +96,7 @@ public static partial class UIService
     }
 }
 
-/// One condition of a story episode, and whether it is met.
+/// <summary>One condition of a story episode, and whether it is met.</summary>
 public sealed class UIScenarioMode_Condition : Behaviour
 {
     [Bind] public Label text = null!;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Ui;
 
-/// What every screen shows in the same way: texts, pictures, rewards, stages. Here: how values become words.
+/// <summary>What every screen shows in the same way: texts, pictures, rewards, stages. Here: how values become words.</summary>
 public static partial class UIService
 {
     private static CultureInfo Culture => GameSetting.LanguageCultureInfo;
@@ -58,7 +58,7 @@ public static partial class UIService
 
     public static string GetRaidDifficultyText(Difficulty difficulty) => Text($"UI_Raid_{difficulty}");
 
-    /// The filter begins with one value more, and writes one name differently.
+    /// <summary>The filter begins with one value more, and writes one name differently.</summary>
     public static string GetRaidDifficultyFilterText(Difficulty difficulty) => Text($"UI_Raid_Filter_{(RaidDifficultyFilterSaveData.RaidDifficultyFilter)(difficulty + 1)}");
 
     public static string GetWorldRaidDifficulty(WorldRaidDifficulty difficulty) => Text($"WorldRaidDifficulty_{difficulty}");
@@ -127,7 +127,7 @@ public static partial class UIService
 
     // Times and dates.
 
-    /// By the span's parts, not its totals: the largest part that isn't 0.
+    /// <summary>By the span's parts, not its totals: the largest part that isn't 0.</summary>
     public static string GetRemainTimeText(TimeSpan span) =>
         span.Days >= 1 ? Format("UI_Common_Date_Text_Day", span.Days)
         : span.Hours >= 1 ? Format("UI_Common_Date_Text_Time", span.Hours)
@@ -140,7 +140,7 @@ public static partial class UIService
         var hours => $"{(long)hours}{Text("Time_Hour")}",
     };
 
-    /// Whole days are not shown.
+    /// <summary>Whole days are not shown.</summary>
     public static string TimeSpanString(TimeSpan span) => span.ToString(@"hh\:mm\:ss", Culture);
 
     public static string DateTimeStringLongDate(DateTime time) => time.ToString("D", Culture);
@@ -156,7 +156,7 @@ public static partial class UIService
     public static bool IsRemainExpirationTime(DateTime start, DateTime end) => AssetHost.ServerTime() is var now && start <= now && now <= end;
 }
 
-/// The ways in which a student grows, as the growth screens are divided.
+/// <summary>The ways in which a student grows, as the growth screens are divided.</summary>
 public enum GrowthCategory
 {
     None,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// A sprite with a colour of its own in each corner.
+/// <summary>A sprite with a colour of its own in each corner.</summary>
 public sealed class UIGradientSprite : Sprite
 {
     private const float Same = 9.9999994e-11f;
@@ -81,10 +81,10 @@ public sealed class UIGradientSprite : Sprite
     }
 }
 
-/// A sprite that is drawn leaning.
+/// <summary>A sprite that is drawn leaning.</summary>
 public sealed class UIInclinedSprite : Sprite;
 
-/// Draws nothing, but lends its place in the drawing order to models and effects.
+/// <summary>Draws nothing, but lends its place in the drawing order to models and effects.</summary>
 public sealed class UIWidgetInsertRenderQueue : Widget
 {
     private readonly List<Renderer> syncRenderers = [];
@@ -110,7 +110,7 @@ public sealed class UIWidgetInsertRenderQueue : Widget
 
     public void RemoveFromSyncedRenderers(Renderer renderer) => syncRenderers.Remove(renderer);
 
-    /// For renderers whose materials were replaced.
+    /// <summary>For renderers whose materials were replaced.</summary>
     public void RefreshRenderQueueSync() => forceRQSync = true;
 
     protected override void OnEnable()
@@ -138,7 +138,7 @@ public sealed class UIWidgetInsertRenderQueue : Widget
     }
 }
 
-/// Takes the colours out of a widget, or of a whole tree.
+/// <summary>Takes the colours out of a widget, or of a whole tree.</summary>
 public sealed class UIGrayScale : Behaviour
 {
     public Material Mat = new("sprite");

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Opens a screen by its name. Some need fresh state from the server first.
+/// <summary>Opens a screen by its name. Some need fresh state from the server first.</summary>
 public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
 {
     public string UIName { get; } = uiName;
@@ -52,7 +52,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             Open(UIName);
     });
 
-    /// The slot that waits for a choice goes before the list of all.
+    /// <summary>The slot that waits for a choice goes before the list of all.</summary>
     private static void OpenCraft(CraftInfoListResponse? answer)
     {
         if (answer == null)

@@ -1,6 +1,8 @@
 namespace Zorv.Ui;
 
+/// <summary>
 /// Leads to a stage of an event, or to the stages of one difficulty. An event and its sub-event take turns, so the server is asked which one is on.
+/// </summary>
 public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount, RewardTag rewardTag, StageDifficulty stageDifficulty = StageDifficulty.None) : UIOpenerBase(stageId, targetParcel, targetCount)
 {
     private EventContentChangeDB? eventContentChangeDB;
@@ -39,7 +41,7 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
         });
     }
 
-    /// A main event is closed for the rest of the day on which its sub-event took over.
+    /// <summary>A main event is closed for the rest of the day on which its sub-event took over.</summary>
     public static bool IsOn(bool isSubEvent, EventContentChangeDB? change, DateTime now) =>
         isSubEvent ? change is { ChangeFlag: true } : change is not { ChangeFlag: true } || !TimeService.IsSameDay(change.LastUpdateDate, now);
 

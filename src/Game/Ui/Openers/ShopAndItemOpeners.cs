@@ -20,7 +20,7 @@ public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair ta
 
 public sealed class EventFortuneGachaShopUIOpener(long eventContentId) : UIOpenerBase(eventContentId)
 {
-    /// Each event has a screen of its own.
+    /// <summary>Each event has a screen of its own.</summary>
     public override void OpenUI()
     {
         var events = DataManager.Need<EventContentData>();

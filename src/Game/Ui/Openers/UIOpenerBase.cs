@@ -1,9 +1,9 @@
 namespace Zorv.Ui;
 
-/// Remembers where a shortcut leads, and brings the player there.
+/// <summary>Remembers where a shortcut leads, and brings the player there.</summary>
 public abstract class UIOpenerBase
 {
-    /// What the shortcut was offered for.
+    /// <summary>What the shortcut was offered for.</summary>
     protected readonly ParcelKeyPair targetParcel;
     protected readonly long targetCount;
 
@@ -17,7 +17,7 @@ public abstract class UIOpenerBase
 
     protected static DateTime Now => AssetHost.ServerTime();
 
-    /// Two that lead to one place are equal, whatever their kind.
+    /// <summary>Two that lead to one place are equal, whatever their kind.</summary>
     public override bool Equals(object? obj) => obj is UIOpenerBase other && other.UniqueId == UniqueId;
 
     public override int GetHashCode() => UniqueId.GetHashCode();
@@ -52,11 +52,11 @@ public abstract class UIOpenerBase
 
     protected static dynamic OpenScreen(string uiName) => UIManager.Instance.Get(uiName)!;
 
-    /// `loaded` runs before the screen is shown, `opened` after it.
+    /// <summary>`loaded` runs before the screen is shown, `opened` after it.</summary>
     protected static void Open(string uiName, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) =>
         UIManager.Instance.OpenAsync(uiName, loaded == null ? null : screen => loaded(screen), opened == null ? null : screen => opened(screen));
 
-    /// Sets the screen up before it begins to open.
+    /// <summary>Sets the screen up before it begins to open.</summary>
     protected static void SetUpAndOpen(string uiName, Action<dynamic> setUp, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) => UIManager.Instance.GetAsync(uiName, screen =>
     {
         if (screen == null)
@@ -78,7 +78,7 @@ public abstract class UIOpenerBase
 
     protected static void ShowMessage(string messageKey) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey(messageKey, null));
 
-    /// Answers once, with null when the server refused or could not be reached.
+    /// <summary>Answers once, with null when the server refused or could not be reached.</summary>
     protected static void Ask<TRequest, TResponse>(TRequest request, Action<TResponse?> done) where TRequest : RequestPacket where TResponse : ResponsePacket
     {
         TResponse? answer = null;

@@ -1,11 +1,11 @@
 namespace Zorv.Ui;
 
-/// Knows which parcel the player may ask about. There is no tooltip to open yet.
+/// <summary>Knows which parcel the player may ask about. There is no tooltip to open yet.</summary>
 public sealed class TooltipButton : Behaviour
 {
     public bool showShortcut;
 
-    /// What the tooltip stands beside.
+    /// <summary>What the tooltip stands beside.</summary>
     public Widget? Layout { get; set; }
 
     public ParcelKeyPair ParcelKey { get; set; }
@@ -13,7 +13,7 @@ public sealed class TooltipButton : Behaviour
     public long TargetCount { get; set; }
 }
 
-/// The parcel that the player is on the way to collect: what it is, and how many are wanted.
+/// <summary>The parcel that the player is on the way to collect: what it is, and how many are wanted.</summary>
 public static class TooltipTargetParcel
 {
     public static ParcelKeyPair ParcelKey { get; private set; }

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Shows the memorial lobbies that were won, one after another.
+/// <summary>Shows the memorial lobbies that were won, one after another.</summary>
 public sealed class UINewMemoryLobby : UIBase
 {
     [Bind] public Picture picture = null!;

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Asks which categories of a list stay visible. Each kind of list has a section of its own.
+/// <summary>Asks which categories of a list stay visible. Each kind of list has a section of its own.</summary>
 public sealed class UIPopup_Filter : UIBase
 {
     [Bind] public UIEquipmentFilter Equipment = null!;
@@ -9,14 +9,14 @@ public sealed class UIPopup_Filter : UIBase
     [Bind] public UIShiftingCraftRecipeFilter ShiftingCraftRecipe = null!;
     [Bind] public UIShopFilter Shop = null!;
 
-    /// `startFilter` holds what is hidden, the answer what is chosen.
+    /// <summary>`startFilter` holds what is hidden, the answer what is chosen.</summary>
     public void InitializeForItem(ItemFilter startFilter, Action<ItemFilter>? action) => Show(Item).Initialize(startFilter, action);
 
     public void InitializeForCraft(CraftFilter startFilter, Action<CraftFilter>? action) => Show(Craft).Initialize(startFilter, action);
 
     public void InitializeForShiftingCraftRecipe(ShiftingCraftRecipeFilter startFilter, Action<ShiftingCraftRecipeFilter>? action) => Show(ShiftingCraftRecipe).Initialize(startFilter, action);
 
-    /// Here `startFilter` holds what is chosen.
+    /// <summary>Here `startFilter` holds what is chosen.</summary>
     public void InitializeForShop(ShopFilter startFilter, Action<ShopFilter>? action, IReadOnlyDictionary<ShopFilter, (long Id, ParcelType Type)> parcelInfos) => Show(Shop).Initialize(startFilter, action, parcelInfos);
 
     public void InitializeForEquipment(EquipmentFilter startFilter, Action<EquipmentFilter>? action) => Show(Equipment);
@@ -41,7 +41,7 @@ internal interface IFilterSection
     void SetLabels();
 }
 
-/// A tab a category, one toggle for all of them, and a button to confirm.
+/// <summary>A tab a category, one toggle for all of them, and a button to confirm.</summary>
 public abstract class UIFilterSection<T> : Behaviour, IFilterSection where T : struct, Enum
 {
     [Bind] public ZorvButton OkButton = null!;
@@ -59,7 +59,7 @@ public abstract class UIFilterSection<T> : Behaviour, IFilterSection where T : s
 
     protected override void OnCreate() => Prepare();
 
-    /// A section that was hidden so far is filled before it is created.
+    /// <summary>A section that was hidden so far is filled before it is created.</summary>
     private void Prepare()
     {
         if (isPrepared)
@@ -92,7 +92,7 @@ public abstract class UIFilterSection<T> : Behaviour, IFilterSection where T : s
             AllSelectToggle.Value = on;
     }
 
-    /// It also goes off when one category did, which leaves the others alone.
+    /// <summary>It also goes off when one category did, which leaves the others alone.</summary>
     private void OnSelectAllToggle(ZorvToggle toggle, bool on)
     {
         if (on || Bits(GetCurrentEnumFlag) == Everything)
@@ -173,7 +173,7 @@ public sealed class UIShopFilter : UIFilterSection<ShopFilter>
     }
 }
 
-/// Equipment has no categories.
+/// <summary>Equipment has no categories.</summary>
 public sealed class UIEquipmentFilter : Behaviour
 {
     [Bind(Optional = true)] public EquipmentFilterTabController? filterTab;

@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// Asks for the rule by which a list is sorted. Where an event's currencies are offered, they stand in a section of their own.
+/// </summary>
 public sealed class UIPopup_Sort : UIBase
 {
     private const SortingRule FirstEventRule = SortingRule.EventItem, LastEventRule = SortingRule.EventToken5;
@@ -19,7 +21,7 @@ public sealed class UIPopup_Sort : UIBase
     [Bind] public SortingRuleTabController eventNormalSortingRuleTabController = null!;
     [Bind] public Transform eventNormalSortingRuleTitleTransfrom = null!;
 
-    /// As high as its rows need.
+    /// <summary>As high as its rows need.</summary>
     [Bind(Optional = true)] public Widget? frame;
 
     private const float LeastHeight = 600, Margin = 30;
@@ -49,7 +51,7 @@ public sealed class UIPopup_Sort : UIBase
         }
     }
 
-    /// The two sections of an event are one choice.
+    /// <summary>The two sections of an event are one choice.</summary>
     private void OnChosen(SortingRuleTabController tabs, bool on, SortingRule rule)
     {
         if (!on)
@@ -94,7 +96,7 @@ public sealed class UIPopup_Sort : UIBase
         around.GetComponentInChildren<ScrollView>()?.ResetPosition();
     }
 
-    /// Shows the rows of the offered rules in their order; gives their height.
+    /// <summary>Shows the rows of the offered rules in their order; gives their height.</summary>
     private static float Offer(SortingRuleTabController tabs, IReadOnlyList<SortingRule> rules)
     {
         foreach (var tab in tabs.Tabs)
@@ -124,7 +126,7 @@ public sealed class UIPopup_Sort : UIBase
             shown.SetTab(initialSortingRule);
     }
 
-    /// What the event calls the currency that the rule stands for.
+    /// <summary>What the event calls the currency that the rule stands for.</summary>
     internal static string NameOfCurrency(SortingRule rule, long? eventContentId) =>
         eventContentId is { } id && DataManager.Need<EventContentData>().TryGetEventCurrencyItemExcel(id, (EventContentItemType)(rule - FirstEventRule), out var item)
             ? DataManager.Need<LocalizeEtcData>().GetName(item.LocalizeEtcId) : "-";
@@ -145,7 +147,7 @@ public sealed class UIPopup_Sort : UIBase
     }
 }
 
-/// The same for friends, who have two rules.
+/// <summary>The same for friends, who have two rules.</summary>
 public sealed class UIPopup_SortFriend : UIBase
 {
     [Bind] public ZorvButton closeButton = null!;

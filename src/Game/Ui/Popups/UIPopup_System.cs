@@ -3,10 +3,12 @@ using System.Globalization;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// The one popup for messages and confirmations. Whoever opens it calls one of the initialise operations once it has loaded.
+/// </summary>
 public sealed class UIPopup_System : UIBase
 {
-    /// A row of two buttons.
+    /// <summary>A row of two buttons.</summary>
     [Authored]
     public sealed class OkCancelTypeMember
     {
@@ -34,7 +36,7 @@ public sealed class UIPopup_System : UIBase
     [Bind(Optional = true)] public ZorvButton? XButton;
     [Bind(Optional = true)] public TouchArea? BlackBgCollider;
 
-    /// One body for each layout, named after it: TextOnly, ImageBig_ImageFirst and so on.
+    /// <summary>One body for each layout, named after it: TextOnly, ImageBig_ImageFirst and so on.</summary>
     [Bind(Optional = true)] public SceneObject[] PopupTypes = [];
 
     public string AcceptSprite = "", CancelSprite = "";
@@ -134,7 +136,7 @@ public sealed class UIPopup_System : UIBase
         isQuitPopup = true;
     }
 
-    /// As the table's row of that key describes it.
+    /// <summary>As the table's row of that key describes it.</summary>
     public void InitializeByMessagePopup(string key, object[]? messageArgs)
     {
         isQuitPopup = false;
@@ -191,7 +193,7 @@ public sealed class UIPopup_System : UIBase
                 label.Text = text;
     }
 
-    /// The number that the player tells the support, under the message of the next popup.
+    /// <summary>The number that the player tells the support, under the message of the next popup.</summary>
     public static void SetEncryptedUID(bool setting) =>
         encryptedUID = setting && ZorvAccount.Instance.AccountInfo.EncryptedUID is { Length: > 0 } id ? "\n\n" + id : "";
 
@@ -202,7 +204,7 @@ public sealed class UIPopup_System : UIBase
                 body.SetActive(body.Name == (layout == MessagePopupLayout.TextOnly ? "PopupTypes[TextOnly]" : $"PopupTypes[{layout}_{order}]"));
     }
 
-    /// The yellow row keeps the colours of its template.
+    /// <summary>The yellow row keeps the colours of its template.</summary>
     private void SetButtonColor(ZorvButton button, MessagePopupButtonType type)
     {
         var name = type == MessagePopupButtonType.Cancel ? CancelSprite : AcceptSprite;
@@ -262,7 +264,7 @@ public sealed class UIPopup_System : UIBase
         return new Command(name, name is "CloseUI" or "OpenUI" or "ReopenUI" ? parts[0] : "", parts.Length > 1 ? parts[1] : "");
     }
 
-    /// Before one of the initialise operations; it lasts for one opening.
+    /// <summary>Before one of the initialise operations; it lasts for one opening.</summary>
     public void ChangeOkButtonYellowType()
     {
         isOkCancelYellowType = true;

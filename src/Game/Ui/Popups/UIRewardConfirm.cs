@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Shows the students who came, one after another.
+/// <summary>Shows the students who came, one after another.</summary>
 public sealed class UIRewardConfirm : UIBase
 {
     [Bind] public Picture portrait = null!;

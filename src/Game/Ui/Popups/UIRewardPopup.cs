@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Lists what the player has just received.
+/// <summary>Lists what the player has just received.</summary>
 public sealed class UIRewardPopup : UIBase
 {
     [Bind] public UISmallParcelList rewards = null!;
@@ -15,7 +15,7 @@ public sealed class UIRewardPopup : UIBase
     public void Initialize(Dictionary<RewardTag, List<ParcelInfo>>? rewards, Action? continueAction = null) =>
         Initialize(UIParcelCardRewardTag.Priority.Select(tag => rewards?.GetValueOrDefault(tag)), continueAction);
 
-    /// One row for each parcel of a list, in the order of the lists.
+    /// <summary>One row for each parcel of a list, in the order of the lists.</summary>
     private void Initialize(IEnumerable<List<ParcelInfo>?> lists, Action? continueAction)
     {
         onClickContinueAction = continueAction;

@@ -5,7 +5,9 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// A developer's window over everything: frame rate, memory, clock and the way to the server. It is dragged about and never leaves the screen.
+/// </summary>
 public sealed class UIShowFPS : UIBase
 {
     private const float PauseAfterReset = 3, BeforePing = 0.5f;
@@ -111,7 +113,7 @@ public sealed class UIShowFPS : UIBase
         Move(default);
     }
 
-    /// No further than the edges.
+    /// <summary>No further than the edges.</summary>
     private void Move(Vector2 way)
     {
         var (window, room) = (isFullWindow ? FullWindow : MiniWindow, UIManager.Instance.screenRoot.LocalBox);
@@ -160,7 +162,7 @@ public sealed class UIShowFPS : UIBase
         static string Rate(string caption, float rate) => caption + rate.ToString("N2", CultureInfo.InvariantCulture);
     }
 
-    /// A limit that is no number is ignored.
+    /// <summary>A limit that is no number is ignored.</summary>
     public void OnClickInput()
     {
         OnClickReset();

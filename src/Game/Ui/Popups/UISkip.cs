@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// One button that skips what is running.
+/// <summary>One button that skips what is running.</summary>
 public sealed class UISkip : UIBase
 {
     [Bind] public ZorvButton SkipButton = null!;
@@ -15,7 +15,7 @@ public sealed class UISkip : UIBase
 
     public void Initialize(Action? action) => skipAction = action;
 
-    /// Input stays blocked until what was skipped has ended.
+    /// <summary>Input stays blocked until what was skipped has ended.</summary>
     public void OnClickSkip()
     {
         UIManager.Instance.Close(this);

@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// Sweeps the leader of the running battle across the screen, from left to right, and closes by itself.
+/// <summary>Sweeps the leader of the running battle across the screen, from left to right, and closes by itself.</summary>
 public sealed class UISwipeLtoR : UIBase
 {
     public Material? stencilMaterial;
     [Bind] public SceneObject parent = null!;
     [Bind] public TimelineDirector director = null!;
 
-    /// She is drawn directly above it.
+    /// <summary>She is drawn directly above it.</summary>
     [Bind(Optional = true)] public Widget? band;
 
     private Material? instMaterial;
@@ -50,14 +50,14 @@ public sealed class UISwipeLtoR : UIBase
         director.Play();
     }
 
-    /// Also when there is nothing to play, or when it was hidden in its middle.
+    /// <summary>Also when there is nothing to play, or when it was hidden in its middle.</summary>
     protected override void Update()
     {
         if (director.State == DirectorState.Stopped)
             UIManager.Instance.Close(this);
     }
 
-    /// Nobody waits to hear that a transition has closed.
+    /// <summary>Nobody waits to hear that a transition has closed.</summary>
     public override void OnClosed()
     {
         if (spine != null)

@@ -1,9 +1,11 @@
 namespace Zorv.Ui;
 
-/// The player has skipped a scene.
+/// <summary>The player has skipped a scene.</summary>
 public sealed class TimelineSkipMessage : BaseMessage;
 
+/// <summary>
 /// Stands over scripted scenes while they play, one after another: hides the screens, may stop the game, and lets the player skip.
+/// </summary>
 public sealed class UITimelinePlayer : UIBase
 {
     private sealed record TimelinePlayInfo(TimelineDirector Director, Timeline Playable, bool CanSkip, bool DestroyAfterPlaying, bool PauseGame, bool ApplyTimeScale, Action? StoppedAction);
@@ -15,7 +17,7 @@ public sealed class UITimelinePlayer : UIBase
     private bool canSkip, pauseGame, isFrozen, isAsking;
     private Action? stoppedAction;
 
-    /// Its director may be gone before its end.
+    /// <summary>Its director may be gone before its end.</summary>
     private bool IsBusy => director is not null;
 
     private bool IsBeforeEnd => director != null && director.Time < director.Duration;
@@ -26,7 +28,9 @@ public sealed class UITimelinePlayer : UIBase
         skipButton.onClick.Add(OnSkipButtonClicked);
     }
 
+    /// <summary>
     /// Plays a scene, or lets it wait for the one that plays. `stoppedAction` comes however it ends, also when there is nothing to play.
+    /// </summary>
     public void Initialize(TimelineDirector? playing, Timeline? asset, bool canSkip, bool destroyDirectorAfterPlaying, bool pauseGame,
         bool applyTimeScale, Action? stoppedAction, Action? lastFrameAction)
     {
@@ -107,7 +111,7 @@ public sealed class UITimelinePlayer : UIBase
             OnStopped();
     }
 
-    /// Closed by somebody else, it ends what plays, and whoever waits for the others learns that too.
+    /// <summary>Closed by somebody else, it ends what plays, and whoever waits for the others learns that too.</summary>
     public override void OnClosed()
     {
         base.OnClosed();

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// A hint after a lost battle, chosen for what was lost.
+/// <summary>A hint after a lost battle, chosen for what was lost.</summary>
 public sealed class UITutorialFailure : UIBase
 {
     [Bind] public Picture tutorialFailureImage = null!;
@@ -10,7 +10,7 @@ public sealed class UITutorialFailure : UIBase
 
     private string imageAddressKey = "", textKey = "";
 
-    /// Before the screen loads.
+    /// <summary>Before the screen loads.</summary>
     public void SetData(TutorialFailureContentType contents, string type)
     {
         (imageAddressKey, textKey) = ("", "");

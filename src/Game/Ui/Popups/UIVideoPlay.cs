@@ -2,18 +2,20 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// Plays one film over everything, with a sound track of its own if it has one, and lets the player skip it where the caller allows that.
+/// </summary>
 public class UIVideoPlay : UIBase
 {
     public enum CanNotTouchTypes
     {
-        /// No skip and no question.
+        /// <summary>No skip and no question.</summary>
         None,
 
-        /// The back key asks whether to quit the game.
+        /// <summary>The back key asks whether to quit the game.</summary>
         Never,
 
-        /// Like `Never` until the story was cleared once.
+        /// <summary>Like `Never` until the story was cleared once.</summary>
         TouchableByMode,
     }
 
@@ -33,7 +35,7 @@ public class UIVideoPlay : UIBase
 
     public CanNotTouchTypes CanNotTouchType { get; set; }
 
-    /// The running story's entry, when one runs that was cleared before.
+    /// <summary>The running story's entry, when one runs that was cleared before.</summary>
     public static Func<bool> IsClearedStory { get; set; } = static () => false;
 
     private bool IsTouchableByMode => CanNotTouchType == CanNotTouchTypes.TouchableByMode && IsClearedStory();
@@ -61,7 +63,7 @@ public class UIVideoPlay : UIBase
 
     public static void OpenPV(Action? endAction) => OpenWithAudio("pv-v", "pv-a", endAction, true);
 
-    /// The film's own sound stays out.
+    /// <summary>The film's own sound stays out.</summary>
     public static void OpenScenario(string videoName, string audioName, Action? endAction, bool canTouch, CanNotTouchTypes type) => UIManager.Instance.GetAsync<UIVideoPlay>(screen =>
     {
         if (screen == null)
@@ -142,7 +144,7 @@ public class UIVideoPlay : UIBase
         }
     }
 
-    /// The film's picture may come later than its first moment.
+    /// <summary>The film's picture may come later than its first moment.</summary>
     protected override void LateUpdate()
     {
         if (VideoPlayer.IsPlaying && BGTexture != null && BGTexture.Texture == null)
@@ -222,7 +224,7 @@ public class UIVideoPlay : UIBase
         }
     }
 
-    /// Film and sound start again in step.
+    /// <summary>Film and sound start again in step.</summary>
     private IEnumerator CoResume()
     {
         for (var i = 0; i < FramesBeforeResume; i++)

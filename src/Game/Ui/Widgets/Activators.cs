@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Two looks of one thing, of which one is shown.
+/// <summary>Two looks of one thing, of which one is shown.</summary>
 public class ObjectActivator : Behaviour
 {
     [Bind(Optional = true)] public SceneObject? activeObject;
@@ -48,7 +48,7 @@ public sealed class ButtonActivator : ObjectActivator
     public void SetButtonColliderActive(bool isColliderActive) => Button.isColliderEnabled = isColliderActive;
 }
 
-/// Pages a centred list by itself.
+/// <summary>Pages a centred list by itself.</summary>
 public sealed class AutoScroller : Behaviour
 {
     [Authored] private float interval = 2;
@@ -58,7 +58,7 @@ public sealed class AutoScroller : Behaviour
     private int numElement = 3;
     private float elapsedTime;
 
-    /// Seconds; 0 switches paging off.
+    /// <summary>Seconds; 0 switches paging off.</summary>
     public float Interval { get => interval; set => interval = value; }
 
     protected override void OnCreate()
@@ -123,7 +123,7 @@ public sealed class AutoScroller : Behaviour
     }
 }
 
-/// Holds the paging while a finger rests on this element.
+/// <summary>Holds the paging while a finger rests on this element.</summary>
 public sealed class AutoScrollActivator : Behaviour, ITouchHandler
 {
     private AutoScroller? autoScroller;

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// One entry of a collection, owned or not. Owned ones are filled from the character afterwards.
+/// <summary>One entry of a collection, owned or not. Owned ones are filled from the character afterwards.</summary>
 public abstract class CollectionUnitObjectBase
 {
     protected CollectionUnitObjectBase(CharacterExcel row)
@@ -21,13 +21,13 @@ public abstract class CollectionUnitObjectBase
 
     public long UniqueId { get; set; }
 
-    /// 0 until the player owns it.
+    /// <summary>0 until the player owns it.</summary>
     public long ServerId { get; set; }
     public string Name { get; set; }
     public int Level { get; set; }
     public int StarGrade { get; set; }
 
-    /// Not owned, but there are stones enough to call it.
+    /// <summary>Not owned, but there are stones enough to call it.</summary>
     public bool IsCanGain { get; set; }
     public bool IsInCollection { get; set; }
     public int ExSkillLevel { get; set; }
@@ -50,7 +50,7 @@ public abstract class CollectionUnitObjectBase
     public Dictionary<SkillSlot, int> SkillLevel { get; set; }
     public bool IsFavorite { get; set; }
 
-    /// Skill levels stay the character's own: a raise shows here too.
+    /// <summary>Skill levels stay the character's own: a raise shows here too.</summary>
     public virtual void SetData(CharacterObject characterObject)
     {
         (UniqueId, ServerId, Name) = (characterObject.UniqueId, characterObject.ServerId, characterObject.Name);

@@ -3,20 +3,20 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Shows a blurred picture of what lies behind a popup.
+/// <summary>Shows a blurred picture of what lies behind a popup.</summary>
 public sealed class ComputeBlur : Behaviour
 {
     public enum SourceType
     {
         SourceTexture,
 
-        /// The frame before the interface was drawn.
+        /// <summary>The frame before the interface was drawn.</summary>
         GrabTexture,
 
-        /// What the current camera sees when the blur begins.
+        /// <summary>What the current camera sees when the blur begins.</summary>
         CaptureScreen,
 
-        /// `targets` alone.
+        /// <summary>`targets` alone.</summary>
         TargetObjects,
     }
 
@@ -27,7 +27,7 @@ public sealed class ComputeBlur : Behaviour
     public SourceType sourceType = SourceType.GrabTexture;
     public bool blurPerFrame;
 
-    /// Each step halves the picture.
+    /// <summary>Each step halves the picture.</summary>
     public int iteration = 4;
 
     public SceneObject[] targets = [];
@@ -41,7 +41,7 @@ public sealed class ComputeBlur : Behaviour
         CheckSafeAreaScale();
     }
 
-    /// A notch must not leave a sharp edge beside the picture.
+    /// <summary>A notch must not leave a sharp edge beside the picture.</summary>
     public void CheckSafeAreaScale()
     {
         if (MathF.Abs(ScreenService.SafeAreaScaleFactor - 1) > 1e-6f)
@@ -106,7 +106,9 @@ public sealed class ComputeBlur : Behaviour
         _ => capture?.Result,
     };
 
+    /// <summary>
     /// Where the widget lies on the screen, in shares of it, and its size in pixels. A texture of its own is taken whole.
+    /// </summary>
     private (Vector4 Part, Vector2 Size) Region
     {
         get

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// A speech balloon.
+/// <summary>A speech balloon.</summary>
 public sealed class DialogBox : Behaviour
 {
     public DialogType Type;
@@ -9,7 +9,7 @@ public sealed class DialogBox : Behaviour
     [Bind(Optional = true)] public TweenAlpha? TextTween;
     [Bind(Optional = true)] public TweenAlpha? ImageTween;
 
-    /// Fades in unless it stands there already.
+    /// <summary>Fades in unless it stands there already.</summary>
     public void Show(string text)
     {
         Text.Text = text;

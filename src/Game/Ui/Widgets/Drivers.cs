@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Clips move fields; this carries them over to the component beside it.
+/// <summary>Clips move fields; this carries them over to the component beside it.</summary>
 public abstract class FieldDriver<T> : Behaviour where T : Component
 {
     private T? target;
@@ -43,7 +43,7 @@ public sealed class SliderModifier : FieldDriver<Slider>
     protected override void Drive(Slider target) => target.Value = value;
 }
 
-/// The alpha of a model, whose material it makes its own.
+/// <summary>The alpha of a model, whose material it makes its own.</summary>
 public sealed class AlphaChanger : Behaviour
 {
     public float alpha = 1;
@@ -59,12 +59,12 @@ public sealed class AlphaChanger : Behaviour
     protected override void LateUpdate() => mat?.Set("_Color", (mat.Has("_Color") ? mat.GetColor("_Color") : Color.White).WithAlpha(alpha));
 }
 
-/// Moves the shown part of a picture: left, bottom, width and height as shares.
+/// <summary>Moves the shown part of a picture: left, bottom, width and height as shares.</summary>
 public sealed class UITextureTweenUV : Tween
 {
     public Vector4 FromRect = new(0, 0, 1, 1), ToRect = new(0, 0, 1, 1);
 
-    /// Also while nobody can see it.
+    /// <summary>Also while nobody can see it.</summary>
     public bool UpdateOffscreen;
 
     private Picture? uiTexture;
@@ -88,7 +88,7 @@ public sealed class UITextureTweenUV : Tween
     }
 }
 
-/// Plays one set of tweens for on and another for off.
+/// <summary>Plays one set of tweens for on and another for off.</summary>
 public sealed class OnOffTweenSwitch : Behaviour
 {
     public List<Tween> onTweens = [], offTweens = [];
@@ -114,7 +114,7 @@ public sealed class OnOffTweenSwitch : Behaviour
         }
     }
 
-    /// Poses the objects without running anything.
+    /// <summary>Poses the objects without running anything.</summary>
     public void Sample(float factor, bool isTurnOn)
     {
         (isTurnOn ? offTweens : onTweens).ForEach(static tween => tween.Stop());
@@ -127,7 +127,7 @@ public sealed class OnOffTweenSwitch : Behaviour
     }
 }
 
-/// Lines widgets up around its own place.
+/// <summary>Lines widgets up around its own place.</summary>
 public sealed class WidgetsPositionSetter : Behaviour
 {
     [Bind(Optional = true)] public Widget[] widgets = [];

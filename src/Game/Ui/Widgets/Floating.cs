@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Keeps its object where a thing of the world is seen. Upwards it follows a little later, so that steps don't shake it.
+/// <summary>Keeps its object where a thing of the world is seen. Upwards it follows a little later, so that steps don't shake it.</summary>
 public sealed class FloatingUIPositionComponent : Behaviour
 {
     public Transform? Target;
     public Vector3 WorldPositionOffset, LocalPositionOffset;
 
-    /// Units a second.
+    /// <summary>Units a second.</summary>
     public float DampVelocity;
 
-    /// Seconds until it has caught up.
+    /// <summary>Seconds until it has caught up.</summary>
     public float SmoothTime = 0.1f;
 
-    /// Taken out again before the next step: only the way to the target is smoothed.
+    /// <summary>Taken out again before the next step: only the way to the target is smoothed.</summary>
     private Vector3 placedOffset;
 
     private Vector3 Wanted => UIService.WorldToUIPoint(Target!.Position + WorldPositionOffset, UIManager.Instance.CurrentCamera);
@@ -27,7 +27,7 @@ public sealed class FloatingUIPositionComponent : Behaviour
         Transform.LocalPosition += placedOffset = LocalPositionOffset;
     }
 
-    /// Stands still while time does.
+    /// <summary>Stands still while time does.</summary>
     protected override void LateUpdate()
     {
         if (Target == null || Time.Scale == 0)
@@ -45,7 +45,7 @@ public sealed class FloatingUIPositionComponent : Behaviour
         Transform.LocalPosition += placedOffset = LocalPositionOffset;
     }
 
-    /// A spring that comes to rest without swinging over.
+    /// <summary>A spring that comes to rest without swinging over.</summary>
     private float Follow(float now, float wanted)
     {
         var pull = 2 / Math.Max(0.0001f, SmoothTime);
@@ -56,10 +56,10 @@ public sealed class FloatingUIPositionComponent : Behaviour
     }
 }
 
-/// Places its object over a point of the scene.
+/// <summary>Places its object over a point of the scene.</summary>
 public sealed class WidgetFloater : Behaviour
 {
-    /// How far its object lies before the game's camera; the greatest number without one.
+    /// <summary>How far its object lies before the game's camera; the greatest number without one.</summary>
     public float ViewZ => UIManager.Instance.GameCamera is { } camera && camera != null
         ? Vector3.Dot(Transform.Position - camera.Transform.Position, Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation)) : float.MaxValue;
 
@@ -71,7 +71,7 @@ public sealed class WidgetFloater : Behaviour
     }
 }
 
-/// Keeps the seen size of its object, and how far it can be dragged, while a camera zooms.
+/// <summary>Keeps the seen size of its object, and how far it can be dragged, while a camera zooms.</summary>
 public sealed class SetScaleIgnoreFov : Behaviour
 {
     public Camera? Camera;

@@ -1,15 +1,15 @@
 namespace Zorv.Ui;
 
-/// The frame before the interface, torn now and then by a glitch: on a plane of the scene, or on a picture.
+/// <summary>The frame before the interface, torn now and then by a glitch: on a plane of the scene, or on a picture.</summary>
 public sealed class GlitchRGB : Behaviour
 {
     public MeshRenderer? plane;
     public Picture? texture;
 
-    /// Of the strongest glitch.
+    /// <summary>Of the strongest glitch.</summary>
     public float intensity = 1;
 
-    /// One frame out of this and one more has a glitch.
+    /// <summary>One frame out of this and one more has a glitch.</summary>
     public float interval = 1;
 
     public bool drawBackground = true;
@@ -52,7 +52,7 @@ public sealed class GlitchRGB : Behaviour
         intensityValue = value <= intensity ? value : 0;
     }
 
-    /// Another one after the window has changed its size.
+    /// <summary>Another one after the window has changed its size.</summary>
     private void ShowBackground(Texture background)
     {
         if (plane != null)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// An element of a slanted list: moves aside by its height in the window.
+/// <summary>An element of a slanted list: moves aside by its height in the window.</summary>
 public sealed class InclinedScrollViewElement : Behaviour
 {
     public Widget? outline;
@@ -30,7 +30,7 @@ public sealed class InclinedScrollViewElement : Behaviour
     }
 }
 
-/// The layout of a slanted list.
+/// <summary>The layout of a slanted list.</summary>
 public sealed class InclinedWrapContent : WrapGrid
 {
     private readonly List<InclinedScrollViewElement> elements = [];
@@ -64,19 +64,19 @@ public sealed class InclinedWrapContent : WrapGrid
     }
 }
 
-/// Can be touched where a widget, or a box of its own, leans to the side.
+/// <summary>Can be touched where a widget, or a box of its own, leans to the side.</summary>
 public sealed class InclinedBoxCollider : Behaviour
 {
     public Widget? target;
     public Vector3 center;
     public Vector2 size;
 
-    /// Degrees; the upper edge moves to the right.
+    /// <summary>Degrees; the upper edge moves to the right.</summary>
     public float inclineAngle;
 
     protected override void OnEnable() => SetMesh();
 
-    /// To be called when the target has moved or grown. Nothing without a size changes the shape.
+    /// <summary>To be called when the target has moved or grown. Nothing without a size changes the shape.</summary>
     public void SetMesh()
     {
         if (target != null)
@@ -88,7 +88,7 @@ public sealed class InclinedBoxCollider : Behaviour
     }
 }
 
-/// Moves a layer by a share of how far a list is scrolled, as if it lay deeper.
+/// <summary>Moves a layer by a share of how far a list is scrolled, as if it lay deeper.</summary>
 public sealed class UIParallaxScrolling : Behaviour
 {
     public float ParallaxRate;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// A row of a list that moves its rows itself: knows its item and tells when it has left the view during a drag.
+/// <summary>A row of a list that moves its rows itself: knows its item and tells when it has left the view during a drag.</summary>
 public class ListPopulatorUnit : Behaviour
 {
     [Bind(Optional = true)] public Widget visibilityWidget = null!;
@@ -54,7 +54,7 @@ public class ListPopulatorUnit : Behaviour
     }
 }
 
-/// A list whose rows may differ in height and that grows at its end while it is shown.
+/// <summary>A list whose rows may differ in height and that grows at its end while it is shown.</summary>
 public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUnit
 {
     private const float HeightWithoutGrid = 110;
@@ -81,7 +81,7 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
 
     public bool IsTopAlign => scrollView.ContentPivot.Y >= 1;
 
-    /// Others grow upwards from their first entry.
+    /// <summary>Others grow upwards from their first entry.</summary>
     protected virtual int DirectionModifier => IsTopAlign ? 1 : -1;
 
     public ScrollView GetPanel => scrollView;
@@ -204,7 +204,7 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
 
     public virtual void OnDragFinished() => CheckUnitsAndRepopulate();
 
-    /// A list that grows upwards has its first entry at the bottom.
+    /// <summary>A list that grows upwards has its first entry at the bottom.</summary>
     protected virtual void CheckUnitsAndRepopulate()
     {
         if (poolSize >= TotalItemCount)
@@ -216,7 +216,7 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
             Move(top, poolSize * DirectionModifier);
     }
 
-    /// New entries below the last one.
+    /// <summary>New entries below the last one.</summary>
     public virtual void AddItem(int countToAdd)
     {
         // There is no last one to go on from.

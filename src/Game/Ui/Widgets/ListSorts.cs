@@ -24,7 +24,7 @@ public sealed class UIItemSort : UIFilteredListSort<ItemObject, ItemFilter>
     protected override void Ask(UIPopup_Filter popup) => popup.InitializeForItem(Hidden, chosen => Hide(ItemFilter.All & ~chosen));
 }
 
-/// Materials of the workshop, which sorts them apart for each of its two crafts.
+/// <summary>Materials of the workshop, which sorts them apart for each of its two crafts.</summary>
 public sealed class UICraftSort : UIFilteredListSort<AssetObjectBase, CraftFilter>
 {
     private CraftType craftType;
@@ -76,13 +76,13 @@ public sealed class UIShiftingCraftRecipeSort : UIFilteredListSort<ShiftingCraft
         return list;
     }
 
-    /// To the player the order of display is the usual one, as by id elsewhere.
+    /// <summary>To the player the order of display is the usual one, as by id elsewhere.</summary>
     protected override string RuleName => SortingRule == SortingRule.DisplayOrder ? ScreenLooks.Localize("UI_Sort_UniqueId") : base.RuleName;
 
     protected override void Ask(UIPopup_Filter popup) => popup.InitializeForShiftingCraftRecipe(Hidden, chosen => Hide(ShiftingCraftRecipeFilter.All & ~chosen));
 }
 
-/// Equipment has no categories, so its filter stays hidden.
+/// <summary>Equipment has no categories, so its filter stays hidden.</summary>
 public sealed class UIEquipmentSort : UIFilteredListSort<EquipmentObject, EquipmentFilter>
 {
     public EquipmentFilter EquipmentFilter { get => Hidden; set => Hidden = value; }

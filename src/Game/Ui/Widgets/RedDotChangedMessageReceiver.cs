@@ -1,12 +1,12 @@
 namespace Zorv.Ui;
 
-/// A badge that shows while the server has something of its kind to tell.
+/// <summary>A badge that shows while the server has something of its kind to tell.</summary>
 public sealed class RedDotChangedMessageReceiver : Behaviour
 {
     [Bind(Optional = true)] public SceneObject? redDot;
     public ServerNotificationFlag flag;
 
-    /// The arena knows by itself whether its daily reward still waits.
+    /// <summary>The arena knows by itself whether its daily reward still waits.</summary>
     public static Func<bool> HasArenaReward { get; set; } = static () => false;
 
     protected override void OnCreate() => MessagingSystem.Instance.AttachListener<RedDotChangedMessage>(OnRedDotChanged);

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Draws an effect directly above one widget.
+/// <summary>Draws an effect directly above one widget.</summary>
 public sealed class UIFxRenderQueueOrder : Behaviour
 {
     private const int WithoutDrawCall = 3000;
@@ -39,7 +39,7 @@ public sealed class UIFxRenderQueueOrder : Behaviour
     }
 }
 
-/// Draws a speaking character directly above one widget.
+/// <summary>Draws a speaking character directly above one widget.</summary>
 public sealed class UIViewRenderQueueOrder : Behaviour
 {
     [Authored] private Widget? target;

@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Scales its object to the screen by a factor that it can take back.
+/// <summary>Scales its object to the screen by a factor that it can take back.</summary>
 public abstract class ScreenFitScaler : Behaviour
 {
     private float factor = 1;
 
     protected abstract float FindFactor();
 
-    /// Only the outermost of its kind scales.
+    /// <summary>Only the outermost of its kind scales.</summary>
     private bool IsNested
     {
         get
@@ -49,11 +49,11 @@ public abstract class ScreenFitScaler : Behaviour
             UIManager.Instance.OnScreenConfigChanged -= Refresh;
     }
 
-    /// Of the part of the screen that content may use.
+    /// <summary>Of the part of the screen that content may use.</summary>
     protected static float EffectiveAspect => Screen.Aspect / ScreenService.SafeAreaScaleFactor;
 }
 
-/// Keeps its object inside the safe area.
+/// <summary>Keeps its object inside the safe area.</summary>
 public sealed class SafeAreaScaler : ScreenFitScaler
 {
     protected override float FindFactor()
@@ -63,7 +63,7 @@ public sealed class SafeAreaScaler : ScreenFitScaler
     }
 }
 
-/// Lets a background cover screens that are wider or narrower than it was drawn for.
+/// <summary>Lets a background cover screens that are wider or narrower than it was drawn for.</summary>
 public sealed class UIBackgroundExtender : ScreenFitScaler
 {
     protected override float FindFactor()
@@ -74,7 +74,7 @@ public sealed class UIBackgroundExtender : ScreenFitScaler
     }
 }
 
-/// Scales and moves chosen objects, the more the further the screen is from the standard.
+/// <summary>Scales and moves chosen objects, the more the further the screen is from the standard.</summary>
 public sealed class UIManualScaleByAspect : Behaviour
 {
     [Authored]
@@ -138,7 +138,7 @@ public sealed class UIManualScaleByAspect : Behaviour
     }
 }
 
-/// Gives its widget the size of the whole screen, or of one side of it.
+/// <summary>Gives its widget the size of the whole screen, or of one side of it.</summary>
 public sealed class WidgetToFullscreen : Behaviour
 {
     public enum FitType
@@ -199,7 +199,7 @@ public sealed class WidgetToFullscreen : Behaviour
     }
 }
 
-/// Keeps the seen size of interface objects while a camera zooms.
+/// <summary>Keeps the seen size of interface objects while a camera zooms.</summary>
 public sealed class MoveUIByFov : Behaviour
 {
     public Camera? MyCamera;

@@ -3,16 +3,18 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// What a template needs to know of a list, whatever its items are.
+/// <summary>What a template needs to know of a list, whatever its items are.</summary>
 public interface IScrollList
 {
     void SetTemplate(ScrollView scrollView, WrapGrid wrapContent);
 
-    /// The class that its rows must have.
+    /// <summary>The class that its rows must have.</summary>
     Type ElementType { get; }
 }
 
+/// <summary>
 /// A list of any length that is shown through a few rows. A row that leaves the view comes back at the other end with another item.
+/// </summary>
 public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScrollList
 {
     [Authored] protected ScrollView scrollView = null!;
@@ -33,7 +35,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     public bool IsInfinite { get => isInfinite; set => isInfinite = value; }
 
-    /// Goes back to its start whenever it appears.
+    /// <summary>Goes back to its start whenever it appears.</summary>
     public bool IsEnableReset { get => isEnableReset; set => isEnableReset = value; }
 
     public ScrollView ScrollView => scrollView;
@@ -58,7 +60,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
 
     Type IScrollList.ElementType => typeof(ScrollViewElement<T>);
 
-    /// T's empty value outside the list.
+    /// <summary>T's empty value outside the list.</summary>
     public T? Item(int index) => index >= 0 && index < items.Count ? items[index] : default;
 
     // Data.
@@ -71,7 +73,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
             UpdateWrapContent();
     }
 
-    /// What was first before stays where it is seen.
+    /// <summary>What was first before stays where it is seen.</summary>
     public void AddItemsInFirstIndex(IEnumerable<T>? added)
     {
         var before = items.Count;
@@ -142,7 +144,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         ArrangeElements();
     }
 
-    /// A larger window needs more rows; where the list stands is kept.
+    /// <summary>A larger window needs more rows; where the list stands is kept.</summary>
     private void OnWindowChanged()
     {
         if (Elements.Count == 0 || Elements.Count >= RowsThatFit)
@@ -153,7 +155,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
             wrapContent.WrapContent();
     }
 
-    /// In the order in which the grid has placed them.
+    /// <summary>In the order in which the grid has placed them.</summary>
     private void ArrangeElements() => uiElements = [.. wrapContent.Rows.Select(static row => row.SceneObject.GetComponent<ScrollViewElement<T>>()).OfType<ScrollViewElement<T>>()];
 
     protected override void OnEnable()
@@ -198,7 +200,9 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         Refresh();
     }
 
+    /// <summary>
     /// Rows and view may stand beyond the end of a list that has become shorter. Looked at once a frame, because lists are emptied and filled again.
+    /// </summary>
     protected override void LateUpdate()
     {
         if (!isChanged || scrollView.IsDragging)
@@ -218,7 +222,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         scrollView.RestrictWithinBounds(true);
     }
 
-    /// On one of the first places, as many as there are rows.
+    /// <summary>On one of the first places, as many as there are rows.</summary>
     private bool IsAtStart(ScrollViewElement<T> row) => (IsHorizontal ? row.Transform.LocalPosition.X : -row.Transform.LocalPosition.Y) / ItemSize is var place && place > -0.5f && place < Elements.Count - 0.5f;
 
     private void SetLimits()
@@ -376,7 +380,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         scrollView.Enabled = on;
     }
 
-    /// Folds what was scrolled into the places of the objects; nothing moves to the eye.
+    /// <summary>Folds what was scrolled into the places of the objects; nothing moves to the eye.</summary>
     public void ScrollReposition()
     {
         if (Panel is not { } panel)
@@ -399,7 +403,7 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 }
 
-/// A row of a list: shows one item at a time.
+/// <summary>A row of a list: shows one item at a time.</summary>
 public abstract class ScrollViewElement<T> : Behaviour
 {
     private ScrollViewController<T>? _controller;
@@ -442,7 +446,7 @@ public abstract class ScrollViewElement<T> : Behaviour
             Transform.LocalPosition = at with { X = distance };
     }
 
-    /// Rows hand the view on to what can be dragged inside them.
+    /// <summary>Rows hand the view on to what can be dragged inside them.</summary>
     public virtual void SetDragScrollView(ScrollView scrollView)
     {
     }

@@ -1,13 +1,13 @@
 namespace Zorv.Ui;
 
-/// The character of a screen: fetched when the screen loads, she speaks when it opens and when she is touched.
+/// <summary>The character of a screen: fetched when the screen loads, she speaks when it opens and when she is touched.</summary>
 public class SpineChatDialogContainer : Behaviour
 {
     private readonly List<Action?> waiting = [];
     private bool isLoading;
     private int asked;
 
-    /// A character made for this place wins over the portrait of `CharacterId`.
+    /// <summary>A character made for this place wins over the portrait of `CharacterId`.</summary>
     public string AssetReference = "";
     public SceneObject? SpinePosition;
     public Widget? SpineRenderOrder;
@@ -19,7 +19,7 @@ public class SpineChatDialogContainer : Behaviour
 
     protected override void OnCreate() => ConnectSpineCharacterCallbacks();
 
-    /// Fetches the character once. Every call is answered, also when there is none.
+    /// <summary>Fetches the character once. Every call is answered, also when there is none.</summary>
     public void InitSpine(Action? callback)
     {
         if (SpineCharacter != null || AssetReference == "" && DataManager.Get<CharacterData>()?.HasCharacterData(CharacterId) != true)
@@ -102,7 +102,7 @@ public class SpineChatDialogContainer : Behaviour
             area.SceneObject.SetActive(on);
     }
 
-    /// Also one who is still on her way.
+    /// <summary>Also one who is still on her way.</summary>
     public void ClearSpineCharacter()
     {
         if (isLoading)
@@ -115,10 +115,10 @@ public class SpineChatDialogContainer : Behaviour
     protected override void OnDestroy() => ClearSpineCharacter();
 }
 
-/// A character of an event, who speaks of its season and of what was bought.
+/// <summary>A character of an event, who speaks of its season and of what was bought.</summary>
 public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
 {
-    /// Below everything that the screen shows.
+    /// <summary>Below everything that the screen shows.</summary>
     private const int PushedBack = -2000;
 
     private EventContentSeasonInfo? seasonInfo;
@@ -147,7 +147,7 @@ public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
             chatDialogEvent.Init(DialogCategory, CharacterId, DialogCondition.Enter, seasonInfo, SpineCharacter);
     }
 
-    /// Small events show her at her own depth.
+    /// <summary>Small events show her at her own depth.</summary>
     public void InitCategoryAndSeasonInfo(DialogCategory category, EventContentSeasonInfo season, bool initDialog)
     {
         (DialogCategory, seasonInfo) = (category, season);

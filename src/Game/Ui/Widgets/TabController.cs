@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// What a template needs to know of a tab bar, whatever its keys are.
+/// <summary>What a template needs to know of a tab bar, whatever its keys are.</summary>
 public interface ITabBar
 {
     void SetTemplate(ZorvToggle[] tabs, string[] keys, ZorvToggle? all);
 }
 
-/// Makes a row of toggles into tabs, or into a filter where several may be on: one toggle a key.
+/// <summary>Makes a row of toggles into tabs, or into a filter where several may be on: one toggle a key.</summary>
 public abstract class TabController<T> : Behaviour, IEnumerable<T>, ITabBar where T : notnull
 {
     public ZorvToggle[] Tabs = [];
@@ -21,14 +21,14 @@ public abstract class TabController<T> : Behaviour, IEnumerable<T>, ITabBar wher
 
     public bool Init { get; private set; }
 
-    /// Chosen last, where only one can be.
+    /// <summary>Chosen last, where only one can be.</summary>
     public T Current { get; private set; } = default!;
 
     public virtual bool IsMultiSelect => false;
 
     public virtual bool AllowNoneSelect => true;
 
-    /// Also on a page that has never been seen.
+    /// <summary>Also on a page that has never been seen.</summary>
     public ZorvToggle this[T key]
     {
         get
@@ -82,7 +82,7 @@ public abstract class TabController<T> : Behaviour, IEnumerable<T>, ITabBar wher
 
     public void SetDisable(T key, bool on) => this[key].SetDisable(on);
 
-    /// Ignored unless there are as many keys as tabs.
+    /// <summary>Ignored unless there are as many keys as tabs.</summary>
     public void ChangeKeys(IReadOnlyList<T> keys)
     {
         if (keys.Count != Tabs.Length)

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Korean particles that follow the word before them.
+/// <summary>Korean particles that follow the word before them.</summary>
 public static class TextUtil
 {
     private const int FirstSyllable = 0xAC00, LastSyllable = 0xD7A3, Finals = 28, Rieul = 8;
@@ -11,7 +11,7 @@ public static class TextUtil
 
     private static int FinalOf(char c) => c is >= (char)FirstSyllable and <= (char)LastSyllable ? (c - FirstSyllable) % Finals : 0;
 
-    /// A syllable that ends in a consonant.
+    /// <summary>A syllable that ends in a consonant.</summary>
     public static bool HasJong(char c) => FinalOf(c) != 0;
 
     public static bool HasJongExceptRieul(char c) => FinalOf(c) is not (0 or Rieul);

@@ -2,13 +2,13 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// A step in which the guide speaks, a line for each tap.
+/// <summary>A step in which the guide speaks, a line for each tap.</summary>
 public sealed class UITutorialCharacterDialog : Behaviour, ITouchHandler
 {
     [Bind(Optional = true)] public Widget? spineRenderOrder;
     [Bind] public SceneObject spineParent = null!;
 
-    /// Below "UIs/".
+    /// <summary>Below "UIs/".</summary>
     public string characterPath = "03_Scenario/02_Character/CharacterSpine_Mirae";
     public long chatId;
     [Bind] public UITutorialCharacterChat tutorialCharacterChat = null!;
@@ -57,7 +57,7 @@ public sealed class UITutorialCharacterDialog : Behaviour, ITouchHandler
     }
 }
 
-/// Speaks the lines of one talk: text, movement and voice.
+/// <summary>Speaks the lines of one talk: text, movement and voice.</summary>
 public sealed class UITutorialCharacterChat : Behaviour
 {
     [Bind] public DialogBox dialogBox = null!;
@@ -78,7 +78,7 @@ public sealed class UITutorialCharacterChat : Behaviour
 
     private static string GetSoundPath(TutorialCharacterDialogExcel line) => GameSetting.Language switch { Language.Jp => line.SoundPathJP, Language.Kr => line.SoundPathKR, _ => "" };
 
-    /// The next line, or the next step after the last one.
+    /// <summary>The next line, or the next step after the last one.</summary>
     public void NextChat()
     {
         // The line's voice is on its way.
@@ -118,7 +118,7 @@ public sealed class UITutorialCharacterChat : Behaviour
 
     public void DeactiveDialogBox() => dialogBox.Hide();
 
-    /// Nobody else speaks meanwhile.
+    /// <summary>Nobody else speaks meanwhile.</summary>
     protected override void Update()
     {
         if (SoundManager.Instance.DefaultDialogAudioSource is { IsPlaying: true })

@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// A step of a tutorial. It waits for the one thing that it asks of the player and then shows the next one.
+/// <summary>A step of a tutorial. It waits for the one thing that it asks of the player and then shows the next one.</summary>
 public abstract class TutorialStep : Behaviour
 {
     private TouchArea? area;
 
-    /// What of the step can be touched; none for one that only points.
+    /// <summary>What of the step can be touched; none for one that only points.</summary>
     protected TouchArea? boxCollider => area != null ? area : area = GetComponent<TouchArea>();
 
     protected static TutorialTask? Task => TaskManager.IsAlive ? TaskManager.Instance.GetTask<TutorialTask>() : null;
@@ -18,24 +18,24 @@ public abstract class TutorialStep : Behaviour
             boxCollider.Enabled = enabled;
     }
 
-    /// A second tap must not skip a step.
+    /// <summary>A second tap must not skip a step.</summary>
     protected void Next()
     {
         SetButtonBoxColliderEnabled(false);
         Task?.Next(false);
     }
 
-    /// Over a point of the world, as the running camera sees it.
+    /// <summary>Over a point of the world, as the running camera sees it.</summary>
     protected void StandOver(Component target) => Transform.Position = UIService.WorldToUIPoint(target.Transform.Position, UIManager.Instance.CurrentCamera);
 }
 
-/// Lies over a real button and presses it for the player.
+/// <summary>Lies over a real button and presses it for the player.</summary>
 public sealed class UITutorialButton : TutorialStep, ITouchHandler
 {
-    /// Holds the button, or several.
+    /// <summary>Holds the button, or several.</summary>
     public SceneObject? obj;
 
-    /// The node below `obj` that holds it, where the name is only known there.
+    /// <summary>The node below `obj` that holds it, where the name is only known there.</summary>
     public string findObjName = "";
     public int buttonIndex;
 
@@ -73,7 +73,7 @@ public sealed class UITutorialButton : TutorialStep, ITouchHandler
     }
 }
 
-/// Lies over a skill card; the card is pressed through it.
+/// <summary>Lies over a skill card; the card is pressed through it.</summary>
 public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
 {
     public UISkillCard? uiSkillCard;
@@ -89,7 +89,7 @@ public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
     }
 }
 
-/// Lies over a switch and turns it on.
+/// <summary>Lies over a switch and turns it on.</summary>
 public sealed class UITutorialToggle : TutorialStep, ITouchHandler
 {
     public ZorvToggle? zorvToggle;
@@ -104,10 +104,10 @@ public sealed class UITutorialToggle : TutorialStep, ITouchHandler
     }
 }
 
-/// Marks a tile of the map. The map's screen tells when it was tapped.
+/// <summary>Marks a tile of the map. The map's screen tells when it was tapped.</summary>
 public sealed class UITutorialHexa : TutorialStep
 {
-    /// Holds the tiles; every tile there is while it is empty.
+    /// <summary>Holds the tiles; every tile there is while it is empty.</summary>
     public SceneObject? obj;
     public int hexaIndex;
 
@@ -122,7 +122,7 @@ public sealed class UITutorialHexa : TutorialStep
         SetButtonBoxColliderEnabled(true);
     }
 
-    /// Also when the player leaves in the middle: the map would stay open to touches.
+    /// <summary>Also when the player leaves in the middle: the map would stay open to touches.</summary>
     protected override void OnDisable()
     {
         if (Task is { } task)
@@ -132,7 +132,7 @@ public sealed class UITutorialHexa : TutorialStep
     public void HexaOnClick() => Next();
 }
 
-/// Stands over the fighter whom the battle's tutorial speaks of.
+/// <summary>Stands over the fighter whom the battle's tutorial speaks of.</summary>
 public sealed class UITutorialBattleCharacterPos : TutorialStep
 {
     public bool playerTaget = true;
@@ -149,12 +149,12 @@ public sealed class UITutorialBattleCharacterPos : TutorialStep
     }
 }
 
-/// Only takes its time.
+/// <summary>Only takes its time.</summary>
 public sealed class UITutorialDeley : TutorialStep
 {
     public SceneObject? bgObj;
 
-    /// Seconds.
+    /// <summary>Seconds.</summary>
     public float deleyTime;
 
     protected override void OnEnable() => StartRoutine(CoWait(Task is { TutorialRePlay: true }));

@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// Reveals a label's text letter by letter. `[wa:500]` waits so many milliseconds, `[cls]` begins anew; other marks go to the label whole.
+/// </summary>
 public sealed class TypeWriterEffect : Behaviour
 {
     private const string Pause = "[wa:", Clear = "[cls]";
@@ -43,7 +45,7 @@ public sealed class TypeWriterEffect : Behaviour
 
     public bool IsCompleted() => bCompleted || (bCompleted = handledText == "" || Text?.Text == handledText);
 
-    /// For display or, with line breaks in place of new beginnings, for the log.
+    /// <summary>For display or, with line breaks in place of new beginnings, for the log.</summary>
     public static string RemoveCommands(string text, bool isLog)
     {
         for (var at = text.IndexOf(Pause, StringComparison.Ordinal); at >= 0; at = text.IndexOf(Pause, StringComparison.Ordinal))
@@ -119,7 +121,7 @@ public sealed class TypeWriterEffect : Behaviour
             SetComplete(true);
     }
 
-    /// The label takes its final number of lines from the start.
+    /// <summary>The label takes its final number of lines from the start.</summary>
     private void Show()
     {
         var lines = 1;

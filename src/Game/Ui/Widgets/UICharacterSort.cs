@@ -1,9 +1,9 @@
 namespace Zorv.Ui;
 
-/// The bar above a list of characters, with a tab a squad. During an event its currencies are rules too.
+/// <summary>The bar above a list of characters, with a tab a squad. During an event its currencies are rules too.</summary>
 public sealed class UICharacterSort : UISortBar
 {
-    /// The tab of the player's own characters, where others lend theirs.
+    /// <summary>The tab of the player's own characters, where others lend theirs.</summary>
     private const int OwnTab = 0;
 
     [Bind] public SquadTypeTabController filterTab = null!;
@@ -15,7 +15,7 @@ public sealed class UICharacterSort : UISortBar
     private long? eventContentId;
     private bool isPrepared;
 
-    /// None shows all squads.
+    /// <summary>None shows all squads.</summary>
     public SquadType SquadType { get; set; }
 
     public SquadTypeTabController FilterTab => filterTab;
@@ -28,7 +28,7 @@ public sealed class UICharacterSort : UISortBar
         Prepare();
     }
 
-    /// A bar that was hidden so far is filled before it is created.
+    /// <summary>A bar that was hidden so far is filled before it is created.</summary>
     private void Prepare()
     {
         if (isPrepared)
@@ -41,7 +41,7 @@ public sealed class UICharacterSort : UISortBar
         };
     }
 
-    /// Begins as it was left, and saves every change in the same record.
+    /// <summary>Begins as it was left, and saves every change in the same record.</summary>
     public void Initialize(List<CharacterObject> allCharacters, IReadOnlyList<SortingRule> sortingList, Action<List<CharacterObject>, SortingRule>? onSort, CharacterSortingSaveData? characterSortingSaveData, SquadType startSquadType, long? eventContentId)
     {
         this.characterSortingSaveData = characterSortingSaveData;

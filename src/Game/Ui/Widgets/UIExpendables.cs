@@ -1,18 +1,18 @@
 namespace Zorv.Ui;
 
-/// One kind of material, of which the player puts some number into something else.
+/// <summary>One kind of material, of which the player puts some number into something else.</summary>
 public class UIExpendables : UIInputItemController
 {
     [Bind(Optional = true)] public SceneObject? SelectLine;
     [Bind(Optional = true)] public Picture? texture;
     [Bind(Optional = true)] public Sprite? Bg;
 
-    /// Null when the player has none.
+    /// <summary>Null when the player has none.</summary>
     public AssetObjectBase? expendables { get; private set; }
 
     public ParcelKeyPair Parcel { get; set; }
 
-    /// Of one unit.
+    /// <summary>Of one unit.</summary>
     public virtual long GetFeedExp() => expendables?.LevelUpFeedExp ?? 0;
 
     public virtual void SetData(AssetObjectBase? asset, ParcelKeyPair parcel, AssetObjectBase? target)
@@ -31,7 +31,7 @@ public class UIExpendables : UIInputItemController
         ShowCount();
     }
 
-    /// Tells nobody: the screen that selects for the player asks afterwards.
+    /// <summary>Tells nobody: the screen that selects for the player asks afterwards.</summary>
     public void SetInputExpendables(long count)
     {
         if (CanInputCount == 0)

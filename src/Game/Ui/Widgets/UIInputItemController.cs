@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// A chosen count has changed.
+/// <summary>A chosen count has changed.</summary>
 public sealed class ClickExpendablesMessage(UIInputItemController material) : BaseMessage
 {
     public UIInputItemController Material { get; } = material;
@@ -8,7 +8,7 @@ public sealed class ClickExpendablesMessage(UIInputItemController material) : Ba
 
 public sealed class ClickMaxMinButtonMessage : BaseMessage;
 
-/// A count that taps raise and lower, and a held button ever faster.
+/// <summary>A count that taps raise and lower, and a held button ever faster.</summary>
 public class UIInputItemController : Behaviour
 {
     private const float FirstDelay = 0.2f, Faster = 0.01f;
@@ -24,7 +24,7 @@ public class UIInputItemController : Behaviour
     public bool IsInputItem { get; private set; }
     public bool IsFillData { get; protected set; }
 
-    /// The least that may stay chosen.
+    /// <summary>The least that may stay chosen.</summary>
     public long minCount { get; set; }
 
     protected virtual bool IsDragging => false;
@@ -69,7 +69,7 @@ public class UIInputItemController : Behaviour
 
     private void Hold(bool isAdding, bool press) => (IsInputItem, pressed, pressInputDelayTime) = (isAdding, press, FirstDelay);
 
-    /// A hidden button doesn't report its release.
+    /// <summary>A hidden button doesn't report its release.</summary>
     protected override void OnDisable() => pressed = false;
 
     private void Step(int count)
@@ -106,7 +106,7 @@ public class UIInputItemController : Behaviour
     }
 }
 
-/// With buttons for the most and the least, which show when they can't act.
+/// <summary>With buttons for the most and the least, which show when they can't act.</summary>
 public class UIMaxMinButtonController : UIInputItemController
 {
     public enum Active

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// The bar above a list: one button asks for the rule, one turns the order round, and both show what is chosen.
+/// <summary>The bar above a list: one button asks for the rule, one turns the order round, and both show what is chosen.</summary>
 public abstract class UISortBar : Behaviour
 {
     [Bind] public ZorvButton sortButton = null!;
@@ -8,7 +8,7 @@ public abstract class UISortBar : Behaviour
     [Bind(Optional = true)] public Label? sortLabelType1;
     [Bind(Optional = true)] public Label? sortLabelType2;
 
-    /// For the star grade, which has a look of its own; the second is for every other rule.
+    /// <summary>For the star grade, which has a look of its own; the second is for every other rule.</summary>
     [Bind(Optional = true)] public SceneObject? sortType1;
     [Bind(Optional = true)] public SceneObject? sortType2;
     [Bind] public SceneObject descendingIcon = null!;
@@ -30,7 +30,7 @@ public abstract class UISortBar : Behaviour
 
     protected abstract void Sort(SortingRule rule, SortingOrder order);
 
-    /// A new rule begins in its usual order.
+    /// <summary>A new rule begins in its usual order.</summary>
     private void OnClickSort() => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup =>
         popup?.Initialize(sortingList, SortingRule, rule => Sort(rule, CharacterSortingService.GetDefaultSortingOrder(rule, false)), EventContentId));
 
@@ -51,7 +51,7 @@ public abstract class UISortBar : Behaviour
     }
 }
 
-/// Keeps the whole list, and gives it to its screen anew whenever the choice changes. The choice is saved.
+/// <summary>Keeps the whole list, and gives it to its screen anew whenever the choice changes. The choice is saved.</summary>
 public abstract class UIListSort<T> : UISortBar
 {
     protected List<T> allItems = [];
@@ -73,21 +73,21 @@ public abstract class UIListSort<T> : UISortBar
         onSort?.Invoke(list, rule);
     }
 
-    /// Null when it is not to be saved.
+    /// <summary>Null when it is not to be saved.</summary>
     protected abstract ClientSaveData? Choice { get; }
 
-    /// What is shown, in its order.
+    /// <summary>What is shown, in its order.</summary>
     protected abstract List<T> Arrange();
 }
 
-/// With a button that asks which categories to show.
+/// <summary>With a button that asks which categories to show.</summary>
 public abstract class UIFilteredListSort<T, TFilter> : UIListSort<T> where TFilter : struct, Enum
 {
     [Bind(Optional = true)] public ZorvButton? filterButton;
     [Bind(Optional = true)] public SceneObject? filterOn;
     [Bind(Optional = true)] public SceneObject? filterOff;
 
-    /// The categories that are hidden.
+    /// <summary>The categories that are hidden.</summary>
     protected TFilter Hidden { get; set; }
 
     protected override void OnCreate()
@@ -104,7 +104,7 @@ public abstract class UIFilteredListSort<T, TFilter> : UIListSort<T> where TFilt
 
     protected abstract void Ask(UIPopup_Filter popup);
 
-    /// The popup answers with what stays. Whatever it didn't offer is hidden from then on.
+    /// <summary>The popup answers with what stays. Whatever it didn't offer is hidden from then on.</summary>
     protected void Hide(TFilter hidden)
     {
         Hidden = hidden;

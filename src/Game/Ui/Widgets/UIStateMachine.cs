@@ -21,7 +21,7 @@ public abstract class UIStateBase
     }
 }
 
-/// Named states of a screen. The owner calls `Update` once a frame.
+/// <summary>Named states of a screen. The owner calls `Update` once a frame.</summary>
 public class UIStateMachine(UIBase? ui = null)
 {
     private readonly Dictionary<string, UIStateBase> StateDic = [];
@@ -57,6 +57,6 @@ public class UIStateMachine(UIBase? ui = null)
             CurState?.OnUpdate();
     }
 
-    /// Silent until it is switched on again and a state is chosen.
+    /// <summary>Silent until it is switched on again and a state is chosen.</summary>
     public void ResetMachine() => (CurState, UseUpdate) = (null, false);
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// A tag of a character, with how many share it.
+/// <summary>A tag of a character, with how many share it.</summary>
 public sealed class UITagElement : Behaviour
 {
     public int tagBgWidthDelta = 50;
@@ -32,7 +32,7 @@ public sealed class UITagElement : Behaviour
     public void SetPosition(float x, float y) => Transform.LocalPosition = new Vector3(x, y, 0);
 }
 
-/// Tags in rows, from the left.
+/// <summary>Tags in rows, from the left.</summary>
 public sealed class UITagGrid : Behaviour
 {
     [Bind] public Transform tagStartPos = null!;
@@ -57,7 +57,7 @@ public sealed class UITagGrid : Behaviour
             tagUIs.Add(Utility.InstanceWithTemplate(tagPrefab, tagStartPos));
     }
 
-    /// The grid stays hidden after it had no tags: its screen shows it again.
+    /// <summary>The grid stays hidden after it had no tags: its screen shows it again.</summary>
     public void SetTagUIs(IReadOnlyDictionary<Tag, int>? tagDictionary)
     {
         if (tagDictionary is not { Count: > 0 })

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Cuts the widgets below it by the alpha of a picture.
+/// <summary>Cuts the widgets below it by the alpha of a picture.</summary>
 public sealed class UITextureMask : Widget
 {
     public Texture? ClipTexture;
@@ -40,7 +40,7 @@ public sealed class UITextureMask : Widget
         base.OnDisable();
     }
 
-    /// A corner in the mask's middle sees the middle of the mask's picture.
+    /// <summary>A corner in the mask's middle sees the middle of the mask's picture.</summary>
     private void Cut(Widget widget, WidgetGeometry geometry)
     {
         if (!Matrix4x4.Invert(Transform.World, out var toMask))

@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// The layer of toasts over every screen. The kind decides whether a new one replaces the old, waits, or pushes the others up.
+/// </summary>
 public sealed class UIToast : Behaviour
 {
     public readonly record struct MissionToastInfo(string Message, string PortraitPath, float LifeTime, long CurrentCount, long TotalCount);
@@ -59,7 +61,7 @@ public sealed class UIToast : Behaviour
             Show(row, formatText);
     }
 
-    /// Rows count in whole seconds.
+    /// <summary>Rows count in whole seconds.</summary>
     private void Show(ToastExcel row, string text) => ShowToast(row.ToastType, text, row.LifeTime / 1000, 0, 0);
 
     public void ShowToast(ToastType type, string text, float lifeTime, long currentProgress, long maxProgress)
@@ -222,7 +224,7 @@ public sealed class UIToastSlot : Behaviour
 
     public void Hide() => hideRoot.SetActive(false);
 
-    /// Its timer stops with it, and whoever waits for its end would wait for ever.
+    /// <summary>Its timer stops with it, and whoever waits for its end would wait for ever.</summary>
     protected override void OnDisable() => Hide();
 
     public void HideAndSetToast(string text, float lifeTime)
@@ -280,7 +282,7 @@ public sealed class UIToastSlot : Behaviour
             StartRoutine(toastAnimationPlayer.CoPlayOpenAnimation());
     }
 
-    /// Real time: toasts keep their length while the game stands still.
+    /// <summary>Real time: toasts keep their length while the game stands still.</summary>
     public IEnumerator WaitAndHide(float lifeTime)
     {
         yield return new WaitRealSeconds(lifeTime);
@@ -289,7 +291,7 @@ public sealed class UIToastSlot : Behaviour
         Hide();
     }
 
-    /// The newest toast stands at the origin, each older one a step higher.
+    /// <summary>The newest toast stands at the origin, each older one a step higher.</summary>
     public void MoveUp()
     {
         moveTween ??= GetComponent<TweenPosition>();

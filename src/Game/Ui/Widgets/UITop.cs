@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Zorv.Ui;
 
-/// The account's currencies have changed.
+/// <summary>The account's currencies have changed.</summary>
 public sealed class CurrencyUpdateMessage : BaseMessage;
 
-/// The publisher's account was linked, or its reward was given.
+/// <summary>The publisher's account was linked, or its reward was given.</summary>
 public sealed class AccountLinkRewardStateChangeMessege : BaseMessage;
 
-/// The strip at a screen's top: ways to menu, options, mail and lobby, and what the player owns.
+/// <summary>The strip at a screen's top: ways to menu, options, mail and lobby, and what the player owns.</summary>
 public sealed class UITop : Behaviour
 {
     public TweenPosition? tween;
@@ -64,7 +64,7 @@ public sealed class UITop : Behaviour
         MessagingSystem.Instance.DetachListener<FriendCheckNetworkResponseMessage>(HandleReddotMessage);
     }
 
-    /// Ticks fall together with the server's: it counts from its last change of the points.
+    /// <summary>Ticks fall together with the server's: it counts from its last change of the points.</summary>
     private void InitCurrencyUpdateTime()
     {
         if (DataManager.Get<CurrencyData>() is not { } currencies || !currencies.TryGetValue(CurrencyTypes.ActionPoint, out var row))
@@ -122,7 +122,7 @@ public sealed class UITop : Behaviour
             display.SetValueText(currencySnapshot);
     }
 
-    /// Red when somebody waits for the player or a reward does; an item that can be used is no hurry.
+    /// <summary>Red when somebody waits for the player or a reward does; an item that can be used is no hurry.</summary>
     public void RefreshReddot()
     {
         if (menuReddotSprite == null)
@@ -143,7 +143,7 @@ public sealed class UITop : Behaviour
     public void OnClickLobbyCharacterSelectButton() => UIManager.Instance.OpenAsync("UILobbyCharacterSelectPopup");
 }
 
-/// One currency of the top bar, with a way to get more.
+/// <summary>One currency of the top bar, with a way to get more.</summary>
 public sealed class UITopResourceDisplay : Behaviour
 {
     public CurrencyTypes currencyType;
@@ -156,7 +156,7 @@ public sealed class UITopResourceDisplay : Behaviour
 
     public void SetValueEmpty() => SetValueText(null);
 
-    /// Empty without one: nobody should see a zero that is none.
+    /// <summary>Empty without one: nobody should see a zero that is none.</summary>
     public void SetValueText(CurrencySnapshot? currencySnapshot)
     {
         if (AmountText is not { } label)
@@ -178,7 +178,7 @@ public sealed class UITopResourceDisplay : Behaviour
     }
 }
 
-/// How much the player has of one item or currency, within a shop.
+/// <summary>How much the player has of one item or currency, within a shop.</summary>
 public sealed class UIItemResourceDisplay : Behaviour
 {
     [Bind] public Sprite Image = null!;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// What every button does: click, press, long press, a press clip, a sound, and no click at the end of a swipe.
+/// <summary>What every button does: click, press, long press, a press clip, a sound, and no click at the end of a swipe.</summary>
 public sealed class ZorvButton : Behaviour, ITouchHandler
 {
     public enum Trigger
@@ -14,10 +14,10 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
         Count,
     }
 
-    /// How far the list may have moved under a pressed button, squared.
+    /// <summary>How far the list may have moved under a pressed button, squared.</summary>
     private const float ScrolledAway = 1e-6f;
 
-    /// The button whose list is being carried out.
+    /// <summary>The button whose list is being carried out.</summary>
     public static ZorvButton? current { get; private set; }
 
     public float LONG_PRESS_DURATION = 1;
@@ -29,10 +29,10 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     public List<EventCall> onPress = [];
     public Label? label;
 
-    /// Shown while the button is held, in place of the widget's own sprite.
+    /// <summary>Shown while the button is held, in place of the widget's own sprite.</summary>
     public string PressedSprite = "";
 
-    /// Shown while the button can't be touched.
+    /// <summary>Shown while the button can't be touched.</summary>
     public string OffSprite = "";
 
     private Routine? longPressRoutine, downAnimRoutine, upAnimRoutine;
@@ -41,10 +41,10 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     private string? usualSprite;
     private Vector3 positionAtPress, touchBeganPos, touchEndedPos;
 
-    /// A release clicks however far the finger moved.
+    /// <summary>A release clicks however far the finger moved.</summary>
     public bool TriggerOnSwipe { get; set; }
 
-    /// Held, and still able to click.
+    /// <summary>Held, and still able to click.</summary>
     public bool CanTrigger { get; set; }
 
     public bool isColliderEnabled
@@ -70,7 +70,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     public void RemoveDelegate(Trigger trigger, EventCall call) => Calls(trigger).Remove(call);
 
-    /// Carries the list out at once, whatever the button's state.
+    /// <summary>Carries the list out at once, whatever the button's state.</summary>
     public void IgnoreExcute(Trigger trigger) => Calls(trigger).Execute();
 
     public void SetButtonLabel(string text)
@@ -98,7 +98,7 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     protected override void OnDisable() => CanTrigger = false;
 
-    /// Takes another sprite, with the one for a held button that belongs to it.
+    /// <summary>Takes another sprite, with the one for a held button that belongs to it.</summary>
     public void SetLook(string sprite)
     {
         (usualSprite, PressedSprite) = (sprite, PressedSprite == "" ? "" : sprite + "_Down");

@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Zorv.Ui;
 
+/// <summary>
 /// A text in which words may carry their reading above them: `[ruby=かん]漢[/ruby]`. Each piece is a label of its own, placed line by line.
+/// </summary>
 public sealed class ZorvPhoneticText : Behaviour
 {
     public sealed record ZorvTextChunk(string Text, string PhoneticText = "", bool IsNewLine = false)
@@ -118,7 +120,7 @@ public sealed class ZorvPhoneticText : Behaviour
         }
     }
 
-    /// A word with a reading is never broken.
+    /// <summary>A word with a reading is never broken.</summary>
     private void AddMarked(ZorvTextChunk chunk)
     {
         var width = Measure(chunk.Text);
@@ -157,7 +159,7 @@ public sealed class ZorvPhoneticText : Behaviour
 
     private float Measure(string text) => Face is { } face ? text.EnumerateRunes().Sum(rune => GlyphAtlas.Advance(face, rune.Value, FontSize) + regionLabel.LetterSpacing) : 0;
 
-    /// Takes what still fits on the line. At least one letter goes on an empty one, or it would never end.
+    /// <summary>Takes what still fits on the line. At least one letter goes on an empty one, or it would never end.</summary>
     private string SplitTextChunk(ref string rest)
     {
         var (x, at, face) = (0f, 0, Face);
@@ -222,7 +224,7 @@ public sealed class ZorvPhoneticText : Behaviour
         RepositionLastLine();
     }
 
-    /// Also ends the typing.
+    /// <summary>Also ends the typing.</summary>
     public void SetComplete()
     {
         Reset();
@@ -291,7 +293,7 @@ public sealed class ZorvPhoneticText : Behaviour
             SetPhoneticLabelData(chunk, TakeLabel(label.Transform), label);
     }
 
-    /// Centred and right-aligned lines move as they grow.
+    /// <summary>Centred and right-aligned lines move as they grow.</summary>
     private void RepositionLastLine()
     {
         if (displayedLabels is not [.., { Count: > 0 } line] || Pivot.X == 0)
@@ -304,7 +306,7 @@ public sealed class ZorvPhoneticText : Behaviour
         }
     }
 
-    /// Half as large, directly above its word.
+    /// <summary>Half as large, directly above its word.</summary>
     private void SetPhoneticLabelData(ZorvTextChunk chunk, Label reading, Label word)
     {
         reading.Overflow = Overflow.Shrink;

@@ -7,7 +7,7 @@ public enum ZorvToggleState
     Disable,
 }
 
-/// A switch. Lists of objects follow its value, and a tab bar can make it one of its tabs.
+/// <summary>A switch. Lists of objects follow its value, and a tab bar can make it one of its tabs.</summary>
 public sealed class ZorvToggle : Behaviour, ITouchHandler
 {
     public List<SceneObject> Activate = [];
@@ -25,7 +25,7 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
 
     public event Action<ZorvToggle, bool>? OnChanged;
 
-    /// Asked before every press and release; each must agree.
+    /// <summary>Asked before every press and release; each must agree.</summary>
     public Func<int, bool>? CanTab { get; set; }
 
     public int TabIndex { get; set; }
@@ -34,7 +34,7 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
 
     public TouchArea? Collider => boxCollider;
 
-    /// Writing it reports a change, also of an equal value.
+    /// <summary>Writing it reports a change, also of an equal value.</summary>
     public bool Value
     {
         get => var;
@@ -129,7 +129,7 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
             Cancel();
     }
 
-    /// A starting drag reports over the toggle itself, which cancels nothing.
+    /// <summary>A starting drag reports over the toggle itself, which cancels nothing.</summary>
     void ITouchHandler.OnDragOver(SceneObject dragged)
     {
         if (dragged == SceneObject && ++dragOverCount > 1 && canTrigger)
@@ -154,7 +154,7 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
     }
 }
 
-/// A click for overlays that must work whatever the screens do.
+/// <summary>A click for overlays that must work whatever the screens do.</summary>
 public sealed class ZorvDebugButton : Behaviour
 {
     private bool touchDownThis;

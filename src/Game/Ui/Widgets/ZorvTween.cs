@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// Moves one value from a start to an end along a curve.
+/// <summary>Moves one value from a start to an end along a curve.</summary>
 public abstract class ZorvTween<T> : Behaviour
 {
     public T From = default!;
@@ -71,7 +71,7 @@ public sealed class ZorvTweenRotation : ZorvTween<Vector3>
     public override void Apply(Vector3 value) => Transform.LocalEuler = value;
 }
 
-/// A step routine goes on once the animation no longer plays.
+/// <summary>A step routine goes on once the animation no longer plays.</summary>
 public sealed class WaitForAnimation(ClipPlayer animation) : IWaitable
 {
     public bool IsDone => animation == null || !animation.ActiveAndEnabled || !animation.IsPlaying();

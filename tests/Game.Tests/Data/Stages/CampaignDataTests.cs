@@ -7,7 +7,7 @@ public sealed class CampaignDataTests : IDisposable
 
     public void Dispose() => tables.Dispose();
 
-    /// Two chapters of normal stages, an extra one and hard ones; 13 is deprecated and 99 belongs to no chapter.
+    /// <summary>Two chapters of normal stages, an extra one and hard ones; 13 is deprecated and 99 belongs to no chapter.</summary>
     CampaignData Load()
     {
         static object Stage(long id, bool deprecated = false) => new { Id = id, Deprecated = deprecated, StageNumber = $"{id % 10}", ContentType = "CampaignMainStage", CampaignStageRewardId = 1L };

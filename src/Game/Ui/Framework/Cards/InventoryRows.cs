@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// One place of an inventory. Without an asset, `UniqueId` tells what could lie there.
+/// <summary>One place of an inventory. Without an asset, `UniqueId` tells what could lie there.</summary>
 public sealed class InventoryScrollItemInfo
 {
     public AssetObjectBase? AssetObject;
@@ -14,7 +14,7 @@ public sealed class InventoryScrollItemInfo
     public InventoryScrollItemInfo(AssetObjectBase? asset, bool isSelect, long uniqueId) => (AssetObject, IsSelect, UniqueId) = (asset, isSelect, uniqueId);
 }
 
-/// One row; null is an empty place.
+/// <summary>One row; null is an empty place.</summary>
 public sealed class InventoryScrollInfo
 {
     public InventoryScrollItemInfo?[] InventoryItems = [];
@@ -43,7 +43,7 @@ public sealed class UIInventoryListItem : ScrollViewElement<InventoryScrollInfo>
     }
 }
 
-/// Shows a place on whichever card stands beside it, and tells its inventory of a tap.
+/// <summary>Shows a place on whichever card stands beside it, and tells its inventory of a tap.</summary>
 public sealed class UIInventoryItem : Behaviour
 {
     private UIEquipmentCard? equipmentCard;
@@ -92,7 +92,7 @@ public sealed class UIInventoryItem : Behaviour
     }
 }
 
-/// One trophy of the collection.
+/// <summary>One trophy of the collection.</summary>
 public sealed class UITrophyCollectionItem : Behaviour
 {
     [Bind] public Picture picture = null!;

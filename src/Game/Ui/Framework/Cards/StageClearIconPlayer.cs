@@ -1,6 +1,8 @@
 namespace Zorv.Ui;
 
+/// <summary>
 /// The mark of a cleared stage or story, with its stars. For the one that was cleared last, the screen plays how it appears.
+/// </summary>
 public sealed class StageClearIconPlayer : Behaviour
 {
     [Bind(Optional = true)] public ClipPlayer? iconAnimation;
@@ -53,7 +55,7 @@ public sealed class StageClearIconPlayer : Behaviour
         Show(TaskManager.Instance.GetTask<SchoolDungeonTask>()?.LatestClearStageId == history.StageUniqueId);
     }
 
-    /// A replay has no mark.
+    /// <summary>A replay has no mark.</summary>
     public void Initialize(ScenarioModeTypes scenarioModeType, long modeId)
     {
         SceneObject.SetActive(scenarioModeType != ScenarioModeTypes.Replay);
@@ -91,7 +93,7 @@ public sealed class StageClearIconPlayer : Behaviour
             Utility.SampleAnimation(iconAnimation!, clip.Name, isAlreadyClear ? 1 : 0);
     }
 
-    /// Gives the seconds that it takes.
+    /// <summary>Gives the seconds that it takes.</summary>
     public float Play()
     {
         if (Clip is not { } clip)

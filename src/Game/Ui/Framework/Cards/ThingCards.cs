@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// A card with a picture, its frame and one line of text.
+/// <summary>A card with a picture, its frame and one line of text.</summary>
 public abstract class UIThingCard<T> : UIAssetCard<T> where T : AssetObjectBase
 {
     [Bind] public Picture picture = null!;

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// One thing that the player owns. What is drawn for its kind stands in the classes below.
+/// <summary>One thing that the player owns. What is drawn for its kind stands in the classes below.</summary>
 public abstract class UIAssetCard<T> : Behaviour where T : AssetObjectBase
 {
     [Bind(Optional = true)] public SceneObject? UIItemEmpty, UIItemDisable;
@@ -47,14 +47,14 @@ public abstract class UIAssetCard<T> : Behaviour where T : AssetObjectBase
             look.SetActive(isShown);
     }
 
-    /// No item empties the card.
+    /// <summary>No item empties the card.</summary>
     public abstract void SetData(T? item, bool isMultiSelect, RewardTag rewardTag);
 
     public virtual void OnClick()
     {
     }
 
-    /// A swipe over the card moves the list.
+    /// <summary>A swipe over the card moves the list.</summary>
     public void SetScrollView(ScrollView? scrollView)
     {
         foreach (var drag in DragScrollViews)
@@ -68,7 +68,7 @@ public abstract class UIAssetCard<T> : Behaviour where T : AssetObjectBase
         col.Enabled = enable;
     }
 
-    /// Only on things that are owned or plainly offered.
+    /// <summary>Only on things that are owned or plainly offered.</summary>
     protected void SetExpirationTimer(ParcelType parcelType, long parcelId, RewardTag rewardTag)
     {
         if (expirationTimer is not { } timer)
@@ -80,7 +80,7 @@ public abstract class UIAssetCard<T> : Behaviour where T : AssetObjectBase
     }
 }
 
-/// A row of a list that holds one card.
+/// <summary>A row of a list that holds one card.</summary>
 public abstract class UIAssetCard_1DUnit<T> : Behaviour where T : AssetObjectBase
 {
     public string templatePath = "";
@@ -108,10 +108,10 @@ public abstract class UIAssetCard_1DUnit<T> : Behaviour where T : AssetObjectBas
     }
 }
 
-/// A row of a grid. It grows to the longest row that it has shown, and hides what it doesn't need.
+/// <summary>A row of a grid. It grows to the longest row that it has shown, and hides what it doesn't need.</summary>
 public abstract class UIAssetCard_2DUnit<T> : Behaviour where T : AssetObjectBase
 {
-    /// Between the centres of two cards.
+    /// <summary>Between the centres of two cards.</summary>
     public int CardWidth = 260;
     public string cardTemplatePath = "";
 

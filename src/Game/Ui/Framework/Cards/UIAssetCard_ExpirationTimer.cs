@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// How long a thing can still be used. Drawn once; it doesn't tick.
+/// <summary>How long a thing can still be used. Drawn once; it doesn't tick.</summary>
 public sealed class UIAssetCard_ExpirationTimer : Behaviour
 {
     [Bind(Optional = true)] public Widget? backgroundImage;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Ui;
 
-/// An inventory that is a strip of one row until it is unfolded into a grid.
+/// <summary>An inventory that is a strip of one row until it is unfolded into a grid.</summary>
 public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBase
 {
     [Bind(Optional = true)] public ZorvButton? LevelUpButton, LimitBreakButton, TranscendenceButton, SkillButton, EnchantButton;
@@ -43,7 +43,7 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
             button.onClick.Add(action);
     }
 
-    /// Fills both lists.
+    /// <summary>Fills both lists.</summary>
     public abstract void SetData(long selected);
 
     public override void OnOpened(bool isBack)
@@ -83,7 +83,7 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
 
     protected virtual void OnClickEnchantButton() => UIManager.Instance.OpenPopupForUnderConstruction();
 
-    /// Folds the grid into the strip.
+    /// <summary>Folds the grid into the strip.</summary>
     protected virtual void OnClickCloseButtonOfItemGridOpen()
     {
         if (GridClosed is not { } strip)
@@ -97,7 +97,7 @@ public abstract class UIAssetObjectInventory<T> : UIBase where T : AssetObjectBa
         });
     }
 
-    /// Unfolds the strip into the grid.
+    /// <summary>Unfolds the strip into the grid.</summary>
     protected virtual void OnClickCloseButtonOfItemGridClosed()
     {
         if (GridOpen is not { } grid)

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// What the lists of owned things share: buttons, a counter, and a few rows that stand for many.
+/// <summary>What the lists of owned things share: buttons, a counter, and a few rows that stand for many.</summary>
 public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObjectBase where TUnit : Behaviour
 {
     [Bind(Optional = true)] public SceneObject? MyRootObject;
@@ -8,10 +8,10 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
     [Bind(Optional = true)] public Label? CardCountText;
     [Bind(Optional = true)] public ZorvButton? CloseButton;
 
-    /// The template of a row.
+    /// <summary>The template of a row.</summary>
     public string cellUnitPrefPath = "";
 
-    /// Rows beyond those that the view can show.
+    /// <summary>Rows beyond those that the view can show.</summary>
     public int cellBufferSize;
 
     protected ScrollView? scrollView;
@@ -25,7 +25,7 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
 
     public List<long> CurSelected { get; protected set; } = [];
 
-    /// The part of the screen through which the list is seen.
+    /// <summary>The part of the screen through which the list is seen.</summary>
     public Panel? ScrollPanel => scrollView == null ? null : scrollView.GetComponent<Panel>();
 
     protected override void OnCreate()
@@ -56,10 +56,10 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
         onComplete?.Invoke();
     });
 
-    /// In the order in which they are shown.
+    /// <summary>In the order in which they are shown.</summary>
     protected abstract List<T> GetDataList();
 
-    /// Rows are only ever added.
+    /// <summary>Rows are only ever added.</summary>
     protected void ResizePool(int most)
     {
         if (cellUnitPrefPath == "" || unit == null)
@@ -114,14 +114,14 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
     public void OnClickSortButton() => UIManager.Instance.OpenPopupForUnderConstruction();
 }
 
-/// One card a row.
+/// <summary>One card a row.</summary>
 public abstract class UIAssetObjectList_1D<T> : UIAssetObjectList<T, UIAssetCard_1DUnit<T>> where T : AssetObjectBase
 {
     private List<T> cellData = [];
 
     protected UIAssetObjectList_1D() => cellBufferSize = 6;
 
-    /// Without a choice, the first is selected.
+    /// <summary>Without a choice, the first is selected.</summary>
     public void SetData(long selected)
     {
         IsMultiSelectable = false;
@@ -133,7 +133,7 @@ public abstract class UIAssetObjectList_1D<T> : UIAssetObjectList<T, UIAssetCard
         });
     }
 
-    /// The given list stays the selection.
+    /// <summary>The given list stays the selection.</summary>
     public void SetData(List<long> selected)
     {
         (CurSelected, IsMultiSelectable) = (selected, true);
@@ -179,7 +179,7 @@ public abstract class UIAssetObjectList_1D<T> : UIAssetObjectList<T, UIAssetCard
     }
 }
 
-/// Several cards a row.
+/// <summary>Several cards a row.</summary>
 public abstract class UIAssetObjectList_2D<T> : UIAssetObjectList<T, UIAssetCard_2DUnit<T>> where T : AssetObjectBase
 {
     public int ItemInOneCell = 11;
@@ -232,7 +232,7 @@ public abstract class UIAssetObjectList_2D<T> : UIAssetObjectList<T, UIAssetCard
         base.Close();
     }
 
-    /// Rows count downwards below 0.
+    /// <summary>Rows count downwards below 0.</summary>
     protected override void InitializeItem(SceneObject cell, int wrapIndex, int realIndex)
     {
         if (UnitOf(cell) is not { } row)

@@ -1,6 +1,6 @@
 namespace Zorv.Ui;
 
-/// Any parcel on the full card of its kind.
+/// <summary>Any parcel on the full card of its kind.</summary>
 public sealed class UIParcelCard : Behaviour
 {
     [Bind] public UICharacterCard characterCard = null!;
@@ -37,7 +37,7 @@ public sealed class UIParcelCard : Behaviour
     }
 }
 
-/// One ingredient: how many there are, and how many it takes.
+/// <summary>One ingredient: how many there are, and how many it takes.</summary>
 public sealed class UIRecipeItemCard : Behaviour
 {
     [Bind] public UINonEquipmentCard nonEquipmentCard = null!;

@@ -1,9 +1,9 @@
 namespace Zorv.Ui;
 
-/// The badge that tells why a reward is given.
+/// <summary>The badge that tells why a reward is given.</summary>
 public sealed class UIParcelCardRewardTag : Behaviour
 {
-    /// Rewards of an earlier tag are shown first.
+    /// <summary>Rewards of an earlier tag are shown first.</summary>
     public static readonly IReadOnlyList<RewardTag> Priority =
     [
         RewardTag.FirstClear, RewardTag.ThreeStar, RewardTag.StrategyObject, RewardTag.Event, RewardTag.ProductMonthly, RewardTag.ProductWeekly, RewardTag.ProductBiweekly, RewardTag.Rare,
@@ -14,7 +14,7 @@ public sealed class UIParcelCardRewardTag : Behaviour
     [Bind(Optional = true)] public SceneObject? productMonthlyRewardTag, productWeeklyRewardTag, productBiweeklyRewardTag;
     [Bind(Optional = true)] public SceneObject? rareRewardTag, eventBonusRewardTag, timeWeightRewardTag, rewardPenaltyTag, gemBonusTag, gemPaidTag;
 
-    /// -1 for a tag that has no place.
+    /// <summary>-1 for a tag that has no place.</summary>
     public static int GetPriority(RewardTag tag)
     {
         for (var i = 0; i < Priority.Count; i++)
@@ -23,7 +23,7 @@ public sealed class UIParcelCardRewardTag : Behaviour
         return -1;
     }
 
-    /// Things that expire belong to an event, and that shows on them instead.
+    /// <summary>Things that expire belong to an event, and that shows on them instead.</summary>
     public void Refresh(RewardTag rewardTag, ParcelType parcelType, long parcelId)
     {
         var isReplaced = rewardTag is RewardTag.Default or RewardTag.ProductMonthly or RewardTag.Rare or RewardTag.ProductWeekly or RewardTag.ProductBiweekly;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Zorv.Ui;
 
-/// A small picture of one reward or cost.
+/// <summary>A small picture of one reward or cost.</summary>
 public sealed class UISmallParcelCard : Behaviour
 {
     [Bind] public Picture Texture = null!;
@@ -77,7 +77,7 @@ public sealed class UISmallParcelCard : Behaviour
     }
 }
 
-/// Parcels in a row that scrolls.
+/// <summary>Parcels in a row that scrolls.</summary>
 public sealed class UISmallParcelList : ScrollViewController<ParcelInfo>
 {
     protected override void OnEnable()
