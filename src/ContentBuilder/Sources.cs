@@ -10,7 +10,7 @@ public static class Sources
             ? home : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), ".cache"),
         "zorv", "content");
 
-    static string FindContent()
+    private static string FindContent()
     {
         foreach (var start in new[] { Environment.CurrentDirectory, AppContext.BaseDirectory })
             for (var folder = new DirectoryInfo(start); folder != null; folder = folder.Parent)

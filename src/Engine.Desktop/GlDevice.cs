@@ -32,9 +32,17 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         (flat, plain) = (new GlShader("flat", "flat"), new GlShader("flat", "flat", "PLAIN"));
         shaders = new Dictionary<string, GlShader>(StringComparer.Ordinal)
         {
-            ["sprite"] = flat, ["skeleton"] = flat, ["particle"] = flat, ["line"] = flat,
-            ["toon"] = new("solid", "solid", "TOON"), ["unlit"] = new("solid", "solid"), ["copy"] = new("flat", "copy"), ["bloom"] = new("flat", "bloom"),
-            ["blur"] = new("flat", "blur"), ["glitch"] = new("flat", "flat", "GLITCH"), ["glitchplane"] = new("solid", "solid", "GLITCH"),
+            ["sprite"] = flat,
+            ["skeleton"] = flat,
+            ["particle"] = flat,
+            ["line"] = flat,
+            ["toon"] = new("solid", "solid", "TOON"),
+            ["unlit"] = new("solid", "solid"),
+            ["copy"] = new("flat", "copy"),
+            ["bloom"] = new("flat", "bloom"),
+            ["blur"] = new("flat", "blur"),
+            ["glitch"] = new("flat", "flat", "GLITCH"),
+            ["glitchplane"] = new("solid", "solid", "GLITCH"),
         };
         Gl.PixelStorei(Gl.UnpackAlignment, 1);
         Gl.PixelStorei(Gl.PackAlignment, 1);

@@ -6,7 +6,7 @@ using Zorv.Data;
 namespace Zorv.Play;
 
 /// <summary>`./play --battle STAGE`: fights without a window and tells how it went.</summary>
-static class BattleReport
+internal static class BattleReport
 {
     public static int Run(string stage, int seed, string[]? team, int level, BattleTypes kind)
     {

@@ -10,20 +10,20 @@ namespace Zorv.Play;
 /// What moves in the window while the sample world is being built: a tide of bars under the game's name. It needs no content,
 /// and clears away over the title's picture.
 /// </summary>
-sealed class Curtain : Behaviour
+internal sealed class Curtain : Behaviour
 {
-    const int Bars = 24;
-    const float Width = 70;
+    private const int Bars = 24;
+    private const float Width = 70;
 
-    static readonly Color Ground = new(0.15f, 0.19f, 0.29f), Deep = new(0.18f, 0.55f, 0.58f), Crest = new(0.95f, 0.72f, 0.29f);
+    private static readonly Color Ground = new(0.15f, 0.19f, 0.29f), Deep = new(0.18f, 0.55f, 0.58f), Crest = new(0.95f, 0.72f, 0.29f);
 
-    readonly List<Plain> bars = [];
+    private readonly List<Plain> bars = [];
 
-    const int AboveAll = 500_000;
-    const float FadeSeconds = 0.5f;
+    private const int AboveAll = 500_000;
+    private const float FadeSeconds = 0.5f;
 
-    Panel panel = null!;
-    Label? line, detail;
+    private Panel panel = null!;
+    private Label? line, detail;
 
     public static Curtain Open()
     {
@@ -47,7 +47,7 @@ sealed class Curtain : Behaviour
         detail.Text = reason;
     }
 
-    static bool IsJapanese => GameMain.GivenLanguage == nameof(Tables.Language.Jp);
+    private static bool IsJapanese => GameMain.GivenLanguage == nameof(Tables.Language.Jp);
 
     protected override void OnCreate()
     {
@@ -71,7 +71,7 @@ sealed class Curtain : Behaviour
         Update();
     }
 
-    Label Write(string text, float size, float height, bool isBold)
+    private Label Write(string text, float size, float height, bool isBold)
     {
         var label = Add<Label>();
         (label.Font, label.FontSize, label.IsBold, label.Color, label.Text) = ("Curtain", size, isBold, Color.White, text);
@@ -80,7 +80,7 @@ sealed class Curtain : Behaviour
         return label;
     }
 
-    T Add<T>() where T : Component, new() => new SceneObject(typeof(T).Name, Transform) { Layer = SceneObject.Layer }.AddComponent<T>();
+    private T Add<T>() where T : Component, new() => new SceneObject(typeof(T).Name, Transform) { Layer = SceneObject.Layer }.AddComponent<T>();
 
     protected override void Update()
     {

@@ -6,10 +6,10 @@ using Zorv.Engine;
 namespace Zorv.Play;
 
 /// <summary>A small moving scene, shown until the game has a first scene of its own: figures that stand and walk in a park.</summary>
-static class Demo
+internal static class Demo
 {
-    static readonly string[] Cast = ["Ren", "Kaya", "Tomo", "Juno", "Mirae"];
-    static LoadGroup? loads;
+    private static readonly string[] Cast = ["Ren", "Kaya", "Tomo", "Juno", "Mirae"];
+    private static LoadGroup? loads;
 
     public static void Register()
     {
@@ -18,7 +18,7 @@ static class Demo
             Scenes.Register(Entry.FirstScene, Open);
     }
 
-    static void Open()
+    private static void Open()
     {
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         (eye.FieldOfView, eye.Clear) = (24, CameraClear.Sky);
@@ -28,13 +28,13 @@ static class Demo
         new SceneObject("Park").AddComponent<Park>().Fill(loads);
     }
 
-    sealed class Park : Behaviour
+    private sealed class Park : Behaviour
     {
-        readonly List<Transform> walkers = [];
+        private readonly List<Transform> walkers = [];
 
         public void Fill(LoadGroup loads) => StartRoutine(Appear(loads));
 
-        IEnumerator Appear(LoadGroup loads)
+        private IEnumerator Appear(LoadGroup loads)
         {
             yield return loads;
             var (ground, shadow, texture) = (loads.Operations[^3].As<Mesh>(), loads.Operations[^2].As<Mesh>(), loads.Operations[^1].As<Texture>());
@@ -60,7 +60,7 @@ static class Demo
                 walker.LocalEuler = new Vector3(0, MathF.Sin(Time.Now / 2) * 60, 0);
         }
 
-        static void Place(Mesh? mesh, Texture? texture, Transform parent, float height)
+        private static void Place(Mesh? mesh, Texture? texture, Transform parent, float height)
         {
             var model = new SceneObject(mesh?.Name ?? "", parent).AddComponent<MeshRenderer>();
             (model.Mesh, model.Texture, model.Transform.LocalPosition) = (mesh, texture, new Vector3(0, height, 0));

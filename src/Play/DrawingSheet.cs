@@ -8,11 +8,11 @@ namespace Zorv.Play;
 /// One look at everything that the engine draws: models, effects, lines, a camera's picture within the interface, clipped
 /// batches, and a portrait that stands between two of them.
 /// </summary>
-static class DrawingSheet
+internal static class DrawingSheet
 {
-    static readonly string[] Effects = ["Explosion", "Heal", "Buff", "Levelup", "Shot", "Area"];
-    static readonly List<QuadBatch> batches = [];
-    static LoadGroup? loads;
+    private static readonly string[] Effects = ["Explosion", "Heal", "Buff", "Levelup", "Shot", "Area"];
+    private static readonly List<QuadBatch> batches = [];
+    private static LoadGroup? loads;
 
     public static void Register()
     {
@@ -30,7 +30,7 @@ static class DrawingSheet
     }
 
     /// <summary>A part of the screen whose background is treated.</summary>
-    static T Piece<T>(Panel panel, float left) where T : Component, new()
+    private static T Piece<T>(Panel panel, float left) where T : Component, new()
     {
         var node = new SceneObject(typeof(T).Name, panel.Transform) { Layer = panel.SceneObject.Layer };
         node.Transform.LocalPosition = new Vector3(left, 0, 0);
@@ -38,7 +38,7 @@ static class DrawingSheet
         return node.AddComponent<T>();
     }
 
-    static void Open(bool hasBloom)
+    private static void Open(bool hasBloom)
     {
         var bloom = RenderPipeline.InterfacePass.BloomSettings;
         (bloom.Enable, bloom.Threshold, bloom.Intensity) = (hasBloom, 0.9f, 6);
@@ -73,7 +73,7 @@ static class DrawingSheet
         turned.Clips[1] = new ClipRegion { ToRegion = Matrix3x2.CreateTranslation(1.3f, 0.6f), Half = new(0.3f, 0.15f) };
     }
 
-    static QuadBatch Box(Vector2 middle, Vector2 size, Color color, int queue)
+    private static QuadBatch Box(Vector2 middle, Vector2 size, Color color, int queue)
     {
         var batch = new QuadBatch { Queue = queue, Vertices = new QuadVertex[4], QuadCount = 1 };
         for (var i = 0; i < 4; i++)
@@ -86,7 +86,7 @@ static class DrawingSheet
         return batch;
     }
 
-    sealed class Director : Behaviour
+    private sealed class Director : Behaviour
     {
         protected override void OnDestroy()
         {
@@ -97,7 +97,7 @@ static class DrawingSheet
 
         public void Wait(LoadGroup loads, string[] effects) => StartRoutine(Appear(loads, effects));
 
-        System.Collections.IEnumerator Appear(LoadGroup loads, string[] effects)
+        private System.Collections.IEnumerator Appear(LoadGroup loads, string[] effects)
         {
             yield return loads;
             for (var i = 0; i < effects.Length; i++)
@@ -126,7 +126,7 @@ static class DrawingSheet
         }
     }
 
-    sealed class Comet : Behaviour
+    private sealed class Comet : Behaviour
     {
         protected override void Update() => Transform.LocalPosition = new Vector3(MathF.Cos(Time.Now * 5) * 2, 3.4f + MathF.Sin(Time.Now * 5) * 0.4f, 0);
     }

@@ -9,15 +9,15 @@ namespace Zorv.Play;
 /// <summary>
 /// The sample world and its servers, inside this process. What changed since the last start is built first, beside the window.
 /// </summary>
-sealed class LocalWorld : IDisposable
+internal sealed class LocalWorld : IDisposable
 {
-    readonly Task<(GameServer Game, ContentServer Content)> start;
+    private readonly Task<(GameServer Game, ContentServer Content)> start;
 
-    static string Accounts => Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
+    private static string Accounts => Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
 
     public LocalWorld() => start = Task.Run(Start);
 
-    async Task<(GameServer, ContentServer)> Start()
+    private async Task<(GameServer, ContentServer)> Start()
     {
         var world = WorldBuilder.Build();
         Folders.BuiltIn = world.BuiltIn;

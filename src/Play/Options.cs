@@ -1,10 +1,10 @@
-using Zorv.Battles;
 using System.Globalization;
+using Zorv.Battles;
 
 namespace Zorv.Play;
 
 /// <summary>What stands behind `./play`.</summary>
-sealed record Options
+internal sealed record Options
 {
     public bool WantsHelp { get; private init; }
     public bool ListsShots { get; private init; }

@@ -5,10 +5,10 @@ using Zorv.Engine.Desktop;
 namespace Zorv.Play;
 
 /// <summary>Opens a named screen or scene, lets it run for a moment and keeps a picture of it.</summary>
-static class Photographer
+internal static class Photographer
 {
-    const float Step = 1 / 30f;
-    const double LongestWait = 60;
+    private const float Step = 1 / 30f;
+    private const double LongestWait = 60;
 
     public static bool Take(Window window, string name, string file, float after)
     {

@@ -14,16 +14,16 @@ namespace Zorv.Play;
 /// Walks from the program's start into an account, as a new player would, and keeps a picture of each station. It ends with an
 /// error where a station doesn't come.
 /// </summary>
-sealed class Road(Window window, string folder)
+internal sealed class Road(Window window, string folder)
 {
-    const double LongestWait = 60;
+    private const double LongestWait = 60;
 
-    readonly Stopwatch clock = Stopwatch.StartNew();
-    int pictures;
+    private readonly Stopwatch clock = Stopwatch.StartNew();
+    private int pictures;
 
-    static UIManager Screens => UIManager.Instance;
+    private static UIManager Screens => UIManager.Instance;
 
-    static UITitle? Title => Screens.Get<UITitle>();
+    private static UITitle? Title => Screens.Get<UITitle>();
 
     public static bool IsTitleWaiting => UIManager.IsAlive && Title is { touchToStartIndicator.ActiveSelf: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput && !Screens.IsOpened<UIPatchDownload>();
 
@@ -81,9 +81,9 @@ sealed class Road(Window window, string folder)
         }
     }
 
-    static bool IsAsked() => Screens.Get<UIPopup_System>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    private static bool IsAsked() => Screens.Get<UIPopup_System>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
-    void Until(string what, Func<bool> isThere)
+    private void Until(string what, Func<bool> isThere)
     {
         var limit = clock.Elapsed.TotalSeconds + LongestWait;
         while (!isThere())
@@ -95,23 +95,23 @@ sealed class Road(Window window, string folder)
         Console.WriteLine($"{clock.Elapsed.TotalSeconds,5:0.0} s  {what}");
     }
 
-    float last;
+    private float last;
 
-    void Frame()
+    private void Frame()
     {
         var now = (float)clock.Elapsed.TotalSeconds;
         window.Frame(now - last);
         last = now;
     }
 
-    void Rest(float seconds)
+    private void Rest(float seconds)
     {
         for (var end = clock.Elapsed.TotalSeconds + seconds; clock.Elapsed.TotalSeconds < end;)
             Frame();
     }
 
     /// <summary>In the middle of what is given, or of the window.</summary>
-    void Tap(Component? target)
+    private void Tap(Component? target)
     {
         var place = new Vector2(Screen.Width, Screen.Height) / 2;
         if (target != null && target.GetComponent<Widget>() is { } widget && widget.WorldCorners is var corners)
@@ -123,7 +123,7 @@ sealed class Road(Window window, string folder)
         Rest(0.3f);
     }
 
-    void Keep(string name)
+    private void Keep(string name)
     {
         var capture = RenderPipeline.Capture();
         Frame();

@@ -7,9 +7,9 @@ namespace Zorv.Play;
 /// `./play --timed`: how long a player waits, counted from the process's own start, for a window in which something moves and for
 /// the title's first tap.
 /// </summary>
-static class StartTimes
+internal static class StartTimes
 {
-    const double LongestWait = 120;
+    private const double LongestWait = 120;
 
     public static double Now => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 

@@ -10,7 +10,7 @@ namespace Zorv.Play;
 /// <summary>
 /// Writes first templates of screens from their classes, appends what is missing, and tells what is wrong with those there are.
 /// </summary>
-static class TemplateTool
+internal static class TemplateTool
 {
     public const string Help = """
         ./uitool new UIShop        writes a first template from the fields of the class
@@ -19,7 +19,7 @@ static class TemplateTool
         ./uitool shot UIShop FILE  draws the screen into a picture
         """;
 
-    static string FileOf(string name) => Path.Combine(Sources.Content, "ui", "screens", name + ".ui");
+    private static string FileOf(string name) => Path.Combine(Sources.Content, "ui", "screens", name + ".ui");
 
     public static int Run(string[] args)
     {
@@ -43,15 +43,15 @@ static class TemplateTool
         }
     }
 
-    static Type ClassOf(string name) => ContentTypes.Find<Component>(name) ?? throw new ArgumentException($"There is no class '{name}'.");
+    private static Type ClassOf(string name) => ContentTypes.Find<Component>(name) ?? throw new ArgumentException($"There is no class '{name}'.");
 
-    static IEnumerable<(string Name, Type Type)> Fields(Type type) =>
+    private static IEnumerable<(string Name, Type Type)> Fields(Type type) =>
         type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.FlattenHierarchy)
             .Where(field => field.GetCustomAttribute<BindAttribute>() is { Optional: false }).Select(field => (field.Name, field.FieldType));
 
     // Scaffolds.
 
-    static string Scaffold(Type type)
+    private static string Scaffold(Type type)
     {
         var isPopup = type.Name.Contains("Popup", StringComparison.Ordinal);
         var text = new StringBuilder($"# scaffold\n{(isPopup ? "popup" : "screen")} {type.Name}{(isPopup ? "" : "  IsAddStack")}\n");
@@ -63,14 +63,14 @@ static class TemplateTool
     }
 
     /// <summary>Where the next thing of its kind goes.</summary>
-    sealed class Places
+    private sealed class Places
     {
-        readonly Dictionary<string, int> counts = [];
+        private readonly Dictionary<string, int> counts = [];
 
         public int Next(string kind) => counts[kind] = counts.GetValueOrDefault(kind) + 1;
     }
 
-    static IEnumerable<string> LinesFor(string name, Type type, Places places, int depth)
+    private static IEnumerable<string> LinesFor(string name, Type type, Places places, int depth)
     {
         var element = type.IsArray ? type.GetElementType()! : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
         if (element != null)
@@ -80,7 +80,7 @@ static class TemplateTool
         return [Line(name, type, places) + hidden, .. InnerLines(type, places, depth)];
     }
 
-    static string Line(string name, Type type, Places places)
+    private static string Line(string name, Type type, Places places)
     {
         bool Has(params string[] words) => words.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase));
         if (type == typeof(ZorvButton))
@@ -104,7 +104,7 @@ static class TemplateTool
     }
 
     /// <summary>A list's row, and what a part's own class needs.</summary>
-    static IEnumerable<string> InnerLines(Type type, Places places, int depth)
+    private static IEnumerable<string> InnerLines(Type type, Places places, int depth)
     {
         if (depth > 4 || type.Namespace == typeof(Widget).Namespace || type == typeof(ZorvButton) || type == typeof(ZorvToggle) || typeof(ITabBar).IsAssignableFrom(type)) yield break;
         if (typeof(IScrollList).IsAssignableFrom(type))
@@ -120,18 +120,18 @@ static class TemplateTool
             foreach (var line in LinesFor(name, field, places, depth + 1)) yield return "  " + line;
     }
 
-    static Type? ItemOf(Type type)
+    private static Type? ItemOf(Type type)
     {
         for (var at = type; at != null; at = at.BaseType)
             if (at.IsGenericType && at.GetGenericTypeDefinition() is var open && (open == typeof(ScrollViewController<>) || open == typeof(TabController<>))) return at.GetGenericArguments()[0];
         return null;
     }
 
-    static string[] KeysOf(Type type) => ItemOf(type) is { IsEnum: true } keys ? Enum.GetNames(keys) : ["0", "1"];
+    private static string[] KeysOf(Type type) => ItemOf(type) is { IsEnum: true } keys ? Enum.GetNames(keys) : ["0", "1"];
 
     // Existing templates.
 
-    static int Update(string name)
+    private static int Update(string name)
     {
         var type = ClassOf(name);
         var text = File.ReadAllText(FileOf(name));
@@ -152,9 +152,9 @@ static class TemplateTool
         return 0;
     }
 
-    static Component? GetComponent(this SceneObject node, Type type) => node.Components.FirstOrDefault(type.IsInstanceOfType);
+    private static Component? GetComponent(this SceneObject node, Type type) => node.Components.FirstOrDefault(type.IsInstanceOfType);
 
-    static Template Build(string name)
+    private static Template Build(string name)
     {
         if (AssetLoader.Source.Find("ui/styles") == null)
         {
@@ -164,7 +164,7 @@ static class TemplateTool
         return TemplateBuilder.Build(File.ReadAllText(FileOf(name)), name + ".ui", part => Path.Combine(Sources.Content, "ui", "parts", part + ".ui") is var file && File.Exists(file) ? File.ReadAllText(file) : null);
     }
 
-    static string[] FaultsIn((int Width, int Height) window, SceneObject screen)
+    private static string[] FaultsIn((int Width, int Height) window, SceneObject screen)
     {
         Screen.Resize(window.Width, window.Height);
         GameLoop.Frame(1 / 60f);
@@ -172,7 +172,7 @@ static class TemplateTool
         return [.. InterfaceCheck.FaultsOf(screen)];
     }
 
-    static int Check(string[] names)
+    private static int Check(string[] names)
     {
         var count = 0;
         foreach (var name in names)

@@ -6,9 +6,9 @@ using Zorv.Tables;
 namespace Zorv.Bench;
 
 /// <summary>All accessors of the running game over the large world, and what a character asks of them.</summary>
-static class Accessors
+internal static class Accessors
 {
-    const int Characters = 150, Rounds = 2000;
+    private const int Characters = 150, Rounds = 2000;
 
     public static IEnumerable<string> Run()
     {
@@ -48,14 +48,14 @@ static class Accessors
         }
     }
 
-    static double Seconds(Action work)
+    private static double Seconds(Action work)
     {
         var start = Stopwatch.GetTimestamp();
         work();
         return Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
-    static long Lookups(string[][] groups, int rounds)
+    private static long Lookups(string[][] groups, int rounds)
     {
         var (characters, skills, sum) = (DataManager.Need<CharacterData>(), DataManager.Need<SkillData>(), 0L);
         for (var round = 0; round < rounds; round++)

@@ -5,9 +5,9 @@ using Zorv.Core;
 namespace Zorv.Bench;
 
 /// <summary>What a battle does thousands of times a frame, each beside the nearest thing that the framework offers.</summary>
-static class Arithmetic
+internal static class Arithmetic
 {
-    const int Count = 1024, Passes = 500, Turns = 9;
+    private const int Count = 1024, Passes = 500, Turns = 9;
 
     public static IEnumerable<string> Run()
     {
@@ -67,7 +67,7 @@ static class Arithmetic
     }
 
     /// <summary>The two in turn, so that both meet the same machine; the quickest turn counts.</summary>
-    static string Compare(string name, Func<long> ours, string yardstick, Func<long> theirs)
+    private static string Compare(string name, Func<long> ours, string yardstick, Func<long> theirs)
     {
         var (best, other, allocated) = (double.MaxValue, double.MaxValue, 0L);
         for (var turn = 0; turn < Turns; turn++)
@@ -80,7 +80,7 @@ static class Arithmetic
         return $"{name}: {best:0.0} ns, {allocated} bytes allocated by {Count * Passes:N0} (goal: 0); {yardstick}: {other:0.0} ns";
     }
 
-    static double Nanoseconds(Func<long> work)
+    private static double Nanoseconds(Func<long> work)
     {
         var start = Stopwatch.GetTimestamp();
         for (var pass = 0; pass < Passes; pass++)

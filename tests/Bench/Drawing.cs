@@ -15,21 +15,21 @@ namespace Zorv.Bench;
 /// frame, from moving things to the last call; the copy to the screen is in neither. The driver's share is told apart, because
 /// it is the same work for both and, where there is no graphics card, most of it.
 /// </summary>
-static unsafe class Drawing
+internal static unsafe class Drawing
 {
-    const int Frames = 200, Sprites = 10_000, Changing = 10, Side = 8;
+    private const int Frames = 200, Sprites = 10_000, Changing = 10, Side = 8;
 
-    static readonly Vector2[] places = [.. Enumerable.Range(0, Sprites).Select(static i => new Vector2(i % 125 * 10 + 15, i / 125 * 8.5f + 20))];
+    private static readonly Vector2[] places = [.. Enumerable.Range(0, Sprites).Select(static i => new Vector2(i % 125 * 10 + 15, i / 125 * 8.5f + 20))];
 
-    static Action work = static () => { };
+    private static Action work = static () => { };
 
     /// <summary>Before the loop brings the interface up to date; the clock then starts here.</summary>
-    static Action? change;
+    private static Action? change;
 
-    static long started, allocated;
-    static TimedDevice device = null!;
-    static double seconds, driver;
-    static long bytes;
+    private static long started, allocated;
+    private static TimedDevice device = null!;
+    private static double seconds, driver;
+    private static long bytes;
 
     public static IEnumerable<string> Run()
     {
@@ -92,7 +92,7 @@ static unsafe class Drawing
         GameLoop.Reset();
     }
 
-    sealed class Changes : Behaviour
+    private sealed class Changes : Behaviour
     {
         protected override void LateUpdate()
         {
@@ -103,14 +103,14 @@ static unsafe class Drawing
         }
     }
 
-    static void Start()
+    private static void Start()
     {
         (started, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
         device.Restart();
         driver = 0;
     }
 
-    static void Timed()
+    private static void Timed()
     {
         if (change == null)
             Start();
@@ -119,7 +119,7 @@ static unsafe class Drawing
         (seconds, bytes) = (Stopwatch.GetElapsedTime(started).TotalSeconds, GC.GetAllocatedBytesForCurrentThread() - allocated);
     }
 
-    static string Compare(Window window, string name, Action ours, Action theirs, Action? changes = null)
+    private static string Compare(Window window, string name, Action ours, Action theirs, Action? changes = null)
     {
         var (mine, others) = (new (double All, double Own)[Frames], new (double All, double Own)[Frames]);
         var (mineBytes, otherBytes) = (0L, 0L);
@@ -138,15 +138,15 @@ static unsafe class Drawing
         return $"{name}: {Tell(mine)}, {mineBytes / Frames} bytes; Raylib's own calls: {Tell(others)}, {otherBytes / Frames} bytes";
     }
 
-    static string Tell((double All, double Own)[] frames)
+    private static string Tell((double All, double Own)[] frames)
     {
         double Middle(Func<(double All, double Own), double> pick) => frames.Select(pick).Order().ElementAt(Frames / 2) * 1000;
         return $"{Middle(static frame => frame.Own):0.000} ms ({Middle(static frame => frame.All):0.00} with the driver)";
     }
 
-    static Vector2 Shift(int frame, int i) => new(MathF.Sin((frame + i) * 0.1f) * 3, 0);
+    private static Vector2 Shift(int frame, int i) => new(MathF.Sin((frame + i) * 0.1f) * 3, 0);
 
-    static void DrawTheirs(Texture2D texture, int count, int frame)
+    private static void DrawTheirs(Texture2D texture, int count, int frame)
     {
         for (var i = 0; i < count; i++)
         {
@@ -157,7 +157,7 @@ static unsafe class Drawing
     }
 
     /// <summary>The sample screen's cards: as many pictures and letters, with the font that Raylib brings.</summary>
-    static void DrawTheirs(Texture2D texture, int frame)
+    private static void DrawTheirs(Texture2D texture, int frame)
     {
         var scale = Screen.Height / InterfaceRoot.Current!.VisibleHeight;
         var patch = new NPatchInfo { Source = new Rectangle(0, 0, 32, 32), Left = 8, Top = 8, Right = 8, Bottom = 8, Layout = NPatchLayout.NinePatch };
@@ -173,16 +173,16 @@ static unsafe class Drawing
         Vector2 Place(int i) => middle + (SampleScreen.Places[i] - SampleScreen.Size / 2 + (frame == 0 ? default : SampleScreen.Shift(frame, i))) * scale;
     }
 
-    static readonly byte[][] theirTexts = [.. SampleScreen.Texts.Select(static text => Encoding.ASCII.GetBytes(text + '\0'))];
+    private static readonly byte[][] theirTexts = [.. SampleScreen.Texts.Select(static text => Encoding.ASCII.GetBytes(text + '\0'))];
 
-    static void Flush()
+    private static void Flush()
     {
         var start = Stopwatch.GetTimestamp();
         Rlgl.DrawRenderBatchActive();
         driver = Stopwatch.GetElapsedTime(start).TotalSeconds;
     }
 
-    static void UseBatch(int quads)
+    private static void UseBatch(int quads)
     {
         var batch = (RenderBatch*)NativeMemory.Alloc((nuint)sizeof(RenderBatch));
         *batch = Rlgl.LoadRenderBatch(1, quads);

@@ -11,9 +11,9 @@ namespace Zorv.Bench;
 /// <summary>
 /// Game calls through the whole client, one after another as the game sends them, beside a bare HttpClient that posts the same bytes, in turn.
 /// </summary>
-static class GameCalls
+internal static class GameCalls
 {
-    const int Turns = 5, Calls = 1000;
+    private const int Turns = 5, Calls = 1000;
 
     public static IEnumerable<string> Run()
     {
@@ -44,9 +44,9 @@ static class GameCalls
         }
     }
 
-    static double Middle(IEnumerable<double> values) => values.Order().ElementAt(Turns / 2);
+    private static double Middle(IEnumerable<double> values) => values.Order().ElementAt(Turns / 2);
 
-    static double Client()
+    private static double Client()
     {
         var answers = 0;
         var watch = Stopwatch.StartNew();
@@ -59,7 +59,7 @@ static class GameCalls
         return answers == Calls ? Calls / watch.Elapsed.TotalSeconds : throw new InvalidOperationException($"{answers} of {Calls} calls were answered.");
     }
 
-    static double Bare(string root, bool isSealed)
+    private static double Bare(string root, bool isSealed)
     {
         var packet = JsonService.SerializePlainObject(new SystemVersionRequest { Hash = RequestPacket.CreateHash(1), Resendable = false });
         var envelope = PacketCryptManager.Instance.RequestToBinary((int)Protocol.System_Version, packet);

@@ -8,9 +8,9 @@ namespace Zorv.Bench;
 /// <summary>
 /// The built program from its process's start to the title, as a player who comes back has it. Each start is a process of its own.
 /// </summary>
-static partial class GameStart
+internal static partial class GameStart
 {
-    const int Times = 7;
+    private const int Times = 7;
 
     [GeneratedRegex(@"[\d.]+(?= s)")]
     private static partial Regex Seconds();
@@ -32,7 +32,7 @@ static partial class GameStart
     }
 
     /// <summary>Seconds to the window and to the title, and those that all processors worked.</summary>
-    static double[] Start(string home)
+    private static double[] Start(string home)
     {
         var program = Path.Combine(Sources.Content, "..", "src", "Play", "bin", "Release", "net10.0", "Zorv.Play.dll");
         using var game = Process.Start(new ProcessStartInfo("dotnet", [program, "--timed"]) { RedirectStandardOutput = true, RedirectStandardError = true, Environment = { ["XDG_DATA_HOME"] = home } })!;

@@ -6,27 +6,52 @@ using TableCatalog = Zorv.Tables.TableCatalog;
 namespace Zorv.Bench;
 
 /// <summary>A world of the size of a grown game: 317 tables, about 100 MB, the largest with 200,000 rows.</summary>
-static class LargeWorld
+internal static class LargeWorld
 {
-    static readonly Dictionary<string, int> Large = new()
+    private static readonly Dictionary<string, int> Large = new()
     {
-        ["LocalizeScenario"] = 200_000, ["LocalizeSkill"] = 30_000, ["LocalizeEtc"] = 25_000, ["LocalizeCode"] = 10_000, ["CharacterDialog"] = 30_000,
-        ["AcademyMessanger"] = 25_000, ["ScenarioScriptMain1"] = 25_000, ["ScenarioScriptEvent1"] = 25_000, ["ScenarioScriptGroup1"] = 25_000, ["Skill"] = 30_000,
-        ["CharacterStat"] = 12_000, ["Character"] = 8_000, ["CharacterSkillList"] = 12_000, ["GachaElement"] = 20_000, ["Voice"] = 15_000, ["LogicEffectCommonVisual"] = 5_000,
+        ["LocalizeScenario"] = 200_000,
+        ["LocalizeSkill"] = 30_000,
+        ["LocalizeEtc"] = 25_000,
+        ["LocalizeCode"] = 10_000,
+        ["CharacterDialog"] = 30_000,
+        ["AcademyMessanger"] = 25_000,
+        ["ScenarioScriptMain1"] = 25_000,
+        ["ScenarioScriptEvent1"] = 25_000,
+        ["ScenarioScriptGroup1"] = 25_000,
+        ["Skill"] = 30_000,
+        ["CharacterStat"] = 12_000,
+        ["Character"] = 8_000,
+        ["CharacterSkillList"] = 12_000,
+        ["GachaElement"] = 20_000,
+        ["Voice"] = 15_000,
+        ["LogicEffectCommonVisual"] = 5_000,
         ["EventContentSeason"] = 2 * Others,
     };
 
-    const int Others = 150, SkillGroups = 3000;
+    private const int Others = 150, SkillGroups = 3000;
 
     /// <summary>Tables whose rows are told apart by an enumeration, or speak of themselves.</summary>
-    static readonly Dictionary<string, int> Small = new()
+    private static readonly Dictionary<string, int> Small = new()
     {
-        ["Currency"] = 5, ["CombatEmoji"] = 5, ["OpenCondition"] = 5, ["ServiceAction"] = 1, ["CharacterStatLimit"] = 5, ["CharacterCalculationLimit"] = 5,
-        ["CharacterWeaponExpBonus"] = 5, ["VoiceCommon"] = 5, ["VoiceSkillUse"] = 1, ["FloaterCommon"] = 5, ["AnimatorDataTable"] = 1, ["Attendance"] = 0, ["ConquestMap"] = 0, ["ConquestErosion"] = 0,
+        ["Currency"] = 5,
+        ["CombatEmoji"] = 5,
+        ["OpenCondition"] = 5,
+        ["ServiceAction"] = 1,
+        ["CharacterStatLimit"] = 5,
+        ["CharacterCalculationLimit"] = 5,
+        ["CharacterWeaponExpBonus"] = 5,
+        ["VoiceCommon"] = 5,
+        ["VoiceSkillUse"] = 1,
+        ["FloaterCommon"] = 5,
+        ["AnimatorDataTable"] = 1,
+        ["Attendance"] = 0,
+        ["ConquestMap"] = 0,
+        ["ConquestErosion"] = 0,
     };
 
     /// <summary>Their missions stand in one list, so no two may share a number.</summary>
-    static readonly string[] MissionTables = ["GuideMission", "EventContentMission", "MiniGameMission"];
+    private static readonly string[] MissionTables = ["GuideMission", "EventContentMission", "MiniGameMission"];
 
     public static IEnumerable<TableInfo> Tables => TableCatalog.All.Where(table => table.IsRegistered && table.Name != "LocalizeCodeInBuild");
 
@@ -45,7 +70,7 @@ static class LargeWorld
         return size;
     }
 
-    static IEnumerable<IReadOnlyDictionary<string, object?>> Rows(TableInfo table)
+    private static IEnumerable<IReadOnlyDictionary<string, object?>> Rows(TableInfo table)
     {
         var random = new MersenneTwister((int)XXHashService.CalculateHash(table.Name));
         var count = table.Name.StartsWith("Const") ? 1 : Large.TryGetValue(table.Name, out var large) ? large : Small.GetValueOrDefault(table.Name, Others);
@@ -54,7 +79,7 @@ static class LargeWorld
     }
 
     /// <summary>Row 7 of a table speaks of row 7 of every other one, so that accessors find what they look for.</summary>
-    static object? Value(TableInfo table, FieldInfo field, int row, MersenneTwister random) => field switch
+    private static object? Value(TableInfo table, FieldInfo field, int row, MersenneTwister random) => field switch
     {
         { Kind: FieldKind.Table } => null,
         // Nothing turns into itself when it is used, and every character has its skills without weapon and gear, in ten levels.
@@ -73,22 +98,22 @@ static class LargeWorld
         _ => field == table.Fields.FirstOrDefault(key => key.Name is "Id" or "ID" or "Key" or "NameHash" or "StageId") || table.Name is "CharacterStat" or "CharacterSkillList" ? row + 1 : row % Others + 1,
     };
 
-    static bool IsDate(string name) => name.Contains("Date") || name.Contains("Period") || name.EndsWith("Time") || name is "SeasonStartData" or "SeasonEndData";
+    private static bool IsDate(string name) => name.Contains("Date") || name.Contains("Period") || name.EndsWith("Time") || name is "SeasonStartData" or "SeasonEndData";
 
-    static object EnumValue(TableInfo table, FieldInfo field, int row) => field.Enumeration == typeof(ParcelType) ? ParcelType.Item
+    private static object EnumValue(TableInfo table, FieldInfo field, int row) => field.Enumeration == typeof(ParcelType) ? ParcelType.Item
         : field.Enumeration == typeof(CurrencyTypes) && table.Name != "Currency" ? CurrencyTypes.Gold
         : field.Name == "EventContentType" && table.Name == "EventContentSeason" ? row < Others ? EventContentType.Mission : EventContentType.WorldRaid
         : Member(field.Enumeration!, row);
 
-    static object Member(Type enumeration, int row)
+    private static object Member(Type enumeration, int row)
     {
         var members = Enum.GetValues(enumeration).Cast<object>().Distinct().ToArray();
         return members[row % members.Length];
     }
 
-    static string Text(FieldInfo field, MersenneTwister random) => field.Name.EndsWith("Kr") || field.Name.EndsWith("Jp")
+    private static string Text(FieldInfo field, MersenneTwister random) => field.Name.EndsWith("Kr") || field.Name.EndsWith("Jp")
         ? string.Join(' ', Enumerable.Range(0, 2 + random.Next(4)).Select(_ => Words[random.Next(Words.Length)])) + random.Next(100_000)
         : random.Next(2) == 0 ? "" : $"{field.Name}_{random.Next(2000)}";
 
-    static readonly string[] Words = ["오늘은", "정말", "맑은", "날씨네요", "선생님", "放課後の", "教室で", "待っています", "また明日", "図書室"];
+    private static readonly string[] Words = ["오늘은", "정말", "맑은", "날씨네요", "선생님", "放課後の", "教室で", "待っています", "また明日", "図書室"];
 }

@@ -10,12 +10,12 @@ namespace Zorv.Bench;
 /// every ten seconds, for whom another comes, so the last frame has as much to do as the first. Equal battles do equal work in equal frames:
 /// a frame's time is its best of some runs.
 /// </summary>
-static class LongBattle
+internal static class LongBattle
 {
-    const int Frames = 180 * LogicGameTime.LogicFramePerSecond, Enemies = 14, Runs = 5, Together = 8;
+    private const int Frames = 180 * LogicGameTime.LogicFramePerSecond, Enemies = 14, Runs = 5, Together = 8;
 
     /// <summary>All enemies have come by then.</summary>
-    const int Protection = 60, Change = 300;
+    private const int Protection = 60, Change = 300;
 
     public static IEnumerable<string> Run()
     {
@@ -62,7 +62,7 @@ static class LongBattle
         long[] BytesWhere(bool isQuiet) => [.. last.Bytes.Where((_, frame) => first.IsQuiet[frame] == isQuiet && frame != Protection)];
     }
 
-    sealed class Fight
+    private sealed class Fight
     {
         public readonly double[] Times = new double[Frames];
         public readonly long[] Bytes = new long[Frames];
@@ -102,7 +102,7 @@ static class LongBattle
         public int Collections { get; }
         public int PathSearches { get; }
 
-        static Battle Start(int seed)
+        private static Battle Start(int seed)
         {
             var setting = SampleBattle.Create("Harbour_3", seed)!;
             setting.BattleDurationInFrame = Frames;
@@ -127,7 +127,7 @@ static class LongBattle
             return run.Battle;
         }
 
-        static void Protect(Battle battle)
+        private static void Protect(Battle battle)
         {
             if (battle.EnemyGroup.AliveCharacters.Count != Enemies)
                 throw new InvalidOperationException($"{battle.EnemyGroup.AliveCharacters.Count} enemies came instead of {Enemies}.");
@@ -136,7 +136,7 @@ static class LongBattle
         }
 
         /// <summary>One that is shot at loses its protection.</summary>
-        static void Replace(Battle battle, int round)
+        private static void Replace(Battle battle, int round)
         {
             var team = battle.PlayerGroup.AliveCharacters;
             (team[round % team.Count].MainTarget as Battles.Character)?.RemoveStatus(HeroStatus.Immortal);

@@ -12,9 +12,9 @@ namespace Zorv.Bench;
 /// <summary>
 /// The patcher beside `curl --parallel` on the same files from the same server, in turn. Ours also checks every byte, and marks every file.
 /// </summary>
-static class Patching
+internal static class Patching
 {
-    const int Turns = 5;
+    private const int Turns = 5;
 
     public static IEnumerable<string> Run()
     {
@@ -34,7 +34,7 @@ static class Patching
         }
     }
 
-    static async Task<string> Measure(string home, int count, int size)
+    private static async Task<string> Measure(string home, int count, int size)
     {
         var served = Path.Combine(home, "served");
         Publish(Path.Combine(served, "Android"), count, size);
@@ -51,9 +51,9 @@ static class Patching
         return $"{megabytes / our:0} MB/s, curl {megabytes / curl:0} MB/s, {curl / our:0.00} times (goal: 0.9)";
     }
 
-    static double Middle(List<double> seconds) => seconds.Order().ElementAt(seconds.Count / 2);
+    private static double Middle(List<double> seconds) => seconds.Order().ElementAt(seconds.Count / 2);
 
-    static void Publish(string folder, int count, int size)
+    private static void Publish(string folder, int count, int size)
     {
         Directory.CreateDirectory(folder);
         var content = new byte[size];
@@ -69,7 +69,7 @@ static class Patching
     }
 
     /// <summary>From the first file asked for to the last one in its place.</summary>
-    static double Patch(ContentServer server)
+    private static double Patch(ContentServer server)
     {
         if (Directory.Exists(BundlePatchStrategy.Folder)) Directory.Delete(BundlePatchStrategy.Folder, true);
         var patcher = ResourcePatcher.Instance;
@@ -90,7 +90,7 @@ static class Patching
         }
     }
 
-    static double Curl(string home, ContentServer server, int count)
+    private static double Curl(string home, ContentServer server, int count)
     {
         var folder = Path.Combine(home, "curl");
         if (Directory.Exists(folder)) Directory.Delete(folder, true);

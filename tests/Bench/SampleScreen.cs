@@ -4,11 +4,11 @@ using Zorv.Engine;
 namespace Zorv.Bench;
 
 /// <summary>500 widgets as a screen has them: panels of cards, each a sliced sprite with a label on it.</summary>
-sealed class SampleScreen
+internal sealed class SampleScreen
 {
     public const int Widgets = 500, Cards = Widgets / 2;
 
-    const int PerPanel = 25, Border = 8;
+    private const int PerPanel = 25, Border = 8;
 
     /// <summary>Ready-made, because a text of its own is the caller's memory, not the toolkit's.</summary>
     public static readonly string[] Texts = [.. Enumerable.Range(0, 40).Select(static i => $"No {i * 37}")];
@@ -18,9 +18,9 @@ sealed class SampleScreen
     /// <summary>In interface units, from the middle.</summary>
     public static readonly Vector2[] Places = [.. Enumerable.Range(0, Cards).Select(static i => new Vector2(i % PerPanel * 114 - 1370, i / PerPanel * 130 - 590))];
 
-    readonly Sprite[] sprites = new Sprite[Cards];
-    readonly Label[] labels = new Label[Cards];
-    int next;
+    private readonly Sprite[] sprites = new Sprite[Cards];
+    private readonly Label[] labels = new Label[Cards];
+    private int next;
 
     /// <summary>`root` has the interface's root.</summary>
     public SampleScreen(Transform root, Texture picture)
@@ -58,7 +58,7 @@ sealed class SampleScreen
 
     public static Vector2 Shift(int frame, int i) => new(MathF.Sin((frame + i) * 0.1f) * 3, 0);
 
-    static T Add<T>(Transform parent, Vector2 at) where T : Component, new()
+    private static T Add<T>(Transform parent, Vector2 at) where T : Component, new()
     {
         var node = new SceneObject(typeof(T).Name, parent) { Layer = InterfaceRenderer.DefaultLayer };
         node.Transform.LocalPosition = new Vector3(at, 0);

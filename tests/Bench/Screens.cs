@@ -5,9 +5,9 @@ using Zorv.Engine;
 namespace Zorv.Bench;
 
 /// <summary>Opening a screen of 500 widgets again, and scrolling a list that stands for 10,000 rows.</summary>
-static class Screens
+internal static class Screens
 {
-    const int Times = 200;
+    private const int Times = 200;
 
     public static IEnumerable<string> Run()
     {
@@ -52,12 +52,12 @@ static class Screens
         }
     }
 
-    static SceneObject Node(Transform parent, Vector2 at)
+    private static SceneObject Node(Transform parent, Vector2 at)
     {
         var node = new SceneObject("node", parent) { Layer = InterfaceRenderer.DefaultLayer };
         node.Transform.LocalPosition = new Vector3(at, 0);
         return node;
     }
 
-    static Panel Panel(Transform parent) => Node(parent, default).AddComponent<Panel>();
+    private static Panel Panel(Transform parent) => Node(parent, default).AddComponent<Panel>();
 }

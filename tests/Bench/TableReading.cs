@@ -6,17 +6,26 @@ using Zorv.Tables;
 namespace Zorv.Bench;
 
 /// <summary>The generated readers on enciphered rows beside the stock FlatBuffers calls on the same rows in the clear.</summary>
-static class TableReading
+internal static class TableReading
 {
-    const int Rows = 100_000, NumbersPerRow = 10;
+    private const int Rows = 100_000, NumbersPerRow = 10;
 
     public static IEnumerable<string> Run()
     {
         var table = TableCatalog.Find("Skill")!;
         var rows = Enumerable.Range(0, Rows).Select(i => new Dictionary<string, object?>
         {
-            ["Id"] = 10_000L + i, ["LocalizeSkillId"] = (uint)i * 7919, ["Level"] = i % 10, ["SkillCost"] = i % 7, ["ExtraSkillCost"] = i % 3, ["EnemySkillCost"] = 4,
-            ["EnemyStartCoolTime"] = i % 90, ["StartCoolTime"] = i, ["CoolTime"] = i * 3, ["NPCSkillCost"] = 5, ["GroupId"] = $"Skill_Of_Some_Student_{i:00000}",
+            ["Id"] = 10_000L + i,
+            ["LocalizeSkillId"] = (uint)i * 7919,
+            ["Level"] = i % 10,
+            ["SkillCost"] = i % 7,
+            ["ExtraSkillCost"] = i % 3,
+            ["EnemySkillCost"] = 4,
+            ["EnemyStartCoolTime"] = i % 90,
+            ["StartCoolTime"] = i,
+            ["CoolTime"] = i * 3,
+            ["NPCSkillCost"] = 5,
+            ["GroupId"] = $"Skill_Of_Some_Student_{i:00000}",
         }).ToArray();
         var plain = new TableInfo(table.Name, table.Root, false, false, false, () => table.Fields);
         var enciphered = DataManager.ParseFlatData<SkillExcelTable>(TableFile.Build(table, rows));
@@ -28,11 +37,11 @@ static class TableReading
         yield return Line($"{Rows:N0} texts of 27 letters", ours, stock);
     }
 
-    static string Line(string what, double ours, double stock) =>
+    private static string Line(string what, double ours, double stock) =>
         $"{what}: {ours:0.0} ms enciphered, {stock:0.0} ms with the plain runtime in the clear, {ours / stock:0.00} times (goal: 2)";
 
     /// <summary>Both in turn, so that neither has the quieter machine; the middle of each in milliseconds.</summary>
-    static (double, double) InTurn(Func<long> first, Func<long> second)
+    private static (double, double) InTurn(Func<long> first, Func<long> second)
     {
         if (first() != second())
             throw new InvalidDataException("The two readers disagree.");
@@ -40,14 +49,14 @@ static class TableReading
         return (times.Select(pair => pair.Item1).Order().ElementAt(times.Length / 2), times.Select(pair => pair.Item2).Order().ElementAt(times.Length / 2));
     }
 
-    static double Time(Func<long> work)
+    private static double Time(Func<long> work)
     {
         var start = Stopwatch.GetTimestamp();
         work();
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 
-    static long Numbers(SkillExcelTable table)
+    private static long Numbers(SkillExcelTable table)
     {
         var sum = 0L;
         for (var i = 0; i < table.DataListLength; i++)
@@ -58,7 +67,7 @@ static class TableReading
         return sum;
     }
 
-    static long Texts(SkillExcelTable table)
+    private static long Texts(SkillExcelTable table)
     {
         var sum = 0L;
         for (var i = 0; i < table.DataListLength; i++)
@@ -68,7 +77,7 @@ static class TableReading
 
     // What the stock compiler writes for a schema.
 
-    static long Numbers(ByteBuffer bytes)
+    private static long Numbers(ByteBuffer bytes)
     {
         var sum = 0L;
         var root = new Table(bytes.GetInt(0), bytes);
@@ -81,7 +90,7 @@ static class TableReading
         return sum;
     }
 
-    static long Texts(ByteBuffer bytes)
+    private static long Texts(ByteBuffer bytes)
     {
         var sum = 0L;
         var root = new Table(bytes.GetInt(0), bytes);
@@ -95,7 +104,7 @@ static class TableReading
         return sum;
     }
 
-    static long Long(Table row, int slot) => row.__offset(slot) is var at and not 0 ? row.bb.GetLong(at + row.bb_pos) : 0;
+    private static long Long(Table row, int slot) => row.__offset(slot) is var at and not 0 ? row.bb.GetLong(at + row.bb_pos) : 0;
 
-    static int Int(Table row, int slot) => row.__offset(slot) is var at and not 0 ? row.bb.GetInt(at + row.bb_pos) : 0;
+    private static int Int(Table row, int slot) => row.__offset(slot) is var at and not 0 ? row.bb.GetInt(at + row.bb_pos) : 0;
 }

@@ -5,7 +5,7 @@ using Zorv.Engine;
 namespace Zorv.Bench;
 
 /// <summary>Passes everything on and sums up the time that the driver takes.</summary>
-sealed class TimedDevice(IGraphicsDevice device) : IGraphicsDevice
+internal sealed class TimedDevice(IGraphicsDevice device) : IGraphicsDevice
 {
     public double Seconds { get; private set; }
 
@@ -53,5 +53,5 @@ sealed class TimedDevice(IGraphicsDevice device) : IGraphicsDevice
         Add(start);
     }
 
-    void Add(long start) => Seconds += Stopwatch.GetElapsedTime(start).TotalSeconds;
+    private void Add(long start) => Seconds += Stopwatch.GetElapsedTime(start).TotalSeconds;
 }

@@ -10,7 +10,7 @@ namespace Zorv.Bench;
 /// <summary>
 /// The table part of start-up: archives into memory, every table deciphered and checked, every row indexed, all localised texts read.
 /// </summary>
-static class WorldLoading
+internal static class WorldLoading
 {
     public static IEnumerable<string> Run()
     {
@@ -46,11 +46,11 @@ static class WorldLoading
         }
     }
 
-    sealed class AllTables : DataBase
+    private sealed class AllTables : DataBase
     {
-        readonly List<object> indexes = [];
+        private readonly List<object> indexes = [];
 
-        static void ForEach(object target, string operation)
+        private static void ForEach(object target, string operation)
         {
             var method = typeof(AllTables).GetMethod(operation, BindingFlags.NonPublic | BindingFlags.Instance)!;
             foreach (var table in LargeWorld.Tables)
@@ -61,9 +61,9 @@ static class WorldLoading
 
         protected override void LoadDataFromTables() => ForEach(this, nameof(Index));
 
-        void Load<TTable, TRow>() where TTable : struct, ITableRoot<TTable> => LoadTableFromAsset<TTable>();
+        private void Load<TTable, TRow>() where TTable : struct, ITableRoot<TTable> => LoadTableFromAsset<TTable>();
 
-        void Index<TTable, TRow>() where TTable : struct, ITable<TRow>
+        private void Index<TTable, TRow>() where TTable : struct, ITable<TRow>
         {
             var table = DataManager.GetTable<TTable>();
             var index = new Dictionary<long, TRow>(table.Length);

@@ -6,9 +6,9 @@ namespace Zorv.Tables.Tests;
 /// <summary>The generated readers on rows made with the generated builders.</summary>
 public class ReaderTests
 {
-    static readonly byte[] key = TableEncryptionService.CreateKey("CampaignUnit");
+    private static readonly byte[] key = TableEncryptionService.CreateKey("CampaignUnit");
 
-    static CampaignUnitExcel Unit(Action<FlatBufferBuilder> fields, bool isKeyed = true)
+    private static CampaignUnitExcel Unit(Action<FlatBufferBuilder> fields, bool isKeyed = true)
     {
         var builder = new FlatBufferBuilder(64);
         fields(builder);

@@ -13,7 +13,7 @@ public sealed record ArtGroup(string Name, string Source, Action<Output> Make);
 /// <summary>Where a group leaves its files: at their address, with their kind as extension.</summary>
 public sealed class Output(string folder)
 {
-    readonly List<string> lines = [];
+    private readonly List<string> lines = [];
 
     public void Add(string address, string kind, ReadOnlySpan<byte> bytes, params string[] needs)
     {
@@ -63,7 +63,7 @@ public static class ArtBuilder
         return [.. assets.OrderBy(asset => asset.Address, StringComparer.Ordinal)];
     }
 
-    static void Make(ArtGroup group, string folder)
+    private static void Make(ArtGroup group, string folder)
     {
         var unfinished = $"{folder}.{Environment.ProcessId}";
         Directory.CreateDirectory(unfinished);
@@ -86,18 +86,18 @@ public static class ArtBuilder
     /// <summary>
     /// Lets go of what no build has used for a week. Several work trees may share the cache, so nothing younger is touched.
     /// </summary>
-    static void Prune(string root)
+    private static void Prune(string root)
     {
         foreach (var folder in new DirectoryInfo(root).EnumerateDirectories().Where(folder => folder.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-7)))
             folder.Delete(true);
     }
 
-    static string SharedSource()
+    private static string SharedSource()
     {
         var text = new StringBuilder().Append(typeof(ArtBuilder).Module.ModuleVersionId);
         foreach (var file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "art")).Order(StringComparer.Ordinal)) text.Append(File.ReadAllText(file));
         return text.Append(File.ReadAllText(Path.Combine(Sources.Content, "ui", "styles"))).ToString();
     }
 
-    static string Hash(string text) => Convert.ToHexStringLower(XxHash128.Hash(Encoding.UTF8.GetBytes(text)))[..20];
+    private static string Hash(string text) => Convert.ToHexStringLower(XxHash128.Hash(Encoding.UTF8.GetBytes(text)))[..20];
 }

@@ -4,7 +4,7 @@ namespace Zorv.ContentBuilder;
 public static class ArtGroups
 {
     /// <summary>Files that the engine's own code writes are made anew when it changes.</summary>
-    static readonly string EngineCode = $"{typeof(Engine.AnimationClip).Module.ModuleVersionId}";
+    private static readonly string EngineCode = $"{typeof(Engine.AnimationClip).Module.ModuleVersionId}";
 
     public static IEnumerable<ArtGroup> All()
     {

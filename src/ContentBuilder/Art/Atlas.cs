@@ -15,7 +15,7 @@ public sealed record Sprite(string Name, int Width, int Height, Action<SKCanvas>
 public static class Atlas
 {
     public const int PageSize = 2048;
-    const int Gap = 4;
+    private const int Gap = 4;
 
     public static void Write(Output output, IEnumerable<Sprite> sprites)
     {

@@ -5,7 +5,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>Pictures, models and sounds of the sample content. What changed since the last start is built first.</summary>
 public sealed class BuiltContent : AssetSource
 {
-    readonly Dictionary<string, AssetEntry> entries = [];
+    private readonly Dictionary<string, AssetEntry> entries = [];
 
     public BuiltContent()
     {

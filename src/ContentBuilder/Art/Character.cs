@@ -8,9 +8,9 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public sealed class Character
 {
-    readonly Dictionary<string, string[]> look = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, string[]> look = new(StringComparer.Ordinal);
 
-    static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose", "tilt", "mask", "ground", "weapon"];
+    private static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose", "tilt", "mask", "ground", "weapon"];
 
     public string Id { get; }
     public string File { get; }

@@ -7,7 +7,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>Six particle pictures, white so that an effect colours them, and the standard effects made of them. Sizes are metres.</summary>
 public static class Effects
 {
-    const string Folder = "Effect/Sprite/";
+    private const string Folder = "Effect/Sprite/";
 
     public static readonly (string Name, Action<SKCanvas> Draw)[] Sprites =
     [
@@ -25,33 +25,43 @@ public static class Effects
         ("Star", canvas => canvas.Fill("M64 6 L80 45 L122 48 L90 75 L100 116 L64 94 L28 116 L38 75 L6 48 L48 45Z", SKColors.White)),
     ];
 
-    static void Soft(SKCanvas canvas, float x, float y, float radius, params SKColor[] colors)
+    private static void Soft(SKCanvas canvas, float x, float y, float radius, params SKColor[] colors)
     {
         using var paint = new SKPaint { IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(x, y), radius, colors, SKShaderTileMode.Clamp) };
         canvas.DrawCircle(x, y, radius, paint);
     }
 
-    static Color C(SKColor color, float alpha = 1) => Color.FromBytes(color.Red, color.Green, color.Blue, (byte)(alpha * 255));
+    private static Color C(SKColor color, float alpha = 1) => Color.FromBytes(color.Red, color.Green, color.Blue, (byte)(alpha * 255));
 
-    static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
+    private static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
 
-    static EmitterData Emit(string sprite, SKColor color, int burst, float life, float speed, float size, float spread = 180) => new()
+    private static EmitterData Emit(string sprite, SKColor color, int burst, float life, float speed, float size, float spread = 180) => new()
     {
-        Name = sprite, Picture = Folder + sprite, Color = C(color), Duration = 0.1f, Bursts = burst > 0 ? [new(0, burst)] : [], Shape = spread >= 180 ? EmitterShape.Sphere : EmitterShape.Cone, Spread = spread,
-        Life = new(life * 0.7f, life), Speed = new(speed * 0.6f, speed), Size = new(size * 0.7f, size), AlphaOverLife = fade, Most = 120,
+        Name = sprite,
+        Picture = Folder + sprite,
+        Color = C(color),
+        Duration = 0.1f,
+        Bursts = burst > 0 ? [new(0, burst)] : [],
+        Shape = spread >= 180 ? EmitterShape.Sphere : EmitterShape.Cone,
+        Spread = spread,
+        Life = new(life * 0.7f, life),
+        Speed = new(speed * 0.6f, speed),
+        Size = new(size * 0.7f, size),
+        AlphaOverLife = fade,
+        Most = 120,
     };
 
-    static EmitterData Flash(SKColor color, float size, float life) => Emit("Disc", color, 1, life, 0, size).With(emitter => { emitter.Additive = true; emitter.SizeOverLife = pop; });
+    private static EmitterData Flash(SKColor color, float size, float life) => Emit("Disc", color, 1, life, 0, size).With(emitter => { emitter.Additive = true; emitter.SizeOverLife = pop; });
 
-    static EmitterData Wave(SKColor color, float size, float life, bool isFlat = true) => Emit("Ring", color, 1, life, 0, size).With(emitter => { emitter.Facing = isFlat ? ParticleFacing.Flat : ParticleFacing.Camera; emitter.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1)); });
+    private static EmitterData Wave(SKColor color, float size, float life, bool isFlat = true) => Emit("Ring", color, 1, life, 0, size).With(emitter => { emitter.Facing = isFlat ? ParticleFacing.Flat : ParticleFacing.Camera; emitter.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1)); });
 
-    static EmitterData With(this EmitterData emitter, Action<EmitterData> change)
+    private static EmitterData With(this EmitterData emitter, Action<EmitterData> change)
     {
         change(emitter);
         return emitter;
     }
 
-    static readonly EmitterData[] retreat = [Wave(Palette.Sky, 1.2f, 0.5f), Emit("Streak", Palette.Sky, 0, 0.6f, 2.6f, 0.3f, 4).With(e => { e.Rate = 34; e.Duration = 0.6f; e.Facing = ParticleFacing.Movement; e.Stretch = 0.2f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.7f, 0.7f, 0.1f); e.Additive = true; })];
+    private static readonly EmitterData[] retreat = [Wave(Palette.Sky, 1.2f, 0.5f), Emit("Streak", Palette.Sky, 0, 0.6f, 2.6f, 0.3f, 4).With(e => { e.Rate = 34; e.Duration = 0.6f; e.Facing = ParticleFacing.Movement; e.Stretch = 0.2f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.7f, 0.7f, 0.1f); e.Additive = true; })];
 
     /// <summary>The emitters' z axis is the effect's direction: ahead for shots, up for what stands on the ground.</summary>
     public static readonly (string Address, EmitterData[] Emitters)[] All =
@@ -100,14 +110,14 @@ public static class Effects
         ("UI/FX_Touch", [Wave(Palette.White, 1, 0.3f, false), Emit("Star", Palette.Sun, 5, 0.45f, 1.8f, 0.16f).With(e => { e.Spin = new(-300, 300); e.SizeOverLife = shrink; }), Emit("Disc", Palette.Sky, 1, 0.2f, 0, 0.7f).With(e => { e.Additive = true; e.SizeOverLife = pop; })]),
     ];
 
-    static EmitterData Looped(this EmitterData emitter)
+    private static EmitterData Looped(this EmitterData emitter)
     {
         var copy = DataText.Read<EmitterData>(DataText.Write(emitter));
         copy.Loop = true;
         return copy;
     }
 
-    static EmitterData[] Cut(SKColor color) =>
+    private static EmitterData[] Cut(SKColor color) =>
     [
         Flash(Palette.White, 6, 0.22f), Emit("Streak", color.Lit(0.4), 40, 0.5f, 14, 0.6f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.12f; e.Additive = true; }), Emit("Star", color, 14, 0.7f, 7, 0.4f).With(e => e.Spin = new(-300, 300)),
     ];

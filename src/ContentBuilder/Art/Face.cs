@@ -61,11 +61,13 @@ public static class Face
         canvas.Restore();
     }
 
-    static void Cheek(SKCanvas canvas, double strength)
+    private static void Cheek(SKCanvas canvas, double strength)
     {
         using var soft = new SKPaint
         {
-            IsAntialias = true, Color = Palette.Coral.Alpha(strength), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4),
+            IsAntialias = true,
+            Color = Palette.Coral.Alpha(strength),
+            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4),
         };
         canvas.DrawOval(26, 50, 22, 11, soft);
         if (strength > 0.4)
@@ -89,7 +91,7 @@ public static class Face
     }
 
     /// <summary>One eye about its own centre, x outwards. The upper lid is a filled crescent that thickens outwards.</summary>
-    static void Eye(SKCanvas canvas, Character who, Lids lids, int side)
+    private static void Eye(SKCanvas canvas, Character who, Lids lids, int side)
     {
         var shape = who.Word("eyes", "round");
         var (height, tilt, width) = shape switch

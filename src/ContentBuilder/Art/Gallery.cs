@@ -30,7 +30,7 @@ public static class Gallery
             File.WriteAllBytes(Path.Combine(folder, name + "-720.png"), Shapes.Picture(1920, 1080, draw, 2 / 3f));
     }
 
-    static void At(SKCanvas canvas, float x, float y, float width, float height, Action draw)
+    private static void At(SKCanvas canvas, float x, float y, float width, float height, Action draw)
     {
         canvas.Save();
         canvas.Translate(x, y);
@@ -39,7 +39,7 @@ public static class Gallery
         canvas.Restore();
     }
 
-    static void Portraits(SKCanvas canvas)
+    private static void Portraits(SKCanvas canvas)
     {
         canvas.Clear(Palette.Paper);
         var all = Character.All.Value.OrderBy(who => who.IsEnemy).ToArray();
@@ -60,7 +60,7 @@ public static class Gallery
             }
     }
 
-    static void Icons(SKCanvas canvas)
+    private static void Icons(SKCanvas canvas)
     {
         canvas.Clear(Palette.Slate.Mix(Palette.Sky, 0.4));
         float x = 24, y = 24, row = 0;
@@ -83,15 +83,15 @@ public static class Gallery
         for (var i = 0; i < schools.Length; i++) At(canvas, 24 + i * 134, y + 140, 126, 126, () => Pictures.Emblem(canvas, schools[i], 126));
     }
 
-    static Sprite Find(string name) => sprites.Value[name];
+    private static Sprite Find(string name) => sprites.Value[name];
 
-    static readonly Lazy<Dictionary<string, Sprite>> sprites = new(() => ContentBuilder.Widgets.All().Concat(ContentBuilder.Icons.All()).ToDictionary(sprite => sprite.Name));
+    private static readonly Lazy<Dictionary<string, Sprite>> sprites = new(() => ContentBuilder.Widgets.All().Concat(ContentBuilder.Icons.All()).ToDictionary(sprite => sprite.Name));
 
-    static void Put(SKCanvas canvas, string name, float x, float y, float width, float height) => Atlas.Stretch(canvas, Find(name), new SKRect(x, y, x + width, y + height));
+    private static void Put(SKCanvas canvas, string name, float x, float y, float width, float height) => Atlas.Stretch(canvas, Find(name), new SKRect(x, y, x + width, y + height));
 
-    static void Sign(SKCanvas canvas, string name, float x, float y, float size, SKColor color) => ContentBuilder.Icons.Glyph(canvas, "glyph." + name, x, y, size, color);
+    private static void Sign(SKCanvas canvas, string name, float x, float y, float size, SKColor color) => ContentBuilder.Icons.Glyph(canvas, "glyph." + name, x, y, size, color);
 
-    static void Card(SKCanvas canvas, string rarity, string item, float x, float y, float size, string? count = null)
+    private static void Card(SKCanvas canvas, string rarity, string item, float x, float y, float size, string? count = null)
     {
         canvas.Save();
         canvas.Translate(x, y);
@@ -106,7 +106,7 @@ public static class Gallery
         canvas.Restore();
     }
 
-    static void Button(SKCanvas canvas, string sprite, string text, float x, float y, float width, SKColor color, string? sign = null)
+    private static void Button(SKCanvas canvas, string sprite, string text, float x, float y, float width, SKColor color, string? sign = null)
     {
         var drop = sprite.EndsWith("_Down", StringComparison.Ordinal) || sprite.EndsWith("_Off", StringComparison.Ordinal) ? 5 : 0;
         Put(canvas, sprite, x, y, width, 128);
@@ -114,7 +114,7 @@ public static class Gallery
         canvas.Write(text, x + width / 2 + (sign == null ? 0 : 28), y + 74 + drop, 46, color, Align.Center);
     }
 
-    static void Widgets(SKCanvas canvas)
+    private static void Widgets(SKCanvas canvas)
     {
         canvas.Clear(Palette.Sky.Lit(0.2));
         canvas.Write("usual", 40, 60, 32, Palette.Slate);
@@ -201,7 +201,7 @@ public static class Gallery
         canvas.Write("저장했습니다.", 1690, 1140, 38, Palette.White, Align.Center, false);
     }
 
-    static void Story(SKCanvas canvas)
+    private static void Story(SKCanvas canvas)
     {
         Scenery.Draw(canvas, "Classroom");
         canvas.Scale(1920 / 2960f);
@@ -224,13 +224,13 @@ public static class Gallery
         }
     }
 
-    static void Backgrounds(SKCanvas canvas)
+    private static void Backgrounds(SKCanvas canvas)
     {
         for (var i = 0; i < Scenery.All.Length; i++)
             At(canvas, i % 3 * 640, i / 3 * 360, 640, 360, () => { canvas.Scale(1 / 3f); Scenery.All[i].Draw(canvas); });
     }
 
-    static void Effects(SKCanvas canvas)
+    private static void Effects(SKCanvas canvas)
     {
         canvas.Clear(Palette.Navy.Mix(Palette.Slate, 0.35));
         for (var i = 0; i < ContentBuilder.Effects.Sprites.Length; i++) At(canvas, 40 + i * 150, 20, 128, 128, () => ContentBuilder.Effects.Sprites[i].Draw(canvas));
@@ -253,7 +253,7 @@ public static class Gallery
     }
 
     /// <summary>All figures at rest from ahead and behind, then every movement.</summary>
-    static void Figures(SKCanvas canvas)
+    private static void Figures(SKCanvas canvas)
     {
         canvas.Clear(Palette.Sky);
         var cast = Character.All.Value.OrderBy(who => who.IsEnemy).Select(who => (Who: who, Figure: new Figure(who))).Select(pair => (pair.Who, pair.Figure, Texture: Render.Texture(pair.Figure.Paint))).ToArray();
@@ -279,7 +279,7 @@ public static class Gallery
         }
     }
 
-    static void Places(SKCanvas canvas)
+    private static void Places(SKCanvas canvas)
     {
         (string, string, float, Vector3, float)[] squad =
         [
@@ -300,7 +300,7 @@ public static class Gallery
         for (var i = 0; i < images.Length; i++) canvas.DrawImage(images[i], i % 2 * 960, i / 2 * 540, SKSamplingOptions.Default);
     }
 
-    static SKImage Stage(string ground, Vector3 eye, Vector3 target, float degrees, (string Id, string Move, float Time, Vector3 At, float Turn)[] cast, (string Name, float X, float Z, float Turn)[] props, int width = 960, int height = 540)
+    private static SKImage Stage(string ground, Vector3 eye, Vector3 target, float degrees, (string Id, string Move, float Time, Vector3 At, float Turn)[] cast, (string Name, float X, float Z, float Turn)[] props, int width = 960, int height = 540)
     {
         var colors = new List<SKColor>();
         var render = new Render(width, height, eye, target, degrees);
@@ -320,7 +320,7 @@ public static class Gallery
         return render.Finish();
     }
 
-    static void Title(SKCanvas canvas)
+    private static void Title(SKCanvas canvas)
     {
         ContentBuilder.Title.Backdrop(canvas);
         At(canvas, 890, -6, 1000, 430, () => ContentBuilder.Title.Logo(canvas));
@@ -328,7 +328,7 @@ public static class Gallery
         canvas.Write("Ver. 1.0.0", 1880, 1052, 24, Palette.White, Align.Right);
     }
 
-    static void Pill(SKCanvas canvas, string item, string text, float x, float y, float width)
+    private static void Pill(SKCanvas canvas, string item, string text, float x, float y, float width)
     {
         ContentBuilder.Widgets.Box(canvas, x + 26, y + 12, width, 64, 32, Palette.Ink.Alpha(0.72));
         canvas.Save();
@@ -342,7 +342,7 @@ public static class Gallery
     }
 
     /// <summary>What a lobby can look like with these parts.</summary>
-    static void Lobby(SKCanvas canvas)
+    private static void Lobby(SKCanvas canvas)
     {
         Scenery.Draw(canvas, "Classroom");
         canvas.Scale(1920 / 2960f);
@@ -397,7 +397,7 @@ public static class Gallery
     }
 
     /// <summary>What a battle can look like with these parts.</summary>
-    static void Battle(SKCanvas canvas)
+    private static void Battle(SKCanvas canvas)
     {
         using (var stage = Stage("Stage_Street", new(5.2f, 5.2f, -6.2f), new(-0.2f, 0.3f, 4.5f), 34,
         [
@@ -454,7 +454,7 @@ public static class Gallery
     }
 
     /// <summary>A popup over a dimmed menu, in the sizes that the interface has in a 16:9 window.</summary>
-    static void Popup(SKCanvas canvas)
+    private static void Popup(SKCanvas canvas)
     {
         canvas.Scale(1920 / 2960f);
         canvas.Save();

@@ -7,7 +7,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>The front hair, drawn from the tips and notches of its locks.</summary>
 public static class Hair
 {
-    static readonly Dictionary<string, Vector2[]> fringes = File.ReadLines(Path.Combine(Sources.Content, "art", "hair.txt"))
+    private static readonly Dictionary<string, Vector2[]> fringes = File.ReadLines(Path.Combine(Sources.Content, "art", "hair.txt"))
         .Where(line => line.StartsWith("fringe ", StringComparison.Ordinal))
         .Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         .ToDictionary(words => words[1], words => words[2..].Select(Point).ToArray());
@@ -56,7 +56,7 @@ public static class Hair
     }
 
     /// <summary>Light along the crown: a long crescent, and a short one after a gap.</summary>
-    static void Shine(SKCanvas canvas, SKColor color)
+    private static void Shine(SKCanvas canvas, SKColor color)
     {
         foreach (var (from, to, depth) in (ReadOnlySpan<(float, float, float)>)[(-1.12f, 0.14f, 21), (0.27f, 0.52f, 13)])
         {
@@ -76,9 +76,9 @@ public static class Hair
         }
     }
 
-    static float Mix(float a, float b, float t) => a + (b - a) * t;
+    private static float Mix(float a, float b, float t) => a + (b - a) * t;
 
-    static Vector2 Point(string text)
+    private static Vector2 Point(string text)
     {
         var comma = text.IndexOf(',');
         return new(float.Parse(text[..comma], CultureInfo.InvariantCulture), float.Parse(text[(comma + 1)..], CultureInfo.InvariantCulture));

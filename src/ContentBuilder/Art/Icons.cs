@@ -5,12 +5,30 @@ namespace Zorv.ContentBuilder;
 /// <summary>The sprites that screens name: signs, things, rarity frames, roles, ranges and marks.</summary>
 public static class Icons
 {
-    static readonly string[] rarities = ["N", "R", "SR", "SSR"];
+    private static readonly string[] rarities = ["N", "R", "SR", "SSR"];
 
-    static readonly Dictionary<string, string> guns = new()
+    private static readonly Dictionary<string, string> guns = new()
     {
-        ["HG"] = "HG", ["SMG"] = "SMG", ["AR"] = "AR", ["SR"] = "SR", ["SG"] = "SG", ["MG"] = "MG", ["GL"] = "GL", ["RL"] = "RL", ["MT"] = "MT", ["FT"] = "FT", ["RG"] = "RG",
-        ["DSMG"] = "SMG", ["DSG"] = "SG", ["Vulcan"] = "MG", ["Missile"] = "RL", ["Cannon"] = "GL", ["Taser"] = "RG", ["Vidor"] = "MG", ["Relic"] = "RG", ["None"] = "HG",
+        ["HG"] = "HG",
+        ["SMG"] = "SMG",
+        ["AR"] = "AR",
+        ["SR"] = "SR",
+        ["SG"] = "SG",
+        ["MG"] = "MG",
+        ["GL"] = "GL",
+        ["RL"] = "RL",
+        ["MT"] = "MT",
+        ["FT"] = "FT",
+        ["RG"] = "RG",
+        ["DSMG"] = "SMG",
+        ["DSG"] = "SG",
+        ["Vulcan"] = "MG",
+        ["Missile"] = "RL",
+        ["Cannon"] = "GL",
+        ["Taser"] = "RG",
+        ["Vidor"] = "MG",
+        ["Relic"] = "RG",
+        ["None"] = "HG",
     };
 
     public static IEnumerable<Sprite> All()
@@ -80,7 +98,7 @@ public static class Icons
             });
     }
 
-    static Sprite Word(string name, string text, SKColor color)
+    private static Sprite Word(string name, string text, SKColor color)
     {
         var width = (int)Lettering.Measure(text, 44) + 36;
         return new(name, width, 60, canvas => SlantedWord(canvas, text, width, 60, 44, color));
@@ -112,7 +130,7 @@ public static class Icons
         Glyph(canvas, part, 22, 22, 52, Palette.White);
     }
 
-    static void ItemCard(SKCanvas canvas, SKColor color, bool isBest)
+    private static void ItemCard(SKCanvas canvas, SKColor color, bool isBest)
     {
         Widgets.Box(canvas, 2, 2, 176, 176, 28, color.Line());
         Widgets.Box(canvas, 7, 7, 166, 166, 23, color);

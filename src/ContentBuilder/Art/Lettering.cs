@@ -8,7 +8,7 @@ public enum Align { Left, Center, Right }
 public static class Lettering
 {
     // Faces of the collection: 0 Japanese, 1 Korean.
-    static readonly Lazy<SKTypeface[]> bold = new(() => Load("Bold")), regular = new(() => Load("Regular"));
+    private static readonly Lazy<SKTypeface[]> bold = new(() => Load("Bold")), regular = new(() => Load("Regular"));
 
     public static void Write(this SKCanvas canvas, string text, float x, float baseline, float size, SKColor color,
         Align align = Align.Left, bool isBold = true, float outline = 0, SKColor? outlineColor = null, float width = float.MaxValue)
@@ -24,7 +24,11 @@ public static class Lettering
         {
             using var line = new SKPaint
             {
-                IsAntialias = true, Color = outlineColor ?? Palette.Ink, Style = SKPaintStyle.Stroke, StrokeWidth = outline * 2, StrokeJoin = SKStrokeJoin.Round,
+                IsAntialias = true,
+                Color = outlineColor ?? Palette.Ink,
+                Style = SKPaintStyle.Stroke,
+                StrokeWidth = outline * 2,
+                StrokeJoin = SKStrokeJoin.Round,
             };
             canvas.DrawText(text, left, 0, SKTextAlign.Left, font, line);
         }
@@ -39,7 +43,7 @@ public static class Lettering
         return font.MeasureText(text);
     }
 
-    static SKTypeface[] Load(string weight)
+    private static SKTypeface[] Load(string weight)
     {
         var file = new[] { "/usr/share/fonts/opentype/noto", "/usr/share/fonts/noto-cjk", "/usr/share/fonts/google-noto-cjk", "/Library/Fonts" }
             .Select(folder => Path.Combine(folder, $"NotoSansCJK-{weight}.ttc")).FirstOrDefault(File.Exists)

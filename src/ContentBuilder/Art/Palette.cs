@@ -5,7 +5,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>The colours of the whole game, read from content/ui/styles, and the arithmetic that derives shadows and outlines.</summary>
 public static class Palette
 {
-    static readonly Dictionary<string, SKColor> named = File.ReadLines(Path.Combine(Sources.Content, "ui", "styles"))
+    private static readonly Dictionary<string, SKColor> named = File.ReadLines(Path.Combine(Sources.Content, "ui", "styles"))
         .Where(line => line.StartsWith("color ", StringComparison.Ordinal))
         .Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         .ToDictionary(words => words[1], words => SKColor.Parse(words[2]));
@@ -28,5 +28,5 @@ public static class Palette
     public static SKColor Mix(this SKColor a, SKColor b, double t) =>
         new(Part(a.Red + (b.Red - a.Red) * t), Part(a.Green + (b.Green - a.Green) * t), Part(a.Blue + (b.Blue - a.Blue) * t), a.Alpha);
 
-    static byte Part(double value) => (byte)Math.Clamp(Math.Round(value), 0, 255);
+    private static byte Part(double value) => (byte)Math.Clamp(Math.Round(value), 0, 255);
 }

@@ -5,9 +5,9 @@ namespace Zorv.ContentBuilder;
 /// <summary>Pictures that screens ask for by address, outside the atlas.</summary>
 public static class Pictures
 {
-    const string Common = "UIs/01_Common/", Tactics = "UIs/02_Tactics/", Story = "UIs/03_Scenario/", Images = "UIs/00_Images/";
+    private const string Common = "UIs/01_Common/", Tactics = "UIs/02_Tactics/", Story = "UIs/03_Scenario/", Images = "UIs/00_Images/";
 
-    static readonly Mood calm = Mood.All[0];
+    private static readonly Mood calm = Mood.All[0];
 
     /// <summary>For an address that nothing else draws: a card with its folder's sign and its name.</summary>
     public static byte[] StandIn(string address, int width = 256, int height = 256) => Shapes.Picture(width, height, canvas => StandIn(canvas, address, width, height));
@@ -24,7 +24,7 @@ public static class Pictures
         canvas.Write(name.Replace('_', ' '), width / 2f, height * 0.88f, text, tint.Line(), Align.Center, true, width: width * 0.9f);
     }
 
-    static string Sign(string address)
+    private static string Sign(string address)
     {
         ReadOnlySpan<(string Part, string Sign)> signs =
         [
@@ -37,7 +37,7 @@ public static class Pictures
         return "Info";
     }
 
-    static void Stripes(SKCanvas canvas, float width, float height, SKColor color)
+    private static void Stripes(SKCanvas canvas, float width, float height, SKColor color)
     {
         var step = Math.Max(24, height / 5);
         for (var x = -height; x < width + height; x += step * 2) canvas.Fill(FormattableString.Invariant($"M{x} {height} L{x + height * 0.45f} 0 L{x + height * 0.45f + step} 0 L{x + step} {height}Z"), color);
@@ -55,7 +55,7 @@ public static class Pictures
     }
 
     /// <summary>Draws a character so that the point (x, y) of the portrait's units lies in the middle of the picture.</summary>
-    static void Place(SKCanvas canvas, Character who, Mood mood, float width, float height, float x, float y, float scale)
+    private static void Place(SKCanvas canvas, Character who, Mood mood, float width, float height, float x, float y, float scale)
     {
         canvas.Save();
         canvas.Translate(width / 2, height / 2);
@@ -98,7 +98,7 @@ public static class Pictures
         Add(Common + "08_Lobbyillust/LobbyIllust_Icon_" + who.Id + "_Small", 240, 135, canvas => Memory(canvas, who, 240));
     }
 
-    static void Memory(SKCanvas canvas, Character who, float width)
+    private static void Memory(SKCanvas canvas, Character who, float width)
     {
         canvas.Scale(width / Scenery.Width);
         Scenery.Draw(canvas, Scenery.All[who.Id.Sum(letter => letter) % Scenery.All.Length].Name);
@@ -275,9 +275,9 @@ public static class Pictures
         }));
     }
 
-    static Character Who(string id) => ContentBuilder.Character.All.Value.First(who => who.Id == id);
+    private static Character Who(string id) => ContentBuilder.Character.All.Value.First(who => who.Id == id);
 
-    static void StoryCover(SKCanvas canvas, string scene, Character who, string title)
+    private static void StoryCover(SKCanvas canvas, string scene, Character who, string title)
     {
         canvas.Save();
         Scene(canvas, scene, 640);
@@ -289,13 +289,13 @@ public static class Pictures
         canvas.Write(title, 24, 326, 36, Palette.White, width: 270);
     }
 
-    static void Scene(SKCanvas canvas, string name, float width)
+    private static void Scene(SKCanvas canvas, string name, float width)
     {
         canvas.Scale(width / Scenery.Width);
         Scenery.Draw(canvas, name);
     }
 
-    static void Thing(SKCanvas canvas, string item, SKColor color, float size)
+    private static void Thing(SKCanvas canvas, string item, SKColor color, float size)
     {
         canvas.Scale(size / 96);
         canvas.Translate(48 * 0.08f, 48 * 0.08f);
@@ -315,7 +315,7 @@ public static class Pictures
         Recipes.All.Draw(canvas, "emblem." + school, Icons.Tint(color), 48);
     }
 
-    static void Weapon(SKCanvas canvas, string part)
+    private static void Weapon(SKCanvas canvas, string part)
     {
         canvas.Translate(24, -96);
         canvas.Scale(18);
@@ -327,14 +327,14 @@ public static class Pictures
         Recipes.All.Draw(canvas, part, name => name == "white" ? Palette.Slate.Lit(0.35) : null, 12, 0.8f);
     }
 
-    static void Skill(SKCanvas canvas, string sign, SKColor color)
+    private static void Skill(SKCanvas canvas, string sign, SKColor color)
     {
         Widgets.Plate(canvas, 4, 4, 152, 152, 34, color, 7);
         canvas.Fill("M20 12 L64 12 L28 142 L12 142 L12 24Z", SKColors.White.Alpha(0.13));
         Icons.Glyph(canvas, "glyph." + sign, 32, 28, 96, Palette.White);
     }
 
-    static void Rank(SKCanvas canvas, int tier, SKColor color)
+    private static void Rank(SKCanvas canvas, int tier, SKColor color)
     {
         canvas.Shape("M30 96 L96 20 L162 96 L150 150 L96 178 L42 150Z", color.Shade(), 7, 0);
         canvas.Shape("M48 98 L96 42 L144 98 L134 140 L96 160 L58 140Z", color, 6, 14);
@@ -343,7 +343,7 @@ public static class Pictures
             Icons.Glyph(canvas, "glyph.Star", 96 - tier * 13 + i * 26 - 2, 88 - 8 * MathF.Sin((i + 0.5f) / tier * MathF.PI), 30, Palette.White);
     }
 
-    static void Banner(SKCanvas canvas, string sign, SKColor color, float width, float height)
+    private static void Banner(SKCanvas canvas, string sign, SKColor color, float width, float height)
     {
         canvas.Clear(color);
         Stripes(canvas, width, height, color.Lit(0.12));
@@ -351,7 +351,7 @@ public static class Pictures
         Icons.Glyph(canvas, "glyph." + sign, width * 0.55f, height * 0.12f, height * 0.76f, Palette.White.Alpha(0.92));
     }
 
-    static void Burst(SKCanvas canvas, SKColor color, float width, float height)
+    private static void Burst(SKCanvas canvas, SKColor color, float width, float height)
     {
         using (var all = Shapes.Path(FormattableString.Invariant($"M0 0 L{width} 0 L{width} {height} L0 {height}Z"))) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(0, height), color.Lit(0.2), color.Shade()));
         canvas.Save();
@@ -366,7 +366,7 @@ public static class Pictures
         for (var i = 0; i < 26; i++) Icons.Glyph(canvas, "glyph.Star", random.NextSingle() * width, random.NextSingle() * height, 10 + random.NextSingle() * 26, SKColors.White.Alpha(0.35));
     }
 
-    static void Emoticon(SKCanvas canvas, string emotion)
+    private static void Emoticon(SKCanvas canvas, string emotion)
     {
         canvas.Shape("M56 14 L136 14 C164 14 180 32 180 58 L180 104 C180 130 164 148 136 148 L88 148 L48 180 L58 148 L56 148 C28 148 12 130 12 104 L12 58 C12 32 28 14 56 14Z", Palette.White, 7, 8);
         switch (emotion)
@@ -387,7 +387,7 @@ public static class Pictures
     }
 
     /// <summary>Quiet ground for menus: slanted planes, fine dots and one large faint sign.</summary>
-    static void Backdrop(SKCanvas canvas, SKColor color, string sign)
+    private static void Backdrop(SKCanvas canvas, SKColor color, string sign)
     {
         using (var all = Shapes.Path("M0 0 L1480 0 L1480 832 L0 832Z")) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(1480, 832), color.Lit(0.72), color.Lit(0.5)));
         canvas.Fill("M0 832 L330 0 L620 0 L290 832Z", SKColors.White.Alpha(0.3));

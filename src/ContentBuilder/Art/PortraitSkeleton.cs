@@ -11,17 +11,17 @@ namespace Zorv.ContentBuilder;
 public static class PortraitSkeleton
 {
     /// <summary>Pixels of the layers for one unit of the portrait.</summary>
-    const float Scale = 1.3f;
-    const float MiddleX = 256, Waist = 726;
+    private const float Scale = 1.3f;
+    private const float MiddleX = 256, Waist = 726;
 
-    static readonly SKRect face = new(130, 176, 424, 404);
+    private static readonly SKRect face = new(130, 176, 424, 404);
 
-    static readonly (string Clip, string Mood)[] expressions =
+    private static readonly (string Clip, string Mood)[] expressions =
     [
         ("00", "Normal"), ("01", "Normal"), ("02", "Smile"), ("03", "Proud"), ("04", "Surprised"), ("05", "Sad"), ("06", "Angry"), ("07", "Shy"),
     ];
 
-    sealed record Layer(string Slot, string Name, string Bone, SKRect Area, Action<SKCanvas> Draw);
+    private sealed record Layer(string Slot, string Name, string Bone, SKRect Area, Action<SKCanvas> Draw);
 
     public static void Write(Output output, Character who)
     {
@@ -47,7 +47,8 @@ public static class PortraitSkeleton
             var (x, y) = places[i];
             data.Regions.Add(new SkeletonRegion
             {
-                Name = layer.Name, Size = new(image!.Width, image.Height),
+                Name = layer.Name,
+                Size = new(image!.Width, image.Height),
                 Uv = new(x / (float)Atlas.PageSize, y / (float)height, (x + image.Width) / (float)Atlas.PageSize, (y + image.Height) / (float)height),
             });
             var center = Up(at.X + image.Width / 2f / Scale, at.Y + image.Height / 2f / Scale) - Origins[layer.Bone];
@@ -62,38 +63,48 @@ public static class PortraitSkeleton
     }
 
     /// <summary>Mouths are meshes, because speech opens them by their bone and needs their size.</summary>
-    static Attachment Attach(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
+    private static Attachment Attach(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
     {
         if (layer.Slot != "mouth") return new Attachment { Name = layer.Name, Slot = slot, Position = center, Size = size };
         float left = center.X - size.X / 2, right = center.X + size.X / 2, bottom = center.Y - size.Y / 2, top = center.Y + size.Y / 2;
         return new Attachment
         {
-            Name = layer.Name, Slot = slot, Uvs = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)], Triangles = [0, 1, 2, 0, 2, 3],
+            Name = layer.Name,
+            Slot = slot,
+            Uvs = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)],
+            Triangles = [0, 1, 2, 0, 2, 3],
             Weights = [[bone, left, top, 1], [bone, right, top, 1], [bone, right, bottom, 1], [bone, left, bottom, 1]],
         };
     }
 
-    static Vector2 Up(float x, float y) => new((x - MiddleX) * Scale, (Waist - y) * Scale);
+    private static Vector2 Up(float x, float y) => new((x - MiddleX) * Scale, (Waist - y) * Scale);
 
     /// <summary>Where the bones turn, from the origin.</summary>
-    static readonly Dictionary<string, Vector2> Origins = new()
+    private static readonly Dictionary<string, Vector2> Origins = new()
     {
-        ["root"] = Vector2.Zero, ["body"] = Up(256, 720), ["head"] = Up(256, 424), ["hairBack"] = Up(256, 150), ["hairFront"] = Up(256, 120),
-        ["eyes"] = Up(256, 300), ["brows"] = Up(256, 240), ["mouth"] = Up(256, 371), ["arms"] = Up(256, 700),
+        ["root"] = Vector2.Zero,
+        ["body"] = Up(256, 720),
+        ["head"] = Up(256, 424),
+        ["hairBack"] = Up(256, 150),
+        ["hairFront"] = Up(256, 120),
+        ["eyes"] = Up(256, 300),
+        ["brows"] = Up(256, 240),
+        ["mouth"] = Up(256, 371),
+        ["arms"] = Up(256, 700),
     };
 
-    static readonly (string Name, string Parent)[] tree =
+    private static readonly (string Name, string Parent)[] tree =
     [
         ("root", ""), ("body", "root"), ("head", "body"), ("hairBack", "head"), ("hairFront", "head"), ("eyes", "head"), ("brows", "head"), ("mouth", "head"), ("arms", "body"),
     ];
 
-    static void AddBones(SkeletonData data)
+    private static void AddBones(SkeletonData data)
     {
         foreach (var (name, parent) in tree)
             data.Bones.Add(new BoneData { Name = name, Parent = data.FindBone(parent), Position = parent.Length == 0 ? Vector2.Zero : Origins[name] - Origins[parent] });
     }
 
-    static IEnumerable<Layer> Layers(Character who)
+    private static IEnumerable<Layer> Layers(Character who)
     {
         var all = Portraits.Frame;
         if (who.IsEnemy)
@@ -118,10 +129,10 @@ public static class PortraitSkeleton
         yield return new("arms", "arms", "arms", all, canvas => Portraits.Arms(canvas, who));
     }
 
-    static string Cheeks(double blush) => FormattableString.Invariant($"cheeks{blush * 100:0}");
+    private static string Cheeks(double blush) => FormattableString.Invariant($"cheeks{blush * 100:0}");
 
     /// <summary>Draws a layer and keeps what isn't empty; `at` is its corner in the portrait's units.</summary>
-    static SKImage? Crop(Layer layer, out SKPoint at)
+    private static SKImage? Crop(Layer layer, out SKPoint at)
     {
         int width = (int)(layer.Area.Width * Scale), height = (int)(layer.Area.Height * Scale);
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -147,7 +158,7 @@ public static class PortraitSkeleton
         return whole.Subset(new SKRectI(left, top, right + 1, bottom + 1));
     }
 
-    static (int X, int Y)[] Pack((int Width, int Height)[] sizes, out int height)
+    private static (int X, int Y)[] Pack((int Width, int Height)[] sizes, out int height)
     {
         var places = new (int, int)[sizes.Length];
         int x = 2, y = 2, row = 0;
@@ -162,7 +173,7 @@ public static class PortraitSkeleton
         return places;
     }
 
-    static void AddClips(SkeletonData data, Character who)
+    private static void AddClips(SkeletonData data, Character who)
     {
         int Bone(string name) => data.FindBone(name);
         SlotTrack Show(string slot, params AttachmentKey[] keys) => new() { Slot = data.FindSlot(slot), Attachments = [.. keys] };
@@ -176,7 +187,8 @@ public static class PortraitSkeleton
         data.Clips.Add(new SkeletonClip { Name = "Dummy" });
         data.Clips.Add(new SkeletonClip
         {
-            Name = "Idle", Duration = 4,
+            Name = "Idle",
+            Duration = 4,
             Bones =
             [
                 new() { Bone = Bone("body"), Y = Wave(4, 2.2f), ScaleY = Curve.Smooth((0, 1), (2, 1.008f), (4, 1)) },
@@ -190,7 +202,8 @@ public static class PortraitSkeleton
         data.Clips.Add(new SkeletonClip { Name = "Blink", Duration = 0.2f, Slots = [Show("eyes", new(0, "eyesHalf"), new(0.04f, "eyesClosed"), new(0.13f, "eyesHalf"), new(0.17f, "eyesOpen"))] });
         data.Clips.Add(new SkeletonClip
         {
-            Name = "Talk", Duration = 1.2f,
+            Name = "Talk",
+            Duration = 1.2f,
             Slots = [Show("mouth", new(0, "mouthi"), new(0.12f, "moutha"), new(0.26f, "mouthu"), new(0.38f, "mouthe"), new(0.52f, "moutho"), new(0.66f, "mouthi"), new(0.8f, "moutha"), new(0.96f, "mouthflat"), new(1.1f, "mouthe"))],
         });
         foreach (var (name, moodName) in expressions)
@@ -199,7 +212,8 @@ public static class PortraitSkeleton
             var mouth = "mouth" + (mood.Mouth.Length > 0 ? mood.Mouth : who.Word("mouth", "smile"));
             data.Clips.Add(new SkeletonClip
             {
-                Name = name, Duration = 0.1f,
+                Name = name,
+                Duration = 0.1f,
                 Slots =
                 [
                     Show("eyes", new AttachmentKey(0, "eyes" + mood.Lids)), Show("brows", new AttachmentKey(0, "brows" + mood.Name)), Show("mouth", new AttachmentKey(0, mouth)),

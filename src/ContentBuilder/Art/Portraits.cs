@@ -68,12 +68,12 @@ public static class Portraits
 
     public static void Arms(SKCanvas canvas, Character who) => Optional(canvas, who, $"pose.{who.Word("pose", "none")}.front");
 
-    static void Optional(SKCanvas canvas, Character who, string part)
+    private static void Optional(SKCanvas canvas, Character who, string part)
     {
         if (Recipes.All.Has(part)) Recipes.All.Draw(canvas, part, who.Own);
     }
 
-    static Func<string, SKColor?> Accent(Character who, string key) =>
+    private static Func<string, SKColor?> Accent(Character who, string key) =>
         who.Words(key).Count > 1 ? name => name == "trim" ? who.Color(key, "trim", 1) : who.Own(name) : who.Own;
 
     public static IEnumerable<(string Part, bool OnFace, Func<string, SKColor?> Own)> Extras(Character who)

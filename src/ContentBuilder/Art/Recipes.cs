@@ -16,7 +16,7 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public sealed class Recipes
 {
-    readonly Dictionary<string, List<Step>> parts = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, List<Step>> parts = new(StringComparer.Ordinal);
 
     public static readonly Recipes All = Load();
 
@@ -43,7 +43,7 @@ public sealed class Recipes
         }
     }
 
-    static Recipes Load()
+    private static Recipes Load()
     {
         var recipes = new Recipes();
         foreach (var file in Directory.EnumerateFiles(Path.Combine(Sources.Content, "art"), "*.txt").Order(StringComparer.Ordinal))
@@ -95,9 +95,9 @@ public sealed class Recipes
         return color;
     }
 
-    enum StepKind { Shape, Stroke, Use }
+    private enum StepKind { Shape, Stroke, Use }
 
-    sealed record Step(StepKind Kind, string Color, SKPath? Path, bool Mirrored, float Width, float Depth)
+    private sealed record Step(StepKind Kind, string Color, SKPath? Path, bool Mirrored, float Width, float Depth)
     {
         public List<(string Color, SKPath Path)> Inner { get; } = [];
 

@@ -29,9 +29,9 @@ public static class Scenery
 
     public static void Draw(SKCanvas canvas, string name) => All.First(scene => scene.Name == name).Draw(canvas);
 
-    sealed record Light(SKColor High, SKColor Low, SKColor Haze, SKColor Tint, double Dark);
+    private sealed record Light(SKColor High, SKColor Low, SKColor Haze, SKColor Tint, double Dark);
 
-    static Light Of(Hour hour) => hour switch
+    private static Light Of(Hour hour) => hour switch
     {
         Hour.Morning => new(C("8CC9DE"), C("F7EBD3"), C("DDEBE6"), C("FFF6E6"), 0),
         Hour.Day => new(C("5DB2D3"), C("DDF0EE"), C("C7E3E8"), C("FFFFFF"), 0),
@@ -39,13 +39,13 @@ public static class Scenery
         _ => new(C("1E2850"), C("53669E"), C("445690"), C("8FA0DC"), 0.42),
     };
 
-    static SKColor C(string text) => SKColor.Parse(text);
+    private static SKColor C(string text) => SKColor.Parse(text);
 
     /// <summary>A colour as it looks at this hour and distance, 0 near to 1 far.</summary>
-    static SKColor At(this SKColor color, Light light, double distance = 0) =>
+    private static SKColor At(this SKColor color, Light light, double distance = 0) =>
         color.Times(light.Tint.Red / 255.0, light.Tint.Green / 255.0, light.Tint.Blue / 255.0).Mix(Palette.Ink, light.Dark * 0.6).Mix(light.Haze, distance);
 
-    static void Sky(SKCanvas canvas, Light light, Hour hour, int seed, float horizon)
+    private static void Sky(SKCanvas canvas, Light light, Hour hour, int seed, float horizon)
     {
         using (var all = Shapes.Path("M0 0 L1920 0 L1920 1080 L0 1080Z")) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(0, horizon), light.High, light.High.Mix(light.Low, 0.55), light.Low));
         var random = new Random(seed);
@@ -101,7 +101,7 @@ public static class Scenery
         }
     }
 
-    static void Cloud(SKCanvas canvas, float x, float y, float size, SKColor color, Random random)
+    private static void Cloud(SKCanvas canvas, float x, float y, float size, SKColor color, Random random)
     {
         using var builder = new SKPathBuilder();
         var puffs = 4 + random.Next(3);
@@ -121,7 +121,7 @@ public static class Scenery
         canvas.Restore();
     }
 
-    static void Hills(SKCanvas canvas, float y, float height, SKColor color, int seed)
+    private static void Hills(SKCanvas canvas, float y, float height, SKColor color, int seed)
     {
         var random = new Random(seed);
         using var builder = new SKPathBuilder();
@@ -140,10 +140,10 @@ public static class Scenery
         canvas.Fill(hills, color);
     }
 
-    static readonly SKColor[] walls = [C("F4EBDD"), C("EFD9C0"), C("E8EDEA"), C("F2CDB7"), C("D7E4E6"), C("F6E3AE")];
-    static readonly SKColor[] roofs = [C("E8735A"), C("D9604C"), C("2E8C93"), C("F2B84B"), C("B4574F"), C("5B7FA6")];
+    private static readonly SKColor[] walls = [C("F4EBDD"), C("EFD9C0"), C("E8EDEA"), C("F2CDB7"), C("D7E4E6"), C("F6E3AE")];
+    private static readonly SKColor[] roofs = [C("E8735A"), C("D9604C"), C("2E8C93"), C("F2B84B"), C("B4574F"), C("5B7FA6")];
 
-    static void House(SKCanvas canvas, float x, float y, float width, float height, Light light, double distance, Random random, bool isLit)
+    private static void House(SKCanvas canvas, float x, float y, float width, float height, Light light, double distance, Random random, bool isLit)
     {
         var wall = walls[random.Next(walls.Length)].At(light, distance);
         var roof = roofs[random.Next(roofs.Length)].At(light, distance);
@@ -181,7 +181,7 @@ public static class Scenery
             }
     }
 
-    static void Terrace(SKCanvas canvas, float left, float right, float baseY, float tall, Light light, double distance, int seed, bool isLit, Func<float, float>? rise = null)
+    private static void Terrace(SKCanvas canvas, float left, float right, float baseY, float tall, Light light, double distance, int seed, bool isLit, Func<float, float>? rise = null)
     {
         var random = new Random(seed);
         for (var x = left; x < right;)
@@ -192,7 +192,7 @@ public static class Scenery
         }
     }
 
-    static void Tree(SKCanvas canvas, float x, float y, float size, SKColor leaf, Light light)
+    private static void Tree(SKCanvas canvas, float x, float y, float size, SKColor leaf, Light light)
     {
         var trunk = Palette.Cocoa.At(light);
         Poly(canvas, trunk, x - 11 * size, y, x - 7 * size, y - 120 * size, x + 7 * size, y - 120 * size, x + 12 * size, y);
@@ -205,7 +205,7 @@ public static class Scenery
             Oval(canvas, x + dx * size, y + dy * size, radius * size, radius * size * 0.7f, color.Lit(0.22));
     }
 
-    static void Bush(SKCanvas canvas, float x, float y, float size, SKColor leaf, SKColor flower, Light light, Random random)
+    private static void Bush(SKCanvas canvas, float x, float y, float size, SKColor leaf, SKColor flower, Light light, Random random)
     {
         for (var pass = 0; pass < 2; pass++)
             for (var i = 0; i < 6; i++)
@@ -218,7 +218,7 @@ public static class Scenery
         }
     }
 
-    static void Harbour(SKCanvas canvas, Hour hour)
+    private static void Harbour(SKCanvas canvas, Hour hour)
     {
         var light = Of(hour);
         var isLit = hour is Hour.Night or Hour.Dusk;
@@ -252,7 +252,7 @@ public static class Scenery
         for (var i = 0; i < 6; i++) Gull(canvas, 880 + i * 92 + random.Next(40), 210 + random.Next(170), 0.6f + random.NextSingle() * 0.7f, light);
     }
 
-    static void Tower(SKCanvas canvas, float x, float y, Light light)
+    private static void Tower(SKCanvas canvas, float x, float y, Light light)
     {
         var wall = C("F7EFE2").At(light, 0.1);
         var line = wall.Line();
@@ -277,7 +277,7 @@ public static class Scenery
         canvas.Stroke(FormattableString.Invariant($"M{x} {y - 134} L{x} {y - 116} L{x + 12} {y - 108}"), Palette.Ink, 4);
     }
 
-    static void Ship(SKCanvas canvas, float x, float y, float size, Light light)
+    private static void Ship(SKCanvas canvas, float x, float y, float size, Light light)
     {
         canvas.Save();
         canvas.Translate(x, y);
@@ -292,10 +292,10 @@ public static class Scenery
         Widgets.Box(canvas, x - 130 * size, y + 32 * size, 250 * size, 8 * size, 4 * size, SKColors.White.Alpha(0.5));
     }
 
-    static void Gull(SKCanvas canvas, float x, float y, float size, Light light) =>
+    private static void Gull(SKCanvas canvas, float x, float y, float size, Light light) =>
         canvas.Stroke(FormattableString.Invariant($"M{x - 30 * size} {y - 8 * size} C{x - 18 * size} {y - 20 * size} {x - 6 * size} {y - 14 * size} {x} {y} C{x + 6 * size} {y - 14 * size} {x + 18 * size} {y - 20 * size} {x + 30 * size} {y - 8 * size}"), SKColors.White.At(light), 5 * size);
 
-    static void Street(SKCanvas canvas, Hour hour)
+    private static void Street(SKCanvas canvas, Hour hour)
     {
         var light = Of(hour);
         var isLit = hour == Hour.Night;
@@ -335,7 +335,7 @@ public static class Scenery
         }
     }
 
-    static void Park(SKCanvas canvas, Hour hour)
+    private static void Park(SKCanvas canvas, Hour hour)
     {
         var light = Of(hour);
         Sky(canvas, light, hour, 14, 640);
@@ -360,7 +360,7 @@ public static class Scenery
         Bush(canvas, 1830, 1110, 1.5f, C("66A878"), Palette.Sun, light, random);
     }
 
-    static void Room(SKCanvas canvas, Hour hour, string kind)
+    private static void Room(SKCanvas canvas, Hour hour, string kind)
     {
         var light = Of(hour);
         var (wall, floor, trim) = kind switch
@@ -438,7 +438,7 @@ public static class Scenery
         }
     }
 
-    static void Desk(SKCanvas canvas, float x, float y, Light light)
+    private static void Desk(SKCanvas canvas, float x, float y, Light light)
     {
         var wood = C("E3B27A").At(light);
         foreach (var leg in new[] { -120f, 108f }) Quad(canvas, x + leg, y, 13, 150, Palette.Slate.At(light));
@@ -447,7 +447,7 @@ public static class Scenery
         canvas.Shape(FormattableString.Invariant($"M{x - 60} {y - 26} L{x + 10} {y - 26} L{x + 14} {y - 6} L{x - 66} {y - 6}Z"), Palette.White.At(light), 3, 3);
     }
 
-    static void Table(SKCanvas canvas, float x, float y, Light light)
+    private static void Table(SKCanvas canvas, float x, float y, Light light)
     {
         Quad(canvas, x - 9, y, 18, 150, Palette.Cocoa.At(light));
         canvas.Shape(FormattableString.Invariant($"O {x} {y} 180 34"), Palette.White.At(light), 5, 8);
@@ -455,7 +455,7 @@ public static class Scenery
         canvas.Shape(FormattableString.Invariant($"M{x + 50} {y - 36} L{x + 110} {y - 50} L{x + 116} {y - 6} L{x + 50} {y - 6}Z"), Palette.Sun.At(light).Lit(0.3), 4, 6);
     }
 
-    static void Shelf(SKCanvas canvas, float x, float y, Light light, int seed)
+    private static void Shelf(SKCanvas canvas, float x, float y, Light light, int seed)
     {
         var wood = C("A9714A").At(light);
         var random = new Random(seed);
@@ -476,19 +476,19 @@ public static class Scenery
         }
     }
 
-    static void Quad(SKCanvas canvas, float x, float y, float width, float height, SKColor color)
+    private static void Quad(SKCanvas canvas, float x, float y, float width, float height, SKColor color)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = color };
         canvas.DrawRect(x, y, width, height, paint);
     }
 
-    static void Oval(SKCanvas canvas, float x, float y, float width, float height, SKColor color)
+    private static void Oval(SKCanvas canvas, float x, float y, float width, float height, SKColor color)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = color };
         canvas.DrawOval(x, y, width, height, paint);
     }
 
-    static void Poly(SKCanvas canvas, SKColor color, params ReadOnlySpan<float> points)
+    private static void Poly(SKCanvas canvas, SKColor color, params ReadOnlySpan<float> points)
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(points[0], points[1]);

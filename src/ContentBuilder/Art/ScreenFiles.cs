@@ -3,9 +3,9 @@ namespace Zorv.ContentBuilder;
 /// <summary>The templates of screens and their shared parts, the styles and the captions, as they stand in content/ui.</summary>
 public static class ScreenFiles
 {
-    static string Folder => Path.Combine(Sources.Content, "ui");
+    private static string Folder => Path.Combine(Sources.Content, "ui");
 
-    static IEnumerable<string> Templates(string folder) =>
+    private static IEnumerable<string> Templates(string folder) =>
         Directory.Exists(Path.Combine(Folder, folder)) ? Directory.EnumerateFiles(Path.Combine(Folder, folder), "*.ui", SearchOption.AllDirectories).Order(StringComparer.Ordinal) : [];
 
     public static string Source => string.Concat(Templates("screens").Concat(Templates("parts")).Append(Path.Combine(Folder, "styles")).Append(Path.Combine(Folder, "texts")).Select(file => Path.GetFileName(file) + File.ReadAllText(file)));

@@ -8,7 +8,7 @@ public static class Title
     public const string Name = "BELLTIDE";
 
     // Centre lines on a cap height of 100, with each letter's width.
-    static readonly Dictionary<char, (string Path, float Width)> letters = new()
+    private static readonly Dictionary<char, (string Path, float Width)> letters = new()
     {
         ['B'] = ("M2 0 L2 100 M2 0 L36 0 C66 0 66 47 36 47 L2 47 M36 47 C76 47 76 100 36 100 L2 100", 66),
         ['E'] = ("M58 0 L2 0 L2 100 L58 100 M2 50 L48 50", 60),
@@ -18,7 +18,7 @@ public static class Title
         ['D'] = ("M2 0 L28 0 C88 0 88 100 28 100 L2 100Z", 74),
     };
 
-    const float Gap = 47;
+    private const float Gap = 47;
 
     /// <summary>1000 x 430.</summary>
     public static void Logo(SKCanvas canvas)
@@ -68,7 +68,7 @@ public static class Title
         canvas.Restore();
     }
 
-    static SKPath Word(out float width)
+    private static SKPath Word(out float width)
     {
         using var builder = new SKPathBuilder();
         width = -Gap;
@@ -81,7 +81,7 @@ public static class Title
         return builder.Detach();
     }
 
-    static SKPath Wave(float down)
+    private static SKPath Wave(float down)
     {
         using var builder = new SKPathBuilder();
         builder.MoveTo(-40, 246 + down);
@@ -92,7 +92,7 @@ public static class Title
         return builder.Detach();
     }
 
-    static void Bell(SKCanvas canvas)
+    private static void Bell(SKCanvas canvas)
     {
         canvas.Save();
         canvas.Translate(506, 66);

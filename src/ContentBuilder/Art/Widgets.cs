@@ -147,16 +147,16 @@ public static class Widgets
             yield return new Sprite(name, 72, 72, canvas => canvas.Shape("M36 5 L45.6 25 L67 27.6 L51 42.4 L55.4 64 L36 53 L16.6 64 L21 42.4 L5 27.6 L26.4 25Z", on ? Palette.Sun : Palette.Slate.Mix(Palette.White, 0.4), 4.5f, on ? 7 : 3));
     }
 
-    static Sprite Nine(string name, int size, int border, Action<SKCanvas> draw) => new(name, size, size, draw, border, border, border, border);
+    private static Sprite Nine(string name, int size, int border, Action<SKCanvas> draw) => new(name, size, size, draw, border, border, border, border);
 
-    static Sprite Button(string name, SKColor color, bool isDown) => new(name, 148, 128, canvas =>
+    private static Sprite Button(string name, SKColor color, bool isDown) => new(name, 148, 128, canvas =>
     {
         if (!isDown) Soft(canvas, 10, 18, 128, 100, 34, Palette.Ink.Alpha(0.3), 5);
         Plate(canvas, 6, isDown ? 14 : 4, 136, isDown ? 104 : 114, 36, color, isDown ? 4 : 12);
         canvas.Fill(isDown ? "M30 25 L50 25 L44 33 L25 33Z M56 25 L64 25 L58 33 L50 33Z" : "M30 15 L50 15 L44 23 L25 23Z M56 15 L64 15 L58 23 L50 23Z", SKColors.White.Alpha(0.6));
     }, 70, 52, 44, 44);
 
-    static Sprite Round(string name, SKColor color, bool isDown) => new(name, 112, 116, canvas =>
+    private static Sprite Round(string name, SKColor color, bool isDown) => new(name, 112, 116, canvas =>
     {
         if (!isDown) Soft(canvas, 12, 18, 88, 86, 43, Palette.Ink.Alpha(0.3), 5);
         Plate(canvas, 8, isDown ? 12 : 4, 96, isDown ? 94 : 102, 48, color, isDown ? 3 : 9);
@@ -171,7 +171,7 @@ public static class Widgets
         Box(canvas, x + 4, y + 4, width - 8, height - 8 - lip, radius - 4, color);
     }
 
-    static void Knob(SKCanvas canvas, float x, float y, float radius, SKColor color)
+    private static void Knob(SKCanvas canvas, float x, float y, float radius, SKColor color)
     {
         Soft(canvas, x - radius, y - radius + 4, radius * 2, radius * 2, radius, Palette.Ink.Alpha(0.35), 3);
         canvas.Shape(FormattableString.Invariant($"O {x} {y} {radius} {radius}"), color, 4, radius * 0.25f);
@@ -183,13 +183,13 @@ public static class Widgets
         canvas.DrawRoundRect(x, y, width, height, radius, radius, paint);
     }
 
-    static void Edge(SKCanvas canvas, float x, float y, float width, float height, float radius, SKColor color, float line)
+    private static void Edge(SKCanvas canvas, float x, float y, float width, float height, float radius, SKColor color, float line)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = color, Style = SKPaintStyle.Stroke, StrokeWidth = line };
         canvas.DrawRoundRect(x, y, width, height, radius, radius, paint);
     }
 
-    static void Soft(SKCanvas canvas, float x, float y, float width, float height, float radius, SKColor color, float blur)
+    private static void Soft(SKCanvas canvas, float x, float y, float width, float height, float radius, SKColor color, float blur)
     {
         using var paint = new SKPaint { IsAntialias = true, Color = color, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur) };
         canvas.DrawRoundRect(x, y, width, height, radius, radius, paint);

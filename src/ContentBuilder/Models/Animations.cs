@@ -9,7 +9,7 @@ namespace Zorv.ContentBuilder;
 public static class Animations
 {
     /// <summary>States that share a movement with another one.</summary>
-    static readonly (string State, string Movement)[] shared =
+    private static readonly (string State, string Movement)[] shared =
     [
         ("MoveCallsign", "MoveIng"), ("MoveIngStart", "MoveIng"), ("MoveIngEnd", "MoveEnd"), ("MoveEndRootMotion", "MoveEnd"), ("MoveAttack", "MoveIng"), ("MoveLeft", "MoveIng"), ("MoveRight", "MoveIng"),
         ("RearrangeStart", "MoveIng"), ("RearrangeIdle", "Idle"), ("RearrangeReaction", "Callsign"), ("VitalReatreat", "VitalDyingIng"), ("VitalDeathGroggy", "VitalDeath"), ("AttackReadyStart", "AttackStart"), ("AttackReadyEnd", "AttackEnd"),

@@ -10,11 +10,11 @@ namespace Zorv.ContentBuilder;
 public sealed class Figure
 {
     /// <summary>One unit of the portrait in metres, and the height of its line y = 411 (the chin).</summary>
-    const float Unit = 0.0014f, Chin = 0.925f;
+    private const float Unit = 0.0014f, Chin = 0.925f;
 
-    readonly Character who;
-    readonly Solid solid = new();
-    readonly Func<Vector3, Hold> head = _ => new(Rig.Find("Bip001 Head"));
+    private readonly Character who;
+    private readonly Solid solid = new();
+    private readonly Func<Vector3, Hold> head = _ => new(Rig.Find("Bip001 Head"));
 
     public Solid Solid => solid;
 
@@ -41,7 +41,7 @@ public sealed class Figure
     /// The head is modelled as the portrait shows it, on a longer neck: it is lowered and turned over, because whoever faces a
     /// figure sees its right side on the left.
     /// </summary>
-    void Settle()
+    private void Settle()
     {
         bool IsOfHead(int corner) => Rig.IsOfHead(solid.Corners[corner].Hold.Bone);
         for (var t = 0; t < solid.Triangles.Count; t += 3)
@@ -63,9 +63,9 @@ public sealed class Figure
 
     // ---- Head ----
 
-    static float HeightOf(float y) => Chin + (411 - y) * Unit;
+    private static float HeightOf(float y) => Chin + (411 - y) * Unit;
 
-    void HeadAndFace()
+    private void HeadAndFace()
     {
         ReadOnlySpan<(float Y, float Half, float Shift)> profile =
         [
@@ -125,18 +125,24 @@ public sealed class Figure
     // ---- Hair ----
 
     /// <summary>How far to the side, in degrees, a point of the portrait lies on the head.</summary>
-    static float Turn(float x)
+    private static float Turn(float x)
     {
         var d = x - 256;
         return 0.5f * d + 0.18f * d * MathF.Abs(d) / 130;
     }
 
-    void HairShell()
+    private void HairShell()
     {
         var style = who.Word("hair", "short");
         var (length, flare) = style switch
         {
-            "straight" => (0.47f, 0.02f), "buns" or "wavy" => (0.50f, 0.10f), "bob" or "sidebraid" => (0.93f, 0.06f), "fluffy" => (0.95f, 0.12f), "short" or "onebun" or "braids" => (0.99f, 0.02f), "spiky" => (0.98f, 0.09f), _ => (0.985f, 0f),
+            "straight" => (0.47f, 0.02f),
+            "buns" or "wavy" => (0.50f, 0.10f),
+            "bob" or "sidebraid" => (0.93f, 0.06f),
+            "fluffy" => (0.95f, 0.12f),
+            "short" or "onebun" or "braids" => (0.99f, 0.02f),
+            "spiky" => (0.98f, 0.09f),
+            _ => (0.985f, 0f),
         };
         // Columns from the left temple over the fringe to the right one, then round the back.
         var columns = new List<(float Turn, float Low, float Puff)>();
@@ -181,7 +187,7 @@ public sealed class Figure
         if (isLong) solid.Grid(5, back, false, (r, c) => At(1 + r, locks.Length * 2 - 2 + (c == back ? -(locks.Length * 2 - 2) : c), 0.03f), (_, _) => under, Sway, true);
     }
 
-    void HairStyle()
+    private void HairStyle()
     {
         Hold Back(Vector3 p) => new(Rig.Find("Hair_Back"));
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
@@ -218,13 +224,13 @@ public sealed class Figure
         }
     }
 
-    void Strand(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
+    private void Strand(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
     {
         var rings = points.Select(point => new Ring(new(point.X, point.Y, point.Z), point.Radius, point.Radius * 0.86f)).ToArray();
         solid.Tube(rings, 9, who.Hair, hold);
     }
 
-    void Extras()
+    private void Extras()
     {
         foreach (var word in who.Words("extras"))
         {
@@ -265,7 +271,7 @@ public sealed class Figure
 
     // ---- Masks ----
 
-    void Mask()
+    private void Mask()
     {
         var kind = who.Word("mask", "bag");
         // Half width and height of each ring, as shares; how square the shape is; depth against width.
@@ -323,9 +329,9 @@ public sealed class Figure
 
     // ---- Body ----
 
-    static Hold Between(string a, string b, float share) => new(Rig.Find(a), Rig.Find(b), Math.Clamp(share, 0, 1));
+    private static Hold Between(string a, string b, float share) => new(Rig.Find(a), Rig.Find(b), Math.Clamp(share, 0, 1));
 
-    static Hold Trunk(Vector3 p) => p.Y switch
+    private static Hold Trunk(Vector3 p) => p.Y switch
     {
         < 0.47f => new(Rig.Find("Bip001")),
         < 0.57f => Between("Bip001", "Bip001 Spine", (p.Y - 0.47f) * 10),
@@ -335,9 +341,9 @@ public sealed class Figure
     };
 
     /// <summary>Skirts and coats follow the nearer thigh, more so at the hem.</summary>
-    static Hold Hem(Vector3 p) => p.Y > 0.5f ? Trunk(p) : Between("Bip001", p.X > 0 ? "Bip001 R Thigh" : "Bip001 L Thigh", Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.75f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
+    private static Hold Hem(Vector3 p) => p.Y > 0.5f ? Trunk(p) : Between("Bip001", p.X > 0 ? "Bip001 R Thigh" : "Bip001 L Thigh", Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.75f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
 
-    (SKColor Legs, SKColor Socks, SKColor Shoes) Lower() => who.Word("clothes", "blazer") switch
+    private (SKColor Legs, SKColor Socks, SKColor Shoes) Lower() => who.Word("clothes", "blazer") switch
     {
         "hoodie" or "parka" => (who.Skin, Palette.White, who.Trim),
         "overall" => (who.Trim, who.Trim, Palette.Cocoa),
@@ -349,7 +355,7 @@ public sealed class Figure
         _ => (who.Skin, Palette.Navy, Palette.Cocoa),
     };
 
-    void Legs()
+    private void Legs()
     {
         var (leg, sock, shoe) = Lower();
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
@@ -372,9 +378,9 @@ public sealed class Figure
         }
     }
 
-    SKColor ShortsColor => who.IsEnemy ? who.Coat.Shade() : Palette.Slate;
+    private SKColor ShortsColor => who.IsEnemy ? who.Coat.Shade() : Palette.Slate;
 
-    void Torso()
+    private void Torso()
     {
         var clothes = who.Word("clothes", "blazer");
         var coat = who.Coat;
@@ -387,7 +393,7 @@ public sealed class Figure
         solid.Tube([new(new(0, 0.83f, 0), 0.04f, 0.04f), new(new(0, 0.9f, 0.002f), 0.038f, 0.038f), new(new(0, 0.95f, 0.004f), 0.04f, 0.04f)], 8, neck, Trunk, false);
     }
 
-    void Arm(int s)
+    private void Arm(int s)
     {
         var side = s > 0 ? "R" : "L";
         string upper = $"Bip001 {side} UpperArm", fore = $"Bip001 {side} Forearm", hand = $"Bip001 {side} Hand";
@@ -415,7 +421,7 @@ public sealed class Figure
         solid.Ball(c + along * 0.022f + new Vector3(-s * 0.012f, 0, 0.03f), new(0.013f, 0.02f, 0.015f), skin, Grip, 6, 4);
     }
 
-    void Skirt(SKColor color, SKColor stripe, float top, float low, float flare, float pleat, float open = 0)
+    private void Skirt(SKColor color, SKColor stripe, float top, float low, float flare, float pleat, float open = 0)
     {
         const int sides = 24, rows = 4;
         Vector3 At(int r, int c)
@@ -429,10 +435,10 @@ public sealed class Figure
         solid.Grid(rows, sides, open == 0, (r, c) => At(r, c) * new Vector3(0.97f, 1, 0.97f), (_, _) => color.Shade(), Hem, true);
     }
 
-    void Collar(SKColor color, float wide, float y = 0.835f, float height = 0.035f) =>
+    private void Collar(SKColor color, float wide, float y = 0.835f, float height = 0.035f) =>
         solid.Tube([new(new(0, y - height, 0.004f), wide, wide * 0.82f), new(new(0, y, 0.004f), wide * 0.8f, wide * 0.72f), new(new(0, y + height * 0.6f, 0), wide * 0.62f, wide * 0.6f)], 14, color, Trunk, false);
 
-    void Clothes()
+    private void Clothes()
     {
         var chest = new Hold(Rig.Find("Bip001 Spine1"));
         Hold Chest(Vector3 _) => chest;
@@ -504,7 +510,7 @@ public sealed class Figure
         Neckwear(chest);
     }
 
-    void Shorts(SKColor color)
+    private void Shorts(SKColor color)
     {
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
         {
@@ -514,13 +520,13 @@ public sealed class Figure
     }
 
     /// <summary>A strip of shirt that shows in an open coat.</summary>
-    void Open(SKColor color, float half) => solid.Grid(4, 2, false, (r, c) =>
+    private void Open(SKColor color, float half) => solid.Grid(4, 2, false, (r, c) =>
     {
         var y = 0.56f + r * 0.067f;
         return new(half * (c - 1) * (0.35f + r * 0.22f), y, 0.0785f + (r is 2 or 3 ? 0.011f : r == 1 ? 0.006f : 0) - (r == 4 ? 0.016f : 0) + (c == 1 ? 0.003f : 0));
     }, (_, _) => color, Trunk);
 
-    void Neckwear(Hold chest)
+    private void Neckwear(Hold chest)
     {
         var color = who.Words("neck").Count > 1 ? who.Color("neck", "coral", 1) : who.Trim;
         Hold Chest(Vector3 _) => chest;

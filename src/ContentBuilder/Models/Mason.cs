@@ -6,7 +6,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>Builds things out of bevelled blocks, rods and balls, each placed within the thing it belongs to.</summary>
 public sealed class Mason(Solid solid, Matrix4x4 place)
 {
-    float Scale => new Vector3(place.M11, place.M12, place.M13).Length();
+    private float Scale => new Vector3(place.M11, place.M12, place.M13).Length();
 
     public Mason At(float x, float y, float z, float turn = 0, float size = 1) =>
         new(solid, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(x, y, z) * place);

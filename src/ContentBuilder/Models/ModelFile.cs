@@ -23,7 +23,7 @@ public static class ModelFile
         Texture(output, "Models/Places", new Solid { Colors = colors }.PaintSwatches);
     }
 
-    static void Texture(Output output, string address, Action<SKCanvas> paint) =>
+    private static void Texture(Output output, string address, Action<SKCanvas> paint) =>
         output.Add(address + "_Texture", "png", Shapes.Picture(Solid.TextureWidth, Solid.TextureHeight, paint));
 
     public static Mesh ToMesh(Solid solid, bool hasBones)
@@ -33,8 +33,12 @@ public static class ModelFile
             var share = (uint)MathF.Round(corner.Hold.Share * 255);
             return new MeshVertex
             {
-                Position = corner.Position, Normal = corner.Normal, Uv = corner.Uv, Color = uint.MaxValue,
-                Joints = (uint)corner.Hold.Bone | (uint)corner.Hold.Other << 8, Weights = 255 - share | share << 8,
+                Position = corner.Position,
+                Normal = corner.Normal,
+                Uv = corner.Uv,
+                Color = uint.MaxValue,
+                Joints = (uint)corner.Hold.Bone | (uint)corner.Hold.Other << 8,
+                Weights = 255 - share | share << 8,
             };
         }).ToArray();
         return new Mesh(vertices, [.. solid.Triangles.Select(static corner => checked((ushort)corner))],

@@ -31,5 +31,5 @@ public static class Objects
 
         """, address + "_Data");
 
-    static string Name(string address) => address[(address.LastIndexOf('/') + 1)..];
+    private static string Name(string address) => address[(address.LastIndexOf('/') + 1)..];
 }

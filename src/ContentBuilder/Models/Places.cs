@@ -9,11 +9,11 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public static class Places
 {
-    static SKColor C(string text) => SKColor.Parse(text);
+    private static SKColor C(string text) => SKColor.Parse(text);
 
-    static readonly SKColor stone = C("E6DCC8"), curb = C("C9BCA4"), road = C("A3AEBB"), grass = C("9CCB93"), water = C("5FB3C0"), wood = C("C98A5A"), glass = C("8CC4D4"), dark = C("46526E");
-    static readonly SKColor[] walls = [C("F4EBDD"), C("F1D7BD"), C("E3ECEA"), C("F3CDB9"), C("D3E3E6"), C("F5E2AE")];
-    static readonly SKColor[] roofs = [C("E8735A"), C("D9604C"), C("2E8C93"), C("F2B84B"), C("B4574F"), C("5B7FA6")];
+    private static readonly SKColor stone = C("E6DCC8"), curb = C("C9BCA4"), road = C("A3AEBB"), grass = C("9CCB93"), water = C("5FB3C0"), wood = C("C98A5A"), glass = C("8CC4D4"), dark = C("46526E");
+    private static readonly SKColor[] walls = [C("F4EBDD"), C("F1D7BD"), C("E3ECEA"), C("F3CDB9"), C("D3E3E6"), C("F5E2AE")];
+    private static readonly SKColor[] roofs = [C("E8735A"), C("D9604C"), C("2E8C93"), C("F2B84B"), C("B4574F"), C("5B7FA6")];
 
     public static readonly (string Name, Action<Mason> Build)[] Props =
     [
@@ -64,9 +64,9 @@ public static class Places
         return solid;
     }
 
-    static void Prop(Mason m, string name) => Props.First(prop => prop.Name == name).Build(m);
+    private static void Prop(Mason m, string name) => Props.First(prop => prop.Name == name).Build(m);
 
-    static void Crate(Mason m)
+    private static void Crate(Mason m)
     {
         m.Block(0, 0, 0, 0.66f, 0.66f, 0.66f, wood.Shade().Lit(0.1));
         foreach (var s in new[] { -1, 1 })
@@ -78,13 +78,13 @@ public static class Places
         foreach (var x in new[] { -1, 1 }) foreach (var z in new[] { -1, 1 }) m.Block(x * 0.32f, 0, z * 0.32f, 0.09f, 0.68f, 0.09f, wood.Lit(0.12), wood, 0.015f);
     }
 
-    static void Tree(Mason m, SKColor leaf)
+    private static void Tree(Mason m, SKColor leaf)
     {
         m.Rod(new(0, 0, 0), new(0.03f, 1.1f, 0), 0.12f, Palette.Cocoa.Lit(0.12), 8, 0.08f);
         foreach (var (x, y, z, r) in new[] { (0f, 1.75f, 0f, 0.62f), (-0.42f, 1.4f, 0.14f, 0.42f), (0.44f, 1.42f, -0.05f, 0.42f), (0.05f, 1.36f, 0.42f, 0.38f), (0f, 1.38f, -0.42f, 0.38f) }) m.Ball(x, y, z, r, r * 0.88f, r, y > 1.6f ? leaf.Lit(0.1) : leaf, 9, 6);
     }
 
-    static void Car(Mason m)
+    private static void Car(Mason m)
     {
         m.Block(0, 0.18f, 0, 2.2f, 0.42f, 1.05f, Palette.Sun, Palette.Sun, 0.1f);
         m.Block(-0.1f, 0.56f, 0, 1.2f, 0.42f, 0.92f, Palette.White, glass, 0.1f);
@@ -93,10 +93,10 @@ public static class Places
         m.Block(0, 0.24f, 0, 2.28f, 0.07f, 1.1f, dark);
     }
 
-    static void Hex(Mason m, SKColor color, float height) => m.Prism(0.98f, height, 6, color, color.Times(0.72, 0.68, 0.78), 0.05f);
+    private static void Hex(Mason m, SKColor color, float height) => m.Prism(0.98f, height, 6, color, color.Times(0.72, 0.68, 0.78), 0.05f);
 
     /// <summary>A house of whole metres; its door looks along +z.</summary>
-    static void House(Mason m, int width, int storeys, int depth, int seed)
+    private static void House(Mason m, int width, int storeys, int depth, int seed)
     {
         var random = new Random(seed * 31 + width + storeys * 7);
         var wall = walls[seed % 6];
@@ -135,7 +135,7 @@ public static class Places
             }
     }
 
-    static void Row(Mason m, float side, float from, float to, int seed, int storeys)
+    private static void Row(Mason m, float side, float from, float to, int seed, int storeys)
     {
         for (float z = from, i = 0; z < to; i++)
         {
@@ -145,9 +145,9 @@ public static class Places
         }
     }
 
-    const float Start = -12, End = 60;
+    private const float Start = -12, End = 60;
 
-    static void Street(Mason m)
+    private static void Street(Mason m)
     {
         float middle = (Start + End) / 2, length = End - Start;
         m.Floor(0, 0, middle, 8.4f, length, road);
@@ -164,7 +164,7 @@ public static class Places
         Prop(m.At(6.2f, 0.12f, 9, -90), "Prop_Bench");
     }
 
-    static void Harbour(Mason m)
+    private static void Harbour(Mason m)
     {
         float middle = (Start + End) / 2, length = End - Start;
         m.Floor(0, 0, middle, 13, length, stone);
@@ -180,7 +180,7 @@ public static class Places
         for (var z = Start + 2; z < End; z += 11) Prop(m.At(5.6f, 0, z), "Prop_Lamp");
     }
 
-    static void Park(Mason m)
+    private static void Park(Mason m)
     {
         float middle = (Start + End) / 2, length = End - Start;
         m.Floor(0, 0, middle, 60, length, grass);
@@ -202,7 +202,7 @@ public static class Places
         m.Ball(0, 1.35f, 30, 0.28f, 0.24f, 0.28f, water.Lit(0.5));
     }
 
-    static void Campaign(Mason m)
+    private static void Campaign(Mason m)
     {
         string[] rows = ["..fpwwf..", ".tppsswf.", ".ppfpsppw", "apptppspb", ".wpppfpp.", ".wwpptpf.", "..wwpp..."];
         for (var row = 0; row < rows.Length; row++)
@@ -221,7 +221,7 @@ public static class Places
     public static float HexX(int row, int column) => (column - 4 + row % 2 * 0.5f) * 1.73f;
     public static float HexZ(int row) => (3 - row) * 1.5f;
 
-    static void Cafe(Mason m)
+    private static void Cafe(Mason m)
     {
         m.Block(0, -0.3f, 0, 9, 0.3f, 8, C("E4BD8C"), C("B98256"), 0.02f);
         for (var i = 0; i < 16; i++) m.Floor(0, 0.012f, -3.75f + i * 0.5f, 9, 0.025f, C("CDA070"));

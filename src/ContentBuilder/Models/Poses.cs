@@ -32,10 +32,20 @@ public sealed record Pose
 
     public static Pose Mix(Pose a, Pose b, float t) => new()
     {
-        Hip = Vector3.Lerp(a.Hip, b.Hip, t), HipTurn = Vector3.Lerp(a.HipTurn, b.HipTurn, t), Spine = Vector3.Lerp(a.Spine, b.Spine, t), Head = Vector3.Lerp(a.Head, b.Head, t),
-        FootR = Vector3.Lerp(a.FootR, b.FootR, t), FootL = Vector3.Lerp(a.FootL, b.FootL, t), ToeR = float.Lerp(a.ToeR, b.ToeR, t), ToeL = float.Lerp(a.ToeL, b.ToeL, t),
-        HandR = Vector3.Lerp(a.HandR, b.HandR, t), HandL = Vector3.Lerp(a.HandL, b.HandL, t), Weapon = Vector3.Lerp(a.Weapon, b.Weapon, t),
-        HoldsWeapon = float.Lerp(a.HoldsWeapon, b.HoldsWeapon, t), Hair = float.Lerp(a.Hair, b.Hair, t), Armed = t < 0.5f ? a.Armed : b.Armed,
+        Hip = Vector3.Lerp(a.Hip, b.Hip, t),
+        HipTurn = Vector3.Lerp(a.HipTurn, b.HipTurn, t),
+        Spine = Vector3.Lerp(a.Spine, b.Spine, t),
+        Head = Vector3.Lerp(a.Head, b.Head, t),
+        FootR = Vector3.Lerp(a.FootR, b.FootR, t),
+        FootL = Vector3.Lerp(a.FootL, b.FootL, t),
+        ToeR = float.Lerp(a.ToeR, b.ToeR, t),
+        ToeL = float.Lerp(a.ToeL, b.ToeL, t),
+        HandR = Vector3.Lerp(a.HandR, b.HandR, t),
+        HandL = Vector3.Lerp(a.HandL, b.HandL, t),
+        Weapon = Vector3.Lerp(a.Weapon, b.Weapon, t),
+        HoldsWeapon = float.Lerp(a.HoldsWeapon, b.HoldsWeapon, t),
+        Hair = float.Lerp(a.Hair, b.Hair, t),
+        Armed = t < 0.5f ? a.Armed : b.Armed,
     };
 }
 
@@ -47,32 +57,48 @@ public sealed record Movement(string Name, float Length, bool IsLoop, Func<float
 /// </summary>
 public static class Poses
 {
-    static readonly Pose ready = new()
+    private static readonly Pose ready = new()
     {
-        Spine = new(4, -14, 0), Head = new(-2, 10, 0), FootR = new(0.02f, 0, -0.035f), FootL = new(-0.015f, 0, 0.05f), HandR = new(0.1f, -0.2f, 0.12f), Weapon = new(28, -52, 0), HoldsWeapon = 1,
+        Spine = new(4, -14, 0),
+        Head = new(-2, 10, 0),
+        FootR = new(0.02f, 0, -0.035f),
+        FootL = new(-0.015f, 0, 0.05f),
+        HandR = new(0.1f, -0.2f, 0.12f),
+        Weapon = new(28, -52, 0),
+        HoldsWeapon = 1,
     };
-    static readonly Pose aim = new()
+    private static readonly Pose aim = new()
     {
-        Hip = new(0, -0.018f, 0), Spine = new(5, 14, 0), Head = new(3, -12, 4), FootR = new(0.035f, 0, -0.075f), FootL = new(-0.01f, 0, 0.085f), HandR = new(0.075f, -0.005f, 0.165f), HoldsWeapon = 1,
+        Hip = new(0, -0.018f, 0),
+        Spine = new(5, 14, 0),
+        Head = new(3, -12, 4),
+        FootR = new(0.035f, 0, -0.075f),
+        FootL = new(-0.01f, 0, 0.085f),
+        HandR = new(0.075f, -0.005f, 0.165f),
+        HoldsWeapon = 1,
     };
-    static readonly Pose kick = aim with { Spine = new(-2, 17, 0), HandR = new(0.08f, 0.014f, 0.125f), Weapon = new(-7, 1, 0), Head = new(0, -12, 5), Hair = 5 };
-    static readonly Pose free = new() { Armed = 0, HandR = new(0.195f, -0.235f, 0.015f), HandL = new(-0.195f, -0.235f, 0.015f) };
-    static readonly Pose low = new() { Hip = new(0, -0.17f, -0.02f), FootR = new(0.03f, 0.02f, -0.17f), ToeR = 55, FootL = new(-0.02f, 0, 0.11f) };
+    private static readonly Pose kick = aim with { Spine = new(-2, 17, 0), HandR = new(0.08f, 0.014f, 0.125f), Weapon = new(-7, 1, 0), Head = new(0, -12, 5), Hair = 5 };
+    private static readonly Pose free = new() { Armed = 0, HandR = new(0.195f, -0.235f, 0.015f), HandL = new(-0.195f, -0.235f, 0.015f) };
+    private static readonly Pose low = new() { Hip = new(0, -0.17f, -0.02f), FootR = new(0.03f, 0.02f, -0.17f), ToeR = 55, FootL = new(-0.02f, 0, 0.11f) };
 
     /// <summary>Down on the right knee, the upper body as in another pose.</summary>
-    static Pose Kneel(Pose pose) => pose with { Hip = low.Hip, FootR = low.FootR, FootL = low.FootL, ToeR = low.ToeR, ToeL = 0, Spine = pose.Spine + new Vector3(6, 0, 0) };
+    private static Pose Kneel(Pose pose) => pose with { Hip = low.Hip, FootR = low.FootR, FootL = low.FootL, ToeR = low.ToeR, ToeL = 0, Spine = pose.Spine + new Vector3(6, 0, 0) };
 
-    static float Wave(float t) => MathF.Sin(t * MathF.Tau);
-    static float Soft(float t) => (t = Math.Clamp(t, 0, 1)) * t * (3 - 2 * t);
+    private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
+    private static float Soft(float t) => (t = Math.Clamp(t, 0, 1)) * t * (3 - 2 * t);
 
-    static Pose Breathe(Pose pose, float t) => pose with
+    private static Pose Breathe(Pose pose, float t) => pose with
     {
-        Hip = pose.Hip + new Vector3(0, -0.004f + 0.004f * Wave(t), 0), Spine = pose.Spine + new Vector3(1.4f * Wave(t + 0.1f), 0, 0), HandR = pose.HandR + new Vector3(0, 0.005f * Wave(t + 0.05f), 0), HandL = pose.HandL + new Vector3(0, 0.005f * Wave(t + 0.05f), 0),
-        Head = pose.Head + new Vector3(-1.2f * Wave(t + 0.15f), 0, 0), Hair = pose.Hair + 1.5f * Wave(t + 0.3f),
+        Hip = pose.Hip + new Vector3(0, -0.004f + 0.004f * Wave(t), 0),
+        Spine = pose.Spine + new Vector3(1.4f * Wave(t + 0.1f), 0, 0),
+        HandR = pose.HandR + new Vector3(0, 0.005f * Wave(t + 0.05f), 0),
+        HandL = pose.HandL + new Vector3(0, 0.005f * Wave(t + 0.05f), 0),
+        Head = pose.Head + new Vector3(-1.2f * Wave(t + 0.15f), 0, 0),
+        Hair = pose.Hair + 1.5f * Wave(t + 0.3f),
     };
 
     /// <summary>One foot's way through a step: back along the ground for half the time, then forward through the air.</summary>
-    static (Vector3 Place, float Toe) Step(float t, float length, float height)
+    private static (Vector3 Place, float Toe) Step(float t, float length, float height)
     {
         t -= MathF.Floor(t);
         if (t < 0.5f) return (new(0, 0, length * (0.5f - 2 * t)), t > 0.38f ? (t - 0.38f) * 260 : 0);
@@ -80,35 +106,43 @@ public static class Poses
         return (new(0, height * MathF.Sin(air * MathF.PI), length * (-0.5f + Soft(air))), 31 * (1 - air) - 12 * Soft(air));
     }
 
-    static Pose Go(float t, Pose arms, float length, float height, float bounce, float lean, float swing)
+    private static Pose Go(float t, Pose arms, float length, float height, float bounce, float lean, float swing)
     {
         var (right, toeR) = Step(t, length, height);
         var (left, toeL) = Step(t + 0.5f, length, height);
         return arms with
         {
-            Hip = new(0, -0.02f + bounce * MathF.Abs(Wave(t)), 0), HipTurn = new(0, 7 * Wave(t + 0.25f), 0), Spine = new(lean, arms.Spine.Y - 9 * Wave(t + 0.25f), 0), Head = new(-lean * 0.7f, -arms.Spine.Y * 0.8f + 2 * Wave(t + 0.25f), 0),
-            FootR = right, FootL = left, ToeR = toeR, ToeL = toeL, Hair = 6 + lean * 0.5f + 5 * Wave(t * 2),
-            HandR = arms.HandR + new Vector3(0, 0.008f * Wave(t * 2), -swing * Wave(t + 0.25f)), HandL = arms.HandL + new Vector3(0, 0, swing * Wave(t + 0.25f)),
+            Hip = new(0, -0.02f + bounce * MathF.Abs(Wave(t)), 0),
+            HipTurn = new(0, 7 * Wave(t + 0.25f), 0),
+            Spine = new(lean, arms.Spine.Y - 9 * Wave(t + 0.25f), 0),
+            Head = new(-lean * 0.7f, -arms.Spine.Y * 0.8f + 2 * Wave(t + 0.25f), 0),
+            FootR = right,
+            FootL = left,
+            ToeR = toeR,
+            ToeL = toeL,
+            Hair = 6 + lean * 0.5f + 5 * Wave(t * 2),
+            HandR = arms.HandR + new Vector3(0, 0.008f * Wave(t * 2), -swing * Wave(t + 0.25f)),
+            HandL = arms.HandL + new Vector3(0, 0, swing * Wave(t + 0.25f)),
         };
     }
 
-    static Pose Between(float t, params ReadOnlySpan<(float Time, Pose Pose)> keys)
+    private static Pose Between(float t, params ReadOnlySpan<(float Time, Pose Pose)> keys)
     {
         for (var i = 1; i < keys.Length; i++)
             if (t < keys[i].Time) return Pose.Mix(keys[i - 1].Pose, keys[i].Pose, Soft((t - keys[i - 1].Time) / (keys[i].Time - keys[i - 1].Time)));
         return keys[^1].Pose;
     }
 
-    static readonly Pose carry = ready with { HandR = new(0.1f, -0.13f, 0.13f), Weapon = new(-18, -58, 0), Spine = new(0, -8, 0) };
-    static readonly Pose pouch = aim with { HandR = new(0.07f, -0.08f, 0.14f), Weapon = new(-24, -18, -18), HandL = new(-0.12f, -0.27f, 0.05f), HoldsWeapon = 0, Head = new(14, -16, 0) };
-    static readonly Pose feed = pouch with { HandL = new(0.0f, -0.1f, 0.22f) };
-    static readonly Pose struck = ready with { Spine = new(-15, 10, 6), Head = new(-14, 6, 8), Hip = new(0, -0.02f, -0.035f), HandR = new(0.15f, -0.12f, 0.1f), Hair = -14 };
-    static readonly Pose knees = new() { Hip = new(0, -0.21f, -0.05f), FootR = new(0.01f, 0.02f, -0.2f), FootL = new(-0.01f, 0.02f, -0.2f), ToeR = 60, ToeL = 60, Spine = new(24, 0, 4), Head = new(22, 0, 6), HandR = new(0.17f, -0.24f, 0.08f), HandL = new(-0.17f, -0.24f, 0.1f), Weapon = new(50, -20, 0) };
-    static readonly Pose lying = knees with { Hip = new(0, -0.3f, -0.1f), HipTurn = new(78, 0, 0), Spine = new(6, 0, 4), Head = new(-18, 34, 0), FootR = new(0.05f, 0.02f, -0.48f), FootL = new(-0.04f, 0.02f, -0.46f), HandR = new(0.22f, 0.04f, 0.14f), HandL = new(-0.2f, -0.05f, 0.12f), Hair = 0 };
-    static readonly Pose cheerLow = free with { Hip = new(0, -0.06f, 0), Spine = new(10, 0, 0), HandR = new(0.17f, -0.1f, 0.12f), HandL = new(-0.17f, -0.1f, 0.12f) };
-    static readonly Pose cheerHigh = free with { Hip = new(0, 0.12f, 0), Spine = new(-9, 0, 0), Head = new(-8, 0, 0), FootR = new(0.02f, 0.11f, -0.06f), FootL = new(-0.02f, 0.13f, -0.02f), ToeR = 35, ToeL = 30, HandR = new(0.3f, 0.16f, 0.03f), HandL = new(-0.3f, 0.16f, 0.03f), Hair = -16 };
-    static readonly Pose wave = free with { Spine = new(-2, -6, -4), Head = new(0, 6, 7), HandR = new(0.3f, 0.13f, 0.08f), HandL = new(-0.16f, -0.18f, 0.07f) };
-    static readonly Pose point = aim with { HoldsWeapon = 0, HandL = new(-0.12f, 0.02f, 0.24f), HandR = new(0.16f, -0.14f, 0.05f), Weapon = new(-55, 0, 0), Spine = new(2, 22, 0), Head = new(0, -20, 0) };
+    private static readonly Pose carry = ready with { HandR = new(0.1f, -0.13f, 0.13f), Weapon = new(-18, -58, 0), Spine = new(0, -8, 0) };
+    private static readonly Pose pouch = aim with { HandR = new(0.07f, -0.08f, 0.14f), Weapon = new(-24, -18, -18), HandL = new(-0.12f, -0.27f, 0.05f), HoldsWeapon = 0, Head = new(14, -16, 0) };
+    private static readonly Pose feed = pouch with { HandL = new(0.0f, -0.1f, 0.22f) };
+    private static readonly Pose struck = ready with { Spine = new(-15, 10, 6), Head = new(-14, 6, 8), Hip = new(0, -0.02f, -0.035f), HandR = new(0.15f, -0.12f, 0.1f), Hair = -14 };
+    private static readonly Pose knees = new() { Hip = new(0, -0.21f, -0.05f), FootR = new(0.01f, 0.02f, -0.2f), FootL = new(-0.01f, 0.02f, -0.2f), ToeR = 60, ToeL = 60, Spine = new(24, 0, 4), Head = new(22, 0, 6), HandR = new(0.17f, -0.24f, 0.08f), HandL = new(-0.17f, -0.24f, 0.1f), Weapon = new(50, -20, 0) };
+    private static readonly Pose lying = knees with { Hip = new(0, -0.3f, -0.1f), HipTurn = new(78, 0, 0), Spine = new(6, 0, 4), Head = new(-18, 34, 0), FootR = new(0.05f, 0.02f, -0.48f), FootL = new(-0.04f, 0.02f, -0.46f), HandR = new(0.22f, 0.04f, 0.14f), HandL = new(-0.2f, -0.05f, 0.12f), Hair = 0 };
+    private static readonly Pose cheerLow = free with { Hip = new(0, -0.06f, 0), Spine = new(10, 0, 0), HandR = new(0.17f, -0.1f, 0.12f), HandL = new(-0.17f, -0.1f, 0.12f) };
+    private static readonly Pose cheerHigh = free with { Hip = new(0, 0.12f, 0), Spine = new(-9, 0, 0), Head = new(-8, 0, 0), FootR = new(0.02f, 0.11f, -0.06f), FootL = new(-0.02f, 0.13f, -0.02f), ToeR = 35, ToeL = 30, HandR = new(0.3f, 0.16f, 0.03f), HandL = new(-0.3f, 0.16f, 0.03f), Hair = -16 };
+    private static readonly Pose wave = free with { Spine = new(-2, -6, -4), Head = new(0, 6, 7), HandR = new(0.3f, 0.13f, 0.08f), HandL = new(-0.16f, -0.18f, 0.07f) };
+    private static readonly Pose point = aim with { HoldsWeapon = 0, HandL = new(-0.12f, 0.02f, 0.24f), HandR = new(0.16f, -0.14f, 0.05f), Weapon = new(-55, 0, 0), Spine = new(2, 22, 0), Head = new(0, -20, 0) };
 
     public static readonly Movement[] All =
     [
@@ -214,7 +248,7 @@ public static class Poses
     }
 
     /// <summary>The turn that lays one pair of directions upon another.</summary>
-    static Quaternion Turn(Vector3 from, Vector3 fromSide, Vector3 to, Vector3 toSide)
+    private static Quaternion Turn(Vector3 from, Vector3 fromSide, Vector3 to, Vector3 toSide)
     {
         static Matrix4x4 Frame(Vector3 x, Vector3 side)
         {
@@ -273,5 +307,5 @@ public static class Poses
         return clip;
     }
 
-    static float Round(float value) => MathF.Round(value, 4);
+    private static float Round(float value) => MathF.Round(value, 4);
 }

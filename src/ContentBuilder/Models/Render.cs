@@ -9,14 +9,14 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public sealed class Render
 {
-    const int Fine = 3;
+    private const int Fine = 3;
 
-    readonly int width, height;
-    readonly uint[] colors;
-    readonly float[] depths;
-    readonly Matrix4x4 view;
-    readonly float focus;
-    readonly Vector3 eye;
+    private readonly int width, height;
+    private readonly uint[] colors;
+    private readonly float[] depths;
+    private readonly Matrix4x4 view;
+    private readonly float focus;
+    private readonly Vector3 eye;
 
     public Vector3 Light { get; set; } = Vector3.Normalize(new(-0.5f, 0.85f, 0.6f));
 
@@ -66,13 +66,13 @@ public sealed class Render
     }
 
     /// <summary>A corner as the camera sees it, looking along -z.</summary>
-    readonly record struct Point(Vector3 Place, Vector3 Normal, Vector2 Uv)
+    private readonly record struct Point(Vector3 Place, Vector3 Normal, Vector2 Uv)
     {
         public static Point Mix(Point a, Point b, float t) => new(Vector3.Lerp(a.Place, b.Place, t), Vector3.Lerp(a.Normal, b.Normal, t), Vector2.Lerp(a.Uv, b.Uv, t));
     }
 
     /// <summary>Cuts off what lies behind the camera.</summary>
-    void Clip(uint[] texture, Point a, Point b, Point c, bool isHull)
+    private void Clip(uint[] texture, Point a, Point b, Point c, bool isHull)
     {
         const float near = -0.1f;
         if (a.Place.Z < near && b.Place.Z < near && c.Place.Z < near) { Triangle(texture, a, b, c, isHull); return; }
@@ -88,9 +88,9 @@ public sealed class Render
         for (var i = 2; i < count; i++) Triangle(texture, kept[0], kept[i - 1], kept[i], isHull);
     }
 
-    Vector3 Project(Vector3 place) => new(width / 2f - place.X / -place.Z * focus, height / 2f - place.Y / -place.Z * focus, -place.Z);
+    private Vector3 Project(Vector3 place) => new(width / 2f - place.X / -place.Z * focus, height / 2f - place.Y / -place.Z * focus, -place.Z);
 
-    void Triangle(uint[] texture, Point a, Point b, Point c, bool isHull)
+    private void Triangle(uint[] texture, Point a, Point b, Point c, bool isHull)
     {
         Vector3 p = Project(a.Place), q = Project(b.Place), r = Project(c.Place);
         var area = (q.X - p.X) * (r.Y - p.Y) - (q.Y - p.Y) * (r.X - p.X);
@@ -118,7 +118,7 @@ public sealed class Render
             }
     }
 
-    static uint Shade(uint texel, float light, bool isHull)
+    private static uint Shade(uint texel, float light, bool isHull)
     {
         float r = texel & 255, g = texel >> 8 & 255, b = texel >> 16 & 255;
         if (isHull) (r, g, b) = (r * 0.42f, g * 0.36f, b * 0.5f);

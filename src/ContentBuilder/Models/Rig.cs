@@ -8,13 +8,13 @@ public sealed record Joint(string Name, int Parent, Vector3 Position);
 /// <summary>The one skeleton of all figures, in metres: facing +z, right hand at +x, feet on the ground.</summary>
 public static class Rig
 {
-    const float EyeHeight = 1.08f;
+    private const float EyeHeight = 1.08f;
 
     /// <summary>Head and hair stand lower than they are modelled.</summary>
     public const float Lowered = 0.035f;
 
     public static readonly Joint[] Joints;
-    static readonly Dictionary<string, int> numbers;
+    private static readonly Dictionary<string, int> numbers;
 
     static Rig()
     {

@@ -83,7 +83,7 @@ public sealed class Solid
             }
     }
 
-    void Face(int a, int b, int c, bool isInside)
+    private void Face(int a, int b, int c, bool isInside)
     {
         if (Corners[a].Position == Corners[b].Position || Corners[b].Position == Corners[c].Position || Corners[a].Position == Corners[c].Position) return;
         Triangles.AddRange(isInside ? [a, c, b] : [a, b, c]);

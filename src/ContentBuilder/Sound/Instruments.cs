@@ -3,9 +3,9 @@ namespace Zorv.ContentBuilder;
 /// <summary>Soft voices for music, each a few waves with their own way of swelling and fading.</summary>
 public static class Instruments
 {
-    const int Rate = Track.Rate, Cycle = 2048;
+    private const int Rate = Track.Rate, Cycle = 2048;
 
-    static float[] Table(params float[] harmonics)
+    private static float[] Table(params float[] harmonics)
     {
         var table = new float[Cycle + 1];
         for (var i = 0; i <= Cycle; i++)
@@ -13,13 +13,13 @@ public static class Instruments
         return table;
     }
 
-    static readonly float[] sine = Table(1), flute = Table(1, 0.22f, 0.1f, 0.03f), reed = Table(1, 0.5f, 0.42f, 0.24f, 0.17f, 0.1f, 0.07f, 0.04f), saw = Table(1, 0.48f, 0.3f, 0.2f, 0.14f, 0.1f, 0.07f, 0.05f, 0.035f, 0.02f),
+    private static readonly float[] sine = Table(1), flute = Table(1, 0.22f, 0.1f, 0.03f), reed = Table(1, 0.5f, 0.42f, 0.24f, 0.17f, 0.1f, 0.07f, 0.04f), saw = Table(1, 0.48f, 0.3f, 0.2f, 0.14f, 0.1f, 0.07f, 0.05f, 0.035f, 0.02f),
         strings = Table(1, 0.42f, 0.26f, 0.15f, 0.09f, 0.05f, 0.03f), bass = Table(1, 0.45f, 0.18f, 0.06f), brass = Table(0.8f, 0.8f, 0.62f, 0.42f, 0.28f, 0.17f, 0.1f, 0.06f, 0.03f);
 
     /// <summary>A wave that is read at a changing pace, in cycles a sample.</summary>
-    struct Wave(float[] table, float step, float phase = 0)
+    private struct Wave(float[] table, float step, float phase = 0)
     {
-        float place = phase * Cycle;
+        private float place = phase * Cycle;
 
         public float Next(float bend = 1)
         {
@@ -31,13 +31,13 @@ public static class Instruments
         }
     }
 
-    static float Sine(float phase)
+    private static float Sine(float phase)
     {
         phase -= MathF.Floor(phase);
         return sine[(int)(phase * Cycle)];
     }
 
-    static float Pitch(int note) => 440 * MathF.Pow(2, (note - 69) / 12f);
+    private static float Pitch(int note) => 440 * MathF.Pow(2, (note - 69) / 12f);
 
     /// <summary>Start and length in samples.</summary>
     public static void Play(Track track, string voice, int note, int start, int length, float gain, float pan)
@@ -59,7 +59,7 @@ public static class Instruments
         }
     }
 
-    static void Struck(Track track, float pitch, int start, float gain, float pan, ReadOnlySpan<(float Ratio, float Level, float Fade)> parts, float tremble = 0)
+    private static void Struck(Track track, float pitch, int start, float gain, float pan, ReadOnlySpan<(float Ratio, float Level, float Fade)> parts, float tremble = 0)
     {
         foreach (var (ratio, level, fade) in parts)
         {
@@ -75,7 +75,7 @@ public static class Instruments
     }
 
     /// <summary>One wave bends another, less and less: an electric piano.</summary>
-    static void Tines(Track track, float pitch, int start, int length, float gain, float pan)
+    private static void Tines(Track track, float pitch, int start, int length, float gain, float pan)
     {
         var end = length + Rate / 5;
         float loud = gain, bend = 0.22f, tine = 0.06f, phase = 0;
@@ -92,7 +92,7 @@ public static class Instruments
         }
     }
 
-    static void Piano(Track track, float pitch, int start, int length, float gain, float pan)
+    private static void Piano(Track track, float pitch, int start, int length, float gain, float pan)
     {
         var end = Math.Min(length + Rate / 4, Rate * 4);
         var release = MathF.Exp(-14f / Rate);
@@ -115,7 +115,7 @@ public static class Instruments
     }
 
     /// <summary>Noise in a loop that loses its edge: a string.</summary>
-    static void Plucked(Track track, float pitch, int start, int length, float gain, float pan)
+    private static void Plucked(Track track, float pitch, int start, int length, float gain, float pan)
     {
         var period = Rate / pitch;
         var ring = new float[(int)period + 1];
@@ -137,7 +137,7 @@ public static class Instruments
         }
     }
 
-    static void Held(Track track, float[] table, float pitch, int start, int length, float gain, float pan, float attack, float release, float detune, float vibrato, float breath, float fade = 0)
+    private static void Held(Track track, float[] table, float pitch, int start, int length, float gain, float pan, float attack, float release, float detune, float vibrato, float breath, float fade = 0)
     {
         int rise = (int)(attack * Rate), fall = (int)(release * Rate), end = length + fall;
         var random = new Random((int)(pitch * 10) + start);

@@ -32,13 +32,13 @@ public static class Ogg
         }
     }
 
-    static Process Run(ProcessStartInfo start)
+    private static Process Run(ProcessStartInfo start)
     {
         try { return Process.Start(start)!; }
         catch (System.ComponentModel.Win32Exception fault) { throw new InvalidOperationException("ffmpeg is missing: install the package ffmpeg", fault); }
     }
 
-    static void WriteRaw(string file, Track track)
+    private static void WriteRaw(string file, Track track)
     {
         var samples = new float[track.Length * 2];
         for (var i = 0; i < track.Length; i++) (samples[i * 2], samples[i * 2 + 1]) = (track.Left[i], track.Right[i]);

@@ -5,9 +5,9 @@ namespace Zorv.ContentBuilder;
 /// <summary>A song of content/sound: sections of chords, over which the parts play in set manners.</summary>
 public sealed class Song
 {
-    sealed record Part(string Kind, string Voice, string Manner, (int Note, int Eighths)[] Notes);
+    private sealed record Part(string Kind, string Voice, string Manner, (int Note, int Eighths)[] Notes);
 
-    sealed class Section
+    private sealed class Section
     {
         public List<Chord> Chords { get; } = [];
         public List<Part> Parts { get; } = [];
@@ -15,11 +15,11 @@ public sealed class Song
     }
 
     /// <summary>Lasts a number of eighths from its place in the section; notes are above C4.</summary>
-    sealed record Chord(int At, int Eighths, int Root, int Bass, int[] Notes);
+    private sealed record Chord(int At, int Eighths, int Root, int Bass, int[] Notes);
 
-    readonly Dictionary<string, Section> sections = new(StringComparer.Ordinal);
-    readonly string[] order = [];
-    readonly float tempo = 100, swing, level = 1;
+    private readonly Dictionary<string, Section> sections = new(StringComparer.Ordinal);
+    private readonly string[] order = [];
+    private readonly float tempo = 100, swing, level = 1;
 
     public string Name { get; }
 
@@ -61,9 +61,9 @@ public sealed class Song
         Length = order.Sum(name => sections[name].Bars) * 8 * 30 / tempo;
     }
 
-    static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+    private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
-    static void ReadChords(Section section, string[] bars)
+    private static void ReadChords(Section section, string[] bars)
     {
         section.Bars = bars.Length;
         for (var bar = 0; bar < bars.Length; bar++)
@@ -73,19 +73,31 @@ public sealed class Song
         }
     }
 
-    static Chord ReadChord(string text, int at, int eighths)
+    private static Chord ReadChord(string text, int at, int eighths)
     {
         var slash = text.Split('/');
         var root = Degree(slash[0], out var rest);
         int[] notes = rest switch
         {
-            "" => [0, 4, 7], "m" => [0, 3, 7], "7" => [0, 4, 7, 10], "m7" => [0, 3, 7, 10], "maj7" => [0, 4, 7, 11], "maj9" => [0, 4, 7, 11, 14], "m9" => [0, 3, 7, 10, 14], "9" => [0, 4, 7, 10, 14],
-            "add9" => [0, 4, 7, 14], "sus4" => [0, 5, 7], "7sus4" => [0, 5, 7, 10], "6" => [0, 4, 7, 9], "dim" => [0, 3, 6], _ => throw new FormatException($"no chord '{text}'"),
+            "" => [0, 4, 7],
+            "m" => [0, 3, 7],
+            "7" => [0, 4, 7, 10],
+            "m7" => [0, 3, 7, 10],
+            "maj7" => [0, 4, 7, 11],
+            "maj9" => [0, 4, 7, 11, 14],
+            "m9" => [0, 3, 7, 10, 14],
+            "9" => [0, 4, 7, 10, 14],
+            "add9" => [0, 4, 7, 14],
+            "sus4" => [0, 5, 7],
+            "7sus4" => [0, 5, 7, 10],
+            "6" => [0, 4, 7, 9],
+            "dim" => [0, 3, 6],
+            _ => throw new FormatException($"no chord '{text}'"),
         };
         return new(at, eighths, root, slash.Length > 1 ? Degree(slash[1], out _) : root, notes);
     }
 
-    static int Degree(string text, out string rest)
+    private static int Degree(string text, out string rest)
     {
         var degree = "C D EF G A B".IndexOf(text[0]);
         if (degree < 0) throw new FormatException($"no note '{text}'");
@@ -94,7 +106,7 @@ public sealed class Song
         return (degree + shift + 12) % 12;
     }
 
-    static (int, int)[] ReadNotes(string[] words, int bars)
+    private static (int, int)[] ReadNotes(string[] words, int bars)
     {
         var notes = new List<(int, int)>();
         int place = 0, bar = 1;
@@ -127,7 +139,7 @@ public sealed class Song
         return mix.Reverb(1.1f, 0.82f, room).Master(0.15f * level);
     }
 
-    void Play(Track track, Func<Part, bool> isWanted)
+    private void Play(Track track, Func<Part, bool> isWanted)
     {
         var start = 0;
         foreach (var name in order)
@@ -138,14 +150,14 @@ public sealed class Song
         }
     }
 
-    int At(float eighth)
+    private int At(float eighth)
     {
         // Swing delays every second eighth.
         var isOdd = (int)eighth % 2 == 1 && eighth == (int)eighth;
         return (int)((eighth + (isOdd ? swing * 2 : 0)) * 30 / tempo * Track.Rate);
     }
 
-    void Play(Track track, Section section, Part part, int start)
+    private void Play(Track track, Section section, Part part, int start)
     {
         void Note(string voice, int note, float at, float eighths, float gain, float pan) =>
             Instruments.Play(track, voice, note, At(start + at), (int)(eighths * 30 / tempo * Track.Rate), gain, pan);
@@ -184,9 +196,9 @@ public sealed class Song
     }
 
     /// <summary>The chord's notes near middle C, so that neighbours move little.</summary>
-    static int[] Close(Chord chord) => [.. chord.Notes.Select(note => { var place = (chord.Root + note) % 12; return place > 7 ? place + 48 : place + 60; }).Distinct().Order()];
+    private static int[] Close(Chord chord) => [.. chord.Notes.Select(note => { var place = (chord.Root + note) % 12; return place > 7 ? place + 48 : place + 60; }).Distinct().Order()];
 
-    static void Comp(Part part, Chord chord, Action<string, int, float, float, float, float> note)
+    private static void Comp(Part part, Chord chord, Action<string, int, float, float, float, float> note)
     {
         var notes = Close(chord);
         void All(float at, float eighths, float gain, float roll = 0)
@@ -221,7 +233,7 @@ public sealed class Song
         }
     }
 
-    static void Bass(string manner, Chord chord, int next, Action<string, int, float, float, float, float> note)
+    private static void Bass(string manner, Chord chord, int next, Action<string, int, float, float, float, float> note)
     {
         // From the A below to the G sharp above the bass's C.
         static int Low(int degree) => 33 + (degree + 3) % 12;
@@ -240,7 +252,7 @@ public sealed class Song
         }
     }
 
-    void Drums(Track track, string manner, int bars, int start)
+    private void Drums(Track track, string manner, int bars, int start)
     {
         // One sign a sixteenth.
         (char Kind, string Hits, float Gain)[] lines = manner switch

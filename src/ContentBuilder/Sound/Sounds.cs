@@ -3,10 +3,10 @@ namespace Zorv.ContentBuilder;
 /// <summary>Short sounds of the interface and of battles, made of tones and noise, and the characters' chirps.</summary>
 public static class Sounds
 {
-    const int Rate = Track.Rate;
+    private const int Rate = Track.Rate;
 
     /// <summary>Tones for a moment each: note, start and length in seconds, loudness.</summary>
-    static Track Notes(string voice, float length, params ReadOnlySpan<(int Note, float At, float Length, float Gain)> notes)
+    private static Track Notes(string voice, float length, params ReadOnlySpan<(int Note, float At, float Length, float Gain)> notes)
     {
         var track = new Track((int)(length * Rate));
         foreach (var (note, at, time, gain) in notes) Instruments.Play(track, voice, note, (int)(at * Rate), (int)(time * Rate), gain, 0);
@@ -14,7 +14,7 @@ public static class Sounds
         return Fade(track);
     }
 
-    static Track Fade(Track track)
+    private static Track Fade(Track track)
     {
         var end = Math.Min(track.Length / 4, Rate / 3);
         for (var i = 0; i < end; i++)
@@ -26,7 +26,7 @@ public static class Sounds
     }
 
     /// <summary>A swept tone under filtered noise. Pitches in hertz, fades a second.</summary>
-    static Track Burst(float length, float from, float to, float sweep, float toneFade, float tone, float noiseFade, float noise, float bright, float dull = 0, float room = 0.3f)
+    private static Track Burst(float length, float from, float to, float sweep, float toneFade, float tone, float noiseFade, float noise, float bright, float dull = 0, float room = 0.3f)
     {
         var track = new Track((int)(length * Rate));
         var random = new Random((int)(from * 7 + noiseFade));
@@ -48,7 +48,7 @@ public static class Sounds
         return Fade(track);
     }
 
-    static Track Join(Track first, Track second, float at)
+    private static Track Join(Track first, Track second, float at)
     {
         var start = (int)(at * Rate);
         var track = new Track(Math.Max(first.Length, second.Length + start));
@@ -104,7 +104,7 @@ public static class Sounds
     // ---- Voices ----
 
     /// <summary>What a character can say: syllables with their vowel, their pitch in semitones and their length in seconds.</summary>
-    static readonly (string Name, (char Vowel, float Pitch, float Length)[] Syllables)[] lines =
+    private static readonly (string Name, (char Vowel, float Pitch, float Length)[] Syllables)[] lines =
     [
         ("Greeting", [('o', 0, 0.1f), ('a', 4, 0.12f), ('i', 3, 0.1f), ('o', 7, 0.2f)]), ("Agree", [('u', 0, 0.11f), ('n', 4, 0.17f)]), ("Question", [('e', 0, 0.14f), ('e', 8, 0.22f)]),
         ("Attack", [('i', 5, 0.08f), ('a', 7, 0.2f)]), ("Hit", [('u', 7, 0.07f), ('a', 1, 0.15f)]), ("Defeat", [('a', 5, 0.16f), ('u', -2, 0.34f)]),
@@ -122,7 +122,7 @@ public static class Sounds
         Ogg.Write(output, [.. lines.Select(line => ($"Audio/VOC_JP/JP_{who.Id}/{who.Id}_{line.Name}", Speak(line.Syllables, pitch, 1 + seed / 160 % 20 / 100f, who.IsEnemy).Normal(0.62f)))], 3);
     }
 
-    static Track Speak((char Vowel, float Pitch, float Length)[] syllables, float pitch, float size, bool isMachine)
+    private static Track Speak((char Vowel, float Pitch, float Length)[] syllables, float pitch, float size, bool isMachine)
     {
         var track = new Track((int)((syllables.Sum(syllable => syllable.Length + 0.025f) + 0.25f) * Rate));
         var start = 0;
@@ -152,7 +152,7 @@ public static class Sounds
         return Fade(track);
     }
 
-    static float Resonate(ref (float X, float Y) memory, float input, float pitch, float width)
+    private static float Resonate(ref (float X, float Y) memory, float input, float pitch, float width)
     {
         var hold = MathF.Exp(-MathF.PI * width / Rate);
         var value = input * (1 - hold) + 2 * hold * MathF.Cos(MathF.Tau * pitch / Rate) * memory.X - hold * hold * memory.Y;

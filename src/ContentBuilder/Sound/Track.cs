@@ -15,10 +15,10 @@ public sealed class Track(int length, bool isLoop = false)
 
     public ref struct Pen(Track track, int start, float pan)
     {
-        readonly Span<float> left = track.Left, right = track.Right;
-        readonly bool isLoop = track.IsLoop;
-        readonly float toLeft = 1 - MathF.Max(0, pan), toRight = 1 + MathF.Min(0, pan);
-        int at = track.IsLoop ? start % track.Length : start;
+        private readonly Span<float> left = track.Left, right = track.Right;
+        private readonly bool isLoop = track.IsLoop;
+        private readonly float toLeft = 1 - MathF.Max(0, pan), toRight = 1 + MathF.Min(0, pan);
+        private int at = track.IsLoop ? start % track.Length : start;
 
         public void Put(float value)
         {
@@ -51,7 +51,7 @@ public sealed class Track(int length, bool isLoop = false)
         return this;
     }
 
-    void Room(float[] from, float[] to, float amount, float size, int spread)
+    private void Room(float[] from, float[] to, float amount, float size, int spread)
     {
         ReadOnlySpan<int> combs = [1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617], passes = [556, 441, 341, 225];
         var wet = new float[from.Length];
@@ -103,7 +103,7 @@ public sealed class Track(int length, bool isLoop = false)
         return Peak(level / high);
     }
 
-    Track Peak(float gain)
+    private Track Peak(float gain)
     {
         static float Round(float x) => MathF.Abs(x) < 0.7f ? x : MathF.CopySign(0.7f + 0.27f * MathF.Tanh((MathF.Abs(x) - 0.7f) / 0.27f), x);
         for (var i = 0; i < length; i++) (Left[i], Right[i]) = (Round(Left[i] * gain), Round(Right[i] * gain));

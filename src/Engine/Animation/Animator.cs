@@ -221,13 +221,13 @@ public sealed class Animator : Behaviour
         {
             var now = GetFloat(name);
             if (!(test switch
-                {
-                    AnimatorTest.On => now != 0,
-                    AnimatorTest.Off => now == 0,
-                    AnimatorTest.Greater => now > value,
-                    AnimatorTest.Less => now < value,
-                    _ => now == value,
-                }))
+            {
+                AnimatorTest.On => now != 0,
+                AnimatorTest.Off => now == 0,
+                AnimatorTest.Greater => now > value,
+                AnimatorTest.Less => now < value,
+                _ => now == value,
+            }))
                 return false;
         }
         return true;

@@ -27,31 +27,31 @@ public enum VertexKind
 public interface IGraphicsDevice
 {
     /// <summary>`pixels` may be empty. With `smooth` the picture is also kept in smaller sizes when it comes with pixels.</summary>
-    int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels);
+    public int CreateTexture(int width, int height, TextureKind kind, bool smooth, ReadOnlySpan<byte> pixels);
 
-    void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
+    public void UpdateTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
-    void DeleteTexture(int texture);
+    public void DeleteTexture(int texture);
 
     /// <summary>Four bytes a pixel, top row first. 0 reads the window.</summary>
-    byte[] ReadPixels(int target, int width, int height);
+    public byte[] ReadPixels(int target, int width, int height);
 
-    int CreateGeometry(VertexKind kind);
+    public int CreateGeometry(VertexKind kind);
 
     /// <summary>Without indices every four vertices are a quad.</summary>
-    void Upload(int geometry, ReadOnlySpan<byte> vertices, ReadOnlySpan<ushort> indices, bool changesOften);
+    public void Upload(int geometry, ReadOnlySpan<byte> vertices, ReadOnlySpan<ushort> indices, bool changesOften);
 
-    void DeleteGeometry(int geometry);
+    public void DeleteGeometry(int geometry);
 
     /// <summary>What follows is drawn into that texture; 0 is the window. The rectangle counts from the lower left corner.</summary>
-    void SetTarget(int target, int x, int y, int width, int height);
+    public void SetTarget(int target, int x, int y, int width, int height);
 
-    void Clear(Color? color, bool depth);
+    public void Clear(Color? color, bool depth);
 
     /// <summary>`focus` is the projection's scale upwards.</summary>
-    void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus);
+    public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus);
 
-    void Draw(in DrawCall call);
+    public void Draw(in DrawCall call);
 }
 
 /// <summary>A run of triangles and how it looks.</summary>

@@ -48,8 +48,13 @@ public sealed class MeshRenderer : Renderer
         var material = CurrentMaterial;
         var call = new DrawCall
         {
-            Geometry = mesh.Prepare(device), Count = mesh.Triangles.Length, Material = material, Overrides = Overrides,
-            Texture = Texture is { IsDestroyed: false } own ? own : null, World = Transform.World, Tint = Color,
+            Geometry = mesh.Prepare(device),
+            Count = mesh.Triangles.Length,
+            Material = material,
+            Overrides = Overrides,
+            Texture = Texture is { IsDestroyed: false } own ? own : null,
+            World = Transform.World,
+            Tint = Color,
         };
         if (Bones.Count > 0)
         {

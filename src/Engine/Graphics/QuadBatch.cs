@@ -72,7 +72,15 @@ public sealed class QuadBatch : DeviceAsset
     /// <summary>Draws that many of its quads.</summary>
     internal DrawCall Call(IGraphicsDevice device, int firstQuad, int quads) => new()
     {
-        Geometry = Prepare(device), First = firstQuad * 6, Count = quads * 6, Material = Material, Texture = Texture, World = World, Tint = Tint, Clips = Clips, ClipCount = ClipCount,
+        Geometry = Prepare(device),
+        First = firstQuad * 6,
+        Count = quads * 6,
+        Material = Material,
+        Texture = Texture,
+        World = World,
+        Tint = Tint,
+        Clips = Clips,
+        ClipCount = ClipCount,
     };
 
     internal int Prepare(IGraphicsDevice device)

@@ -236,22 +236,22 @@ public sealed class ParticleEmitter(EmitterData data)
         switch (data.Shape)
         {
             case EmitterShape.Sphere:
-            {
-                var outwards = OnSphere();
-                return (outwards * data.ShapeSize.X * random.NextSingle(), outwards);
-            }
+                {
+                    var outwards = OnSphere();
+                    return (outwards * data.ShapeSize.X * random.NextSingle(), outwards);
+                }
             case EmitterShape.Circle:
-            {
-                var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
-                return (new Vector3(cos, sin, 0) * data.ShapeSize.X, new Vector3(cos, sin, 0));
-            }
+                {
+                    var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+                    return (new Vector3(cos, sin, 0) * data.ShapeSize.X, new Vector3(cos, sin, 0));
+                }
             case EmitterShape.Cone:
-            {
-                var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
-                var away = random.NextSingle();
-                var angle = data.Spread * (MathF.PI / 180) * away;
-                return (new Vector3(cos, sin, 0) * data.ShapeSize.X * away, new Vector3(cos * MathF.Sin(angle), sin * MathF.Sin(angle), MathF.Cos(angle)));
-            }
+                {
+                    var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
+                    var away = random.NextSingle();
+                    var angle = data.Spread * (MathF.PI / 180) * away;
+                    return (new Vector3(cos, sin, 0) * data.ShapeSize.X * away, new Vector3(cos * MathF.Sin(angle), sin * MathF.Sin(angle), MathF.Cos(angle)));
+                }
             case EmitterShape.Box:
                 return (new Vector3(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * data.ShapeSize, Vector3.UnitZ);
             default:

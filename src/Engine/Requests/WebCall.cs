@@ -29,7 +29,8 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         ConnectCallback = Connect,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
         UseCookies = false,
-    }) { Timeout = Timeout.InfiniteTimeSpan };
+    })
+    { Timeout = Timeout.InfiniteTimeSpan };
 
     /// <summary>Forms with a longer field, or a binary one, go out in several parts.</summary>
     private const int LongestPlainField = 256;

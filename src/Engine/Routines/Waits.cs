@@ -3,7 +3,7 @@ namespace Zorv.Engine;
 /// <summary>Anything that a step routine can wait for: a load, a request, a film.</summary>
 public interface IWaitable
 {
-    bool IsDone { get; }
+    public bool IsDone { get; }
 }
 
 /// <summary>Scaled seconds: they stand still while time does.</summary>

@@ -4,10 +4,10 @@ namespace Zorv.Engine;
 public interface ISoundDevice
 {
     /// <summary>True when the next block may be pushed without waiting.</summary>
-    bool IsReady { get; }
+    public bool IsReady { get; }
 
     /// <summary>Left and right in turn, -1 to 1, `SoundOutput.BlockFrames` of each.</summary>
-    void Push(ReadOnlySpan<float> block);
+    public void Push(ReadOnlySpan<float> block);
 }
 
 /// <summary>Mixes all voices in stereo. A thread of its own feeds the device; without one, each frame moves the voices on.</summary>

@@ -476,7 +476,9 @@ public sealed class Panel : LayoutRect
         return new ClipRegion
         {
             ToRegion = new Matrix3x2(place.M11, place.M12, place.M21, place.M22, place.M41 - center.X, place.M42 - center.Y),
-            Half = half, Softness = clipping == Clipping.Soft ? clipSoftness : default, Incline = MathF.Tan(incline * MathF.PI / 180) * clipSize.Y,
+            Half = half,
+            Softness = clipping == Clipping.Soft ? clipSoftness : default,
+            Incline = MathF.Tan(incline * MathF.PI / 180) * clipSize.Y,
         };
     }
 

@@ -5,44 +5,44 @@ namespace Zorv.Engine;
 /// <summary>What the components of a touched object hear. A drag is told about the object that was pressed.</summary>
 public interface ITouchHandler
 {
-    void OnPress(bool isDown)
+    public void OnPress(bool isDown)
     {
     }
 
-    void OnClick()
+    public void OnClick()
     {
     }
 
-    void OnDoubleClick()
+    public void OnDoubleClick()
     {
     }
 
-    void OnDragStart()
+    public void OnDragStart()
     {
     }
 
     /// <summary>Interface units since the last call.</summary>
-    void OnDrag(Vector2 way)
+    public void OnDrag(Vector2 way)
     {
     }
 
     /// <summary>The finger drags `dragged` over this object. A starting drag first comes over the pressed object itself.</summary>
-    void OnDragOver(SceneObject dragged)
+    public void OnDragOver(SceneObject dragged)
     {
     }
 
-    void OnDragOut(SceneObject dragged)
+    public void OnDragOut(SceneObject dragged)
     {
     }
 
-    void OnDragEnd()
+    public void OnDragEnd()
     {
     }
 
     /// <summary>Turns of the wheel, upwards positive. True when they were used.</summary>
-    bool OnScroll(float turns) => false;
+    public bool OnScroll(float turns) => false;
 
-    void OnFocus(bool isFocused)
+    public void OnFocus(bool isFocused)
     {
     }
 }

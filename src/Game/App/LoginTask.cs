@@ -67,7 +67,8 @@ public sealed class LoginTask : ITask
         {
             isAnswered = true;
             HandleTicket(ticket);
-        });
+        }
+        );
         task.CustomWebAPIErrorAction.Add(ErrorQueuingGetTicket);
         NetworkTaskManager.Request(task, _ => ReleaseUnless(isAnswered));
     }

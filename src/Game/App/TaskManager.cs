@@ -4,9 +4,9 @@ namespace Zorv.App;
 public interface ITask
 {
     /// <summary>Once, right after it was registered.</summary>
-    void Initialize();
+    public void Initialize();
 
-    void Release();
+    public void Release();
 }
 
 /// <summary>The flow controllers: at most one of each class.</summary>

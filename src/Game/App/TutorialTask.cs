@@ -18,7 +18,12 @@ public sealed class TutorialTask : ITask
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
     {
-        ["UIRaidLobby"] = 12, ["UIArena"] = 13, ["UICraftDurationList"] = 16, ["UIWeekDungeonLobby"] = 20, ["UICharacterDetail"] = 23, ["UITimeAttackLobby"] = 24,
+        ["UIRaidLobby"] = 12,
+        ["UIArena"] = 13,
+        ["UICraftDurationList"] = 16,
+        ["UIWeekDungeonLobby"] = 20,
+        ["UICharacterDetail"] = 23,
+        ["UITimeAttackLobby"] = 24,
         ["UIEliminateRaidLobby"] = 25,
     };
 

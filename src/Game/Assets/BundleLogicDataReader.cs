@@ -9,9 +9,9 @@ namespace Zorv.Assets;
 public interface ITableArchives
 {
     /// <summary>The archive that packs a file, by its lower-case relative path; empty when none does.</summary>
-    string FindArchive(string relativePath);
+    public string FindArchive(string relativePath);
 
-    string GetFilePath(string archive);
+    public string GetFilePath(string archive);
 }
 
 /// <summary>Reads data files out of the password-protected table archives, by bare file name.</summary>

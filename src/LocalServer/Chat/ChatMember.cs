@@ -7,12 +7,12 @@ using System.Threading.Channels;
 namespace Zorv.LocalServer;
 
 /// <summary>One connection to the chat. Who reads too slowly, or says nothing when asked, is dropped.</summary>
-sealed class ChatMember(TcpClient connection) : IDisposable
+internal sealed class ChatMember(TcpClient connection) : IDisposable
 {
-    const int LongestLine = 16 * 1024, LinesWaiting = 1000;
-    static readonly TimeSpan Quiet = TimeSpan.FromSeconds(60);
+    private const int LongestLine = 16 * 1024, LinesWaiting = 1000;
+    private static readonly TimeSpan Quiet = TimeSpan.FromSeconds(60);
 
-    readonly Channel<string> waiting = System.Threading.Channels.Channel.CreateBounded<string>(LinesWaiting);
+    private readonly Channel<string> waiting = System.Threading.Channels.Channel.CreateBounded<string>(LinesWaiting);
 
     /// <summary>0 until a valid invitation was shown.</summary>
     public long Account { get; set; }
@@ -45,13 +45,13 @@ sealed class ChatMember(TcpClient connection) : IDisposable
         }
     }
 
-    async Task Write(CancellationToken stop)
+    private async Task Write(CancellationToken stop)
     {
         await foreach (var line in waiting.Reader.ReadAllAsync(stop))
             await connection.GetStream().WriteAsync(Encoding.UTF8.GetBytes(line), stop);
     }
 
-    async Task Read(Action<string> take, CancellationToken stop)
+    private async Task Read(Action<string> take, CancellationToken stop)
     {
         var reader = PipeReader.Create(connection.GetStream());
         for (var isAsked = false; ;)

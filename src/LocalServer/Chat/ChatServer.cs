@@ -10,16 +10,16 @@ namespace Zorv.LocalServer;
 /// <summary>The clubs' chat: one room a club, into which the game server invites its members.</summary>
 public sealed class ChatServer : IDisposable
 {
-    const int HistoryKept = 1000, HistoryTold = 30;
-    const string Name = "chat.local";
+    private const int HistoryKept = 1000, HistoryTold = 30;
+    private const string Name = "chat.local";
 
-    readonly TcpListener listener = new(IPAddress.Loopback, 0);
-    readonly CancellationTokenSource closing = new();
-    readonly Lock gate = new();
-    readonly Dictionary<string, (long Account, string Room)> invitations = [];
-    readonly Dictionary<string, Room> rooms = [];
+    private readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    private readonly CancellationTokenSource closing = new();
+    private readonly Lock gate = new();
+    private readonly Dictionary<string, (long Account, string Room)> invitations = [];
+    private readonly Dictionary<string, Room> rooms = [];
 
-    sealed class Room
+    private sealed class Room
     {
         public readonly List<ChatMember> Members = [];
         public readonly List<string> History = [];
@@ -62,7 +62,7 @@ public sealed class ChatServer : IDisposable
         }
     }
 
-    async Task Accept()
+    private async Task Accept()
     {
         while (!closing.IsCancellationRequested)
             try
@@ -75,7 +75,7 @@ public sealed class ChatServer : IDisposable
             }
     }
 
-    async Task Serve(ChatMember member)
+    private async Task Serve(ChatMember member)
     {
         try
         {
@@ -96,7 +96,7 @@ public sealed class ChatServer : IDisposable
         }
     }
 
-    void Take(ChatMember member, string line)
+    private void Take(ChatMember member, string line)
     {
         if (Reply.Decode(line) is not { } command)
             return;
@@ -150,7 +150,7 @@ public sealed class ChatServer : IDisposable
             }
     }
 
-    void Join(ChatMember member)
+    private void Join(ChatMember member)
     {
         var room = RoomOf(member.Room!);
         if (room.Members.Contains(member))
@@ -160,7 +160,7 @@ public sealed class ChatServer : IDisposable
         member.Send($":{Name} 353 {member.Nick} = {member.Room} :{string.Join(' ', room.Members.Select(static other => other.Nick))}\n:{Name} 366 {member.Nick} {member.Room} :End of names");
     }
 
-    void Hear(ChatMember member, string target, string text)
+    private void Hear(ChatMember member, string target, string text)
     {
         var room = RoomOf(member.Room!);
         if (target != member.Room || !room.Members.Contains(member) || !MayBeSaid(text))
@@ -172,16 +172,16 @@ public sealed class ChatServer : IDisposable
     }
 
     /// <summary>Notices and the history's count come from the server alone.</summary>
-    static bool MayBeSaid(string text) => (IrcJsonMessage.Read(text) ?? new IrcJsonMessage(text)).MessageType is IrcMessageType.Chat or IrcMessageType.Sticker;
+    private static bool MayBeSaid(string text) => (IrcJsonMessage.Read(text) ?? new IrcJsonMessage(text)).MessageType is IrcMessageType.Chat or IrcMessageType.Sticker;
 
     /// <summary>In one piece, so that nothing said meanwhile comes between.</summary>
-    static void TellHistory(ChatMember member, Room room, int held)
+    private static void TellHistory(ChatMember member, Room room, int held)
     {
         var older = room.History.SkipLast(held).TakeLast(HistoryTold).ToList();
         member.Send(string.Join('\n', older.Prepend($":{Name} PRIVMSG {member.Room} :{IrcJsonMessage.HistoryCount} {older.Count}")));
     }
 
-    static void Tell(Room room, ChatMember? except, string line, bool keep)
+    private static void Tell(Room room, ChatMember? except, string line, bool keep)
     {
         foreach (var member in room.Members)
             if (member != except)
@@ -193,16 +193,16 @@ public sealed class ChatServer : IDisposable
             room.History.RemoveAt(0);
     }
 
-    void Leave(ChatMember member, string message)
+    private void Leave(ChatMember member, string message)
     {
         lock (gate)
             if (member.Room != null && RoomOf(member.Room) is var room && room.Members.Remove(member))
                 Tell(room, null, $":{member.Nick} QUIT :{OneLine(message)}", keep: false);
     }
 
-    Room RoomOf(string name) => rooms.TryGetValue(name, out var room) ? room : rooms[name] = new Room();
+    private Room RoomOf(string name) => rooms.TryGetValue(name, out var room) ? room : rooms[name] = new Room();
 
-    static string OneLine(string text) => text.Replace('\r', ' ').Replace('\n', ' ');
+    private static string OneLine(string text) => text.Replace('\r', ' ').Replace('\n', ' ');
 
     public void Dispose()
     {

@@ -9,9 +9,9 @@ namespace Zorv.LocalServer;
 /// <summary>All accounts, in one file. What a call changes is stored whole or not at all, and outlives a killed process.</summary>
 public sealed class AccountStore : IDisposable
 {
-    const int AnswersKept = 8, Corrupt = 11, NotADatabase = 26;
+    private const int AnswersKept = 8, Corrupt = 11, NotADatabase = 26;
 
-    const string Schema = """
+    private const string Schema = """
         PRAGMA journal_mode = WAL;
         PRAGMA synchronous = NORMAL;
         CREATE TABLE IF NOT EXISTS owner (name TEXT PRIMARY KEY, secret BLOB NOT NULL, account INTEGER) WITHOUT ROWID;
@@ -22,8 +22,8 @@ public sealed class AccountStore : IDisposable
         CREATE INDEX IF NOT EXISTS answers ON answer (token, hash);
         """;
 
-    readonly SqliteConnection connection;
-    long changesBefore;
+    private readonly SqliteConnection connection;
+    private long changesBefore;
 
     public AccountStore(string path)
     {
@@ -42,7 +42,7 @@ public sealed class AccountStore : IDisposable
         }
     }
 
-    static SqliteConnection Open(string path)
+    private static SqliteConnection Open(string path)
     {
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         connection.Open();
@@ -50,7 +50,7 @@ public sealed class AccountStore : IDisposable
     }
 
     /// <summary>Whoever knows how may still save something from the damaged file.</summary>
-    static void SetAside(string path, SqliteException error)
+    private static void SetAside(string path, SqliteException error)
     {
         Log.Error($"The accounts can't be read and begin anew. The old ones are kept in {path}.damaged", error);
         File.Move(path, path + ".damaged", overwrite: true);
@@ -76,7 +76,7 @@ public sealed class AccountStore : IDisposable
 
     internal void Rollback() => Run("ROLLBACK");
 
-    long Changes => (long)Ask("SELECT total_changes()")!;
+    private long Changes => (long)Ask("SELECT total_changes()")!;
 
     // Who may log in. Secrets are kept as hashes.
 
@@ -138,21 +138,21 @@ public sealed class AccountStore : IDisposable
         Run("DELETE FROM answer WHERE token = $0 AND id NOT IN (SELECT id FROM answer WHERE token = $0 ORDER BY id DESC LIMIT $1)", token, AnswersKept);
     }
 
-    static byte[] HashOf(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));
+    private static byte[] HashOf(string text) => SHA256.HashData(Encoding.UTF8.GetBytes(text));
 
-    void Run(string sql, params object[] values)
+    private void Run(string sql, params object[] values)
     {
         using var command = Command(sql, values);
         command.ExecuteNonQuery();
     }
 
-    object? Ask(string sql, params object[] values)
+    private object? Ask(string sql, params object[] values)
     {
         using var command = Command(sql, values);
         return command.ExecuteScalar() is var value && value is DBNull ? null : value;
     }
 
-    SqliteCommand Command(string sql, params object[] values)
+    private SqliteCommand Command(string sql, params object[] values)
     {
         var command = connection.CreateCommand();
         command.CommandText = sql;

@@ -18,10 +18,10 @@ public sealed class GameError(WebAPIErrorCode code, string reason) : Exception(r
 /// <summary>The game server: knows the calls that were registered with `On`, and runs them one after another.</summary>
 public sealed class GameServer : IDisposable
 {
-    readonly Dictionary<Protocol, CallHandler> handlers = [];
+    private readonly Dictionary<Protocol, CallHandler> handlers = [];
 
     /// <summary>Sessions that know of the newest notice.</summary>
-    readonly HashSet<string> told = [];
+    private readonly HashSet<string> told = [];
 
     internal sealed record CallHandler(Type Request, Type Response, bool NeedsSession, Func<ServerCall, RequestPacket, ResponsePacket> Run);
 
@@ -76,7 +76,7 @@ public sealed class GameServer : IDisposable
         app.MapPost("/log", TakeReport);
     }
 
-    async Task Answer(HttpContext context, string path, bool isQueue)
+    private async Task Answer(HttpContext context, string path, bool isQueue)
     {
         var protocol = Protocol.None;
         string answer;
@@ -94,7 +94,7 @@ public sealed class GameServer : IDisposable
         await (Spoil(protocol) ?? WireFault.None).Write(context, answer);
     }
 
-    string Run(Protocol protocol, string packet)
+    private string Run(Protocol protocol, string packet)
     {
         var handler = Find(protocol) ?? throw new GameError(WebAPIErrorCode.DataClassNotFound, $"The local server does not know {protocol} yet.");
         // What is false stays out of the packet, and a new request may be sent again.
@@ -132,7 +132,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    ResponsePacket Stamp(ServerCall call, ResponsePacket answer)
+    private ResponsePacket Stamp(ServerCall call, ResponsePacket answer)
     {
         answer.ServerTimeTicks = call.Now.Ticks;
         answer.SessionKey ??= call.Key;
@@ -141,7 +141,7 @@ public sealed class GameServer : IDisposable
         return answer;
     }
 
-    string Refuse(Protocol protocol, Exception error)
+    private string Refuse(Protocol protocol, Exception error)
     {
         var code = error switch
         {
@@ -159,7 +159,7 @@ public sealed class GameServer : IDisposable
     internal static string Write(Protocol protocol, ResponsePacket packet) =>
         JsonService.SerializePlainObject(new { protocol = $"{protocol}", packet = JsonService.SerializePlainObject(packet) });
 
-    async Task TakeReport(HttpContext context)
+    private async Task TakeReport(HttpContext context)
     {
         using var reader = new StreamReader(context.Request.Body);
         Reports.Enqueue(await reader.ReadToEndAsync(context.RequestAborted));

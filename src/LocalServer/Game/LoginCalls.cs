@@ -8,16 +8,16 @@ using Zorv.Tables;
 namespace Zorv.LocalServer;
 
 /// <summary>From the queue to a named account whose client knows what it has.</summary>
-sealed class LoginCalls
+internal sealed class LoginCalls
 {
-    const int LongestName = 20;
-    const int ProofBits = 12;
+    private const int LongestName = 20;
+    private const int ProofBits = 12;
 
     /// <summary>Tickets open one login each, soon.</summary>
-    static readonly TimeSpan TicketTime = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan TicketTime = TimeSpan.FromMinutes(5);
 
-    readonly ConcurrentDictionary<string, (string Owner, DateTime Until)> tickets = [];
-    readonly ConcurrentDictionary<string, long> proofs = [];
+    private readonly ConcurrentDictionary<string, (string Owner, DateTime Until)> tickets = [];
+    private readonly ConcurrentDictionary<string, long> proofs = [];
 
     public static void Register(GameServer server)
     {
@@ -63,7 +63,7 @@ sealed class LoginCalls
         server.On<SystemVersionRequest, SystemVersionResponse>(static (_, _) => new() { CurrentVersion = 1, MinimumVersion = 1 }, needsSession: false);
     }
 
-    QueuingGetTicketResponse GetTicket(ServerCall call, QueuingGetTicketRequest request)
+    private QueuingGetTicketResponse GetTicket(ServerCall call, QueuingGetTicketRequest request)
     {
         // Nobody has to wait here, so the place in the queue is from another run.
         if (request is { PellamUID: 0, WaitingTicket.Length: > 0 })
@@ -79,7 +79,7 @@ sealed class LoginCalls
         return new() { EnterTicket = ticket, TicketSequence = 1, AllowedSequence = 1 };
     }
 
-    AccountCheckPellamResponse CheckTicket(ServerCall call, AccountCheckPellamRequest request)
+    private AccountCheckPellamResponse CheckTicket(ServerCall call, AccountCheckPellamRequest request)
     {
         if (!tickets.TryRemove(request.EnterTicket ?? "", out var ticket))
             throw new GameError(WebAPIErrorCode.EnterTicketInvalid, "There is no such ticket.");
@@ -90,7 +90,7 @@ sealed class LoginCalls
     }
 
     /// <summary>The device's id is its secret too.</summary>
-    static AccountPassCheckResponse CheckDevice(ServerCall call, AccountPassCheckRequest request)
+    private static AccountPassCheckResponse CheckDevice(ServerCall call, AccountPassCheckRequest request)
     {
         if (string.IsNullOrEmpty(request.DevId))
             throw new GameError(WebAPIErrorCode.AccountAuthEmptyDevId, "The device has no id.");
@@ -100,7 +100,7 @@ sealed class LoginCalls
         return new() { UseEncryptPacket = call.Server.UseEncryptPacket };
     }
 
-    static AccountCreateResponse Create(ServerCall call, AccountCreateRequest request)
+    private static AccountCreateResponse Create(ServerCall call, AccountCreateRequest request)
     {
         if (call.Account != 0)
             throw new GameError(WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId, "There is an account already.");
@@ -109,7 +109,7 @@ sealed class LoginCalls
         return new();
     }
 
-    static T Authenticate<T>(ServerCall call, T answer) where T : AccountAuthResponse
+    private static T Authenticate<T>(ServerCall call, T answer) where T : AccountAuthResponse
     {
         if (call.Account == 0)
             throw new GameError(WebAPIErrorCode.AccountAuthNotCreated, "There is no account yet.");
@@ -119,7 +119,7 @@ sealed class LoginCalls
         return answer;
     }
 
-    static AccountDB Change(ServerCall call, Action<AccountDB> change)
+    private static AccountDB Change(ServerCall call, Action<AccountDB> change)
     {
         var account = call.Store.Read<AccountDB>(call.Account, "account") ?? throw new GameError(WebAPIErrorCode.AccountNotFound, "There is no such account.");
         change(account);
@@ -127,7 +127,7 @@ sealed class LoginCalls
         return account;
     }
 
-    static string Checked(string? name)
+    private static string Checked(string? name)
     {
         var text = name?.Trim() ?? "";
         return text.Length == 0 ? throw new GameError(WebAPIErrorCode.AccountNicknameEmptyString, "A name needs letters.")
@@ -137,7 +137,7 @@ sealed class LoginCalls
     }
 
     /// <summary>The answers of all calls that were asked for and are known, in one.</summary>
-    static AccountLoginSyncResponse Sync(ServerCall call, AccountLoginSyncRequest request)
+    private static AccountLoginSyncResponse Sync(ServerCall call, AccountLoginSyncRequest request)
     {
         var answer = new AccountLoginSyncResponse();
         foreach (var protocol in (request.SyncProtocols ?? []).Where(static protocol => protocol != Protocol.Account_LoginSync))
@@ -146,7 +146,7 @@ sealed class LoginCalls
         return answer;
     }
 
-    ProofTokenRequestQuestionResponse Ask(ServerCall call, ProofTokenRequestQuestionRequest request)
+    private ProofTokenRequestQuestionResponse Ask(ServerCall call, ProofTokenRequestQuestionRequest request)
     {
         // The lowest bit of the hint tells how many bits below it are to be found.
         var hint = (long)RandomNumberGenerator.GetInt32(1, int.MaxValue) << (ProofBits + 1) | 1L << ProofBits;
@@ -155,7 +155,7 @@ sealed class LoginCalls
         return new() { Hint = hint, Question = ProofTokenHelper.GetHash(number) };
     }
 
-    ProofTokenSubmitResponse Prove(ServerCall call, ProofTokenSubmitRequest request) =>
+    private ProofTokenSubmitResponse Prove(ServerCall call, ProofTokenSubmitRequest request) =>
         proofs.TryRemove(call.Session!.Token, out var number) && number == request.Answer ? new()
             : throw new GameError(WebAPIErrorCode.ProofTokenNotSubmitted, "The answer is wrong.");
 }

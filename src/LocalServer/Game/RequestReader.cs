@@ -10,14 +10,14 @@ using Zorv.Network;
 namespace Zorv.LocalServer;
 
 /// <summary>Both forms in which a call arrives: named in the address with a form of texts, or sealed in one binary part.</summary>
-static class RequestReader
+internal static class RequestReader
 {
     /// <summary>Long battles are reported in one piece.</summary>
-    const int LargestRequest = 64 << 20;
+    private const int LargestRequest = 64 << 20;
 
-    static readonly Dictionary<string, Protocol> Paths = Enum.GetValues<Protocol>().ToDictionary(HttpGameMessage.PathOf);
-    static readonly FastCRC Checksum = new();
-    static readonly XORCryptor Cryptor = new();
+    private static readonly Dictionary<string, Protocol> Paths = Enum.GetValues<Protocol>().ToDictionary(HttpGameMessage.PathOf);
+    private static readonly FastCRC Checksum = new();
+    private static readonly XORCryptor Cryptor = new();
 
     public static async Task<(Protocol Protocol, string Packet)> Read(HttpRequest request, string path)
     {
@@ -34,7 +34,7 @@ static class RequestReader
         return (protocol, form["encode"] == "True" ? Inflate(Convert.FromBase64String(packet)) : packet);
     }
 
-    static async Task<byte[]> ReadEnvelope(HttpRequest request)
+    private static async Task<byte[]> ReadEnvelope(HttpRequest request)
     {
         var boundary = MediaTypeHeaderValue.TryParse(request.ContentType, out var type) ? HeaderUtilities.RemoveQuotes(type.Boundary).Value : null;
         if (string.IsNullOrEmpty(boundary))
@@ -51,7 +51,7 @@ static class RequestReader
         throw new InvalidDataException("The form has no envelope.");
     }
 
-    static (Protocol, string) Open(byte[] envelope)
+    private static (Protocol, string) Open(byte[] envelope)
     {
         if (envelope.Length < PacketCryptManager.PROTOCOL_HEAD_RESERVE + 4)
             throw new InvalidDataException("The envelope is too short.");
@@ -65,7 +65,7 @@ static class RequestReader
     }
 
     /// <summary>A length, then the gzip stream of exactly so many bytes.</summary>
-    static string Inflate(ReadOnlyMemory<byte> data)
+    private static string Inflate(ReadOnlyMemory<byte> data)
     {
         var length = data.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(data.Span);
         if (length is < 0 or > LargestRequest)

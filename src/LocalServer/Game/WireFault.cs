@@ -24,7 +24,7 @@ public abstract record WireFault
     /// <summary>This text in place of the answer.</summary>
     public sealed record Other(string Text) : WireFault;
 
-    sealed record Nothing : WireFault;
+    private sealed record Nothing : WireFault;
 
     public static WireFault Error(WebAPIErrorCode code, string reason = "") => Error(new ErrorPacket { ErrorCode = code, Reason = reason });
 

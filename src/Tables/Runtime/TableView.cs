@@ -106,25 +106,25 @@ public readonly struct TableView(byte[] bytes, int position)
 
 public interface IRow<TRow> where TRow : struct, IRow<TRow>
 {
-    static abstract TRow At(byte[] bytes, int position);
-    bool IsEmpty { get; }
+    public abstract static TRow At(byte[] bytes, int position);
+    public bool IsEmpty { get; }
 }
 
 /// <summary>What every table gives: its rows by index. An empty root has none.</summary>
 public interface ITable<TRow>
 {
-    int Length { get; }
-    TRow this[int index] { get; }
+    public int Length { get; }
+    public TRow this[int index] { get; }
 }
 
 /// <summary>What the registry needs to parse a table.</summary>
 public interface ITableRoot<TRoot> where TRoot : struct, ITableRoot<TRoot>
 {
-    static abstract TRoot At(byte[] bytes, int position);
-    static abstract string TableName { get; }
-    ByteBuffer ByteBuffer { get; }
-    static virtual bool IsKeyed => false;
-    static virtual void InitKey(byte[] key)
+    public abstract static TRoot At(byte[] bytes, int position);
+    public abstract static string TableName { get; }
+    public ByteBuffer ByteBuffer { get; }
+    public virtual static bool IsKeyed => false;
+    public virtual static void InitKey(byte[] key)
     {
     }
 }

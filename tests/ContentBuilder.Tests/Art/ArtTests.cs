@@ -4,7 +4,7 @@ namespace Zorv.ContentBuilder.Tests;
 
 public class ArtTests
 {
-    static readonly HashSet<string> sprites = [.. Widgets.All().Concat(Icons.All()).Select(sprite => sprite.Name)];
+    private static readonly HashSet<string> sprites = [.. Widgets.All().Concat(Icons.All()).Select(sprite => sprite.Name)];
 
     [Fact]
     public void Every_value_that_screens_show_as_a_sprite_has_one()

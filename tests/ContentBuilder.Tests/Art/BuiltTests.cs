@@ -4,7 +4,7 @@ namespace Zorv.ContentBuilder.Tests;
 
 public class BuiltTests
 {
-    static readonly IReadOnlyList<BuiltAsset> assets = ArtBuilder.Build();
+    private static readonly IReadOnlyList<BuiltAsset> assets = ArtBuilder.Build();
 
     /// <summary>Portraits carry components of the game.</summary>
     static BuiltTests() => App.Entry.Register();

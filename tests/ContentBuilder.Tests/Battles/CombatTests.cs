@@ -48,8 +48,14 @@ public class CombatTests
 
     private static StatChangeEffectData Stronger(int channel = 0) => new()
     {
-        Category = LogicEffectCategory.Buff, StatType = StatType.AttackPower, TargetCoefficientAmount = 5000, Dispellable = true, Channel = channel,
-        EndCondition = EndCondition.Duration, EndConditionArgumentFirst = "1000", RemoveCondition = EndCondition.None,
+        Category = LogicEffectCategory.Buff,
+        StatType = StatType.AttackPower,
+        TargetCoefficientAmount = 5000,
+        Dispellable = true,
+        Channel = channel,
+        EndCondition = EndCondition.Duration,
+        EndConditionArgumentFirst = "1000",
+        RemoveCondition = EndCondition.None,
     };
 
     [Fact]
@@ -130,8 +136,13 @@ public class CombatTests
         var usual = ren.CurrentStat[StatType.AttackPower];
         Send(new ForceApplyStatChangeToAllyEffectData
         {
-            Category = LogicEffectCategory.Buff, CategoryCondition = LogicEffectCategory.Buff, Range = 100_000, Channel = 1,
-            EndCondition = end, EndConditionArgumentFirst = first, EndConditionArgumentSecond = second,
+            Category = LogicEffectCategory.Buff,
+            CategoryCondition = LogicEffectCategory.Buff,
+            Range = 100_000,
+            Channel = 1,
+            EndCondition = end,
+            EndConditionArgumentFirst = first,
+            EndConditionArgumentSecond = second,
         }, kaya, kaya);
         Send(Stronger(2), kaya, kaya);
         Wait(3);
@@ -198,7 +209,9 @@ public class CombatTests
         run.Battle.Setting.StageTopography = StageTopography.Outdoor;
         Send(new OverrideStageTopographyEffectData
         {
-            StageTopography = StageTopography.Indoor, EndCondition = EndCondition.ReloadCount, EndConditionArgumentFirst = reloads,
+            StageTopography = StageTopography.Indoor,
+            EndCondition = EndCondition.ReloadCount,
+            EndConditionArgumentFirst = reloads,
         }, ren, visor);
         Assert.Equal(expected, run.Battle.StageTopography);
     }
@@ -258,7 +271,11 @@ public class CombatTests
     {
         var shot = new LevelNontargetProjectileEntityData
         {
-            ProjectileType = ProjectileTypes.Nontarget, ShapeType = ShapeType.Circle, Width = 10, Speed = 1000, DestinationType = SpawnPositionTypes.WorldPosition,
+            ProjectileType = ProjectileTypes.Nontarget,
+            ShapeType = ShapeType.Circle,
+            Width = 10,
+            Speed = 1000,
+            DestinationType = SpawnPositionTypes.WorldPosition,
         }.ToSkillEntityValue(1, 0, TargetCandidateRule.Invalid, default);
         var unplaced = new SkillEntitySpawner(ren, shot, SkillSlot.ExSkill01, 1, 1, 0, Vec2.Zero, 0);
         Assert.Empty(SkillEntityFactory.SpawnProjectile(run.Battle, unplaced, (ProjectileEntityValue)shot, 1, 1000)!);

@@ -4,7 +4,7 @@ using Zorv.Core;
 namespace Zorv.ContentBuilder.Tests.Battles;
 
 /// <summary>Battles of the sample world for tests.</summary>
-static class Fights
+internal static class Fights
 {
     public static readonly string[] WeakTeam = ["Tomo", "Mirae"];
 

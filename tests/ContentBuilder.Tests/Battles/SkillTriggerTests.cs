@@ -18,8 +18,11 @@ public class SkillTriggerTests
             GroupName = "Trial",
             AutoUseRule = new()
             {
-                ConditionType = AutoUseConditionType.OnAttackIng, ConditionCheckTarget = ModifierCheckTarget.CasterAlly,
-                TryCount = 2, TriggerRate = 10000, MaxTriggerCount = -1,
+                ConditionType = AutoUseConditionType.OnAttackIng,
+                ConditionCheckTarget = ModifierCheckTarget.CasterAlly,
+                TryCount = 2,
+                TriggerRate = 10000,
+                MaxTriggerCount = -1,
             },
         }, 1, true, false)!;
         var shots = 0;
@@ -44,7 +47,9 @@ public class SkillTriggerTests
         var helper = EntityFactory.CreateSupporter(battle, battle.EnemyGroup, setting, null!, false, false, 0);
         helper.RegisterPassive(new PassiveSkill(helper, 1, new PassiveSkillData
         {
-            SkillId = 1, Duration = -1, TriggerCondition = new() { Event = PassiveTriggerEvent.Battle_Polling },
+            SkillId = 1,
+            Duration = -1,
+            TriggerCondition = new() { Event = PassiveTriggerEvent.Battle_Polling },
         }, (0, 0), SkillSlot.Passive09));
         var triggered = 0;
         helper.PassiveTriggered += (_, args) => triggered += args.SkillId == 1 ? 1 : 0;

@@ -48,5 +48,5 @@ public class FigureTests
             }
     }
 
-    static bool Near(Matrix4x4[] a, Matrix4x4[] b) => a.Zip(b).All(pair => Vector3.Distance(pair.First.Translation, pair.Second.Translation) < 0.004f);
+    private static bool Near(Matrix4x4[] a, Matrix4x4[] b) => a.Zip(b).All(pair => Vector3.Distance(pair.First.Translation, pair.Second.Translation) < 0.004f);
 }

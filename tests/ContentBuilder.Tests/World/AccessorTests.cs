@@ -11,11 +11,11 @@ namespace Zorv.ContentBuilder.Tests;
 [Collection("design tables")]
 public sealed class AccessorTests : IDisposable
 {
-    const int Rounds = 60;
+    private const int Rounds = 60;
 
-    readonly string folder = Directory.CreateTempSubdirectory("world").FullName;
-    readonly MersenneTwister random = new(1);
-    readonly Dictionary<Type, List<object>> known = new()
+    private readonly string folder = Directory.CreateTempSubdirectory("world").FullName;
+    private readonly MersenneTwister random = new(1);
+    private readonly Dictionary<Type, List<object>> known = new()
     {
         [typeof(long)] = [0L, -1L, 98765L],
         [typeof(int)] = [0, -1, 1, 7, 40],
@@ -27,7 +27,7 @@ public sealed class AccessorTests : IDisposable
 
     public AccessorTests() => Log.Written += Ignore;
 
-    static void Ignore(LogKind kind, string text, Exception? error)
+    private static void Ignore(LogKind kind, string text, Exception? error)
     {
     }
 
@@ -75,7 +75,7 @@ public sealed class AccessorTests : IDisposable
     }
 
     /// <summary>What stands in the indexes is what can be asked for.</summary>
-    void Learn(object? value, int depth)
+    private void Learn(object? value, int depth)
     {
         if (value is null || depth > 3)
             return;
@@ -90,7 +90,7 @@ public sealed class AccessorTests : IDisposable
     }
 
     /// <summary>Null for what an accessor gives out, and for what the world has none of.</summary>
-    object? Pick(Type type) => known.TryGetValue(type, out var values) ? values[random.Next(values.Count)]
+    private object? Pick(Type type) => known.TryGetValue(type, out var values) ? values[random.Next(values.Count)]
         : type.IsEnum ? Enum.GetValues(type) is var members ? members.GetValue(random.Next(members.Length)) : null
         : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)
         : type.IsGenericType && type.GetGenericArguments() is [var element] && typeof(List<>).MakeGenericType(element) is var list && type.IsAssignableFrom(list) ? Activator.CreateInstance(list)

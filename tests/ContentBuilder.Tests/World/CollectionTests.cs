@@ -12,7 +12,7 @@ namespace Zorv.ContentBuilder.Tests.World;
 [Collection("design tables")]
 public class CollectionTests
 {
-    static List<CharacterExcel> Students()
+    private static List<CharacterExcel> Students()
     {
         SampleBattle.LoadTables();
         var characters = DataManager.Need<CharacterData>();

@@ -6,11 +6,11 @@ namespace Zorv.ContentBuilder.Tests;
 [Collection("design tables")]
 public sealed class WorldTests : IDisposable
 {
-    readonly string folder = Directory.CreateTempSubdirectory("world").FullName;
+    private readonly string folder = Directory.CreateTempSubdirectory("world").FullName;
 
     public void Dispose() => Directory.Delete(folder, true);
 
-    List<Row> Read(string text)
+    private List<Row> Read(string text)
     {
         var file = Path.Combine(folder, "Ren.txt");
         File.WriteAllText(file, text);

@@ -165,7 +165,10 @@ public sealed class AnimationTests : IDisposable
             var skeleton = new SceneObject("skeleton").AddComponent<SkeletonPlayer>();
             skeleton.Data = new()
             {
-                Bones = [new() { Name = "root" }], Slots = [new() { Attachment = "a" }], Regions = [new() { Name = "a" }], Skins = [new() { Attachments = [new() { Name = "a", Size = new(1) }] }],
+                Bones = [new() { Name = "root" }],
+                Slots = [new() { Attachment = "a" }],
+                Regions = [new() { Name = "a" }],
+                Skins = [new() { Attachments = [new() { Name = "a", Size = new(1) }] }],
                 Clips = [new() { Name = "Idle", Duration = 1, Bones = [new() { Rotation = Curve.Linear((0, 0), (1, 90)) }] }],
             };
             skeleton.ClipName = "Idle";

@@ -29,7 +29,9 @@ public class DataTextTests
     {
         var data = new SkeletonData
         {
-            Name = "Ren", Pages = ["ren.png"], Bones = [new() { Name = "root" }, new() { Name = "head", Parent = 0, Position = new(0, 100) }],
+            Name = "Ren",
+            Pages = ["ren.png"],
+            Bones = [new() { Name = "root" }, new() { Name = "head", Parent = 0, Position = new(0, 100) }],
             Slots = [new() { Name = "mouth", Bone = 1, Attachment = "closed" }],
             Skins = [new() { Attachments = [new() { Name = "closed", Size = new(20, 10) }] }],
             Clips = [new() { Name = "Talk", Duration = 1, Slots = [new() { Attachments = [new(0, "closed"), new(0.5f, null)] }], Events = [new(0.2f, "Talk", "hi", 3)] }],

@@ -23,7 +23,10 @@ public class SkeletonTests
         var setup = new Skeleton(data);
         data.Skins[0].Attachments.Add(new()
         {
-            Name = "mesh", Slot = 1, Uvs = [new(0, 0), new(1, 0), new(0.5f, 1)], Triangles = [0, 1, 2],
+            Name = "mesh",
+            Slot = 1,
+            Uvs = [new(0, 0), new(1, 0), new(0.5f, 1)],
+            Triangles = [0, 1, 2],
             Weights = [setup.Bind(new(0, 0), (0, 1)), setup.Bind(new(12, 0), (0, 0.5f), (1, 0.5f)), setup.Bind(new(12, 2), (1, 1))],
         });
         data.Check();

@@ -2,9 +2,9 @@ using Zorv.Game.Tests.Data;
 
 namespace Zorv.Game.Tests.Accounts;
 
-static class Constants
+internal static class Constants
 {
-    static readonly string[] Tables =
+    private static readonly string[] Tables =
         ["ConstCombat", "ConstStrategy", "ConstArena", "ConstAudio", "ConstNewbieContent", "ConstEventCommon", "ConstConquest", "ConstMiniGameShooting", "ConstMinigameTBG"];
 
     /// <summary>The game's constants, of which only the common ones named here are not 0.</summary>

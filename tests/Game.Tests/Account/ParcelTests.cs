@@ -5,7 +5,7 @@ namespace Zorv.Game.Tests.Accounts;
 [Collection("Static game data")]
 public sealed class ParcelTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
@@ -69,7 +69,7 @@ public sealed class ParcelTests : IDisposable
         Assert.Equal(cost, JsonService.DeserializePlainObject<CurrencyTransaction>(text));
     }
 
-    CurrencySnapshot Snapshot(params (CurrencyTypes Type, long Amount)[] amounts)
+    private CurrencySnapshot Snapshot(params (CurrencyTypes Type, long Amount)[] amounts)
     {
         tables.With("AccountLevel", new { Level = 1L, APAutoChargeMax = 100L }).With("AcademyTicket", new { LocationRankSum = 0L, ScheduleTicktetMax = 3L });
         tables.Load<AccountExpInfoData>();
@@ -106,7 +106,7 @@ public sealed class ParcelTests : IDisposable
         Assert.Equal(WebAPIErrorCode.None, Snapshot((CurrencyTypes.EliminateTicketC, -5)).CheckNegativeAsset(null));
     }
 
-    ParcelCost Cost(ConsumeCondition condition, params ParcelInfo[] entries)
+    private ParcelCost Cost(ConsumeCondition condition, params ParcelInfo[] entries)
     {
         tables.With("Currency", new { ID = 1L, CurrencyType = "Gold" });
         tables.Load<CurrencyData>();

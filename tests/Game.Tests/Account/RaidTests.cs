@@ -5,13 +5,13 @@ namespace Zorv.Game.Tests.Accounts;
 [Collection("Static game data")]
 public sealed class RaidTests : IDisposable
 {
-    const long Kept = 1, Forgotten = 2;
-    readonly TablesInMemory tables = new();
+    private const long Kept = 1, Forgotten = 2;
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
     /// <summary>Stages of two bosses with 1000 and 4000 health. One of them keeps its boss's phase between battles.</summary>
-    (RaidData Raid, WorldRaidData World) Load()
+    private (RaidData Raid, WorldRaidData World) Load()
     {
         static object Stage(long id, bool keepsPhase) =>
             new { Id = id, GroundId = 4L, BossCharacterId = new[] { 90L, 91L }, UseBossAIPhaseSync = keepsPhase, RaidRewardGroupId = 1L, RaidBossGroup = "Chimera", Difficulty = "Hard" };
@@ -27,7 +27,7 @@ public sealed class RaidTests : IDisposable
         return (tables.Load<RaidData>(), world);
     }
 
-    static RaidBattleDB Battle(long stage = Kept, ContentType type = ContentType.Raid)
+    private static RaidBattleDB Battle(long stage = Kept, ContentType type = ContentType.Raid)
     {
         var battle = new RaidBattleDB(type, stage, new RaidBossDB { BossCurrentHP = 500 }, new RaidMemberDescription(1, 10, "Ren", 300));
         battle.RaidMembers!.Add(new RaidMemberDescription(2, 20, "Mio", 200));

@@ -106,7 +106,7 @@ public class RecordRuleTests
         Assert.False(new ConsumeRequestDB([0]).IsValid);
     }
 
-    sealed class LoginLog : LogBase
+    private sealed class LoginLog : LogBase
     {
         public LoginLog() => _code = LogCode.AccountLogin;
         public int Attempts { get; set; }

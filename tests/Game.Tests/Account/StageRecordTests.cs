@@ -5,8 +5,8 @@ namespace Zorv.Game.Tests.Accounts;
 [Collection("Static game data")]
 public sealed class StageRecordTests : IDisposable
 {
-    static readonly DateTime Now = new(2024, 3, 11, 12, 0, 0);
-    readonly TablesInMemory tables = new();
+    private static readonly DateTime Now = new(2024, 3, 11, 12, 0, 0);
+    private readonly TablesInMemory tables = new();
 
     public void Dispose()
     {
@@ -14,7 +14,7 @@ public sealed class StageRecordTests : IDisposable
         tables.Dispose();
     }
 
-    static void Deploy(EchelonType type, long number, params long[] main)
+    private static void Deploy(EchelonType type, long number, params long[] main)
     {
         var echelon = new EchelonDB(1) { EchelonType = type, EchelonNumber = number };
         echelon.TryResetMain([.. main, .. new long[4 - main.Length]]);

@@ -5,7 +5,7 @@ namespace Zorv.Game.Tests.Accounts;
 [Collection("Static game data")]
 public class TeamTests
 {
-    static readonly CharacterDB[] Owned = [new() { ServerId = 5, UniqueId = 105 }, new() { ServerId = 7, UniqueId = 107 }, new() { ServerId = 9, UniqueId = 109 }];
+    private static readonly CharacterDB[] Owned = [new() { ServerId = 5, UniqueId = 105 }, new() { ServerId = 7, UniqueId = 107 }, new() { ServerId = 9, UniqueId = 109 }];
 
     [Fact]
     public void An_echelon_lists_who_is_in_it()

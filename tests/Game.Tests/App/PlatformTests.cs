@@ -7,14 +7,14 @@ namespace Zorv.Game.Tests;
 [Collection(World.Collection)]
 public sealed class PlatformTests : IDisposable
 {
-    readonly World world = new();
-    readonly PlatformServicePellam service = new();
+    private readonly World world = new();
+    private readonly PlatformServicePellam service = new();
 
     public PlatformTests() => NativeCallBack.Instance.Init();
 
     public void Dispose() => world.Dispose();
 
-    static string Account => Path.Combine(Folders.Persistent, "guest-account.json");
+    private static string Account => Path.Combine(Folders.Persistent, "guest-account.json");
 
     [Fact]
     public void A_guest_is_made_once_and_kept_for_its_user_alone()

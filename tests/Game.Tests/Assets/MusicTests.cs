@@ -7,8 +7,8 @@ namespace Zorv.Game.Tests.Assets;
 [Collection(World.Collection)]
 public sealed class MusicTests : IDisposable
 {
-    readonly World world = new();
-    readonly Recorder recorder = new();
+    private readonly World world = new();
+    private readonly Recorder recorder = new();
 
     public MusicTests()
     {
@@ -40,7 +40,7 @@ public sealed class MusicTests : IDisposable
         world.Dispose();
     }
 
-    void Write(string path, string text)
+    private void Write(string path, string text)
     {
         var full = Path.Combine(world.Folder, path);
         Directory.CreateDirectory(Path.GetDirectoryName(full)!);
@@ -48,11 +48,11 @@ public sealed class MusicTests : IDisposable
     }
 
     /// <summary>Takes a block whenever the world's clock is due for one.</summary>
-    sealed class Recorder : ISoundDevice
+    private sealed class Recorder : ISoundDevice
     {
-        readonly List<float> left = [];
-        volatile int allowed, pushed;
-        double due;
+        private readonly List<float> left = [];
+        private volatile int allowed, pushed;
+        private double due;
 
         public bool IsReady => pushed < allowed;
 
@@ -73,7 +73,7 @@ public sealed class MusicTests : IDisposable
         public float[] Loudness() => [.. left.SkipWhile(sample => sample == 0).Chunk(SoundOutput.Rate / 100).Select(window => MathF.Sqrt(window.Average(sample => sample * sample)))];
     }
 
-    void Play(float seconds)
+    private void Play(float seconds)
     {
         for (var i = 0; i < seconds * 60; i++)
         {
@@ -82,7 +82,7 @@ public sealed class MusicTests : IDisposable
         }
     }
 
-    static BGMExcel Row(long id, float loopStart, float loopEnd, float transition, float offset = 0, string path = "tone") =>
+    private static BGMExcel Row(long id, float loopStart, float loopEnd, float transition, float offset = 0, string path = "tone") =>
         DataManager.ParseFlatData<BGMExcelTable>(TableFile.Build(TableCatalog.Find("BGM")!, [new Dictionary<string, object?>
         {
             ["Id"] = id, ["Path"] = path, ["Volume"] = 1f, ["LoopStartTime"] = loopStart, ["LoopEndTime"] = loopEnd, ["LoopTranstionTime"] = transition, ["LoopOffsetTime"] = offset,

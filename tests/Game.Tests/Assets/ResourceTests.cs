@@ -6,9 +6,9 @@ namespace Zorv.Game.Tests.Assets;
 [Collection(World.Collection)]
 public sealed class ResourceTests : IDisposable
 {
-    const string Hint = "uis/01_common/12_loading/loadingimage_1", Click = "audio/sfx_ui/ui_button_touch";
+    private const string Hint = "uis/01_common/12_loading/loadingimage_1", Click = "audio/sfx_ui/ui_button_touch";
 
-    readonly World world = new();
+    private readonly World world = new();
 
     public ResourceTests()
     {
@@ -27,7 +27,7 @@ public sealed class ResourceTests : IDisposable
         world.Dispose();
     }
 
-    string? Load(string? address)
+    private string? Load(string? address)
     {
         var (isAnswered, text) = (false, (string?)"");
         ResourceService.LoadAsync<string>(address, given => (isAnswered, text) = (true, given));

@@ -5,7 +5,7 @@ namespace Zorv.Game.Tests.Assets;
 [Collection(World.Collection)]
 public sealed class SaveDataTests : IDisposable
 {
-    readonly World world = new();
+    private readonly World world = new();
 
     public SaveDataTests()
     {
@@ -15,7 +15,7 @@ public sealed class SaveDataTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    static string File(string name) => Path.Combine(Folders.Persistent, name);
+    private static string File(string name) => Path.Combine(Folders.Persistent, name);
 
     [Fact]
     public void Records_live_in_files_of_their_own_and_follow_the_account()

@@ -7,9 +7,9 @@ namespace Zorv.Game.Tests.Assets;
 [Collection(World.Collection)]
 public sealed class SoundTests : IDisposable
 {
-    const int Rate = SoundOutput.Rate;
+    private const int Rate = SoundOutput.Rate;
 
-    readonly World world = new();
+    private readonly World world = new();
 
     public SoundTests()
     {
@@ -30,7 +30,7 @@ public sealed class SoundTests : IDisposable
 
     public void Dispose() => world.Dispose();
 
-    static SoundClip Steady(float seconds, float level = 1) => SoundClip.FromSamples("steady", 1, Rate, [.. Enumerable.Repeat((short)(short.MaxValue * level), (int)(seconds * Rate))]);
+    private static SoundClip Steady(float seconds, float level = 1) => SoundClip.FromSamples("steady", 1, Rate, [.. Enumerable.Repeat((short)(short.MaxValue * level), (int)(seconds * Rate))]);
 
     [Theory]
     [InlineData(0, -80)]
@@ -151,7 +151,7 @@ public sealed class SoundTests : IDisposable
         Assert.True(player.IsPlaying());
     }
 
-    sealed class Figure : Behaviour, IAudioEntity
+    private sealed class Figure : Behaviour, IAudioEntity
     {
         public int AnimatorState { get; set; }
         public bool IsUsingExSkill { get; set; }

@@ -6,11 +6,11 @@ namespace Zorv.Game.Tests.Core;
 [Collection(World.Collection)]
 public sealed class SceneToolTests : IDisposable
 {
-    readonly World world = new();
+    private readonly World world = new();
 
     public void Dispose() => world.Dispose();
 
-    sealed class Mark : Behaviour;
+    private sealed class Mark : Behaviour;
 
     [Theory]
     [InlineData(true)]
@@ -55,7 +55,7 @@ public sealed class SceneToolTests : IDisposable
         Assert.Equal((true, 4), (run.IsDone, run.Result));
     }
 
-    static AnimationClip Rise(string name) => new() { Name = name, Length = 1 };
+    private static AnimationClip Rise(string name) => new() { Name = name, Length = 1 };
 
     [Fact]
     public void Clips_play_together_or_while_time_stands_still()

@@ -188,7 +188,7 @@ public class TextTests
     public sealed class Sheet : Asset
     {
         public Sheet(string name) => Name = name;
-        Sheet() : this("made") { }
+        private Sheet() : this("made") { }
         public int Pages { get; set; }
     }
 

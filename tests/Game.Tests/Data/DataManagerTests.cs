@@ -3,11 +3,11 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class DataManagerTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
-    class First : DataBase
+    private class First : DataBase
     {
         public static readonly List<string> Calls = [];
         public int Loads;
@@ -19,9 +19,9 @@ public sealed class DataManagerTests : IDisposable
         public override void DataPreprocessing() => Calls.Add(GetType().Name);
     }
 
-    class Second : First;
+    private class Second : First;
 
-    class Broken : First
+    private class Broken : First
     {
         protected override void LoadDataFromTables() => throw new DataException("no rows");
     }

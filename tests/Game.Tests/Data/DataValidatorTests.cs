@@ -3,8 +3,8 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class DataValidatorTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
-    readonly List<string> lines = [];
+    private readonly TablesInMemory tables = new();
+    private readonly List<string> lines = [];
 
     public DataValidatorTests() => DataValidator.Sink = (_, line) => lines.Add(line);
 

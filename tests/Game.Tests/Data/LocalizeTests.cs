@@ -3,8 +3,8 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class LocalizeTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
-    readonly Language language = GameSetting.Language;
+    private readonly TablesInMemory tables = new();
+    private readonly Language language = GameSetting.Language;
 
     public void Dispose()
     {
@@ -13,7 +13,7 @@ public sealed class LocalizeTests : IDisposable
         tables.Dispose();
     }
 
-    static object Text(string key, string kr, string jp) => new { Key = XXHashService.CalculateHash(key), Kr = kr, Jp = jp };
+    private static object Text(string key, string kr, string jp) => new { Key = XXHashService.CalculateHash(key), Kr = kr, Jp = jp };
 
     [Theory]
     [InlineData("BUTTON_OK", Language.Kr, "확인")]

@@ -4,7 +4,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class LookupTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose()
     {
@@ -12,7 +12,7 @@ public sealed class LookupTests : IDisposable
         tables.Dispose();
     }
 
-    static uint Hash(string text) => XXHashService.CalculateHash(text);
+    private static uint Hash(string text) => XXHashService.CalculateHash(text);
 
     /// <summary>Both forms of a question: by a text, and by the hash under which the row stands.</summary>
     [Fact]
@@ -80,7 +80,16 @@ public sealed class LookupTests : IDisposable
         SharedConfiguration.Holder.Load(false);
         static object Group(long id, int level, int grade) => new
         {
-            PresetCharacterGroupId = id, GetPresetType = "Trial", Level = level, StarGrade = grade, FavorRank = 1, ExSkillLevel = 1, PassiveSkillLevel = 1, ExtraPassiveSkillLevel = 1, CommonSkillLevel = 1, LeaderSkillLevel = 1,
+            PresetCharacterGroupId = id,
+            GetPresetType = "Trial",
+            Level = level,
+            StarGrade = grade,
+            FavorRank = 1,
+            ExSkillLevel = 1,
+            PassiveSkillLevel = 1,
+            ExtraPassiveSkillLevel = 1,
+            CommonSkillLevel = 1,
+            LeaderSkillLevel = 1,
         };
         tables.WithConstants().With("Character", new { Id = 1L, DefaultStarGrade = 3, MaxStarGrade = 5, ProductionStep = "Release" })
             .With("PresetCharacterGroup", Group(10, 30, -1), Group(20, 50, 5)).With("PresetCharacterGroupSetting", new { CharacterId = 1L, PresetType = new[] { "Trial", "" } }, new { CharacterId = 9L, PresetType = new[] { "Trial" } });
@@ -109,7 +118,12 @@ public sealed class LookupTests : IDisposable
 
         static object Gift(long id, bool shown, string path) => new
         {
-            GroupId = Hash("Box"), RewardParcelType = "Item", RewardParcelId = id, RewardParcelAmount = 3L, IsDisplayed = shown, DropItemModelPrefabPath = path,
+            GroupId = Hash("Box"),
+            RewardParcelType = "Item",
+            RewardParcelId = id,
+            RewardParcelAmount = 3L,
+            IsDisplayed = shown,
+            DropItemModelPrefabPath = path,
         };
     }
 

@@ -3,7 +3,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class ProtocolSettingTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
@@ -18,7 +18,7 @@ public sealed class ProtocolSettingTests : IDisposable
         Assert.Equal(OpenConditionContent.None, new ProtocolSetting().OpenConditionContent);
     }
 
-    sealed class Loaded : ProtocolSettingData
+    private sealed class Loaded : ProtocolSettingData
     {
         public Loaded() => LoadDataFromTables();
     }

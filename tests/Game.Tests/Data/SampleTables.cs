@@ -3,9 +3,9 @@ using System.Collections;
 namespace Zorv.Game.Tests.Data;
 
 /// <summary>Rows with a value of every sort in every field, and the walk that finds them again through the generated readers.</summary>
-static class SampleTables
+internal static class SampleTables
 {
-    static readonly string[] Texts = ["", "Ren", "두 번째 줄\\n", "長い名前のついた教室と、その前の廊下", new string('x', 700)];
+    private static readonly string[] Texts = ["", "Ren", "두 번째 줄\\n", "長い名前のついた教室と、その前の廊下", new string('x', 700)];
 
     public static Dictionary<string, object?>[] Rows(TableInfo table, int count, int seed = 1)
     {
@@ -13,12 +13,12 @@ static class SampleTables
         return [.. Enumerable.Range(0, table.IsRecord ? 1 : count).Select(_ => Row(table.Fields, random))];
     }
 
-    static Dictionary<string, object?> Row(FieldInfo[] fields, MersenneTwister random) =>
+    private static Dictionary<string, object?> Row(FieldInfo[] fields, MersenneTwister random) =>
         fields.ToDictionary(field => field.Name, field => field.IsVector
             ? Enumerable.Range(0, random.Next(4)).Select(_ => Value(field, random)).ToArray()
             : Value(field, random));
 
-    static object? Value(FieldInfo field, MersenneTwister random) => field.Kind switch
+    private static object? Value(FieldInfo field, MersenneTwister random) => field.Kind switch
     {
         FieldKind.Long => random.Next(3) == 0 ? 0L : ((long)random.Next() << 32) * (random.Next(2) * 2 - 1) + random.Next(),
         FieldKind.Int => random.Next(3) == 0 ? 0 : random.Next() * (random.Next(2) * 2 - 1),
@@ -50,7 +50,7 @@ static class SampleTables
         }
     }
 
-    static void AssertValue(object? expected, object? actual, string where)
+    private static void AssertValue(object? expected, object? actual, string where)
     {
         if (expected is IReadOnlyDictionary<string, object?> inner)
             AssertSame(inner, actual!, where);
@@ -60,7 +60,7 @@ static class SampleTables
             Assert.True(Equals(expected, actual), $"{where}: '{actual}' instead of '{expected}'");
     }
 
-    static object ReadVector(object row, string name)
+    private static object ReadVector(object row, string name)
     {
         var length = (int)row.GetType().GetProperty(name + "Length")!.GetValue(row)!;
         var element = row.GetType().GetMethod(name, [typeof(int)])!;

@@ -4,7 +4,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class TableFileTests : IDisposable
 {
-    readonly string folder = Directory.CreateTempSubdirectory("tables").FullName;
+    private readonly string folder = Directory.CreateTempSubdirectory("tables").FullName;
 
     public void Dispose()
     {
@@ -32,12 +32,12 @@ public sealed class TableFileTests : IDisposable
         }
     }
 
-    static object Parse(TableInfo table, byte[] bytes) => Call(nameof(DataManager.AddTable), table.Root, bytes)!;
+    private static object Parse(TableInfo table, byte[] bytes) => Call(nameof(DataManager.AddTable), table.Root, bytes)!;
 
-    static object? Call(string operation, Type type, params object[] arguments) =>
+    private static object? Call(string operation, Type type, params object[] arguments) =>
         typeof(DataManager).GetMethods().Single(method => method.Name == operation && method.IsGenericMethod).MakeGenericMethod(type).Invoke(null, arguments);
 
-    static void Walk(TableInfo table, object root)
+    private static void Walk(TableInfo table, object root)
     {
         var written = SampleTables.Rows(table, 3);
         if (table.IsRecord)

@@ -5,11 +5,11 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class TableSourceTests : IDisposable
 {
-    readonly string folder = Directory.CreateTempSubdirectory("archives").FullName;
+    private readonly string folder = Directory.CreateTempSubdirectory("archives").FullName;
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
-    BundleLogicDataReader Pack(params (string, byte[])[] files)
+    private BundleLogicDataReader Pack(params (string, byte[])[] files)
     {
         TableArchive.Write(Path.Combine(folder, "Battle.zip"), "Battle.zip", files);
         return new BundleLogicDataReader(new TableArchiveFolder(folder));

@@ -6,8 +6,8 @@ namespace Zorv.Game.Tests.Data;
 /// </summary>
 public sealed class TablesInMemory : ILogicDataReader, IDisposable
 {
-    readonly Dictionary<string, object[]> rows = [];
-    readonly Dictionary<string, string> texts = [];
+    private readonly Dictionary<string, object[]> rows = [];
+    private readonly Dictionary<string, string> texts = [];
 
     public TablesInMemory()
     {
@@ -49,7 +49,7 @@ public sealed class TablesInMemory : ILogicDataReader, IDisposable
         return table == null ? null : TableFile.Write(table, rows.GetValueOrDefault(table.Name, []).Select(Fields));
     }
 
-    static Dictionary<string, object?> Fields(object row) => row.GetType().GetProperties().ToDictionary(field => field.Name, field => field.GetValue(row));
+    private static Dictionary<string, object?> Fields(object row) => row.GetType().GetProperties().ToDictionary(field => field.Name, field => field.GetValue(row));
 
     public string ReadText(string name, string extension) => texts.GetValueOrDefault(Path.GetFileName(name), "");
 

@@ -1,16 +1,16 @@
 using System.Collections;
 using System.Reflection;
-using FieldInfo = System.Reflection.FieldInfo;
 using Newtonsoft.Json;
+using FieldInfo = System.Reflection.FieldInfo;
 
 namespace Zorv.Game.Tests.Network;
 
 /// <summary>Objects in which every settable member holds a value of its own that is not its default.</summary>
-sealed class Filled
+internal sealed class Filled
 {
-    const int Depth = 5;
+    private const int Depth = 5;
 
-    long next = 10;
+    private long next = 10;
 
     public static object Of(Type type) => new Filled().Value(type, 0)!;
 
@@ -20,9 +20,9 @@ sealed class Filled
         .Where(member => member is FieldInfo { IsInitOnly: false } or PropertyInfo { SetMethod.IsPublic: true, GetMethod: not null } && !IsIndexer(member))
         .Where(member => Attribute.GetCustomAttribute(member, typeof(JsonIgnoreAttribute), true) == null);
 
-    static bool IsIndexer(MemberInfo member) => member is PropertyInfo property && property.GetIndexParameters().Length > 0;
+    private static bool IsIndexer(MemberInfo member) => member is PropertyInfo property && property.GetIndexParameters().Length > 0;
 
-    object? Value(Type type, int depth)
+    private object? Value(Type type, int depth)
     {
         next++;
         if (Nullable.GetUnderlyingType(type) is { } inner)
@@ -55,7 +55,7 @@ sealed class Filled
         return Object(type, depth);
     }
 
-    Array Array(Type element, int depth)
+    private Array Array(Type element, int depth)
     {
         var array = System.Array.CreateInstance(element, 2);
         for (var i = 0; i < array.Length; i++)
@@ -63,7 +63,7 @@ sealed class Filled
         return array;
     }
 
-    object Collection(Type type, int depth)
+    private object Collection(Type type, int depth)
     {
         var arguments = type.GetGenericArguments();
         if (arguments.Length == 2)
@@ -77,7 +77,7 @@ sealed class Filled
         return Activator.CreateInstance(concrete, items)!;
     }
 
-    object Keyed(Type type, int depth)
+    private object Keyed(Type type, int depth)
     {
         var items = (IList)Activator.CreateInstance(type)!;
         var element = type.GetInterfaces().First(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IList<>)).GetGenericArguments()[0];
@@ -86,7 +86,7 @@ sealed class Filled
         return items;
     }
 
-    object? Object(Type type, int depth)
+    private object? Object(Type type, int depth)
     {
         if (type.IsAbstract)
             type = type.Assembly.GetTypes().Where(candidate => candidate is { IsAbstract: false } && type.IsAssignableFrom(candidate)).OrderBy(candidate => candidate.Name).First();
@@ -99,7 +99,7 @@ sealed class Filled
         return filled;
     }
 
-    object Create(Type type, int depth)
+    private object Create(Type type, int depth)
     {
         if (type.GetConstructors(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance).FirstOrDefault(candidate => candidate.IsDefined(typeof(JsonConstructorAttribute))) is { } reading)
             return reading.Invoke([.. reading.GetParameters().Select(parameter => Value(parameter.ParameterType, depth + 1))]);

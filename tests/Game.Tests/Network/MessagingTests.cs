@@ -5,9 +5,9 @@ namespace Zorv.Game.Tests.Network;
 [Collection(World.Collection)]
 public class MessagingTests
 {
-    sealed class Bell : BaseMessage;
+    private sealed class Bell : BaseMessage;
 
-    sealed class Listener(string name, List<string> heard, bool answer = true, Action? also = null)
+    private sealed class Listener(string name, List<string> heard, bool answer = true, Action? also = null)
     {
         public bool Hear(BaseMessage message)
         {

@@ -7,9 +7,9 @@ namespace Zorv.Game.Tests.Network;
 [Collection("Static game data")]
 public class PacketTests
 {
-    static readonly Type[] Packets = [.. typeof(BasePacket).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BasePacket)))];
+    private static readonly Type[] Packets = [.. typeof(BasePacket).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BasePacket)))];
 
-    static readonly Type[] Records = [.. typeof(AccountDB).Assembly.GetTypes().Where(type =>
+    private static readonly Type[] Records = [.. typeof(AccountDB).Assembly.GetTypes().Where(type =>
         type is { IsAbstract: false, IsClass: true, IsNested: false, Namespace: "Zorv.Accounts" } && type.Name.EndsWith("DB", StringComparison.Ordinal))];
 
     [Fact]
@@ -23,7 +23,7 @@ public class PacketTests
     [Fact]
     public void Every_record_comes_back_whole() => AssertComesBack(Records);
 
-    static void AssertComesBack(Type[] types)
+    private static void AssertComesBack(Type[] types)
     {
         var faults = new List<string>();
         foreach (var type in types)

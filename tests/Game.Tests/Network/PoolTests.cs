@@ -6,7 +6,7 @@ namespace Zorv.Game.Tests.Network;
 [Collection(World.Collection)]
 public class PoolTests
 {
-    sealed class Guest : PoolableComponent
+    private sealed class Guest : PoolableComponent
     {
         public int Visits;
 

@@ -5,7 +5,7 @@ namespace Zorv.Game.Tests;
 
 public sealed class ProhibitedWordTests
 {
-    static Regex List(string words, ProhibitWordType type = ProhibitWordType.BlackList) => ProhibitedWordService.CreateRegexFromBytes(Encoding.UTF8.GetBytes(words), type)!;
+    private static Regex List(string words, ProhibitWordType type = ProhibitWordType.BlackList) => ProhibitedWordService.CreateRegexFromBytes(Encoding.UTF8.GetBytes(words), type)!;
 
     [Theory]
     [InlineData("b.ad", "", "b-ad b__ad bad b 1 2ad b123456ad", "**** ***** *** ******* b123456ad")]

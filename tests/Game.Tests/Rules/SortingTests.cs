@@ -5,17 +5,17 @@ namespace Zorv.Game.Tests.Rules;
 [Collection("Static game data")]
 public sealed class SortingTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
-    void LoadNames(params (long Id, string Name)[] names)
+    private void LoadNames(params (long Id, string Name)[] names)
     {
         tables.With("LocalizeEtc", [.. names.Select(name => (object)new { Key = (uint)name.Id, NameKr = name.Name })]);
         tables.Load<LocalizeEtcData>();
     }
 
-    static string Ids(IEnumerable<AssetObjectBase> list) => string.Join(' ', list.Select(asset => asset.UniqueId));
+    private static string Ids(IEnumerable<AssetObjectBase> list) => string.Join(' ', list.Select(asset => asset.UniqueId));
 
     [Theory]
     [InlineData(SortingRule.UniqueId, SortingOrder.Ascending, "3 1 2 4", "what can be used goes first")]

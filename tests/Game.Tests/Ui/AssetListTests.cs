@@ -5,9 +5,9 @@ namespace Zorv.Game.Tests.Ui;
 [Collection(World.Collection)]
 public sealed class AssetListTests : ScreenTest
 {
-    const string Card = "box card:UIFakeCard  size=220x220\n  sprite UIItemNormal  fill\n";
+    private const string Card = "box card:UIFakeCard  size=220x220\n  sprite UIItemNormal  fill\n";
 
-    static List<ItemObject> Things(int count) => [.. Enumerable.Range(1, count).Select(id => new ItemObject(new ItemDB { ServerId = id, UniqueId = id, StackCount = 1 }))];
+    private static List<ItemObject> Things(int count) => [.. Enumerable.Range(1, count).Select(id => new ItemObject(new ItemDB { ServerId = id, UniqueId = id, StackCount = 1 }))];
 
     public AssetListTests()
     {

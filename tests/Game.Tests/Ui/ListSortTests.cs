@@ -6,19 +6,19 @@ namespace Zorv.Game.Tests.Ui;
 [Collection(World.Collection)]
 public sealed class ListSortTests : ScreenTest
 {
-    string shown = "";
+    private string shown = "";
 
     public ListSortTests() => AssetHost.AccountServerId = static () => 7;
 
-    void Show(IEnumerable<AssetObjectBase> list) => shown = string.Join(' ', list.Select(item => item.UniqueId));
+    private void Show(IEnumerable<AssetObjectBase> list) => shown = string.Join(' ', list.Select(item => item.UniqueId));
 
-    T Opened<T>() where T : UIBase
+    private T Opened<T>() where T : UIBase
     {
         Assert.True(World.Until(() => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 5));
         return Manager.Get<T>()!;
     }
 
-    UIListScreen Screen()
+    private UIListScreen Screen()
     {
         Screens.Add("ui/UIListScreen", "ui", """
             screen UIListScreen

@@ -5,7 +5,7 @@ namespace Zorv.Game.Tests.Ui;
 [Collection(World.Collection)]
 public sealed class MaterialTests
 {
-    sealed class Growing(long missing, long pricePerExp) : AssetObjectBase
+    private sealed class Growing(long missing, long pricePerExp) : AssetObjectBase
     {
         public override long ServerId => 1;
         public override long UniqueId => 1;
@@ -13,7 +13,7 @@ public sealed class MaterialTests
         public override long GetLevelUpCurrencyRequiredCost(long feedExp) => feedExp * pricePerExp;
     }
 
-    sealed class Book(long exp, long stock) : AssetObjectBase
+    private sealed class Book(long exp, long stock) : AssetObjectBase
     {
         public override long ServerId => exp;
         public override long UniqueId => exp;

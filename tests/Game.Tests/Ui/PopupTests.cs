@@ -14,7 +14,11 @@ public sealed class PopupTests : ScreenTest
         using var tables = new TablesInMemory();
         tables.With("MessagePopup", new
         {
-            StringId = XXHashService.CalculateHash("Go"), Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u }, ButtonCommand = new[] { "OpenUI" }, ButtonParameter = new[] { "UIFirst" },
+            StringId = XXHashService.CalculateHash("Go"),
+            Button = new[] { MessagePopupButtonType.Accept },
+            ButtonText = new[] { 1u },
+            ButtonCommand = new[] { "OpenUI" },
+            ButtonParameter = new[] { "UIFirst" },
         }).Load<MessagePopupData>();
         Open<UIPopup_System>(static popup => popup.Initialize("A", static () => UIManager.Instance.OpenMessagePopup("Go"))).Tap("ConfirmButton");
         Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 3));
@@ -104,8 +108,13 @@ public sealed class PopupTests : ScreenTest
         using var tables = new TablesInMemory();
         tables.With("MessagePopup", new
         {
-            StringId = XXHashService.CalculateHash("Picture"), MessagePopupLayout = layout, Image = "ui/late",
-            Button = new[] { MessagePopupButtonType.Accept }, ButtonText = new[] { 1u }, ButtonCommand = new[] { "Logout" }, ButtonParameter = new[] { "" },
+            StringId = XXHashService.CalculateHash("Picture"),
+            MessagePopupLayout = layout,
+            Image = "ui/late",
+            Button = new[] { MessagePopupButtonType.Accept },
+            ButtonText = new[] { 1u },
+            ButtonCommand = new[] { "Logout" },
+            ButtonParameter = new[] { "" },
         });
         tables.Load<MessagePopupData>();
         Screens.Add("ui/late", "png", "a picture");

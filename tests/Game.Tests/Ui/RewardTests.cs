@@ -6,11 +6,11 @@ namespace Zorv.Game.Tests.Ui;
 [Collection(World.Collection)]
 public sealed class RewardTests : ScreenTest
 {
-    static ParcelInfo Parcel(ParcelType type, long id, long amount = 1) => new(type, id, amount);
+    private static ParcelInfo Parcel(ParcelType type, long id, long amount = 1) => new(type, id, amount);
 
-    bool IsShown<T>() where T : UIBase => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    private bool IsShown<T>() where T : UIBase => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
-    T See<T>() where T : UIBase
+    private T See<T>() where T : UIBase
     {
         Assert.True(World.Until(IsShown<T>, 5), $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
         return Manager.Get<T>()!;

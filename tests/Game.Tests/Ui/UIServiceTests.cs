@@ -5,9 +5,9 @@ namespace Zorv.Game.Tests.Ui;
 [Collection("Static game data")]
 public sealed class UIServiceTests : IDisposable
 {
-    static readonly DateTime Now = new(2026, 3, 5, 12, 0, 0);
-    readonly TablesInMemory tables = new();
-    readonly Func<DateTime> clock = AssetHost.ServerTime;
+    private static readonly DateTime Now = new(2026, 3, 5, 12, 0, 0);
+    private readonly TablesInMemory tables = new();
+    private readonly Func<DateTime> clock = AssetHost.ServerTime;
 
     public UIServiceTests() => AssetHost.ServerTime = () => Now;
 
@@ -17,7 +17,7 @@ public sealed class UIServiceTests : IDisposable
         tables.Dispose();
     }
 
-    static ParcelInfo Parcel(ParcelType type, long id, long amount = 1) => new(type, id, amount);
+    private static ParcelInfo Parcel(ParcelType type, long id, long amount = 1) => new(type, id, amount);
 
     // Without a text table, a text is its key.
     [Theory]

@@ -123,7 +123,9 @@ public sealed class WidgetBehaviourTests : ScreenTest
         AssetHost.ServerTime = () => now;
         account.CurrencyInfo.DBCache = new AccountCurrencyDB
         {
-            AccountLevel = 1, CurrencyDict = new() { [CurrencyTypes.ActionPoint] = 100 }, UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = now.AddSeconds(-1000) },
+            AccountLevel = 1,
+            CurrencyDict = new() { [CurrencyTypes.ActionPoint] = 100 },
+            UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = now.AddSeconds(-1000) },
         };
         try
         {

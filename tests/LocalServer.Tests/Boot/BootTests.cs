@@ -10,14 +10,14 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class BootTests : IAsyncLifetime
 {
-    static readonly Lazy<ContentBuilder.World> Built = new(static () => WorldBuilder.Build());
+    private static readonly Lazy<ContentBuilder.World> Built = new(static () => WorldBuilder.Build());
 
-    readonly World world = new();
-    readonly GameServer game;
-    ContentServer server = null!;
+    private readonly World world = new();
+    private readonly GameServer game;
+    private ContentServer server = null!;
 
     /// <summary>Paths that the server refuses for now.</summary>
-    string refused = "";
+    private string refused = "";
 
     public BootTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"));
 
@@ -52,13 +52,13 @@ public sealed class BootTests : IAsyncLifetime
         world.Dispose();
     }
 
-    static UIPopup_System? Popup => UIManager.IsAlive && UIManager.Instance.IsOpened<UIPopup_System>() ? UIManager.Instance.Get<UIPopup_System>() : null;
+    private static UIPopup_System? Popup => UIManager.IsAlive && UIManager.Instance.IsOpened<UIPopup_System>() ? UIManager.Instance.Get<UIPopup_System>() : null;
 
-    static bool IsAtTitle => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>();
+    private static bool IsAtTitle => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>();
 
-    string Story => string.Join("\n", world.Lines.TakeLast(12));
+    private string Story => string.Join("\n", world.Lines.TakeLast(12));
 
-    void ReachTitle() => Assert.True(world.Until(static () => IsAtTitle || Popup != null, 120) && Popup == null, $"{Popup?.MessageLabels[0].Text}\n{Story}");
+    private void ReachTitle() => Assert.True(world.Until(static () => IsAtTitle || Popup != null, 120) && Popup == null, $"{Popup?.MessageLabels[0].Text}\n{Story}");
 
     [Theory]
     [InlineData("no network", "네트워크에 연결할 수 없습니다.")]
@@ -121,7 +121,7 @@ public sealed class BootTests : IAsyncLifetime
     }
 
     /// <summary>The delivered files, beside those of this test's own player.</summary>
-    static string CopyWithout(string lost)
+    private static string CopyWithout(string lost)
     {
         var copy = Path.Combine(Folders.Cache, "delivered");
         foreach (var file in Directory.EnumerateFiles(Built.Value.BuiltIn, "*", SearchOption.AllDirectories))
@@ -361,10 +361,10 @@ public sealed class BootTests : IAsyncLifetime
         }
     }
 
-    static UIPopup_ServerWaitingConnection? Queue =>
+    private static UIPopup_ServerWaitingConnection? Queue =>
         UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>() ? UIManager.Instance.Get<UIPopup_ServerWaitingConnection>() : null;
 
-    void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
+    private void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
 
     [Theory]
     [InlineData("1.2.4", "1.2.3", UIPatchDownload.AppVersionStatus.NeedAppUpdate)]

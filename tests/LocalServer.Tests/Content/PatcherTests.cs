@@ -15,16 +15,16 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class PatcherTests : IAsyncLifetime
 {
-    readonly World world = new();
-    readonly PublishedContent published = new();
-    readonly ConcurrentQueue<string> asked = [];
-    readonly List<PatchStatusChangedMessage> told = [];
-    ContentServer server = null!;
+    private readonly World world = new();
+    private readonly PublishedContent published = new();
+    private readonly ConcurrentQueue<string> asked = [];
+    private readonly List<PatchStatusChangedMessage> told = [];
+    private ContentServer server = null!;
 
     /// <summary>Answers in the server's place when it returns true.</summary>
-    Func<HttpContext, Task<bool>> trouble = _ => Task.FromResult(false);
+    private Func<HttpContext, Task<bool>> trouble = _ => Task.FromResult(false);
 
-    static ResourcePatcher Patcher => ResourcePatcher.Instance;
+    private static ResourcePatcher Patcher => ResourcePatcher.Instance;
 
     public async ValueTask InitializeAsync()
     {
@@ -46,16 +46,16 @@ public sealed class PatcherTests : IAsyncLifetime
         Directory.Delete(published.Folder, true);
     }
 
-    ServerInfoConnectionGroupData Group => new() { Name = "Test", AddressablesCatalogUrlRoot = server.Root + "/content" };
+    private ServerInfoConnectionGroupData Group => new() { Name = "Test", AddressablesCatalogUrlRoot = server.Root + "/content" };
 
-    void Run(IEnumerator routine)
+    private void Run(IEnumerator routine)
     {
         var running = Patcher.StartRoutine(routine)!;
         Assert.True(world.Until(() => running.IsDone, 60));
     }
 
     /// <summary>The way from the first catalog to the last stored one, as the patch screen goes it. False when a catalog failed.</summary>
-    bool Start()
+    private bool Start()
     {
         asked.Clear();
         told.Clear();
@@ -82,17 +82,17 @@ public sealed class PatcherTests : IAsyncLifetime
         return true;
     }
 
-    bool Listen(BaseMessage message)
+    private bool Listen(BaseMessage message)
     {
         told.Add((PatchStatusChangedMessage)message);
         return true;
     }
 
-    string[] Files => [.. asked.Where(path => !path.EndsWith(".hash") && !path.EndsWith(".json")).Order()];
+    private string[] Files => [.. asked.Where(path => !path.EndsWith(".hash") && !path.EndsWith(".json")).Order()];
 
-    static string Local(string path) => Path.Combine(Folders.Persistent, path);
+    private static string Local(string path) => Path.Combine(Folders.Persistent, path);
 
-    static string Notes => Local("AssetBundls/notes.bundle");
+    private static string Notes => Local("AssetBundls/notes.bundle");
 
     [Fact]
     public void A_device_patches_itself_and_then_asks_for_hashes_only()
@@ -215,7 +215,7 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.Empty(Directory.EnumerateFiles(Local("AssetBundls"), "*.part"));
     }
 
-    static string[] Snapshot() => [.. Directory.EnumerateFiles(Folders.Persistent, "*", SearchOption.AllDirectories).Order().Select(file => $"{file} {CRCService.Compute(file, 4096)}")];
+    private static string[] Snapshot() => [.. Directory.EnumerateFiles(Folders.Persistent, "*", SearchOption.AllDirectories).Order().Select(file => $"{file} {CRCService.Compute(file, 4096)}")];
 
     [Fact]
     public void A_patch_that_ends_at_any_moment_leaves_whole_files()

@@ -7,12 +7,12 @@ using Zorv.Core;
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>A small content folder as the server has it. Each `Publish` is a new version.</summary>
-sealed class PublishedContent
+internal sealed class PublishedContent
 {
-    readonly Dictionary<string, byte[]> bundles = [], media = [];
-    readonly Dictionary<string, (string Name, byte[] Content)[]> tables = [];
+    private readonly Dictionary<string, byte[]> bundles = [], media = [];
+    private readonly Dictionary<string, (string Name, byte[] Content)[]> tables = [];
 
-    readonly HashSet<string> changed = [];
+    private readonly HashSet<string> changed = [];
 
     public string Folder { get; } = Directory.CreateTempSubdirectory("published").FullName;
 
@@ -38,10 +38,13 @@ sealed class PublishedContent
     public void Publish()
     {
         foreach (var (name, content) in bundles) Write("Android/" + name, content);
-        Catalog("Android/bundleDownloadInfo", new BundleDownloadInfo { BundleFiles = [.. bundles.Select(file => new BundleFile
+        Catalog("Android/bundleDownloadInfo", new BundleDownloadInfo
+        {
+            BundleFiles = [.. bundles.Select(file => new BundleFile
         {
             Name = file.Key, Size = file.Value.Length, Crc = Crc32.HashToUInt32(file.Value), IsInbuild = file.Key.StartsWith("early"),
-        })] });
+        })]
+        });
 
         var assets = new AssetCatalog { Assets = [new() { Address = "note", Kind = "txt", Bundle = "notes.bundle", Entry = "note.txt" }] }.Write();
         using (var zip = new ZipArchive(File.Create(Path.Combine(Folder, "Android/catalog_Android.zip")), ZipArchiveMode.Create))
@@ -59,10 +62,16 @@ sealed class PublishedContent
         Catalog("TableBundles/TableCatalog", catalog);
 
         foreach (var (path, content) in media) Write("MediaResources/" + path, content);
-        Catalog("MediaResources/MediaCatalog", new MediaCatalog { Table = media.ToDictionary(file => Path.ChangeExtension(file.Key, null).ToLowerInvariant(), file => new Media
+        Catalog("MediaResources/MediaCatalog", new MediaCatalog
         {
-            path = file.Key, fileName = Path.GetFileName(file.Key), bytes = file.Value.Length, Crc = Crc32.HashToUInt32(file.Value),
-        }) });
+            Table = media.ToDictionary(file => Path.ChangeExtension(file.Key, null).ToLowerInvariant(), file => new Media
+            {
+                path = file.Key,
+                fileName = Path.GetFileName(file.Key),
+                bytes = file.Value.Length,
+                Crc = Crc32.HashToUInt32(file.Value),
+            })
+        });
     }
 
     public void Catalog(string path, object document) => Catalog(path, JsonService.SerializePlainObject(document));
@@ -73,7 +82,7 @@ sealed class PublishedContent
         Write(path + ".hash", Encoding.UTF8.GetBytes(XXHashService.CalculateHash64(text).ToString()));
     }
 
-    void Write(string path, byte[] content)
+    private void Write(string path, byte[] content)
     {
         var full = Path.Combine(Folder, path);
         Directory.CreateDirectory(Path.GetDirectoryName(full)!);

@@ -9,9 +9,9 @@ namespace Zorv.LocalServer.Tests;
 public sealed class ChatTests
 {
     /// <summary>A second member, and the lines that reach it.</summary>
-    sealed class Friend : IDisposable
+    private sealed class Friend : IDisposable
     {
-        readonly ManualResetEventSlim welcomed = new();
+        private readonly ManualResetEventSlim welcomed = new();
 
         public Friend(IrcServerConfig config, long account, string nickname, string room)
         {
@@ -36,9 +36,9 @@ public sealed class ChatTests
         public void Dispose() => Client.Close();
     }
 
-    static GameSessionManager Manager => GameSessionManager.Instance;
+    private static GameSessionManager Manager => GameSessionManager.Instance;
 
-    static IrcState Enter(Play play, IrcServerConfig config, string nickname, float seconds = 20)
+    private static IrcState Enter(Play play, IrcServerConfig config, string nickname, float seconds = 20)
     {
         Manager.InitIrc(config, 1, nickname, 10011);
         var routine = Manager.StartRoutine(Manager.ConnectIrc())!;

@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class ErrorReactionTests
 {
-    const string Reconnect = "Popup_ReconnectOrLogout_Message";
+    private const string Reconnect = "Popup_ReconnectOrLogout_Message";
 
     /// <summary>The trouble, what the player reads, and where the button leads.</summary>
     public static TheoryData<string, WireFault, string, string> Troubles => new()
@@ -128,7 +128,7 @@ public sealed class ErrorReactionTests
         }
     }
 
-    sealed class UnwritableRequest : SystemVersionRequest
+    private sealed class UnwritableRequest : SystemVersionRequest
     {
         public int Version => throw new InvalidOperationException("no version");
     }

@@ -7,14 +7,14 @@ using Zorv.Engine.Testing;
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>A client and its game server, and what the player was shown.</summary>
-sealed class Play : IAsyncDisposable
+internal sealed class Play : IAsyncDisposable
 {
     public const int Uid = 4711;
     public const string Token = "a guest's own token";
 
-    readonly WebApplication app;
+    private readonly WebApplication app;
 
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     /// <summary>`patience` is in seconds of the world, which runs many times faster than the real one.</summary>
     public Play(World world, float patience = 100)
@@ -101,7 +101,7 @@ sealed class Play : IAsyncDisposable
         return Ask<AccountAuthRequest, AccountAuthResponse>(new());
     }
 
-    static SessionKey? Key
+    private static SessionKey? Key
     {
         get => ZorvAccount.Instance.AccountInfo.SessionKey;
         set => ZorvAccount.Instance.AccountInfo.SessionKey = value;

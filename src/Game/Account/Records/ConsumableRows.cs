@@ -3,13 +3,13 @@ namespace Zorv.Accounts;
 /// <summary>What the rows of items, equipment and furniture have in common.</summary>
 public interface IConsumableItemBaseExcel
 {
-    ParcelType Type { get; }
-    long UniqueId { get; }
-    long CraftQuality { get; }
-    long ShiftingCraftQuality { get; }
-    long StackableMax { get; }
-    Rarity Rarity { get; }
-    IReadOnlyList<Tag> Tags { get; }
+    public ParcelType Type { get; }
+    public long UniqueId { get; }
+    public long CraftQuality { get; }
+    public long ShiftingCraftQuality { get; }
+    public long StackableMax { get; }
+    public Rarity Rarity { get; }
+    public IReadOnlyList<Tag> Tags { get; }
 }
 
 public abstract class ConsumableExcelData(ParcelType type, long uniqueId, long craftQuality, long shiftingCraftQuality, long stackableMax, Rarity rarity, int tags, Func<int, Tag> tagAt)

@@ -1,5 +1,5 @@
-using Newtonsoft.Json;
 using System.Globalization;
+using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
@@ -116,7 +116,7 @@ public enum UserType
 /// <summary>Cleared, so that it can be used again.</summary>
 public interface IPoolable
 {
-    void Reset();
+    public void Reset();
 }
 
 /// <summary>The head that every record of the activity log shares.</summary>

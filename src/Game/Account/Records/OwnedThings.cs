@@ -1,5 +1,5 @@
-using Newtonsoft.Json;
 using System.ComponentModel;
+using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 

@@ -6,19 +6,19 @@ namespace Zorv.Assets;
 public interface IAudioEntity
 {
     /// <summary>Changes with every state that the figure's animation enters.</summary>
-    int AnimatorState { get; }
+    public int AnimatorState { get; }
 
-    bool IsUsingExSkill { get; }
+    public bool IsUsingExSkill { get; }
 
     /// <summary>Only the player's own side speaks.</summary>
-    bool IsPlayerSide { get; }
+    public bool IsPlayerSide { get; }
 
-    bool IsLivingStudent { get; }
+    public bool IsLivingStudent { get; }
 
-    long CharacterId { get; }
+    public long CharacterId { get; }
 
     /// <summary>The controller's name, and a second one for a character with two forms.</summary>
-    IReadOnlyList<string> ControllerNames { get; }
+    public IReadOnlyList<string> ControllerNames { get; }
 }
 
 /// <summary>One effect on one source: its delay, its sound, and its end when the figure moves on.</summary>

@@ -79,7 +79,13 @@ public static class AudioService
         var path = $"{Voices}{voiceNamePreFix}/{voiceNamePreFix}{clipName}";
         MediaService.LoadVoiceAsync(path, clip => complete?.Invoke(clip == null ? null : new()
         {
-            SoundClip = clip, Volume = volume, Delay = delay, Path = path, VoiceHash = voiceExcel.NameHash, OnlyOne = voiceExcel.OnlyOne, Priority = voiceExcel.Priority,
+            SoundClip = clip,
+            Volume = volume,
+            Delay = delay,
+            Path = path,
+            VoiceHash = voiceExcel.NameHash,
+            OnlyOne = voiceExcel.OnlyOne,
+            Priority = voiceExcel.Priority,
         }));
     }
 
@@ -165,8 +171,13 @@ public static class AudioService
             var address = Effects + excel.AudioClipPath(i);
             SoundManager.GetClip(address, clip => done(clip == null ? null : new()
             {
-                AddressKey = address, SoundClip = clip, Delay = excel.Delay, Priority = excel.AudioPriority, Volume = excel.Volume,
-                IgnoreInterruptDelay = excel.IgnoreInterruptDelay, IgnoreInterruptPlay = excel.IgnoreInterruptPlay,
+                AddressKey = address,
+                SoundClip = clip,
+                Delay = excel.Delay,
+                Priority = excel.AudioPriority,
+                Volume = excel.Volume,
+                IgnoreInterruptDelay = excel.IgnoreInterruptDelay,
+                IgnoreInterruptPlay = excel.IgnoreInterruptPlay,
             }));
         }), infos.Add);
         complete?.Invoke(excel.AudioClipPathLength == 0 ? null : infos);

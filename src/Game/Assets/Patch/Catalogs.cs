@@ -5,9 +5,9 @@ namespace Zorv.Assets;
 /// <summary>One downloadable file as a catalog lists it.</summary>
 public interface ICatalogEntry
 {
-    [JsonIgnore] string EntryName { get; }
-    [JsonIgnore] long EntrySize { get; }
-    [JsonIgnore] long EntryCrc { get; }
+    [JsonIgnore] public string EntryName { get; }
+    [JsonIgnore] public long EntrySize { get; }
+    [JsonIgnore] public long EntryCrc { get; }
 }
 
 /// <summary>
@@ -16,7 +16,7 @@ public interface ICatalogEntry
 public interface IPatchCatalog<TEntry> where TEntry : class, ICatalogEntry
 {
     /// <summary>Null when the document lacks its list.</summary>
-    [JsonIgnore] IEnumerable<TEntry>? Entries { get; }
+    [JsonIgnore] public IEnumerable<TEntry>? Entries { get; }
 }
 
 public static class CatalogEntries

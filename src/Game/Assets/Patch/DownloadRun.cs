@@ -22,7 +22,8 @@ public sealed class DownloadRun : IDisposable
         ConnectTimeout = TimeSpan.FromSeconds(20),
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
         AutomaticDecompression = DecompressionMethods.None,
-    }) { Timeout = Timeout.InfiniteTimeSpan };
+    })
+    { Timeout = Timeout.InfiniteTimeSpan };
 
     private readonly CancellationTokenSource stop = new();
     private readonly IReadOnlyList<PatchFileInfo> files;
@@ -193,7 +194,11 @@ public sealed class DownloadRun : IDisposable
                 // A large file takes its room at once, so that a full disk is known before the transfer.
                 output ??= new FileStream(beside, new FileStreamOptions
                 {
-                    Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None, BufferSize = 0, PreallocationSize = isLast ? 0 : file.Size,
+                    Mode = FileMode.Create,
+                    Access = FileAccess.Write,
+                    Share = FileShare.None,
+                    BufferSize = 0,
+                    PreallocationSize = isLast ? 0 : file.Size,
                 });
                 output.Write(busy, 0, count);
                 if (!isLast)

@@ -3,34 +3,34 @@ namespace Zorv.Assets;
 /// <summary>What the patcher asks of one kind of content.</summary>
 public interface IPatchStrategy
 {
-    string LocalRoot { get; }
-    string LocalCatalogPath { get; }
-    string LocalCatalogHashPath { get; }
-    bool IsLocalFileExists { get; }
+    public string LocalRoot { get; }
+    public string LocalCatalogPath { get; }
+    public string LocalCatalogHashPath { get; }
+    public bool IsLocalFileExists { get; }
 
     /// <summary>Null without a usable address.</summary>
-    Uri? RemoteCatalogURL { get; }
-    Uri? RemoteCatalogHashURL { get; }
-    string? LocalCatalogHash { get; }
-    string? RemoteCatalogHash { get; }
-    bool HasRemoteCatalog { get; }
-    bool NeedUpdate { get; }
-    long DownloadBytes { get; }
-    IEnumerable<string> ToBeDeleted { get; }
-    IEnumerable<PatchFileInfo> DownloadFailedFiles { get; }
-    IEnumerable<PatchFileInfo> DownloadFileInfo { get; }
-    IEnumerable<PatchFileInfo> CRCCheckList { get; }
+    public Uri? RemoteCatalogURL { get; }
+    public Uri? RemoteCatalogHashURL { get; }
+    public string? LocalCatalogHash { get; }
+    public string? RemoteCatalogHash { get; }
+    public bool HasRemoteCatalog { get; }
+    public bool NeedUpdate { get; }
+    public long DownloadBytes { get; }
+    public IEnumerable<string> ToBeDeleted { get; }
+    public IEnumerable<PatchFileInfo> DownloadFailedFiles { get; }
+    public IEnumerable<PatchFileInfo> DownloadFileInfo { get; }
+    public IEnumerable<PatchFileInfo> CRCCheckList { get; }
 
-    bool LoadLocalCatalog();
+    public bool LoadLocalCatalog();
 
     /// <summary>Fails with an InvalidDataException when the text is no catalog; what was known before then stays.</summary>
-    void UpdateRemoteCatalog(string remoteHash, string jsonText);
+    public void UpdateRemoteCatalog(string remoteHash, string jsonText);
 
-    void ClearLocal();
+    public void ClearLocal();
 
-    int DeleteDeprecatedFiles();
+    public int DeleteDeprecatedFiles();
 
-    void BuildDownloadFailedList();
+    public void BuildDownloadFailedList();
 
-    void Clear();
+    public void Clear();
 }

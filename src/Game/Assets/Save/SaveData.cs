@@ -8,12 +8,12 @@ namespace Zorv.Assets;
 /// <summary>A small record that the server does not hold. One that is found invalid when it is loaded gets its defaults.</summary>
 public interface ISaveData
 {
-    bool Validate();
+    public bool Validate();
 
     /// <summary>May leave some fields as they are.</summary>
-    void SetDefaultData();
+    public void SetDefaultData();
 
-    void Save();
+    public void Save();
 }
 
 /// <summary>Of one account on this device.</summary>

@@ -3,5 +3,5 @@ namespace Zorv.Battles;
 /// <summary>What lies on the logic plane with a body of its own; effects are placed and turned by it.</summary>
 public interface IEntityBody
 {
-    Body2D GetBody2D();
+    public Body2D GetBody2D();
 }

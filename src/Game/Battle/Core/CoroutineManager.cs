@@ -127,5 +127,5 @@ public sealed class CoroutineManager
 
 internal interface IRoutineReader
 {
-    void Read(IEnumerator routine, int waitCount);
+    public void Read(IEnumerator routine, int waitCount);
 }

@@ -42,14 +42,14 @@ public sealed class DamageByHitEffectData : LogicEffectData
 
 public interface IHitTriggerValue
 {
-    int DurationFrame { get; }
-    bool IsDispellable { get; }
-    HitTriggerType TriggerType { get; }
-    HitTriggerRemoveCondition RemoveCondition { get; }
-    int RemoveConditionArgument { get; }
+    public int DurationFrame { get; }
+    public bool IsDispellable { get; }
+    public HitTriggerType TriggerType { get; }
+    public HitTriggerRemoveCondition RemoveCondition { get; }
+    public int RemoveConditionArgument { get; }
     /// <summary>Null or empty: every skill type triggers.</summary>
-    HashSet<SkillType>? TriggerArgument { get; }
-    long AddTriggerValueRate { get; }
+    public HashSet<SkillType>? TriggerArgument { get; }
+    public long AddTriggerValueRate { get; }
 }
 
 public sealed class DamageByHitEffectValue(DamageByHitEffectData data) : LogicEffectValue(data), IHitTriggerValue

@@ -16,17 +16,17 @@ public enum HeroSummaryDetailFlag
 /// <summary>What students and their supporters have in common.</summary>
 public interface ICombatant
 {
-    long CharacterId { get; }
-    long PersonalityId { get; }
-    School School { get; }
-    WeaponType WeaponType { get; }
-    BulletType BulletType { get; }
-    TacticRole TacticRole { get; }
-    int FavorRank { get; }
-    List<Tag> TagList { get; }
-    List<Equipment> Equipments { get; }
-    WeaponSetting WeaponSetting { get; }
-    GearSetting GearSetting { get; }
+    public long CharacterId { get; }
+    public long PersonalityId { get; }
+    public School School { get; }
+    public WeaponType WeaponType { get; }
+    public BulletType BulletType { get; }
+    public TacticRole TacticRole { get; }
+    public int FavorRank { get; }
+    public List<Tag> TagList { get; }
+    public List<Equipment> Equipments { get; }
+    public WeaponSetting WeaponSetting { get; }
+    public GearSetting GearSetting { get; }
 }
 
 /// <summary>How close a character keeps to cover, to its place in the formation and to others, in metres.</summary>

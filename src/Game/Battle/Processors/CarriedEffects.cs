@@ -3,10 +3,10 @@ namespace Zorv.Battles;
 /// <summary>What rules ask of anything that lasts on a combatant.</summary>
 public interface ICarriedEffect
 {
-    int SkillId { get; }
-    string? GroupId { get; }
-    string? TemplateId { get; }
-    LogicEffectCategory Category { get; }
+    public int SkillId { get; }
+    public string? GroupId { get; }
+    public string? TemplateId { get; }
+    public LogicEffectCategory Category { get; }
 }
 
 /// <summary>Questions to a list of holders. Those that have ended count until their owner lets go of them.</summary>

@@ -3,22 +3,22 @@ namespace Zorv.Battles;
 /// <summary>What can put further skill entities on the ground: the skill itself, and entities that spawn others.</summary>
 public interface IEntitySpawnable
 {
-    int SkillId { get; }
-    SkillSlot SkillSlot { get; }
-    int ExtraCostUsed { get; }
-    BattleEntity Executer { get; }
-    BattleEntity? FindTarget(SkillEntityValue value);
-    List<BattleEntity>? FindTargets(SkillEntityValue value);
-    Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value);
-    Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value);
-    Vec2 GetInitialTargetPosition();
-    BattleEntity? GetSkillCommandSelectedTarget();
-    Vec2 GetSkillCommandSelectedPosition();
+    public int SkillId { get; }
+    public SkillSlot SkillSlot { get; }
+    public int ExtraCostUsed { get; }
+    public BattleEntity Executer { get; }
+    public BattleEntity? FindTarget(SkillEntityValue value);
+    public List<BattleEntity>? FindTargets(SkillEntityValue value);
+    public Vec2 FindSpawnPosition(Battle battle, SkillEntityValue value);
+    public Vec2 FindSpawnDirection(Battle battle, SkillEntityValue value);
+    public Vec2 GetInitialTargetPosition();
+    public BattleEntity? GetSkillCommandSelectedTarget();
+    public Vec2 GetSkillCommandSelectedPosition();
 }
 
 public interface IHitCheckCouplingProvider
 {
-    HitCheckCoupling GetHitCheckCoupling(int frame, string couplingId);
+    public HitCheckCoupling GetHitCheckCoupling(int frame, string couplingId);
 }
 
 /// <summary>Which way the executer turns when an entity comes, and whom the entity found.</summary>

@@ -2,22 +2,22 @@ namespace Zorv.Core;
 
 public interface IRandomService
 {
-    int Next();
-    int Next(int maxValue);
-    int Next(int minValue, int maxValue);
-    int NextIncludeMax(int minValue, int maxValue);
-    float NextFloat();
-    double NextDouble();
-    ulong NextULong();
+    public int Next();
+    public int Next(int maxValue);
+    public int Next(int minValue, int maxValue);
+    public int NextIncludeMax(int minValue, int maxValue);
+    public float NextFloat();
+    public double NextDouble();
+    public ulong NextULong();
 }
 
 public interface IPseudoRandomService : IRandomService
 {
-    int Sequence { get; }
-    ulong Seed { get; }
-    void SetSequence(int sequence);
-    void Reset(int seed, int sequence);
-    void Reset(ulong seed, int sequence);
+    public int Sequence { get; }
+    public ulong Seed { get; }
+    public void SetSequence(int sequence);
+    public void Reset(int seed, int sequence);
+    public void Reset(ulong seed, int sequence);
 }
 
 /// <summary>Counts its draws, so that a stream can be rebuilt from seed and count. Every draw adds exactly one.</summary>

@@ -3,8 +3,8 @@ namespace Zorv.Data;
 /// <summary>Anything that can be done, and rewarded, only within a time.</summary>
 public interface IMissionConstraint
 {
-    bool CanComplete(DateTime serverTime);
-    bool CanReceiveReward(DateTime serverTime);
+    public bool CanComplete(DateTime serverTime);
+    public bool CanReceiveReward(DateTime serverTime);
 }
 
 /// <summary>One mission. The server sends some as JSON, so names and setters are part of the wire.</summary>

@@ -2,8 +2,8 @@ namespace Zorv.Data;
 
 public interface IData
 {
-    void Initialize();
-    void DataPreprocessing();
+    public void Initialize();
+    public void DataPreprocessing();
 }
 
 /// <summary>The base of the accessors: each loads its tables, then builds the lookups from which it answers.</summary>

@@ -3,7 +3,7 @@ namespace Zorv.Data;
 /// <summary>An accessor that reads raw data files beside its tables.</summary>
 public interface IRawDataReader
 {
-    string RawDataPath { get; set; }
+    public string RawDataPath { get; set; }
 }
 
 /// <summary>

@@ -25,10 +25,10 @@ public static class TableService
 
 public interface ILogicDataReader
 {
-    byte[]? ReadBinary(string name, string extension);
-    string ReadText(string name, string extension);
-    void BuildCache();
-    void ClearCache();
+    public byte[]? ReadBinary(string name, string extension);
+    public string ReadText(string name, string extension);
+    public void BuildCache();
+    public void ClearCache();
 }
 
 public sealed class TableLoader

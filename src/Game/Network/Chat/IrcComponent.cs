@@ -111,7 +111,7 @@ public sealed class IrcComponent : Behaviour
         {
             State = IrcState.ConnectFailed;
         }
-        for (var end = Time.UnscaledNow + WelcomeSeconds; State == IrcState.Connected; )
+        for (var end = Time.UnscaledNow + WelcomeSeconds; State == IrcState.Connected;)
         {
             yield return null;
             if (Time.UnscaledNow > end && State == IrcState.Connected)

@@ -7,7 +7,7 @@ namespace Zorv.Network;
 
 public interface IProofHash
 {
-    string Evaluate(string text);
+    public string Evaluate(string text);
 }
 
 /// <summary>

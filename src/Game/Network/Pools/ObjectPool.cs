@@ -3,10 +3,10 @@ namespace Zorv.Network;
 public interface IPoolableObject
 {
     /// <summary>When it is first made.</summary>
-    void New();
+    public void New();
 
     /// <summary>When it is handed out again.</summary>
-    void Respawn();
+    public void Respawn();
 }
 
 /// <summary>Reusable objects that all come back at once.</summary>

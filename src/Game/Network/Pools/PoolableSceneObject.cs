@@ -16,9 +16,9 @@ public enum SceneObjectLifecycle
 /// <summary>A component that is told when its object is handed out and handed back.</summary>
 public interface IPoolableComponent
 {
-    void Spawned();
+    public void Spawned();
 
-    void Despawned();
+    public void Despawned();
 }
 
 public abstract class PoolableComponent : Behaviour, IPoolableComponent

@@ -5,9 +5,9 @@ namespace Zorv.Network;
 /// <summary>What a common task sends, and who gets the answer.</summary>
 public interface ICommonNetworkTaskInfo
 {
-    RequestPacket Request { get; }
+    public RequestPacket Request { get; }
 
-    bool HandleMessage(CommonNetworkTask task, (Protocol Protocol, string Packet) answer);
+    public bool HandleMessage(CommonNetworkTask task, (Protocol Protocol, string Packet) answer);
 }
 
 /// <summary>Sends any packet and hands the answer to a callback.</summary>

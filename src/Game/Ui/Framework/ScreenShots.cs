@@ -62,7 +62,8 @@ public static class ScreenShots
             ZorvAccount.Instance.AccountInfo.Level = 10;
             ZorvAccount.Instance.CurrencyInfo.DBCache = new AccountCurrencyDB
             {
-                AccountLevel = 10, CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
+                AccountLevel = 10,
+                CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
                 UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
             };
             // Its way back leads to the screen that it belongs to.

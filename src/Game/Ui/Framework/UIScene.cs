@@ -41,7 +41,7 @@ internal static class UIScene
         manager.LetterBox = AddBars(manager.screenRoot.Transform, Layers.IndexOf("LetterBox") is >= 0 and var bars ? bars : layer);
         manager.Color = UIColor.FromStyles();
         // Touches spark as soon as there is something to spark with.
-        if (AssetLoader.Source.Find("ui/fx_touch") != null )
+        if (AssetLoader.Source.Find("ui/fx_touch") != null)
             _ = TouchEffectCreater.Instance;
     }
 

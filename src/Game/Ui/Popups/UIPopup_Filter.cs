@@ -38,7 +38,7 @@ public sealed class UIPopup_Filter : UIBase
 
 internal interface IFilterSection
 {
-    void SetLabels();
+    public void SetLabels();
 }
 
 /// <summary>A tab a category, one toggle for all of them, and a button to confirm.</summary>

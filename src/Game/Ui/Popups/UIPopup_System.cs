@@ -79,8 +79,13 @@ public sealed class UIPopup_System : UIBase
 
         static OkCancelTypeMember Row(SceneObject root, ZorvButton ok, ZorvButton cancel) => new()
         {
-            ButtonRoot = root, OkButton = ok, CancelButton = cancel, OkButtonLabel = LabelOf(ok), CancelButtonLabel = LabelOf(cancel),
-            OkButtonSpr = ok.GetComponent<Sprite>(), CancelButtonSpr = cancel.GetComponent<Sprite>(),
+            ButtonRoot = root,
+            OkButton = ok,
+            CancelButton = cancel,
+            OkButtonLabel = LabelOf(ok),
+            CancelButtonLabel = LabelOf(cancel),
+            OkButtonSpr = ok.GetComponent<Sprite>(),
+            CancelButtonSpr = cancel.GetComponent<Sprite>(),
         };
 
         static Label LabelOf(ZorvButton button) => button.label ?? button.GetComponentInChildren<Label>(includeInactive: true)!;

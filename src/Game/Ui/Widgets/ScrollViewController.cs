@@ -6,10 +6,10 @@ namespace Zorv.Ui;
 /// <summary>What a template needs to know of a list, whatever its items are.</summary>
 public interface IScrollList
 {
-    void SetTemplate(ScrollView scrollView, WrapGrid wrapContent);
+    public void SetTemplate(ScrollView scrollView, WrapGrid wrapContent);
 
     /// <summary>The class that its rows must have.</summary>
-    Type ElementType { get; }
+    public Type ElementType { get; }
 }
 
 /// <summary>

@@ -5,7 +5,7 @@ namespace Zorv.Ui;
 /// <summary>What a template needs to know of a tab bar, whatever its keys are.</summary>
 public interface ITabBar
 {
-    void SetTemplate(ZorvToggle[] tabs, string[] keys, ZorvToggle? all);
+    public void SetTemplate(ZorvToggle[] tabs, string[] keys, ZorvToggle? all);
 }
 
 /// <summary>Makes a row of toggles into tabs, or into a filter where several may be on: one toggle a key.</summary>

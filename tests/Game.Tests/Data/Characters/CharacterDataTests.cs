@@ -3,8 +3,8 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class CharacterDataTests : IDisposable
 {
-    readonly TablesInMemory tables = new TablesInMemory().WithConstants();
-    readonly List<string> findings = [];
+    private readonly TablesInMemory tables = new TablesInMemory().WithConstants();
+    private readonly List<string> findings = [];
 
     public void Dispose()
     {
@@ -12,10 +12,20 @@ public sealed class CharacterDataTests : IDisposable
         tables.Dispose();
     }
 
-    static object Student(long id, int personality = 0, string school = "None", string step = "Release") => new
+    private static object Student(long id, int personality = 0, string school = "None", string step = "Release") => new
     {
-        Id = id, SpawnTemplateId = (uint)id, TacticEntityType = "Student", SquadType = "Main", IsPlayableCharacter = true, ProductionStep = step, PersonalityId = (long)personality, School = school,
-        WeaponType = "SG", Club = "Chess", TacticRole = "Tanker", ExternalBTId = -1L,
+        Id = id,
+        SpawnTemplateId = (uint)id,
+        TacticEntityType = "Student",
+        SquadType = "Main",
+        IsPlayableCharacter = true,
+        ProductionStep = step,
+        PersonalityId = (long)personality,
+        School = school,
+        WeaponType = "SG",
+        Club = "Chess",
+        TacticRole = "Tanker",
+        ExternalBTId = -1L,
     };
 
     [Theory]

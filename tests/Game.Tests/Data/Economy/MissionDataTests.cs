@@ -3,11 +3,11 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class MissionDataTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
-    MissionData Load()
+    private MissionData Load()
     {
         tables.Load<CafeData>();
         tables.Load<EventContentData>();
@@ -45,7 +45,11 @@ public sealed class MissionDataTests : IDisposable
     {
         tables.With("Furniture", new { Id = 51L, SetGroudpId = 5L }, new { Id = 61L, SetGroudpId = 6L }, new { Id = 52L, SetGroudpId = 5L }).With("Mission", new
         {
-            Id = 1L, ViewFlag = true, CompleteConditionType = type, CompleteConditionParameter = numbers, CompleteConditionParameterName = new[] { "Cook", "cook", "7", "Farmer", "Cook,Farmer" },
+            Id = 1L,
+            ViewFlag = true,
+            CompleteConditionType = type,
+            CompleteConditionParameter = numbers,
+            CompleteConditionParameterName = new[] { "Cook", "cook", "7", "Farmer", "Cook,Farmer" },
         });
         Assert.Equal(expected, Load().Get(1)!.CompleteConditionParameters);
     }

@@ -3,16 +3,21 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class EventContentDataTests : IDisposable
 {
-    const long Fair = 801;
-    readonly TablesInMemory tables = new();
+    private const long Fair = 801;
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
-    EventContentData Load()
+    private EventContentData Load()
     {
         tables.WithConstants().With("EventContentSeason", new
         {
-            EventContentId = Fair, EventContentType = "Stage", BeforehandExposedTime = "2024-01-01", EventContentOpenTime = "2024-01-10 11:00", EventContentCloseTime = "2024-01-20", ExtensionTime = "2024-01-25",
+            EventContentId = Fair,
+            EventContentType = "Stage",
+            BeforehandExposedTime = "2024-01-01",
+            EventContentOpenTime = "2024-01-10 11:00",
+            EventContentCloseTime = "2024-01-20",
+            ExtensionTime = "2024-01-25",
         });
         tables.Load<ConstData>();
         tables.Load<CurrencyData>();
@@ -41,7 +46,14 @@ public sealed class EventContentDataTests : IDisposable
     {
         static object Stage(long id, int display, string kind = "EventContentMainStage", long day = 0) => new
         {
-            Id = id, EventContentId = Fair, StageNumber = $"{id}", StageDisplay = display, ContentType = kind, StageDifficulty = "Normal", EventContentStageRewardId = 1L, OpenDate = day,
+            Id = id,
+            EventContentId = Fair,
+            StageNumber = $"{id}",
+            StageDisplay = display,
+            ContentType = kind,
+            StageDifficulty = "Normal",
+            EventContentStageRewardId = 1L,
+            OpenDate = day,
         };
         tables.With("EventContentStage", Stage(3, 30, day: 3), Stage(1, 10), Stage(2, 20, "EventContentSubStage", 1), new { Id = 4L, EventContentId = Fair, EventContentStageRewardId = 9L })
             .With("EventContentStageReward", new { GroupId = 1L, RewardParcelType = "Item", RewardId = 5L, RewardAmount = 1, IsDisplayed = true, RewardTag = "ThreeStar" });
@@ -107,8 +119,14 @@ public sealed class EventContentDataTests : IDisposable
     {
         static object Goods(long id, string gives) => new
         {
-            Id = id, ConsumeParcelType = new[] { "Currency" }, ConsumeParcelId = new[] { 1L }, ConsumeParcelAmount = new[] { 5L }, ConsumeCondition = new[] { "And" },
-            ParcelType = new[] { gives }, ParcelId = new[] { id }, ParcelAmount = new[] { 1L },
+            Id = id,
+            ConsumeParcelType = new[] { "Currency" },
+            ConsumeParcelId = new[] { 1L },
+            ConsumeParcelAmount = new[] { 5L },
+            ConsumeCondition = new[] { "And" },
+            ParcelType = new[] { gives },
+            ParcelId = new[] { id },
+            ParcelAmount = new[] { 1L },
         };
         tables.With("Currency", new { ID = 1L, CurrencyType = "Gold" }).With("Goods", Goods(1, "Currency"), Goods(2, "Currency"))
             .With("EventContentBoxGachaManage", new { EventContentId = Fair, Round = 1L, GoodsId = 1L, IsLoop = true }, new { EventContentId = Fair, Round = 2L, GoodsId = 1L })

@@ -3,7 +3,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class MinigameTableTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 

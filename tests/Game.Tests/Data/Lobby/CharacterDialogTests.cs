@@ -3,7 +3,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class CharacterDialogTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose()
     {
@@ -11,7 +11,7 @@ public sealed class CharacterDialogTests : IDisposable
         tables.Dispose();
     }
 
-    static object Line(long group, string condition = "Idle", string anniversary = "None", string start = "", string end = "") =>
+    private static object Line(long group, string condition = "Idle", string anniversary = "None", string start = "", string end = "") =>
         new { CharacterId = 7L, GroupId = group, DialogCategory = "Cafe", DialogCondition = condition, Anniversary = anniversary, StartDate = start, EndDate = end };
 
     [Theory]
@@ -60,8 +60,14 @@ public sealed class CharacterDialogTests : IDisposable
     {
         static object Event(long group, long eventId, string detail, long value) => new
         {
-            CharacterId = 7L, OriginalCharacterId = 7L, EventID = eventId, GroupId = group, DialogCategory = "Cafe", DialogCondition = "Idle",
-            DialogConditionDetail = detail, DialogConditionDetailValue = value,
+            CharacterId = 7L,
+            OriginalCharacterId = 7L,
+            EventID = eventId,
+            GroupId = group,
+            DialogCategory = "Cafe",
+            DialogCondition = "Idle",
+            DialogConditionDetail = detail,
+            DialogConditionDetailValue = value,
         };
         tables.With("CharacterDialogEvent", Event(4, 0, "None", 0), Event(3, 0, "Day", 3), Event(2, 5, "None", 0), Event(1, 5, "Day", 3));
         var lines = tables.Load<CharacterDialogData>().GetDialogListEvent(eventId, 7, DialogCategory.Cafe, DialogCondition.Idle, DialogConditionDetail.Day, day, 0);

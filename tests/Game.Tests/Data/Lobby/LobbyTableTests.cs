@@ -3,7 +3,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class LobbyTableTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
@@ -14,8 +14,14 @@ public sealed class LobbyTableTests : IDisposable
             new { CharacterId = 1L, FavorEmoticonRewardParcelType = "Item", FavorEmoticonRewardId = 5L, FavorEmoticonRewardAmount = 1L, CafeCharacterState = new[] { " Sit " } },
             new
             {
-                CharacterId = 1L, FavorEmoticonRewardParcelType = "Item", FavorEmoticonRewardId = 6L, FavorEmoticonRewardAmount = 2L, CafeCharacterState = new[] { "Dance", "dance" },
-                IgnoreIfUnobtained = true, IgnoreIfUnobtainedStartDate = "2024-01-01 04:00:00", IgnoreIfUnobtainedEndDate = "2024-02-01 04:00:00",
+                CharacterId = 1L,
+                FavorEmoticonRewardParcelType = "Item",
+                FavorEmoticonRewardId = 6L,
+                FavorEmoticonRewardAmount = 2L,
+                CafeCharacterState = new[] { "Dance", "dance" },
+                IgnoreIfUnobtained = true,
+                IgnoreIfUnobtainedStartDate = "2024-01-01 04:00:00",
+                IgnoreIfUnobtainedEndDate = "2024-02-01 04:00:00",
             });
         var cafe = tables.Load<CafeData>();
         Assert.True(cafe.TryGetInteractionReward(1, out var reward) && reward!.Key.Id == 6);

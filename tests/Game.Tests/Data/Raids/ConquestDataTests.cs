@@ -3,18 +3,18 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class ConquestDataTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
-    ConquestData Load()
+    private ConquestData Load()
     {
         var conquest = tables.Load<ConquestData>();
         conquest.DataPreprocessing();
         return conquest;
     }
 
-    static object Step(int step, string map, string[] types, params string[] parameters) =>
+    private static object Step(int step, string map, string[] types, params string[] parameters) =>
         new { EventContentId = 5L, MapDifficulty = "Normal", StepIndex = step, ConquestMap = map, StepOpenConditionType = types, StepOpenConditionParameter = parameters };
 
     [Fact]
@@ -61,8 +61,15 @@ public sealed class ConquestDataTests : IDisposable
     {
         tables.With("ConquestGroupBonus", new
         {
-            ConquestBonusId = 1L, BonusParcelType = new[] { "Item" }, BonusId = new[] { 9L }, BonusCharacterCount1 = new[] { 3 }, BonusPercentage1 = new[] { 1000L },
-            BonusCharacterCount2 = new[] { 8 }, BonusPercentage2 = new[] { 3000L }, BonusCharacterCount3 = new[] { 5 }, BonusPercentage3 = new[] { 2000L },
+            ConquestBonusId = 1L,
+            BonusParcelType = new[] { "Item" },
+            BonusId = new[] { 9L },
+            BonusCharacterCount1 = new[] { 3 },
+            BonusPercentage1 = new[] { 1000L },
+            BonusCharacterCount2 = new[] { 8 },
+            BonusPercentage2 = new[] { 3000L },
+            BonusCharacterCount3 = new[] { 5 },
+            BonusPercentage3 = new[] { 2000L },
         });
         Assert.True(Load().TryGetConquestGroupBonus(1, out var group));
         Assert.Equal((reached, new BasisPoint(bonus)), group.BonusElements.Single().GetMaxBonusWithStudentCount(students));

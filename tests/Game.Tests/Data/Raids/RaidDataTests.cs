@@ -3,16 +3,22 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class RaidDataTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
-    static object Season(long id, string start, string end, string settled) => new
+    private static object Season(long id, string start, string end, string settled) => new
     {
-        SeasonId = id, SeasonStartData = start, SeasonEndData = end, SettlementEndDate = settled, RankingRewardGroupId = 1L, SeasonRewardId = new[] { 5L }, StackedSeasonRewardGauge = new[] { 100L },
+        SeasonId = id,
+        SeasonStartData = start,
+        SeasonEndData = end,
+        SettlementEndDate = settled,
+        RankingRewardGroupId = 1L,
+        SeasonRewardId = new[] { 5L },
+        StackedSeasonRewardGauge = new[] { 100L },
     };
 
-    RaidData Load()
+    private RaidData Load()
     {
         tables.With("RaidSeasonManage", Season(1, "2024-01-01", "2024-01-08", "2024-01-09"), Season(2, "2024-02-01", "2024-02-08", "2024-02-09"), Season(3, "2024-03-01", "2024-03-08", "2024-03-09"))
             .With("EliminateRaidSeasonManage", new { SeasonId = 1L, OpenRaidBossGroup01 = "A", OpenRaidBossGroup02 = "B", OpenRaidBossGroup03 = "C" });
@@ -56,7 +62,14 @@ public sealed class RaidDataTests : IDisposable
     {
         static object Reward(long id, long rank, long percent) => new
         {
-            Id = id, RankingRewardGroupId = 1L, Tier = (int)id, RankEnd = rank, PercentRankEnd = percent, RewardParcelType = new[] { "Furniture" }, RewardParcelUniqueId = new[] { 700L + id }, RewardParcelAmount = new[] { 1L },
+            Id = id,
+            RankingRewardGroupId = 1L,
+            Tier = (int)id,
+            RankEnd = rank,
+            PercentRankEnd = percent,
+            RewardParcelType = new[] { "Furniture" },
+            RewardParcelUniqueId = new[] { 700L + id },
+            RewardParcelAmount = new[] { 1L },
         };
         tables.With("RaidRankingReward", Reward(1, 1, 0), Reward(3, 3, 0), Reward(10, 10, 0), Reward(50, 0, 5000));
         var raids = Load();
@@ -91,8 +104,14 @@ public sealed class RaidDataTests : IDisposable
         tables.With("TimeAttackDungeonSeasonManage", new { Id = 1L, TimeAttackDungeonRewardId = 5L, StartDate = "2024-01-01", EndDate = "2024-02-01" }, new { Id = 2L, StartDate = "2024-02-01", EndDate = "2024-03-01" })
             .With("TimeAttackDungeonReward", new
             {
-                Id = 5L, RewardMaxPoint = 5000L, RewardType = new[] { "TimeWeight", "Fixed" }, RewardMinPoint = new[] { 1000L, 1000L }, RewardParcelType = new[] { "Item", "Item" }, RewardParcelId = new[] { 1L, 1L },
-                RewardParcelDefaultAmount = new[] { 10L, 7L }, RewardParcelMaxAmount = new[] { 40L, 0L },
+                Id = 5L,
+                RewardMaxPoint = 5000L,
+                RewardType = new[] { "TimeWeight", "Fixed" },
+                RewardMinPoint = new[] { 1000L, 1000L },
+                RewardParcelType = new[] { "Item", "Item" },
+                RewardParcelId = new[] { 1L, 1L },
+                RewardParcelDefaultAmount = new[] { 10L, 7L },
+                RewardParcelMaxAmount = new[] { 40L, 0L },
             });
         var dungeons = tables.Load<TimeAttackDungeonData>();
         var rewards = dungeons.GetRewardsFromTotalPointSum(1, points).ConvertAll(parcel => parcel.Amount);

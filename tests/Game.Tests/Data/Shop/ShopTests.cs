@@ -3,12 +3,12 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class ShopTests : IDisposable
 {
-    const long SixHours = 6 * 3600 * 1000;
-    readonly TablesInMemory tables = new();
+    private const long SixHours = 6 * 3600 * 1000;
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
-    ShopData Load()
+    private ShopData Load()
     {
         tables.With("Currency", new { ID = 1L, CurrencyType = "Gold" }).Load<CurrencyData>();
         return tables.Load<ShopData>();

@@ -3,12 +3,12 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class CampaignDataTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
     /// <summary>Two chapters of normal stages, an extra one and hard ones; 13 is deprecated and 99 belongs to no chapter.</summary>
-    CampaignData Load()
+    private CampaignData Load()
     {
         static object Stage(long id, bool deprecated = false) => new { Id = id, Deprecated = deprecated, StageNumber = $"{id % 10}", ContentType = "CampaignMainStage", CampaignStageRewardId = 1L };
         tables.WithConstants().With("CampaignChapter",

@@ -3,7 +3,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class DungeonTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
@@ -24,8 +24,13 @@ public sealed class DungeonTests : IDisposable
     {
         static object Bracket(long id, long top, long bottom, long amount) => new
         {
-            UniqueId = id, ArenaRewardType = "SeasonRecord", RankStart = top, RankEnd = bottom,
-            RewardParcelType = new[] { "Item" }, RewardParcelUniqueId = new[] { 1L }, RewardParcelAmount = new[] { amount },
+            UniqueId = id,
+            ArenaRewardType = "SeasonRecord",
+            RankStart = top,
+            RankEnd = bottom,
+            RewardParcelType = new[] { "Item" },
+            RewardParcelUniqueId = new[] { 1L },
+            RewardParcelAmount = new[] { amount },
         };
         tables.With("ArenaReward", Bracket(1, 11, 100, 1), Bracket(2, 1, 10, 1000));
         var arena = tables.Load<ArenaData>();

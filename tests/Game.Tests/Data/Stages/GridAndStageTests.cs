@@ -3,7 +3,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class GridAndStageTests : IDisposable
 {
-    readonly string folder = Directory.CreateTempSubdirectory("grounds").FullName;
+    private readonly string folder = Directory.CreateTempSubdirectory("grounds").FullName;
 
     public void Dispose()
     {
@@ -11,13 +11,13 @@ public sealed class GridAndStageTests : IDisposable
         Directory.Delete(folder, true);
     }
 
-    void Write(string path, byte[] bytes)
+    private void Write(string path, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, path))!);
         File.WriteAllBytes(Path.Combine(folder, path), bytes);
     }
 
-    static byte[] Flat(string table, Dictionary<string, object?> fields) => TableFile.Build(TableCatalog.All.First(known => known.Root.Name == table), [fields]);
+    private static byte[] Flat(string table, Dictionary<string, object?> fields) => TableFile.Build(TableCatalog.All.First(known => known.Root.Name == table), [fields]);
 
     [Fact]
     public void A_folder_of_grounds_answers_by_scene_without_the_files_that_are_broken()

@@ -3,7 +3,7 @@ namespace Zorv.Game.Tests.Data;
 [Collection("Static game data")]
 public sealed class StoryTests : IDisposable
 {
-    readonly TablesInMemory tables = new();
+    private readonly TablesInMemory tables = new();
 
     public void Dispose() => tables.Dispose();
 
@@ -33,7 +33,15 @@ public sealed class StoryTests : IDisposable
     {
         static object Episode(long id, long volume, long chapter, long episode, bool hide, params long[] before) => new
         {
-            ModeId = id, ModeType = "Main", VolumeId = volume, ChapterId = chapter, EpisodeId = episode, Hide = hide, Open = true, ClearedModeId = before, ScenarioModeRewardId = id,
+            ModeId = id,
+            ModeType = "Main",
+            VolumeId = volume,
+            ChapterId = chapter,
+            EpisodeId = episode,
+            Hide = hide,
+            Open = true,
+            ClearedModeId = before,
+            ScenarioModeRewardId = id,
         };
         tables.With("ScenarioMode", Episode(14, 1, 4, 1, false, 12), Episode(12, 1, 2, 1, false, 0, 11), Episode(11, 1, 1, 1, false, 77), Episode(13, 1, 3, 1, true),
                 Episode(21, 2, 1, 1, false, 22), Episode(22, 2, 1, 2, false, 21))
