@@ -2,6 +2,7 @@ using System.Collections;
 using System.Diagnostics;
 using System.IO.Hashing;
 using Zorv.App;
+using Zorv.Network;
 using Zorv.Assets;
 using Zorv.Core;
 using Zorv.Engine;

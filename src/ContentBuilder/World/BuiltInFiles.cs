@@ -1,5 +1,5 @@
 using Newtonsoft.Json;
-using Zorv.App;
+using Zorv.Assets;
 using TableCatalog = Zorv.Tables.TableCatalog;
 
 namespace Zorv.ContentBuilder;

@@ -16,7 +16,11 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
     public static bool UseSplitDownload { get; set; }
 
     /// <summary>Tables come from the downloaded archives rather than from loose files.</summary>
-    public static bool UseDownloadTableBundles { get; set; }
+    public static bool UseDownloadTableBundles
+    {
+        get => SkillDataFile.AreUnpacked;
+        set => SkillDataFile.AreUnpacked = value;
+    }
 
     public static bool UseDownloadMediaAssets { get; set; }
 

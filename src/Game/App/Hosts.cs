@@ -34,7 +34,6 @@ internal static class Hosts
         };
         NetworkHost.DownloadProhibitedWords = ProhibitedWordDownLoadService.DownloadProhibitedWord;
         NetworkHost.FilterWords = ProhibitedWordDownLoadService.Filter;
-        LocalizeService.PlayerNames = static () => (ZorvAccount.Instance.AccountInfo.Nickname, AssetHost.CallName());
         NetworkHost.IsLoginNow = static () => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is { } login && !login.IsLoginFinished();
     }
 

@@ -9,9 +9,17 @@ public static class ProhibitedWordDownLoadService
     private static string _blackUri = "", _whiteUri = "";
     private static Routine? downloading;
 
-    public static Regex? Regex_Black { get; private set; }
+    public static Regex? Regex_Black
+    {
+        get => ProhibitedWordService.BlackList;
+        private set => ProhibitedWordService.BlackList = value;
+    }
 
-    public static Regex? Regex_White { get; private set; }
+    public static Regex? Regex_White
+    {
+        get => ProhibitedWordService.WhiteList;
+        private set => ProhibitedWordService.WhiteList = value;
+    }
 
     /// <summary>Null when nothing is under way.</summary>
     public static Routine? Downloading => downloading is { IsDone: false } ? downloading : null;

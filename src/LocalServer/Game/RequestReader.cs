@@ -15,7 +15,7 @@ internal static class RequestReader
     /// <summary>Long battles are reported in one piece.</summary>
     private const int LargestRequest = 64 << 20;
 
-    private static readonly Dictionary<string, Protocol> Paths = Enum.GetValues<Protocol>().ToDictionary(HttpGameMessage.PathOf);
+    private static readonly Dictionary<string, Protocol> Paths = Enum.GetValues<Protocol>().ToDictionary(ProtocolPath.Path);
     private static readonly FastCRC Checksum = new();
     private static readonly XORCryptor Cryptor = new();
 

@@ -9,7 +9,7 @@ public sealed class LocalizeTests : IDisposable
     public void Dispose()
     {
         GameSetting.Language = language;
-        LocalizeService.PlayerNames = static () => default;
+        ZorvAccount.Instance.AccountInfo.Nickname = "";
         tables.Dispose();
     }
 
@@ -25,7 +25,7 @@ public sealed class LocalizeTests : IDisposable
     [InlineData("NOWHERE", Language.Kr, "NOWHERE")]
     public void A_key_gives_the_text_of_the_language(string key, Language language, string expected)
     {
-        LocalizeService.PlayerNames = () => ("Mina", null);
+        ZorvAccount.Instance.AccountInfo.Nickname = "Mina";
         GameSetting.Language = Language.Kr;
         tables.With("LocalizeCode", Text("BUTTON_OK", "확인", ""), Text("LINES", "A\\nB\\C", ""), Text("TWICE", "x", "x"), Text("GREETING", "안녕", "[USERNAME]さん"))
             .With("LocalizeScenario", Text("TWICE", "from the scenario table", "x"));

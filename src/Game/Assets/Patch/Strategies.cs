@@ -3,7 +3,7 @@ namespace Zorv.Assets;
 /// <summary>Asset bundles, each under its own name beside their catalog.</summary>
 public sealed class BundlePatchStrategy(ServerInfoConnectionGroupData? config) : FilePatchStrategy<BundleDownloadInfo, BundleFile>(Folder, GetURLRoot(config), "bundleDownloadInfo")
 {
-    public static string Folder => GameMain.PersistentDataPath + "/AssetBundls/";
+    public static string Folder => BundleFile.Folder;
 
     protected override string RestoreTag => "[Asset Bundle_Restore]";
 

@@ -9,10 +9,7 @@ public sealed class HttpGameMessage(string hostURL, Protocol protocol, string pa
 
     /// <summary>`hostURL` ends with a slash.</summary>
     private static string AddressOf(string hostURL, Protocol protocol) =>
-        hostURL + (GameMain.UseEncryptPacket ? "gateway" : PathOf(protocol));
-
-    /// <summary>`Academy_GetInfo` is asked for at academy/getinfo.</summary>
-    public static string PathOf(Protocol protocol) => protocol.ToString().ToLowerInvariant().Replace('_', '/');
+        hostURL + (GameMain.UseEncryptPacket ? "gateway" : protocol.Path());
 
     public string URL => message.URL;
 

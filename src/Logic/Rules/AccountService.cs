@@ -1,0 +1,12 @@
+namespace Zorv.Rules;
+
+/// <summary>Names that a player may choose, as far as the client can tell.</summary>
+public static class AccountService
+{
+    public static bool IsValidNickname(string nickname) => nickname.Trim().Length > 0
+        && (Player.Current.Language != Language.Jp || LocalizeService.NameCheck_Japanese(nickname))
+        && nickname.Length <= ConstData.CommonData.NicknameLength;
+
+    /// <summary>Voices speak it, so it is written in katakana whatever the game's language.</summary>
+    public static bool IsValidCallname(string? callname) => callname is { Length: > 2 and < 11 } && LocalizeService.NameCheck_Japanese(callname) && LocalizeService.IsKatakana(callname);
+}

@@ -1,0 +1,33 @@
+namespace Zorv.Rules;
+
+/// <summary>Names of the player that stand in texts.</summary>
+public static class LocalizeService
+{
+    private const string UserName = "[USERNAME]", CallName = "[CALLNAME]";
+
+    /// <summary>Characters at which a label may break a line.</summary>
+    public static string WrapCharacters { get; set; } = "";
+
+    public static bool NeedReplacement(string text) => text.Contains('[') && (text.Contains(UserName, StringComparison.Ordinal) || text.Contains(CallName, StringComparison.Ordinal));
+
+    public static string Replace(string text)
+    {
+        if (!NeedReplacement(text))
+            return text;
+        var (nickname, callName) = Player.Current.Names;
+        // One pass: a nickname that looks like a placeholder stays as it is.
+        return string.Join(nickname, text.Split(UserName).Select(part => part.Replace(CallName, callName)));
+    }
+
+    public static bool NameCheck_Japanese(string str) => IsAllowedInJapanese(str, isName: true);
+
+    public static bool CommentCheck_Japanese(string str) => IsAllowedInJapanese(str, isName: false);
+
+    private static bool IsAllowedInJapanese(string str, bool isName) =>
+        ProhibitedWordService.IsAllowed(str, ProhibitedWordService.BlackList, ProhibitedWordService.WhiteList, isName, Language.Jp, out _, out _);
+
+    /// <summary>Only its letters count: nobody else reads it.</summary>
+    public static bool FormationPresetNameCheck_Japanese(string str) => ProhibitedWordService.IsAllowed(str, null, null, false, Language.Jp, out _, out _);
+
+    public static bool IsKatakana(string value) => value.All(static letter => letter is >= '\u30A0' and <= '\u30FF');
+}
