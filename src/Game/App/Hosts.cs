@@ -17,11 +17,11 @@ internal static class Hosts
         AssetHost.ParentConquestEvent = static id => DataManager.Get<ConquestData>()?.TryGetParentEventId(id, out var parent) == true ? parent : null;
         AssetHost.ForceTouchOn = UIManager.CanInputLayer.ForceTouchOn;
         AssetHost.IsFirstInstall = static () => UIManager.Instance.Get<UIPatchDownload>()?.IsFirstInstall ?? true;
-        AssetHost.ShowPopup = static (title, message, button, action) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(title, message, button, action));
+        AssetHost.ShowPopup = static (title, message, button, action) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(title, message, button, action));
         AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
         AssetHost.Logout = static () => TaskManager.Instance.AddTask<LogoutTask>();
         AudioPlayer.Pitch = static () => TimeScaleService.AudioPitch;
-        BGMPlayer.IsVideoOpen = static () => UIManager.Instance.IsOpened("UIVideoPlay");
+        BGMPlayer.IsVideoOpen = static () => UIManager.Instance.IsOpened(nameof(UIVideoPlay));
 
         NetworkHost.FindConnectionGroup = FindGroup;
         NetworkHost.DownloadManagementData = static answer => ManagementDataRepository.Instance.DownloadManagementData(answer);

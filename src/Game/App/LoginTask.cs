@@ -111,7 +111,7 @@ public sealed class LoginTask : ITask
         }
     }
 
-    private static void ShowQueueTimeOut() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeWithKey("GatewayWaitingTicketTimeOut", null));
+    private static void ShowQueueTimeOut() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("GatewayWaitingTicketTimeOut", null));
 
     private void RequestAccountAuth()
     {
@@ -131,7 +131,7 @@ public sealed class LoginTask : ITask
     private void AskToCreate()
     {
         UITitle.EndWait();
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey("ERROR_ACCOUNT_FIND_FAIL", RequestAccountCreate));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("ERROR_ACCOUNT_FIND_FAIL", RequestAccountCreate));
     }
 
     private void RequestAccountCreate()
@@ -226,7 +226,7 @@ public sealed class LoginTask : ITask
             return;
         }
         Title?.loginGroup.SceneObject.SetActive(false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), static () => Title?.ActivateScreenEvent(true)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), static () => Title?.ActivateScreenEvent(true)));
     }
 
     public void Close()
