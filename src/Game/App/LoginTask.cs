@@ -22,6 +22,9 @@ public sealed class LoginTask : ITask
 
     public bool IsLoginFinished() => loginState == LoginState.Finished;
 
+    /// <summary>From the start of the game until the player is in it.</summary>
+    public static bool IsLoginNow => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is { } login && !login.IsLoginFinished();
+
     private static UITitle? Title => UIManager.Instance.Get<UITitle>();
 
     private static AccountInfo Account => ZorvAccount.Instance.AccountInfo;
