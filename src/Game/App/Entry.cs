@@ -25,7 +25,6 @@ public static class Entry
         foreach (var (layer, name) in LayerNames)
             Layers.SetName(layer, name);
         ScreenShots.Register();
-        TitleShots.Register();
         Scenes.Register(FirstScene, static () =>
         {
             var first = new SceneObject(nameof(Persistent));

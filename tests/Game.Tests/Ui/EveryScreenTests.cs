@@ -17,7 +17,11 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
-    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name != Cover)];
+    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name != Cover).Order().Where(IsOurs)];
+
+    /// <summary>`./test` lets several processes share the screens: "2/3" is the second of three.</summary>
+    private static bool IsOurs(string name, int index) =>
+        Environment.GetEnvironmentVariable("ZORV_SCREENS")?.Split('/') is not [var part, var parts] || index % int.Parse(parts) == int.Parse(part) - 1;
 
     private readonly HashSet<string> shown = [];
 
@@ -155,7 +159,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
 
     private static IEnumerable<SortingRule> UsualRules => Enum.GetValues<SortingRule>().Where(static rule => rule is < SortingRule.EventItem or > SortingRule.EventToken5);
 
-    private static void Show<T>(Action<T> fill) where T : UIBase => UIManager.Instance.OpenAsync<T>(screen => fill(screen!));
+    private static void Show<T>(Action<T> fill) where T : UIBase => UIManager.Instance.OpenAsync<T>(screen => fill(screen));
 
     private static void Title(Func<UITitle, Component> part) => UIManager.Instance.OpenAsync<UITitle>(null, title =>
     {

@@ -166,29 +166,11 @@ public sealed class AudioUIController : Behaviour
 
     public bool IsPlayed { get; private set; }
 
-    protected override void OnCreate() => uiBase = SceneObject.GetComponentInParent<UIBase>();
-
-    protected override void OnEnable()
+    protected override void OnCreate()
     {
-        if (IsPlayed || uiBase == null || !UIManager.Instance.IsOpened(uiBase.Name))
-            return;
-        MessagingSystem.Instance.AttachListener<UICloseMessage>(OnScreenClosed);
-        IsPlayed = true;
+        uiBase = SceneObject.GetComponentInParent<UIBase>();
+        this.Hear<UICloseMessage>(closed => IsPlayed &= !ReferenceEquals(closed.UIBase, uiBase), evenHidden: true);
     }
 
-    protected override void OnDestroy() => Forget();
-
-    private bool OnScreenClosed(BaseMessage message)
-    {
-        if (message is UICloseMessage closed && ReferenceEquals(closed.UIBase, uiBase))
-            Forget();
-        return true;
-    }
-
-    private void Forget()
-    {
-        if (IsPlayed && MessagingSystem.IsAlive)
-            MessagingSystem.Instance.DetachListener<UICloseMessage>(OnScreenClosed);
-        IsPlayed = false;
-    }
+    protected override void OnEnable() => IsPlayed |= uiBase != null && UIManager.Instance.IsOpened(uiBase.Name);
 }

@@ -64,4 +64,6 @@ public sealed class UISwipeLtoR : UIBase
             Destroy(spine.SceneObject);
         spine = null;
     }
+
+    public override void Sample() => SetPortrait("UIs/03_Scenario/02_Character/CharacterSpine_Ren");
 }
