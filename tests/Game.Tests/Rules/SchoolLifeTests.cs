@@ -105,8 +105,10 @@ public sealed class SchoolLifeTests : IDisposable
         var request = new ConsumeRequestDB(new Dictionary<long, long> { [1] = first, [2] = second });
         Assert.Equal(isGiven, CafeService.CanGiveGiftToCharacter(character, request, items, out var rewards, out var cost));
         Assert.Equal(isGiven ? (2, 50) : (1, 0), (character.FavorRank, character.FavorExp));
-        if (isGiven)
-            Assert.Equal(([40L, 100L], 2), (rewards!.Select(reward => reward.Amount), cost!.ItemDBs.Count));
+        if (!isGiven)
+            return;
+        Assert.Equal([40, 100], rewards!.Select(reward => reward.Amount));
+        Assert.Equal(2, cost!.ItemDBs.Count);
     }
 
     [Fact]
