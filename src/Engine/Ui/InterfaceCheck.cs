@@ -22,7 +22,7 @@ public static class InterfaceCheck
         {
             var fault = component switch
             {
-                TouchArea { Enabled: true } area when IsControl(area) => FaultOf(area),
+                TouchArea { Enabled: true, IsScenery: false } area when IsControl(area) => FaultOf(area),
                 Label { Text: not "", IsVisible: true } label when label.PrintedScale < LeastPrintedScale => $"the text \"{label.Text}\" shrinks to {label.PrintedScale:P0}",
                 Label { Text: not "", IsVisible: true, Effect: TextEffect.None } label when LosesItself(label, screen) => $"the text \"{label.Text}\" has the colour of what lies behind it",
                 Label { Key: not "" } label when Label.Localize(label.Key) == label.Key => $"there is no text '{label.Key}'",
