@@ -146,13 +146,13 @@ public sealed class WidgetBehaviourTests : ScreenTest
             World.Frames(1);
             Assert.Equal("103/150", text.Text);
 
-            account.FriendInfo.ReceivedFriendRequest = true;
+            account.FriendInfoObject.ReceivedFriendRequest = true;
             MessagingSystem.Instance.TriggerMessage(new FriendCheckNetworkResponseMessage());
             Assert.Equal(("Common_Icon_Reddot", true), (bar.menuReddotSprite.SpriteName, bar.menuReddotSprite.SceneObject.ActiveSelf));
         }
         finally
         {
-            (AssetHost.ServerTime, account.CurrencyInfo.DBCache, account.AccountInfo.LinkRewardDate, account.FriendInfo.ReceivedFriendRequest) = (clock, null, null, false);
+            (AssetHost.ServerTime, account.CurrencyInfo.DBCache, account.AccountInfo.LinkRewardDate, account.FriendInfoObject.ReceivedFriendRequest) = (clock, null, null, false);
         }
     }
 
