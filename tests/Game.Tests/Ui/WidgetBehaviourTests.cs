@@ -137,6 +137,7 @@ public sealed class WidgetBehaviourTests : ScreenTest
             var text = Node<Label>("amount", display.Transform);
             bar.menuReddotSprite = Node<Sprite>("dot", bar.Transform);
             account.AccountInfo.LinkRewardDate = now;
+            account.AccountInfo.Level = 1;
             bar.SceneObject.SetActive(true);
             Assert.Equal(("102/150", false), (text.Text, bar.menuReddotSprite.SceneObject.ActiveSelf));
             now = now.AddSeconds(79);
@@ -152,7 +153,10 @@ public sealed class WidgetBehaviourTests : ScreenTest
         }
         finally
         {
-            (AssetHost.ServerTime, account.CurrencyInfo.DBCache, account.AccountInfo.LinkRewardDate, account.FriendInfoObject.ReceivedFriendRequest) = (clock, null, null, false);
+            AssetHost.ServerTime = clock;
+            account.Initialize();
+            account.AccountInfo.LinkRewardDate = null;
+            account.FriendInfoObject.ReceivedFriendRequest = false;
         }
     }
 
