@@ -28,11 +28,14 @@ public static class Face
         Cheeks(canvas, mood.Blush);
         Eyes(canvas, who, mood.Lids);
         Brows(canvas, who, mood);
-        canvas.Stroke("M254 338 L259 343", who.Skin.Line().Mix(who.Skin, 0.2), 3.4f * weight);
+        Nose(canvas, who, weight);
         var mouth = mood.Mouth.Length > 0 ? mood.Mouth : who.Word("mouth", "smile");
         Recipes.All.Draw(canvas, "mouth." + mouth, who.Own, weight: weight);
         if (mood.Mark != null) Recipes.All.Draw(canvas, "mark." + mood.Mark, who.Own);
     }
+
+    public static void Nose(SKCanvas canvas, Character who, float weight = 1) =>
+        canvas.Stroke("M254 338 L259 343", who.Skin.Line().Mix(who.Skin, 0.2), 3.4f * weight);
 
     public static void Eyes(SKCanvas canvas, Character who, Lids lids)
     {

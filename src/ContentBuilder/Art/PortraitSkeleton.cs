@@ -5,8 +5,7 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// A portrait's layers as a 2D skeleton that breathes, blinks, talks and changes its face. Its origin is the middle of the
-/// waist. Expressions are the clips "00" to "07"; "Idle" and "Talk" loop, "Blink" runs once.
+/// A portrait's layers as a 2D skeleton. Its origin is the middle of the waist.
 /// </summary>
 public static class PortraitSkeleton
 {
@@ -15,11 +14,6 @@ public static class PortraitSkeleton
     private const float MiddleX = 256, Waist = 726;
 
     private static readonly SKRect face = new(130, 176, 424, 404);
-
-    private static readonly (string Clip, string Mood)[] expressions =
-    [
-        ("00", "Normal"), ("01", "Normal"), ("02", "Smile"), ("03", "Proud"), ("04", "Surprised"), ("05", "Sad"), ("06", "Angry"), ("07", "Shy"),
-    ];
 
     private sealed record Layer(string Slot, string Name, string Bone, SKRect Area, Action<SKCanvas> Draw);
 
@@ -42,7 +36,7 @@ public static class PortraitSkeleton
             if (slot < 0)
             {
                 slot = data.Slots.Count;
-                data.Slots.Add(new SlotData { Name = layer.Slot, Bone = data.FindBone(layer.Bone), Attachment = layer.Slot is "mark" ? null : layer.Name });
+                data.Slots.Add(new SlotData { Name = layer.Slot, Bone = data.FindBone(layer.Bone), Attachment = layer.Slot is "mark" ? null : layer.Name, Color = Color.White.WithAlpha(layer.Slot is "brows" ? 0.7f : 1) });
             }
             var (x, y) = places[i];
             data.Regions.Add(new SkeletonRegion
@@ -56,16 +50,23 @@ public static class PortraitSkeleton
             image.Dispose();
         }
         data.Skins.Add(skin);
-        AddClips(data, who);
+        PortraitClips.Add(data, who);
         data.Check();
         output.Text(address + "_Data", "skeleton", data.Write(), [.. data.Pages]);
-        Objects.Portrait(output, address);
+        output.Text(address + "_Clips", "data", PortraitClips.Pool(who));
+        if (PortraitClips.LikesPats(who))
+        {
+            output.Text(address + "_Patted", "data", PortraitClips.Pat(isEnd: false));
+            output.Text(address + "_PattedEnd", "data", PortraitClips.Pat(isEnd: true));
+        }
+        Objects.Portrait(output, address, PortraitClips.LikesPats(who));
     }
 
     /// <summary>Mouths are meshes, because speech opens them by their bone and needs their size.</summary>
     private static Attachment Attach(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
     {
         if (layer.Slot != "mouth") return new Attachment { Name = layer.Name, Slot = slot, Position = center, Size = size };
+        // Their bone lies on its side: its x points up through the mouth.
         float left = center.X - size.X / 2, right = center.X + size.X / 2, bottom = center.Y - size.Y / 2, top = center.Y + size.Y / 2;
         return new Attachment
         {
@@ -73,7 +74,7 @@ public static class PortraitSkeleton
             Slot = slot,
             Uvs = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)],
             Triangles = [0, 1, 2, 0, 2, 3],
-            Weights = [[bone, left, top, 1], [bone, right, top, 1], [bone, right, bottom, 1], [bone, left, bottom, 1]],
+            Weights = [[bone, top, -left, 1], [bone, top, -right, 1], [bone, bottom, -right, 1], [bone, bottom, -left, 1]],
         };
     }
 
@@ -84,6 +85,7 @@ public static class PortraitSkeleton
     {
         ["root"] = Vector2.Zero,
         ["body"] = Up(256, 720),
+        ["neck"] = Up(256, 440),
         ["head"] = Up(256, 424),
         ["hairBack"] = Up(256, 150),
         ["hairFront"] = Up(256, 120),
@@ -95,13 +97,13 @@ public static class PortraitSkeleton
 
     private static readonly (string Name, string Parent)[] tree =
     [
-        ("root", ""), ("body", "root"), ("head", "body"), ("hairBack", "head"), ("hairFront", "head"), ("eyes", "head"), ("brows", "head"), ("mouth", "head"), ("arms", "body"),
+        ("root", ""), ("body", "root"), ("neck", "body"), ("head", "neck"), ("hairBack", "head"), ("hairFront", "head"), ("eyes", "head"), ("brows", "head"), ("mouth", "head"), ("arms", "body"),
     ];
 
     private static void AddBones(SkeletonData data)
     {
         foreach (var (name, parent) in tree)
-            data.Bones.Add(new BoneData { Name = name, Parent = data.FindBone(parent), Position = parent.Length == 0 ? Vector2.Zero : Origins[name] - Origins[parent] });
+            data.Bones.Add(new BoneData { Name = name, Parent = data.FindBone(parent), Position = parent.Length == 0 ? Vector2.Zero : Origins[name] - Origins[parent], Rotation = name == "mouth" ? 90 : 0 });
     }
 
     private static IEnumerable<Layer> Layers(Character who)
@@ -119,17 +121,19 @@ public static class PortraitSkeleton
         yield return new("head", "head", "head", all, canvas => Portraits.Head(canvas, who));
         foreach (var blush in Mood.All.Select(mood => mood.Blush).Distinct())
             yield return new("cheeks", Cheeks(blush), "head", face, canvas => Face.Cheeks(canvas, blush));
+        yield return new("nose", "nose", "head", face, canvas => Face.Nose(canvas, who));
         foreach (var lids in Enum.GetValues<Lids>()) yield return new("eyes", "eyes" + lids, "eyes", face, canvas => Face.Eyes(canvas, who, lids));
-        foreach (var mood in Mood.All) yield return new("brows", "brows" + mood.Name, "brows", face, canvas => Face.Brows(canvas, who, mood));
         foreach (var mouth in Recipes.All.Names("mouth.").Prepend("mouth." + who.Word("mouth", "smile")).Distinct())
             yield return new("mouth", mouth.Replace(".", ""), "mouth", face, canvas => Recipes.All.Draw(canvas, mouth, who.Own));
         yield return new("hairFront", "hairFront", "hairFront", all, canvas => Portraits.Front(canvas, who));
+        // They shine through the fringe: half of what a face says is in them.
+        foreach (var mood in Mood.All) yield return new("brows", "brows" + mood.Name, "brows", face, canvas => Face.Brows(canvas, who, mood));
         foreach (var mark in Recipes.All.Names("mark."))
             yield return new("mark", mark.Replace(".", ""), "head", new SKRect(130, 100, 440, 404), canvas => Recipes.All.Draw(canvas, mark, who.Own));
         yield return new("arms", "arms", "arms", all, canvas => Portraits.Arms(canvas, who));
     }
 
-    private static string Cheeks(double blush) => FormattableString.Invariant($"cheeks{blush * 100:0}");
+    public static string Cheeks(double blush) => FormattableString.Invariant($"cheeks{blush * 100:0}");
 
     /// <summary>Draws a layer and keeps what isn't empty; `at` is its corner in the portrait's units.</summary>
     private static SKImage? Crop(Layer layer, out SKPoint at)
@@ -171,55 +175,5 @@ public static class PortraitSkeleton
         }
         height = y + row + 2;
         return places;
-    }
-
-    private static void AddClips(SkeletonData data, Character who)
-    {
-        int Bone(string name) => data.FindBone(name);
-        SlotTrack Show(string slot, params AttachmentKey[] keys) => new() { Slot = data.FindSlot(slot), Attachments = [.. keys] };
-        static Curve Wave(float time, float height, float shift = 0)
-        {
-            // Starts and ends alike, so that it loops.
-            var points = Enumerable.Range(0, 9).Select(i => (i * time / 8, height * MathF.Sin((i / 8f + shift) * MathF.Tau))).ToArray();
-            return Curve.Linear(points);
-        }
-
-        data.Clips.Add(new SkeletonClip { Name = "Dummy" });
-        data.Clips.Add(new SkeletonClip
-        {
-            Name = "Idle",
-            Duration = 4,
-            Bones =
-            [
-                new() { Bone = Bone("body"), Y = Wave(4, 2.2f), ScaleY = Curve.Smooth((0, 1), (2, 1.008f), (4, 1)) },
-                new() { Bone = Bone("head"), Y = Wave(4, 1.6f, 0.1f), Rotation = Wave(4, 0.9f, 0.2f) },
-                new() { Bone = Bone("hairBack"), Rotation = Wave(4, 0.8f, 0.45f) },
-                new() { Bone = Bone("hairFront"), Rotation = Wave(4, 0.25f, 0.4f) },
-                new() { Bone = Bone("arms"), Y = Wave(4, 2.4f, 0.9f), Rotation = Wave(4, 0.3f, 0.9f) },
-            ],
-        });
-        if (who.IsEnemy) return;
-        data.Clips.Add(new SkeletonClip { Name = "Blink", Duration = 0.2f, Slots = [Show("eyes", new(0, "eyesHalf"), new(0.04f, "eyesClosed"), new(0.13f, "eyesHalf"), new(0.17f, "eyesOpen"))] });
-        data.Clips.Add(new SkeletonClip
-        {
-            Name = "Talk",
-            Duration = 1.2f,
-            Slots = [Show("mouth", new(0, "mouthi"), new(0.12f, "moutha"), new(0.26f, "mouthu"), new(0.38f, "mouthe"), new(0.52f, "moutho"), new(0.66f, "mouthi"), new(0.8f, "moutha"), new(0.96f, "mouthflat"), new(1.1f, "mouthe"))],
-        });
-        foreach (var (name, moodName) in expressions)
-        {
-            var mood = Mood.All.First(each => each.Name == moodName);
-            var mouth = "mouth" + (mood.Mouth.Length > 0 ? mood.Mouth : who.Word("mouth", "smile"));
-            data.Clips.Add(new SkeletonClip
-            {
-                Name = name,
-                Duration = 0.1f,
-                Slots =
-                [
-                    Show("eyes", new AttachmentKey(0, "eyes" + mood.Lids)), Show("brows", new AttachmentKey(0, "brows" + mood.Name)), Show("mouth", new AttachmentKey(0, mouth)),
-                    Show("cheeks", new AttachmentKey(0, Cheeks(mood.Blush))), Show("mark", new AttachmentKey(0, mood.Mark == null ? null : "mark" + mood.Mark)),
-                ],
-            });
-        }
     }
 }

@@ -1,3 +1,5 @@
+using Zorv.LipSync;
+
 namespace Zorv.ContentBuilder;
 
 /// <summary>Short sounds of the interface and of battles, made of tones and noise, and the characters' chirps.</summary>
@@ -103,35 +105,57 @@ public static class Sounds
 
     // ---- Voices ----
 
-    /// <summary>What a character can say: syllables with their vowel, their pitch in semitones and their length in seconds.</summary>
+    /// <summary>Seconds between two syllables.</summary>
+    private const float Breath = 0.025f;
+
+    /// <summary>
+    /// What a character can say: syllables with their sound, their pitch in semitones and their length in seconds. "m" and "n" are hummed.
+    /// </summary>
     private static readonly (string Name, (char Vowel, float Pitch, float Length)[] Syllables)[] lines =
     [
         ("Greeting", [('o', 0, 0.1f), ('a', 4, 0.12f), ('i', 3, 0.1f), ('o', 7, 0.2f)]), ("Agree", [('u', 0, 0.11f), ('n', 4, 0.17f)]), ("Question", [('e', 0, 0.14f), ('e', 8, 0.22f)]),
         ("Attack", [('i', 5, 0.08f), ('a', 7, 0.2f)]), ("Hit", [('u', 7, 0.07f), ('a', 1, 0.15f)]), ("Defeat", [('a', 5, 0.16f), ('u', -2, 0.34f)]),
-        ("Victory", [('a', 2, 0.1f), ('a', 5, 0.1f), ('i', 9, 0.12f), ('e', 12, 0.3f)]), ("Lobby_1", [('a', 2, 0.11f), ('o', 0, 0.1f), ('e', 4, 0.12f), ('a', 2, 0.1f), ('u', -1, 0.2f)]),
-        ("Lobby_2", [('e', 4, 0.12f), ('o', 2, 0.1f), ('i', 6, 0.1f), ('a', 3, 0.24f)]), ("Formation", [('o', 0, 0.1f), ('e', 5, 0.18f)]), ("LevelUp", [('a', 4, 0.1f), ('i', 8, 0.1f), ('a', 11, 0.26f)]),
+        ("Victory", [('a', 2, 0.1f), ('a', 5, 0.1f), ('i', 9, 0.12f), ('e', 12, 0.3f)]), ("Lobby_1", [('a', 2, 0.16f), ('m', 1, 0.1f), ('o', 0, 0.15f), ('e', 4, 0.14f), ('m', 3, 0.1f), ('a', 5, 0.17f), ('i', 3, 0.13f), ('m', 2, 0.1f), ('a', 1, 0.15f), ('u', -1, 0.26f)]),
+        ("Lobby_2", [('e', 4, 0.15f), ('m', 3, 0.1f), ('o', 2, 0.16f), ('m', 2, 0.1f), ('i', 6, 0.12f), ('a', 7, 0.18f), ('m', 4, 0.1f), ('e', 3, 0.13f), ('a', 1, 0.28f)]), ("Formation", [('o', 0, 0.1f), ('e', 5, 0.18f)]), ("LevelUp", [('a', 4, 0.1f), ('i', 8, 0.1f), ('a', 11, 0.26f)]),
         ("ExSkill_1", [('i', 2, 0.1f), ('u', 4, 0.09f), ('o', 7, 0.28f)]), ("ExSkill_2", [('a', 4, 0.12f), ('e', 2, 0.09f), ('a', 9, 0.28f)]), ("ExSkill_3", [('o', 0, 0.1f), ('o', 5, 0.1f), ('i', 10, 0.3f)]),
         ("ExSkill_Level_1", [('e', 3, 0.1f), ('a', 8, 0.24f)]), ("ExSkill_Level_2", [('i', 5, 0.1f), ('o', 7, 0.24f)]), ("ExSkill_Level_3", [('a', 6, 0.1f), ('u', 9, 0.24f)]),
     ];
+
+    /// <summary>The sounds of every line with their times, for the mouths that go with them.</summary>
+    public static IEnumerable<(string Line, PhoneCue[] Cues)> Phones()
+    {
+        foreach (var (name, syllables) in lines)
+        {
+            var at = 0f;
+            yield return (name, [.. syllables.Select(syllable =>
+            {
+                var start = at;
+                at += syllable.Length + Breath;
+                return new PhoneCue(start, start + syllable.Length, syllable.Vowel == 'n' ? "N" : $"{syllable.Vowel}");
+            })]);
+        }
+    }
+
+    public static string ClipOf(string who, string line) => $"{who}_{line}";
 
     public static void Voices(Output output, Character who)
     {
         var seed = who.Id.Aggregate(7, (sum, letter) => sum * 31 + letter & 0xFFFF);
         // Students sing between 260 and 420 hertz; machines lower.
         var pitch = who.IsEnemy ? 120 + seed % 90 : 260 + seed % 160;
-        Ogg.Write(output, [.. lines.Select(line => ($"Audio/VOC_JP/JP_{who.Id}/{who.Id}_{line.Name}", Speak(line.Syllables, pitch, 1 + seed / 160 % 20 / 100f, who.IsEnemy).Normal(0.62f)))], 3);
+        Ogg.Write(output, [.. lines.Select(line => ($"Audio/VOC_JP/JP_{who.Id}/{ClipOf(who.Id, line.Name)}", Speak(line.Syllables, pitch, 1 + seed / 160 % 20 / 100f, who.IsEnemy).Normal(0.62f)))], 3);
     }
 
     private static Track Speak((char Vowel, float Pitch, float Length)[] syllables, float pitch, float size, bool isMachine)
     {
-        var track = new Track((int)((syllables.Sum(syllable => syllable.Length + 0.025f) + 0.25f) * Rate));
+        var track = new Track((int)((syllables.Sum(syllable => syllable.Length + Breath) + 0.25f) * Rate));
         var start = 0;
         double phase = 0;
         float last = pitch;
         Span<(float X, float Y)> memory = stackalloc (float, float)[3];
         foreach (var (vowel, step, length) in syllables)
         {
-            (float First, float Second, float Third) shape = vowel switch { 'a' => (850, 1350, 2900), 'i' => (340, 2600, 3300), 'u' => (380, 1000, 2600), 'e' => (540, 2150, 2950), 'n' => (300, 1100, 2400), _ => (520, 950, 2800) };
+            (float First, float Second, float Third) shape = vowel switch { 'a' => (850, 1350, 2900), 'i' => (340, 2600, 3300), 'u' => (380, 1000, 2600), 'e' => (540, 2150, 2950), 'n' => (300, 1100, 2400), 'm' => (260, 900, 2200), _ => (520, 950, 2800) };
             var count = (int)(length * Rate);
             var goal = pitch * MathF.Pow(2, step / 12);
             var pen = track.At(start);
@@ -146,7 +170,7 @@ public static class Sounds
                 var value = Resonate(ref memory[0], source, shape.First * size, 90) + Resonate(ref memory[1], source, shape.Second * size, 130) * 0.55f + Resonate(ref memory[2], source, shape.Third * size, 220) * 0.22f;
                 pen.Put(value * MathF.Min(1, MathF.Min(t * 9, (1 - t) * 4)));
             }
-            start += count + (int)(0.025f * Rate);
+            start += count + (int)(Breath * Rate);
         }
         track.Reverb(0.3f, 0.66f);
         return Fade(track);

@@ -1,6 +1,8 @@
 using System.Text.RegularExpressions;
 using Zorv.Assets;
+using Zorv.Core;
 using Zorv.Data;
+using Zorv.LipSync;
 using Zorv.Tables;
 using TableCatalog = Zorv.Tables.TableCatalog;
 
@@ -12,11 +14,29 @@ public sealed class WorldTables
     /// <summary>Accessors that read other files.</summary>
     private static readonly Type[] WithoutTables = [typeof(LocalizeInBuildData), typeof(ProtocolSettingData), typeof(GridAndStageData)];
 
-    private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).ToLookup(row => row.Table);
+    private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).Concat(Mouths()).ToLookup(row => row.Table);
 
     public static IEnumerable<string> Files =>
         Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories).Where(file => !file.Contains($"{Path.DirectorySeparatorChar}battle{Path.DirectorySeparatorChar}"))
             .Concat(Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt")).Order(StringComparer.Ordinal);
+
+    /// <summary>How the mouth moves to each voice. A line sounds alike from everybody but for its pitch.</summary>
+    private static IEnumerable<Row> Mouths()
+    {
+        var table = TableCatalog.Find("SpineLipsync")!;
+        foreach (var (line, cues) in Sounds.Phones())
+        {
+            var shapes = ConvertPhoneJsonToLipsyncJson.Convert(cues);
+            foreach (var who in Character.All.Value.Where(who => !who.IsEnemy))
+            {
+                yield return new Row(table, "Sounds.cs", 0)
+                {
+                    ["ClipNameKey"] = XXHashService.CalculateHash(Sounds.ClipOf(who.Id, line)),
+                    ["AnimJson"] = shapes,
+                };
+            }
+        }
+    }
 
     public IEnumerable<Row> this[string table] => rows[TableCatalog.Find(table)!];
 

@@ -4,7 +4,7 @@ namespace Zorv.Engine;
 
 /// <summary>Values of a tree of objects over time, and calls at fixed moments.</summary>
 [JsonObject(MemberSerialization.OptIn)]
-public sealed class AnimationClip : Asset
+public sealed class AnimationClip : Asset, IRefersToAssets
 {
     [JsonProperty]
     public override string Name { get; set; } = "";
@@ -21,6 +21,13 @@ public sealed class AnimationClip : Asset
 
     [JsonProperty]
     public List<ClipEvent> Events { get; set; } = [];
+
+    IReadOnlyList<AssetReference> IRefersToAssets.References =>
+    [
+        .. from item in Events
+           where item.Argument is string { Length: > 1 } text && text[0] == '@'
+           select new AssetReference(item, typeof(object), [((string)item.Argument!)[1..]], asset => item.Argument = asset),
+    ];
 
     public static AnimationClip Read(string text) => DataText.Read<AnimationClip>(text);
 
@@ -56,6 +63,7 @@ public sealed class ClipEvent
 
     public string Operation { get; set; } = "";
 
+    /// <summary>A number, a text or, written as "@address", an asset.</summary>
     public object? Argument { get; set; }
 
     /// <summary>The clip that called last; an operation may take the whole event as its argument and ask for it.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.Serialization;
 using System.Text;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -14,13 +15,9 @@ public static class DataText
 {
     private const int LineLength = 150;
 
-    private static readonly JsonSerializer Serializer = JsonSerializer.Create(new JsonSerializerSettings
-    {
-        NullValueHandling = NullValueHandling.Ignore,
-        ObjectCreationHandling = ObjectCreationHandling.Replace,
-        ContractResolver = new ShortContracts { NamingStrategy = new CamelCaseNamingStrategy() },
-        Converters = [new NumbersConverter(), new ColorConverter(), new Newtonsoft.Json.Converters.StringEnumConverter()],
-    });
+    private static readonly ShortContracts Contracts = new() { NamingStrategy = new CamelCaseNamingStrategy() };
+
+    private static readonly JsonSerializer Serializer = JsonSerializer.Create(Settings());
 
     public static string Write(object value)
     {
@@ -36,7 +33,27 @@ public static class DataText
         return Serializer.Deserialize<T>(reader) ?? throw new FormatException($"An empty text is no {typeof(T).Name}.");
     }
 
+    /// <summary>Fields that hold assets are noted in `references`; a name that no field has is a fault.</summary>
+    internal static T Read<T>(string text, List<AssetReference> references)
+    {
+        var settings = Settings();
+#pragma warning disable SYSLIB0050 // The one place where a serializer carries something along.
+        settings.Context = new StreamingContext(StreamingContextStates.File, references);
+#pragma warning restore SYSLIB0050
+        settings.MissingMemberHandling = MissingMemberHandling.Error;
+        using var reader = new JsonTextReader(new StringReader(text));
+        return JsonSerializer.Create(settings).Deserialize<T>(reader) ?? throw new FormatException($"An empty text is no {typeof(T).Name}.");
+    }
+
     public static T Read<T>(ReadOnlySpan<byte> utf8) => Read<T>(Encoding.UTF8.GetString(utf8));
+
+    private static JsonSerializerSettings Settings() => new()
+    {
+        NullValueHandling = NullValueHandling.Ignore,
+        ObjectCreationHandling = ObjectCreationHandling.Replace,
+        ContractResolver = Contracts,
+        Converters = [new NumbersConverter(), new ColorConverter(), new Newtonsoft.Json.Converters.StringEnumConverter()],
+    };
 
     private static void Write(JToken token, StringBuilder text, int depth)
     {
@@ -66,6 +83,15 @@ public static class DataText
         protected override JsonProperty CreateProperty(System.Reflection.MemberInfo member, MemberSerialization serialization)
         {
             var property = base.CreateProperty(member, serialization);
+            if (member.DeclaringType == typeof(EngineObject) || member.DeclaringType == typeof(Asset))
+                property.Ignored |= member.Name != nameof(EngineObject.Name);
+            if (property is { Ignored: false, Writable: true, PropertyType: { } held, ValueProvider: { } field } && IsAsset(held))
+            {
+                property.Converter = new AddressConverter(held);
+                property.ValueProvider = new AddressConverter.Field(held, field);
+                property.ShouldSerialize = static _ => false;
+                return property;
+            }
             if (member.DeclaringType is not { IsClass: true } type || type.GetConstructor(Type.EmptyTypes) is not { } make || property.ValueProvider is not { } values)
                 return property;
             var usual = values.GetValue(make.Invoke(null));
@@ -76,6 +102,10 @@ public static class DataText
             };
             return property;
         }
+
+        /// <summary>A value that its text tells whole, such as a material, is none.</summary>
+        private static bool IsAsset(Type type) =>
+            (TemplateValues.ElementOf(type) ?? type).IsSubclassOf(typeof(EngineObject)) && !TemplateValues.CanParse(type);
     }
 
     private sealed class NumbersConverter : JsonConverter

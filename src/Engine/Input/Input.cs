@@ -59,6 +59,16 @@ public static class Input
     /// <summary>Where the mouse hovers, pressed or not.</summary>
     public static Vector2 Pointer { get; set; }
 
+    /// <summary>How the device is held. Zero on one that can't tell, as a desktop, and while nobody asks.</summary>
+    public static Quaternion Attitude => IsAttitudeOn ? attitude : default;
+
+    /// <summary>Costs power, so whoever needs it switches it on for as long.</summary>
+    public static bool IsAttitudeOn { get; set; }
+
+    public static void ReportAttitude(Quaternion value) => attitude = value;
+
+    private static Quaternion attitude;
+
     public static bool IsPressed(Key key) => Pressed.Contains(key);
 
     /// <summary>Keeps keys and text from those that look later in this frame.</summary>
@@ -117,6 +127,7 @@ public static class Input
         Reported.Clear();
         Pressed.Clear();
         (text, reportedText, Wheel, reportedWheel, Pointer) = ("", "", 0, 0, default);
+        (attitude, IsAttitudeOn) = (default, false);
     }
 
     /// <summary>False when the finger's last phase must be seen first.</summary>

@@ -17,6 +17,7 @@ public static class AssetLoader
         ["clip"] = new(static (_, bytes) => AnimationClip.Read(Text(bytes))),
         ["animator"] = new(static (_, bytes) => AnimatorController.Read(Text(bytes)), static (entry, controller) => WithClips(entry, (AnimatorController)controller)),
         ["skeleton"] = new(static (_, bytes) => SkeletonData.Read(Text(bytes))),
+        ["data"] = new(static (entry, bytes) => DataAsset.Read(Text(bytes), entry.Address[(entry.Address.LastIndexOf('/') + 1)..])),
         ["particles"] = new(static (_, bytes) => ParticleEffectData.Read(Text(bytes))),
         ["mixer"] = new(static (_, bytes) => SoundMixer.Read(Text(bytes))),
         ["ogg"] = new(static (entry, bytes) => SoundClip.FromVorbis(entry.Address, bytes, bytes.Length > StreamedSoundBytes)),
@@ -170,8 +171,13 @@ public static class AssetLoader
                 var decoded = operation.Work!.GetAwaiter().GetResult();
                 var finish = Decoders[operation.Entry!.Kind].Finish;
                 operation.Made = finish == null ? decoded : finish(operation.Entry, decoded);
-                if (operation.Made is Template template && LoadReferences(operation, template))
+                if (operation.Made is Template { Faults: [var fault, ..] faults })
+                    Log.Warning($"{fault}{(faults.Count > 1 ? $" ({faults.Count - 1} more)" : "")}");
+                if (operation.Made is IRefersToAssets { References: { Count: > 0 } references })
+                {
+                    LoadReferences(operation, references);
                     return false;
+                }
             }
             operation.FillFields?.Invoke();
             operation.Finish(operation.Made, null);
@@ -184,22 +190,18 @@ public static class AssetLoader
         return true;
     }
 
-    private static bool LoadReferences(LoadOperation operation, Template template)
+    private static void LoadReferences(LoadOperation operation, IReadOnlyList<AssetReference> references)
     {
-        if (template.Faults is [var fault, ..] faults)
-            Log.Warning($"{fault}{(faults.Count > 1 ? $" ({faults.Count - 1} more)" : "")}");
-        if (template.Assets.Count == 0)
-            return false;
         var needed = new List<LoadOperation>(operation.Dependencies);
-        foreach (var reference in template.Assets)
+        foreach (var reference in references)
         {
             var loads = reference.Addresses.Select(Load).ToArray();
             var isFilled = false;
-            // Before the template is handed out, whoever hears of the last load first.
+            // Before the asset is handed out, whoever hears of the last load first.
             operation.FillFields += Fill;
             foreach (var load in loads)
             {
-                // Templates may refer to each other: such a field is filled when the other one is ready.
+                // Assets may refer to each other: such a field is filled when the other one is ready.
                 if (load != operation && !load.DependsOn(operation))
                     needed.Add(load);
                 load.Completed += _ => Fill();
@@ -214,7 +216,6 @@ public static class AssetLoader
             }
         }
         operation.Dependencies = [.. needed];
-        return true;
     }
 
     private static string? OpenPart(string name) =>

@@ -30,6 +30,9 @@ public abstract class Behaviour : Component
 
     public bool ActiveAndEnabled => running;
 
+    /// <summary>The component has ended, after its own hooks. Whoever serves it lets go here.</summary>
+    public event Action? Destroyed;
+
     internal bool Has(Hooks hook) => (hooks & hook) != 0;
 
     /// <summary>Once, before anything else; on an inactive object it waits for the first activation.</summary>
@@ -141,11 +144,14 @@ public abstract class Behaviour : Component
     {
         GameLoop.Routines.StopAll(this);
         enabled = false;
-        if (!created)
-            return;
-        RefreshRunning();
-        if (Has(Hooks.Destroy))
-            GameLoop.Guard(this, static b => b.OnDestroy());
+        if (created)
+        {
+            RefreshRunning();
+            if (Has(Hooks.Destroy))
+                GameLoop.Guard(this, static b => b.OnDestroy());
+        }
+        if (Destroyed != null)
+            GameLoop.Guard(this, static b => b.Destroyed!());
     }
 
     [Flags]

@@ -153,7 +153,8 @@ public sealed class SkeletonTracks(SkeletonData data)
         // What both clips move stays fully in place below the new one; the rest of the old one fades out.
         if (entry.From != null)
             Apply(skeleton, entry.From, entry.From.Alpha, 1 - mix, entry.Clip);
-        Apply(skeleton, entry.Clip, entry.ClipTime, alpha * mix, mix >= 0.5f || entry.From == null, 0, null);
+        // A picture can't fade in: what the new clip shows is seen at once.
+        Apply(skeleton, entry.Clip, entry.ClipTime, alpha * mix, true, 0, null);
     }
 
     private static void Apply(Skeleton skeleton, TrackEntry entry, float alpha, float fading, SkeletonClip cover)

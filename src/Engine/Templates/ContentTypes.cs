@@ -3,12 +3,14 @@ using System.Reflection;
 namespace Zorv.Engine;
 
 /// <summary>
-/// The classes that content may name: components, timeline clips and tracks, state behaviours, skeleton modifiers. Only those
-/// of assemblies that the program has listed can be made.
+/// The classes that content may name: components, data assets, timeline clips and tracks, state behaviours, skeleton modifiers.
+/// Only those of assemblies that the program has listed can be made.
 /// </summary>
 public static class ContentTypes
 {
-    private static readonly Type[] Families = [typeof(Component), typeof(TimelineClip), typeof(TimelineTrack), typeof(StateBehaviour), typeof(SkeletonModifier)];
+    private static readonly Type[] Families =
+        [typeof(Component), typeof(DataAsset), typeof(TimelineClip), typeof(TimelineTrack), typeof(StateBehaviour), typeof(SkeletonModifier)];
+
     private static readonly Dictionary<string, Type?> ByName = new(StringComparer.Ordinal);
     private static readonly HashSet<Assembly> Listed = [];
 
@@ -32,9 +34,11 @@ public static class ContentTypes
     }
 
     /// <summary>The class of that name within a family; null when there is none.</summary>
-    public static Type? Find<TFamily>(string name)
+    public static Type? Find<TFamily>(string name) => Find(typeof(TFamily), name);
+
+    public static Type? Find(Type family, string name)
     {
         lock (ByName)
-            return ByName.GetValueOrDefault(name) is { } type && type.IsAssignableTo(typeof(TFamily)) ? type : null;
+            return ByName.GetValueOrDefault(name) is { } type && type.IsAssignableTo(family) ? type : null;
     }
 }

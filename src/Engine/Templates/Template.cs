@@ -1,7 +1,7 @@
 namespace Zorv.Engine;
 
 /// <summary>A tree built once from a template's text. Nothing in it runs; make copies with `Create`.</summary>
-public sealed class Template : Asset
+public sealed class Template : Asset, IRefersToAssets
 {
     internal Template(SceneObject root, List<string> faults, List<AssetReference> assets)
     {
@@ -17,6 +17,8 @@ public sealed class Template : Asset
     /// <summary>What the tree needs from elsewhere.</summary>
     public IReadOnlyList<AssetReference> Assets { get; }
 
+    IReadOnlyList<AssetReference> IRefersToAssets.References => Assets;
+
     public SceneObject Create(Transform? parent = null)
     {
         var copy = SceneObject.Instantiate(Root, parent);
@@ -25,19 +27,4 @@ public sealed class Template : Asset
     }
 
     protected override void Release() => DestroyNow(Root);
-}
-
-/// <summary>A field in a template that holds loaded assets.</summary>
-public sealed record AssetReference(object Owner, Type Type, IReadOnlyList<string> Addresses, Action<object> Assign)
-{
-    /// <summary>Sets the field once all its assets are there; what is missing stays out.</summary>
-    internal void Fill(IReadOnlyList<LoadOperation> loads)
-    {
-        var wanted = TemplateValues.ElementOf(Type) ?? Type;
-        var found = loads.Select(load => load.As(wanted)).OfType<object>().ToArray();
-        if (wanted != Type)
-            Assign(TemplateValues.Collect(Type, wanted, found));
-        else if (found.Length > 0)
-            Assign(found[0]);
-    }
 }

@@ -65,6 +65,9 @@ public sealed class TouchArea : Behaviour
     /// <summary>Degrees by which the upright edges lean to the right.</summary>
     public float Incline { get; set; }
 
+    /// <summary>Belongs to a picture, not to a control: buttons may cover it and the window may cut it off.</summary>
+    public bool IsScenery { get; set; }
+
     private Widget? widget;
     private Panel? panel;
     private bool isFound;

@@ -58,6 +58,13 @@ public sealed class ClientTimeWatch : MonoSingleton<ClientTimeWatch>
     /// <summary>In passing, with any answer: the known offset stays.</summary>
     public void SyncServerTimeTicksForDeserialize(long timeTicks) => (lastSyncedServerTimeInTick, DeltaTicks, elapsedSinceLastSync) = (timeTicks, 0, 0);
 
+    /// <summary>Every answer brings it, but only a login starts the clock.</summary>
+    public static void TakeServerTime(long timeTicks)
+    {
+        if (IsAlive && Instance.Initialized)
+            Instance.SyncServerTimeTicksForDeserialize(timeTicks);
+    }
+
     protected override void Update()
     {
         if (!Initialized)

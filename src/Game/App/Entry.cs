@@ -22,10 +22,11 @@ public static class Entry
     public static void Register()
     {
         ContentTypes.Add(typeof(Entry).Assembly);
+        ContentTypes.Add(typeof(DataManager).Assembly);
         foreach (var (layer, name) in LayerNames)
             Layers.SetName(layer, name);
         ScreenShots.Register();
-        TitleShots.Register();
+        PortraitShots.Register();
         Scenes.Register(FirstScene, static () =>
         {
             var first = new SceneObject(nameof(Persistent));

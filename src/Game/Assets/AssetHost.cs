@@ -5,9 +5,6 @@ namespace Zorv.Assets;
 /// <summary>What the assets ask of the application around them. The start-up answers.</summary>
 public static class AssetHost
 {
-    /// <summary>A message box with one button: title, message, button, what the button does.</summary>
-    public static Action<string, string, string, Action?> ShowPopup { get; set; } = static (title, message, _, _) => Log.Error($"{title}: {message}");
-
     /// <summary>Lets input through, whatever locks it, so that a message can be answered.</summary>
     public static Action ForceTouchOn { get; set; } = static () => { };
 
@@ -17,17 +14,8 @@ public static class AssetHost
     /// <summary>Returns to the title.</summary>
     public static Action Logout { get; set; } = static () => { };
 
-    /// <summary>Downloads the server information anew.</summary>
-    public static Func<IEnumerator> RefreshServerInfo { get; set; } = static () => Array.Empty<object>().GetEnumerator();
-
     /// <summary>The environment of the last used server; null while none is known.</summary>
     public static Func<ServerInfoConnectionGroupData?> ConnectionGroup { get; set; } = static () => null;
-
-    /// <summary>On every start until the login is through: only what the title needs is fetched.</summary>
-    public static Func<bool> IsFirstInstall { get; set; } = static () => true;
-
-    /// <summary>Seconds, as the management data tells; 0 when it does not.</summary>
-    public static Func<float> DownloadLimitTime { get; set; } = static () => 0;
 
     // What save records ask of the account that is logged in.
 
@@ -41,18 +29,11 @@ public static class AssetHost
     /// <summary>In the inventory's order.</summary>
     public static Func<IEnumerable<long>> OwnedCharacterIds { get; set; } = static () => [];
 
-    /// <summary>Also of characters that a club lends; 0 for an unknown one.</summary>
-    public static Func<long, long> CharacterUniqueId { get; set; } = static _ => 0;
-
     public static Func<EchelonDB, EchelonType, string> EchelonName { get; set; } = static (echelon, _) => $"{echelon.EchelonNumber}";
 
     public static Func<long> WorldRaidSeasonId { get; set; } = static () => 0;
 
     public static Func<long> RaidSeasonId { get; set; } = static () => 0;
-
-    public static Func<long, bool> HasRaidSeason { get; set; } = static _ => false;
-
-    public static Func<int> TrophyGroupCount { get; set; } = static () => 0;
 
     /// <summary>The event that a repeated one takes its conquest map from.</summary>
     public static Func<long, long?> ParentConquestEvent { get; set; } = static _ => null;

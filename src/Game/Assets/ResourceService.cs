@@ -222,7 +222,7 @@ public static class ResourceService
         new KibanaLogModel { Type = "Failed Load Asset", Message = failedResource }.SendLog();
         AssetHost.ForceTouchOn();
         var texts = DataManager.Get<LocalizeInBuildData>();
-        AssetHost.ShowPopup(Text("DOWNLOAD_NOTICE"), Text("Resource_Damaged_Guide_Message"), Text("OK"), AssetHost.Logout);
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("DOWNLOAD_NOTICE"), Text("Resource_Damaged_Guide_Message"), Text("OK"), AssetHost.Logout));
 
         string Text(string key) => texts?.GetText(key) ?? key;
     }
@@ -236,7 +236,7 @@ public static class ResourceService
             Language.Jp => ("アラート", "データロードに失敗しました", "OK"),
             _ => ("", "", ""),
         };
-        AssetHost.ShowPopup(title, message, button, null);
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(title, message, button, null));
     }
 
     public static long GetFolderSize(DirectoryInfo directory) => directory.EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);

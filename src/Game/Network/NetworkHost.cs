@@ -11,19 +11,11 @@ public static class NetworkHost
     /// <summary>A row of the message-popup table, and what its text names.</summary>
     public static Action<string, string> ShowMessagePopup { get; set; } = static (row, argument) => Log.Warning($"{row}: {argument}");
 
-    /// <summary>From now on every popup shows, or hides, the account's number for the support.</summary>
-    public static Action<bool> ShowAccountId { get; set; } = static _ => { };
-
     public static Action<List<ParcelInfo>> ShowInventoryFull { get; set; } = static _ => { };
 
     public static Action OpenMailBox { get; set; } = static () => { };
 
     public static Action ToLobby { get; set; } = static () => { };
-
-    public static Func<bool> IsMissionScreenOnTop { get; set; } = static () => false;
-
-    /// <summary>No screen is being opened.</summary>
-    public static Func<bool> CanOpenScreens { get; set; } = static () => true;
 
     /// <summary>Asks the operator's document whether the server is open; null when it can't be had.</summary>
     public static Action<Action<ManagementData?>> DownloadManagementData { get; set; } = static answer => answer(null);
@@ -31,23 +23,7 @@ public static class NetworkHost
     /// <summary>The environment of that name, for this application's version.</summary>
     public static Func<string, ServerInfoConnectionGroupData?> FindConnectionGroup { get; set; } = static _ => AssetHost.ConnectionGroup();
 
-    /// <summary>Black list, white list.</summary>
-    public static Action<string, string> DownloadProhibitedWords { get; set; } = static (_, _) => { };
-
-    /// <summary>Masks what must not be said.</summary>
-    public static Func<string, string> FilterWords { get; set; } = static text => text;
-
-    // The clock.
-
-    /// <summary>Seconds since the last request; asked once for each.</summary>
-    public static Func<int> ClientUpTime { get; set; } = static () => 0;
-
-    /// <summary>Called with the server's time of every answer.</summary>
-    public static Action<long> SyncServerTime { get; set; } = static _ => { };
-
     // The account.
-
-    public static Func<bool> IsLoginNow { get; set; } = static () => false;
 
     /// <summary>The character that stands beside the player's name.</summary>
     public static Func<long> RepresentCharacterId { get; set; } = static () => IrcUser.UnknownCharacter;

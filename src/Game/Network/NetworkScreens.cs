@@ -10,9 +10,8 @@ public static class NetworkScreens
             UIManager.CanInputLayer[InputLayer.Network] = !busy;
             UIManager.Instance.UIRepeater.SceneObject.SetActive(busy);
         };
-        NetworkHost.ShowNotice = static notice => UIManager.Instance.OpenAsync<UIPopup_System>(popup => Fill(popup!, notice), _ => notice.Opened?.Invoke());
-        NetworkHost.ShowMessagePopup = static (row, argument) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeByMessagePopup(row, [argument]));
-        NetworkHost.ShowAccountId = UIPopup_System.SetEncryptedUID;
+        NetworkHost.ShowNotice = static notice => UIManager.Instance.OpenAsync<UIPopup_System>(popup => Fill(popup, notice), _ => notice.Opened?.Invoke());
+        NetworkHost.ShowMessagePopup = static (row, argument) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(row, [argument]));
         NetworkHost.ShowInventoryFull = static _ => NetworkHost.ShowNotice(new Notice(Notice.Localized($"{WebAPIErrorCode.InventoryAlreadyFull}")));
         NetworkHost.OpenMailBox = static () =>
         {
@@ -20,8 +19,6 @@ public static class NetworkScreens
             UIManager.Instance.OpenAsync("UIMailBox");
         };
         NetworkHost.ToLobby = static () => UIManager.Instance.ToLobby(null);
-        NetworkHost.IsMissionScreenOnTop = static () => UIManager.Instance.UIStack is [.., var top] && UIManager.IsScreen(top, "UIMission");
-        NetworkHost.CanOpenScreens = static () => UIManager.CanInputLayer[InputLayer.UIOpen];
         NetworkHost.RequestNoticeToast = static () =>
         {
             if (TaskManager.IsAlive)

@@ -17,7 +17,11 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
-    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name != Cover)];
+    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name != Cover).Order().Where(IsOurs)];
+
+    /// <summary>`./test` lets several processes share the screens: "2/3" is the second of three.</summary>
+    private static bool IsOurs(string name, int index) =>
+        Environment.GetEnvironmentVariable("ZORV_SCREENS")?.Split('/') is not [var part, var parts] || index % int.Parse(parts) == int.Parse(part) - 1;
 
     private readonly HashSet<string> shown = [];
 
@@ -155,7 +159,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
 
     private static IEnumerable<SortingRule> UsualRules => Enum.GetValues<SortingRule>().Where(static rule => rule is < SortingRule.EventItem or > SortingRule.EventToken5);
 
-    private static void Show<T>(Action<T> fill) where T : UIBase => UIManager.Instance.OpenAsync<T>(screen => fill(screen!));
+    private static void Show<T>(Action<T> fill) where T : UIBase => UIManager.Instance.OpenAsync<T>(screen => fill(screen));
 
     private static void Title(Func<UITitle, Component> part) => UIManager.Instance.OpenAsync<UITitle>(null, title =>
     {
@@ -206,14 +210,16 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
               label tiny  at=0,-400 size=100x40 text=Much_too_long_for_such_a_small_place
               sprite nothing  at=0,-500 sprite=Nothing
               label speechless  at=0,-600 size=600x60 key=Nothing
+              sprite paper  at=900,-500 size=500x140 sprite=Button_White
+                label faint  fill text=E color=white
               button good  at=0,500 text=D
             """);
         string[] expected =
         [
-            "covered: 'cover' covers it", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window",
+            "covered: 'cover' covers it", "faint: the text", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window",
             "speechless: there is no text 'Nothing'", "tiny: the text",
         ];
-        Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject).Select(static fault => fault["UIFirst/".Length..].Split(" \"")[0]).Order());
+        Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject).Select(static fault => fault.Replace("paper/", "")["UIFirst/".Length..].Split(" \"")[0]).Order());
     }
 
     [Theory]

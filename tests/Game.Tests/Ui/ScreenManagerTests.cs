@@ -54,7 +54,7 @@ public sealed class ScreenManagerTests : ScreenTest
         Assert.False(Manager.IsOpened<UIFirst>());
         Assert.Equal("opened", Open<UISecond>().Heard[^1]);
 
-        Manager.OpenAsync<UIThird>(null, screen => Manager.Close(screen!));
+        Manager.OpenAsync<UIThird>(null, screen => Manager.Close(screen));
         Assert.True(World.Until(() => Manager.IsLoaded<UIThird>() && UIManager.CanInputLayer.CanInput, 3), "It closed before its animation had ended.");
     }
 
@@ -71,7 +71,7 @@ public sealed class ScreenManagerTests : ScreenTest
         Manager.Close<UISlow>();
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3), "What covered the screens has to go.");
         Manager.Get<UISlow>()!.IsReady = true;
-        Manager.OpenAsync<UISlow>(screen => Manager.Close(screen!));
+        Manager.OpenAsync<UISlow>(screen => Manager.Close(screen));
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 3));
         Assert.Equal((false, "", false), (Manager.IsOpened<UISlow>(), Stack, Manager.Get<UISlow>()!.Heard.Contains("opened")));
 

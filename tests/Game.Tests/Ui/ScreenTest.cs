@@ -32,7 +32,7 @@ public abstract class ScreenTest : IDisposable
 
     protected T Open<T>(Action<T>? fill = null) where T : UIBase
     {
-        Manager.OpenAsync<T>(fill == null ? null : screen => fill(screen!));
+        Manager.OpenAsync<T>(fill == null ? null : screen => fill(screen));
         Assert.True(World.Until(() => Manager.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput, 5), $"{typeof(T).Name} does not open: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("; ", World.Lines)}");
         return Manager.Get<T>()!;
     }

@@ -166,7 +166,7 @@ public sealed class BootTests : IAsyncLifetime
         Assert.Equal("ko-KR", GameSetting.LanguageCultureInfo.Name);
         Assert.Equal(ContentDocuments.GroupName, GameConfig.Instance.FindLastServer());
         Assert.True(world.Until(static () => ProhibitedWordDownLoadService.Downloading == null));
-        Assert.Equal("**! 바보온달", NetworkHost.FilterWords("바보! 바보온달"));
+        Assert.Equal("**! 바보온달", ProhibitedWordDownLoadService.Filter("바보! 바보온달"));
 
         var starts = new List<long>();
         MessagingSystem.Instance.AttachListener<DownloadProgressMessage>(message =>

@@ -19,7 +19,7 @@ public static class PlatformServiceHelper
         if (resultCode is null or 0)
             return true;
         var message = $"{ScreenLooks.Localize("PellamRequestFail")}\n({((ResultCodePellam)resultCode).ToErrorMessage()})";
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(message, null));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(message, null));
         return false;
     }
 }

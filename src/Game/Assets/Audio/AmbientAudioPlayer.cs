@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Assets;
 
 /// <summary>Begins, changes or ends the background noise of a place.</summary>
-public sealed class AmbientAudioEvent
+public sealed class AmbientAudioEvent : DataAsset
 {
     public AmbientCommand Command { get; set; }
     public float CrossFadeDuration { get; set; } = 0.5f;

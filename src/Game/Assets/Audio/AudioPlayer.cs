@@ -145,20 +145,18 @@ public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
     public bool FindSourceObjectOnProgress(int groupId, out AudioSourceObject? obj) =>
         (obj = SourceObjects.Find(made => made.AudioPlayInfo?.GroupId == groupId && made.State is AudioSourceStates.Delay or AudioSourceStates.Playing)) != null;
 
-    /// <summary>For clips: the event's argument is a sound's address. A clip that is being left no longer speaks.</summary>
+    /// <summary>For clips: the event's argument is an `AnimationAudioEvent`. A clip that is being left no longer speaks.</summary>
     public void PlayAudio(ClipEvent ev)
     {
-        if (AnimatorService.IsPrevBlendAnimationEvent(GetComponent<Animator>(), ev))
-            return;
-        if (ev.Argument is string address)
-            SoundManager.GetClip(address, clip =>
-            {
-                if (clip != null && this != null)
-                    PlayByAudioData(new AudioSourceData { AudioClips = [clip], MixerGroup = "Fx" });
-            });
+        if (ev.Argument is AnimationAudioEvent { AudioData: { } data } && !AnimatorService.IsPrevBlendAnimationEvent(GetComponent<Animator>(), ev))
+            PlayByAudioData(data);
     }
 
-    public void StopAudio(ClipEvent ev) => StopGroup(0);
+    public void StopAudio(ClipEvent ev)
+    {
+        if (ev.Argument is AnimationAudioEvent { AudioData: { } data })
+            StopGroup(data.GroupId);
+    }
 }
 
 /// <summary>Keeps a screen's sounds from starting anew while the screen stays open. It stands after the player on their object.</summary>
@@ -168,29 +166,11 @@ public sealed class AudioUIController : Behaviour
 
     public bool IsPlayed { get; private set; }
 
-    protected override void OnCreate() => uiBase = SceneObject.GetComponentInParent<UIBase>();
-
-    protected override void OnEnable()
+    protected override void OnCreate()
     {
-        if (IsPlayed || uiBase == null || !UIManager.Instance.IsOpened(uiBase.Name))
-            return;
-        MessagingSystem.Instance.AttachListener<UICloseMessage>(OnScreenClosed);
-        IsPlayed = true;
+        uiBase = SceneObject.GetComponentInParent<UIBase>();
+        this.Hear<UICloseMessage>(closed => IsPlayed &= !ReferenceEquals(closed.UIBase, uiBase), evenHidden: true);
     }
 
-    protected override void OnDestroy() => Forget();
-
-    private bool OnScreenClosed(BaseMessage message)
-    {
-        if (message is UICloseMessage closed && ReferenceEquals(closed.UIBase, uiBase))
-            Forget();
-        return true;
-    }
-
-    private void Forget()
-    {
-        if (IsPlayed && MessagingSystem.IsAlive)
-            MessagingSystem.Instance.DetachListener<UICloseMessage>(OnScreenClosed);
-        IsPlayed = false;
-    }
+    protected override void OnEnable() => IsPlayed |= uiBase != null && UIManager.Instance.IsOpened(uiBase.Name);
 }

@@ -1,7 +1,7 @@
 namespace Zorv.Assets;
 
 /// <summary>A sound as content describes it: its clips, and every setting of the source that plays it.</summary>
-public sealed class AudioSourceData
+public sealed class AudioSourceData : DataAsset
 {
     public int GroupId { get; set; }
     public bool IgnoreInterruptDelay { get; set; } = true;
@@ -49,4 +49,10 @@ public sealed class AudioSourceData
         (source.Pan, source.SpatialBlend, source.Falloff, source.FalloffCurve, source.MinDistance, source.MaxDistance) =
             (StereoPan, SpatialBlend, VolumeRolloff, RolloffCurve, MinDistance, MaxDistance);
     }
+}
+
+/// <summary>A sound that an event of an animation clip or of a character's clip brings along.</summary>
+public sealed class AnimationAudioEvent : DataAsset
+{
+    public AudioSourceData? AudioData { get; set; }
 }

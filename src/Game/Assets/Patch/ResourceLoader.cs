@@ -22,7 +22,7 @@ public sealed class ResourceLoader : MonoSingleton<ResourceLoader>
     {
         if (!_addressableInitialized || status != PatchStatus.DownloadCatalogSuccess)
             yield break;
-        AssetHost.RemoveAllScreens(static screen => screen.GetType().Name is "UITitle" or "UIPatchDownload" or "UITitleVideoPlay", true);
+        AssetHost.RemoveAllScreens(static screen => screen.GetType().Name is nameof(UITitle) or nameof(UIPatchDownload) or nameof(UITitleVideoPlay), true);
         yield return ResourceService.co_ReleaseAll(null, true);
         Open(cachedCatalogPath);
     }

@@ -103,7 +103,7 @@ public sealed partial class ResourcePatcher
     /// <summary>While the game runs: whether something new was published. Then the patcher starts anew with it.</summary>
     public IEnumerator CheckUpdateCatalogHash(Action<bool> callback)
     {
-        yield return AssetHost.RefreshServerInfo();
+        yield return ServerInfoDataRepository.Instance.DownloadServerInfoDataHttp2();
         if (!PatchLogicHolder.GetPatchOption().UseBundles)
         {
             callback(false);

@@ -82,7 +82,7 @@ public sealed partial class ResourcePatcher
             var texts = BuiltIn.ReadText("Localize/InbuildLocalize") is { } document ? JsonService.Deserialize<LocalizeInbuildResource>(document) : null;
             // Room for what the archives unpack to as well.
             var gigabytes = ((needed - free) / 1024 * 1.5f).ToString("N1", CultureInfo.InvariantCulture);
-            AssetHost.ShowPopup(Text("popup_title"), Text("popup_storage_check").Replace("{0}", gigabytes), Text("button_ok"), AssetHost.Logout);
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("popup_title"), Text("popup_storage_check").Replace("{0}", gigabytes), Text("button_ok"), AssetHost.Logout));
             return false;
 
             string Text(string key) => texts?.GetText(key) ?? key;

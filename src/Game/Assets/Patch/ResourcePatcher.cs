@@ -25,10 +25,10 @@ public sealed partial class ResourcePatcher : MonoSingleton<ResourcePatcher>, IT
 
     public StringBuilder PatchErrorkibanaLogs => PatchLogicHolder.ErrorLog;
 
-    public bool isFirstInstall => AssetHost.IsFirstInstall();
+    public bool isFirstInstall => !UIManager.IsAlive || UIManager.Instance.Get<UIPatchDownload>()?.IsFirstInstall != false;
 
     /// <summary>Seconds that one transfer may take.</summary>
-    public float DownloadLimitTime => AssetHost.DownloadLimitTime() is var told and > 0 ? told : UsualLimitTime;
+    public float DownloadLimitTime => ManagementDataRepository.Instance.Data?.DownloadLimitTime is { } told and > 0 ? told : UsualLimitTime;
 
     private IEnumerable<IPatchStrategy> FileKinds => new IPatchStrategy?[] { _asset, _table, _media }.OfType<IPatchStrategy>();
 

@@ -46,7 +46,7 @@ public sealed class FormationPresetSaveData : ClientSaveData
     {
         var uniqueIds = new long[count];
         for (var i = 0; i < Math.Min(count, serverIds.Count); i++)
-            uniqueIds[i] = serverIds[i] == 0 ? 0 : AssetHost.CharacterUniqueId(serverIds[i]);
+            uniqueIds[i] = serverIds[i] == 0 ? 0 : ZorvAccount.Instance.CharacterInventory.Find(serverIds[i])?.UniqueId ?? 0;
         return uniqueIds;
     }
 

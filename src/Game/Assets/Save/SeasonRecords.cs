@@ -127,7 +127,7 @@ public sealed class RaidDifficultyFilterSaveData : ClientSaveData
 
     public enum RaidDifficultyFilter { All, Normal, Hard, VeryHard, HardCore, Extreme, Insane, Torment }
 
-    public override bool Validate() => SeasonId == 0 || !AssetHost.HasRaidSeason(SeasonId);
+    public override bool Validate() => SeasonId == 0 || DataManager.Get<RaidData>()?.GetRaidSeasonInfo(ContentType.Raid, SeasonId) == null;
 
     public override void SetDefaultData() => (SeasonId, Filter) = (0, RaidDifficultyFilter.All);
 

@@ -163,7 +163,7 @@ public sealed class RaidTrophyFilterSaveData1 : ClientSaveData
     public HashSet<long>? GroupIds;
     public bool IncludeNotOwned;
 
-    public override bool Validate() => GroupIds != null && GroupIds.Count <= AssetHost.TrophyGroupCount();
+    public override bool Validate() => GroupIds != null && GroupIds.Count <= (DataManager.Get<CafeData>()?.TrophyCollectionGroupIds.Count() ?? 0);
 
     public override void SetDefaultData() => (GroupIds, IncludeNotOwned) = ([], true);
 

@@ -90,7 +90,7 @@ public sealed class Channel
             case "PRIVMSG" when target == Name:
                 var message = new IrcMessage(new IrcUser(reply.Nick), reply.Trailing);
                 if (message is { MessageType: IrcMessageType.Chat, Text.Length: > 0 })
-                    message.SetText(NetworkHost.FilterWords(message.Text));
+                    message.SetText(ProhibitedWordDownLoadService.Filter(message.Text));
                 OnMessageReceived(message);
                 break;
             case "QUIT" when target != Name:

@@ -47,7 +47,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
         return true;
     }
 
-    public void DownloadProhibitedWord() => NetworkHost.DownloadProhibitedWords(prohibitedWordBlackListUri, prohibitedWordWhiteListUri);
+    public void DownloadProhibitedWord() => ProhibitedWordDownLoadService.DownloadProhibitedWord(prohibitedWordBlackListUri, prohibitedWordWhiteListUri);
 
     public int SendRequestApi(RequestPacket request, Func<Protocol, string, byte[]?, bool> responseHandler, Func<bool>? errorHandler, Action? requestHandler) =>
         SendRequest(request, responseHandler, errorHandler, apiUrl, bundleVersion, requestHandler);

@@ -25,8 +25,11 @@ public static class NetworkSender
     /// <summary>The server knows a repeated call by its session.</summary>
     public static bool IsResendAble(RequestPacket request) => ZorvAccount.Instance.AccountInfo.SessionKey != null;
 
-    private static void Stamp(RequestPacket request) =>
-        (request.SessionKey, request.ClientUpTime) = (ZorvAccount.Instance.AccountInfo.SessionKey, NetworkHost.ClientUpTime());
+    private static void Stamp(RequestPacket request)
+    {
+        request.SessionKey = ZorvAccount.Instance.AccountInfo.SessionKey;
+        request.ClientUpTime = ClientTimeWatch.Instance.ClientUpTime;
+    }
 }
 
 /// <summary>Takes answers apart.</summary>

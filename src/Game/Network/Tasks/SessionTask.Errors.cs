@@ -7,7 +7,7 @@ public abstract partial class SessionTask
     {
         if (protocol != Protocol.Error)
         {
-            NetworkHost.ShowAccountId(true);
+            UIPopup_System.SetEncryptedUID(true);
             if (showErrorPopup)
                 NetworkHost.ShowNotice(new Notice($"{protocol}\n{WebAPIErrorCode.InvalidProtocol}"));
             return WebAPIErrorCode.InvalidProtocol;
@@ -15,7 +15,7 @@ public abstract partial class SessionTask
         var error = JsonService.DeserializeClass<ErrorPacket>(packet) ?? throw new FormatException("The server's error is empty.");
         var code = error.ErrorCode;
         var level = WebAPIErrorLevel.None;
-        NetworkHost.ShowAccountId(DataManager.Get<LocalizeData>()?.TryGetErrorLevel($"{code}", out level) == true && level == WebAPIErrorLevel.Error);
+        UIPopup_System.SetEncryptedUID(DataManager.Get<LocalizeData>()?.TryGetErrorLevel($"{code}", out level) == true && level == WebAPIErrorLevel.Error);
         React(error, packet, showErrorPopup);
         return code;
     }
@@ -49,7 +49,7 @@ public abstract partial class SessionTask
                 ShowMaintenance();
                 break;
             case 28005:
-                ReturnToLobby(text, stays: NetworkHost.IsMissionScreenOnTop());
+                ReturnToLobby(text, stays: UIManager.IsAlive && UIManager.Instance.UIStack is [.., var top] && UIManager.IsScreen(top, "UIMission"));
                 break;
             case >= 40000 and <= 40008:
                 NetworkHost.ExpireTimeAttackDungeon();
@@ -89,7 +89,7 @@ public abstract partial class SessionTask
             HandleErrorMessage(error);
             return;
         }
-        NetworkHost.ShowAccountId(false);
+        UIPopup_System.SetEncryptedUID(false);
         NetworkHost.ShowInventoryFull(parcels);
     }
 
@@ -123,8 +123,8 @@ public abstract partial class SessionTask
         // All are asked, whatever the first ones say.
         if (CustomWebAPIErrorAction.ToArray().Count(action => action(error)) > 0)
         {
-            if (NetworkHost.CanOpenScreens())
-                NetworkHost.ShowAccountId(false);
+            if (UIManager.CanInputLayer[InputLayer.UIOpen])
+                UIPopup_System.SetEncryptedUID(false);
             return;
         }
         if (!showErrorPopup)

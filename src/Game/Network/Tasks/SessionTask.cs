@@ -17,7 +17,7 @@ public abstract partial class SessionTask : AbstractNetworkTask
         {
             var isNew = value.HasFlag(ServerNotificationFlag.NewToastDetected) && !notificationFlag.HasFlag(ServerNotificationFlag.NewToastDetected);
             notificationFlag = value;
-            if (isNew && !NetworkHost.IsLoginNow())
+            if (isNew && !LoginTask.IsLoginNow)
                 NetworkHost.RequestNoticeToast();
         }
     }
@@ -87,7 +87,7 @@ public abstract partial class SessionTask : AbstractNetworkTask
         MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
         // An answer without a time must not set the clock back to the beginning.
         if (answer.Protocol != Protocol.NetworkTime_Sync && answer.ServerTimeTicks > 0)
-            NetworkHost.SyncServerTime(answer.ServerTimeTicks);
+            ClientTimeWatch.TakeServerTime(answer.ServerTimeTicks);
         NetworkHost.SyncProgressMissions(answer.MissionProgressDBs, answer.EventMissionProgressDBDict, showMissionToast);
         if (answer.StaticOpenConditions is { Count: > 0 } conditions)
             NetworkHost.SyncOpenConditions(conditions);

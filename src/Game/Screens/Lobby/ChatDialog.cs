@@ -71,6 +71,8 @@ public class ChatDialog : Behaviour
     private IEnumerator CoSpeak(IReadOnlyList<CharacterDialogInfoBase> lines)
     {
         prevGroupId = lines[0].GroupId;
+        if (spineCharacter != null)
+            spineCharacter.BlockInteraction(this, true);
         foreach (var line in lines)
         {
             var box = Array.Find(DialogBoxes, box => box.Type == line.DialogType);
@@ -83,23 +85,39 @@ public class ChatDialog : Behaviour
                 spineCharacter.PlayTalkAnimation(line.AnimationName);
             yield return CoVoice(line);
         }
+        Release();
         HideBoxes();
     }
 
-    /// <summary>As long as the voice lasts, or as the table says for a line without one.</summary>
-    private static IEnumerator CoVoice(CharacterDialogInfoBase line)
+    /// <summary>She is idle and can be touched again.</summary>
+    private void Release()
     {
-        var names = GameSetting.Language == Language.Kr
-            ? Enumerable.Range(0, line.VoiceClipsKrLength).Select(line.VoiceClipsKr)
-            : Enumerable.Range(0, line.VoiceClipsJpLength).Select(line.VoiceClipsJp);
+        if (spineCharacter == null)
+            return;
+        spineCharacter.ReturnToIdle();
+        spineCharacter.BlockInteraction(this, false);
+    }
+
+    /// <summary>As long as the voice lasts, or as the table says for a line without one.</summary>
+    private IEnumerator CoVoice(CharacterDialogInfoBase line)
+    {
+        string[] names = GameSetting.Language == Language.Kr
+            ? [.. Enumerable.Range(0, line.VoiceClipsKrLength).Select(line.VoiceClipsKr)]
+            : [.. Enumerable.Range(0, line.VoiceClipsJpLength).Select(line.VoiceClipsJp)];
         List<SoundClip>? voices = null;
         AudioService.LoadAudioClipsByDialog(names, clips => voices = clips);
         while (voices == null)
             yield return null;
-        foreach (var voice in voices.SkipLast(1))
-            yield return new WaitSeconds(SoundManager.Instance.PlayVoice(voice));
-        var last = voices.Count == 0 ? 0 : SoundManager.Instance.PlayVoice(voices[^1]) + PauseAfterVoice;
+        for (var i = 0; i < voices.Count - 1; i++)
+            yield return new WaitSeconds(Speak(i));
+        var last = voices.Count == 0 ? 0 : Speak(voices.Count - 1) + PauseAfterVoice;
         yield return new WaitSeconds(line.Duration > 0 && voices.Count < 2 ? line.Duration / 1000f : last);
+
+        float Speak(int index)
+        {
+            DataManager.Get<SpineLipsyncData>()?.Repository?.TryPlayLipsync(line.AnimationName, names[index], spineCharacter);
+            return SoundManager.Instance.PlayVoice(voices[index]);
+        }
     }
 
     public void PlayVoiceEvent(string voiceName) => AudioService.LoadVoiceClipByFileName(voiceName, static clip => SoundManager.Instance.PlayVoice(clip));
@@ -107,8 +125,11 @@ public class ChatDialog : Behaviour
     public void Clear()
     {
         if (IsPlaying)
+        {
             SoundManager.Instance.StopDialogVoice();
-        StopRoutine(speaking);
+            StopRoutine(speaking);
+            Release();
+        }
         HideBoxes();
     }
 
@@ -118,7 +139,13 @@ public class ChatDialog : Behaviour
             box.Hide();
     }
 
-    protected override void OnDisable() => Clear();
+    /// <summary>Whom the screen takes along begins anew when it returns.</summary>
+    protected override void OnDisable()
+    {
+        Clear();
+        if (spineCharacter != null)
+            spineCharacter.ReInitializeOnEnableOnce = true;
+    }
 }
 
 /// <summary>Speaks the lines of an event, which change with its days.</summary>

@@ -10,6 +10,13 @@ public sealed class UILimitedStage : UIBase
         base.OnOpened(isBack);
         list.SetData(DataManager.Get<LimitedStageData>()?.GetOpenStages(AssetHost.ServerTime()) ?? []);
     }
+
+    public override void Sample()
+    {
+        if (!DataManager.Has<LimitedStageData>())
+            DataManager.LoadDataFromAsset<LimitedStageData>();
+        DataManager.Need<LimitedStageData>().DataPreprocessing();
+    }
 }
 
 /// <summary>Each stage opens when all before it have been cleared.</summary>

@@ -196,7 +196,7 @@ public sealed partial class UIPatchDownload
             watched.Save();
         }
         var isClosed = false;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(Text("DOWNLOAD_NOTICE"), notice.Text ?? "", Text("OK"), () => isClosed = true));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("DOWNLOAD_NOTICE"), notice.Text ?? "", Text("OK"), () => isClosed = true));
         while (!isClosed)
             yield return null;
     }
@@ -318,7 +318,7 @@ public sealed partial class UIPatchDownload
     private void End(string title, string message, string button)
     {
         isStopped = true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(title, message, button, AssetHost.Logout));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(title, message, button, AssetHost.Logout));
     }
 
     private void ShowNoNetwork()
@@ -341,7 +341,7 @@ public sealed partial class UIPatchDownload
             return;
         }
         isStopped = true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancel(Text("DOWNLOAD_NOTICE"), Text("NEW_CLIENT_DOWNLOAD_NEED"), Text("OK"), Text("CANCEL"), () => Machine.OpenLink(store), AssetHost.Logout));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(Text("DOWNLOAD_NOTICE"), Text("NEW_CLIENT_DOWNLOAD_NEED"), Text("OK"), Text("CANCEL"), () => Machine.OpenLink(store), AssetHost.Logout));
     }
 
     private void ShowDownloadFailed() => End(Early("popup_title"), DescribeFailure(), Early("button_ok"));

@@ -50,26 +50,15 @@ public sealed partial class UIPatchDownload : UIBase
         base.OnCreate();
         patchSizeLabel.SceneObject.SetActive(true);
         ResourcePatcher.Instance.Initialize(AssetHost.ConnectionGroup());
+        this.Hear<PatchStatusChangedMessage>(message => OnStatusChanged(message.Status));
+        this.Hear<DownloadProgressMessage>(OnDownloadProgress);
+        this.Hear<DownloadCatalogProgressMessage>(OnCatalogProgress);
     }
 
     protected override void OnEnable()
     {
         base.OnEnable();
-        MessagingSystem.Instance.AttachListener<PatchStatusChangedMessage>(OnStatusChanged);
-        MessagingSystem.Instance.AttachListener<DownloadProgressMessage>(OnDownloadProgress);
-        MessagingSystem.Instance.AttachListener<DownloadCatalogProgressMessage>(OnCatalogProgress);
         patchDescriptionLabel.Text = patchSizeLabel.Text = progressLabel.Text = "";
-    }
-
-    protected override void OnDisable()
-    {
-        if (MessagingSystem.IsAlive)
-        {
-            MessagingSystem.Instance.DetachListener<PatchStatusChangedMessage>(OnStatusChanged);
-            MessagingSystem.Instance.DetachListener<DownloadProgressMessage>(OnDownloadProgress);
-            MessagingSystem.Instance.DetachListener<DownloadCatalogProgressMessage>(OnCatalogProgress);
-        }
-        base.OnDisable();
     }
 
     public override void OnOpened(bool isBack)
@@ -108,10 +97,8 @@ public sealed partial class UIPatchDownload : UIBase
             item.SetActive(shown);
     }
 
-    private bool OnStatusChanged(BaseMessage message)
+    private void OnStatusChanged(PatchStatus status)
     {
-        if (message is not PatchStatusChangedMessage { Status: var status })
-            return false;
         switch (status)
         {
             case PatchStatus.ClientNetworkUnreachable:
@@ -128,13 +115,10 @@ public sealed partial class UIPatchDownload : UIBase
                 ShowProgress(false);
                 break;
         }
-        return true;
     }
 
-    private bool OnDownloadProgress(BaseMessage message)
+    private void OnDownloadProgress(DownloadProgressMessage progress)
     {
-        if (message is not DownloadProgressMessage progress)
-            return false;
         if (progressUIList.Exists(static item => !item.ActiveSelf))
         {
             ShowProgress(true);
@@ -147,7 +131,6 @@ public sealed partial class UIPatchDownload : UIBase
         if (progress.SubProgressValue == 100)
             currentRecievedCount++;
         progressLabel.Text = $"[{currentRecievedCount}/{progress.TotalCount}] {Percent(ratio * 100)} % ";
-        return true;
     }
 
     private static string Size(long bytes) =>
@@ -155,13 +138,10 @@ public sealed partial class UIPatchDownload : UIBase
 
     private static string Percent(double value) => value.ToString("N2", CultureInfo.InvariantCulture);
 
-    private bool OnCatalogProgress(BaseMessage message)
+    private void OnCatalogProgress(DownloadCatalogProgressMessage progress)
     {
-        if (message is not DownloadCatalogProgressMessage progress)
-            return false;
         var percent = progress.DownloadLength > 0 ? Math.Clamp(progress.Downloaded * 100.0 / progress.DownloadLength, 0, 100) : 0;
         patchDescriptionLabel.Text = $"{initializeCatalogMessage} [{Percent(percent)}%]";
-        return true;
     }
 
     /// <summary>From the table delivered with the application.</summary>
@@ -191,4 +171,16 @@ public sealed partial class UIPatchDownload : UIBase
 
     /// <summary>A desktop has no store that sells the game.</summary>
     public static string GetAppMarketUri() => "";
+
+    public override void Sample() => Initialize(false, false, null);
+
+    public override void SampleOpened()
+    {
+        var progress = new DownloadProgressMessage { CurrentRecievedBytes = 18 << 20, TotalBytes = 27 << 20, SubProgressValue = 100, TotalCount = 31 };
+        for (var file = 0; file < 20; file++)
+            OnDownloadProgress(progress);
+        progress.SubProgressValue = 40;
+        OnDownloadProgress(progress);
+        patchDescriptionLabel.Text = ScreenLooks.Localize("DOWNLOAD_GETTING_UPDATE");
+    }
 }

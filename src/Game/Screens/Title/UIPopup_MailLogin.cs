@@ -79,7 +79,7 @@ public sealed class UIPopup_MailLogin : UIBase
     {
         UITitle.EndWait();
         if (PlatformServiceHelper.CheckResult(ret.RESULT_CODE))
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeWithKey("Alert_Send_VerificationCode_Success", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Alert_Send_VerificationCode_Success", null));
     }
 
     private void Confirm()

@@ -60,4 +60,6 @@ public sealed class UIPopup_ServerWaitingConnection : UIBase
     }
 
     public override void OnAndroidBackButton() => CancelServerWaiting();
+
+    public override void SampleOpened() => SetData(new(1204));
 }

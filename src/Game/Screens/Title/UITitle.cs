@@ -34,7 +34,7 @@ public sealed partial class UITitle : UIBase
 
     private static void ShowBusy(bool shown) => UIManager.Instance.UIRepeater.SceneObject.SetActive(shown);
 
-    internal static void ShowFailure() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeWithKey("PellamRequestFail", null));
+    internal static void ShowFailure() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("PellamRequestFail", null));
 
     /// <summary>Nothing happens until the platform has answered.</summary>
     internal static void BeginWait()
@@ -158,7 +158,7 @@ public sealed partial class UITitle : UIBase
     {
         if (!GameMain.DataManagerLoaded)
         {
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize("Error", "Data Loading Failed", "Confirm", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize("Error", "Data Loading Failed", "Confirm", null));
             return;
         }
         BlockInput(true);
@@ -351,7 +351,7 @@ public sealed partial class UITitle : UIBase
         if (UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>())
             UIManager.Instance.Get<UIPopup_ServerWaitingConnection>()!.SetData(state);
         else
-            UIManager.Instance.OpenAsync<UIPopup_ServerWaitingConnection>(popup => popup!.SetData(state));
+            UIManager.Instance.OpenAsync<UIPopup_ServerWaitingConnection>(popup => popup.SetData(state));
     }
 
     public void HideServerWaitingConnectionPopup()
@@ -362,13 +362,13 @@ public sealed partial class UITitle : UIBase
         UIManager.Instance.Close<UIPopup_ServerWaitingConnection>();
     }
 
-    public void ShowAccountSyncFailPopup() => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey("AccountLoginError", () =>
+    public void ShowAccountSyncFailPopup() => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("AccountLoginError", () =>
     {
         if (Service is { HasCachedLogin: true } && !forceShowLoginGroup)
             ActivateScreenEvent(true);
     }));
 
-    public void ShowClientUpdateRequireAlert() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize(
+    public void ShowClientUpdateRequireAlert() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(
         ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize("NEW_CLIENT_DOWNLOAD_NEED"), ScreenLooks.Localize("BUTTON_OK"), AssetHost.Logout));
 
     public override void OnAndroidBackButton()
@@ -381,5 +381,11 @@ public sealed partial class UITitle : UIBase
             loginGroup.Cancel();
         else if (touchToStartIndicator.ActiveSelf)
             UIManager.Instance.OpenQuitPopup();
+    }
+
+    public override void SampleOpened()
+    {
+        buildVersionLabel!.Text = "Ver : " + Persistent.BuildVcsRevisionNumber;
+        uIDLabel.Text = "UID : 12 345 678";
     }
 }

@@ -3,44 +3,23 @@ namespace Zorv.Ui;
 /// <summary>Screens as `./play --shot` shows them, filled with something to look at.</summary>
 public static class ScreenShots
 {
-    private static readonly Dictionary<string, Action> Openings = [];
-
     public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract);
 
-    /// <summary>Over whatever is open.</summary>
-    public static void Open(string screen) => Openings[screen]();
+    /// <summary>Over whatever is open, filled by its own sample.</summary>
+    public static void Open(string screen) => UIManager.Instance.OpenAsync(screen, static loaded => loaded.Sample(), static opened => opened.SampleOpened());
 
     public static void Register()
     {
-        // Every screen can be looked at, also one that has nothing to show yet.
         foreach (var screen in Screens)
-            Add(screen.Name, () => UIManager.Instance.OpenAsync(screen.Name));
-        Add("UIPopup", static () => UIManager.Instance.OpenAsync<UIPopup>(popup => popup!.InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에")));
-        Add("UIPopup_Sort", static () => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup!.Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null)));
-        Add("UIPopup_Filter", static () => UIManager.Instance.OpenAsync<UIPopup_Filter>(popup => popup!.InitializeForItem(ItemFilter.Coin, null)));
-        Add("UIShowFPS", static () => UIManager.Instance.OpenAsync<UIShowFPS>(null));
-        Add("UILoading", static () => UIManager.Instance.StartRoutine(LoadLater()));
-        Add("UILimitedStage", static () =>
-        {
-            if (!DataManager.Has<LimitedStageData>())
-                DataManager.LoadDataFromAsset<LimitedStageData>();
-            DataManager.Need<LimitedStageData>().DataPreprocessing();
-            UIManager.Instance.OpenAsync<UILimitedStage>();
-        });
-        Add("UINewMemoryLobby", static () => UIManager.Instance.OpenAsync<UINewMemoryLobby>(static screen => screen!.AddMemoryLobby(1)));
-        Add("UITutorialFailure", static () => UIManager.Instance.GetAsync<UITutorialFailure>(static screen =>
-        {
-            screen!.SetData(TutorialFailureContentType.Campaign, "");
-            UIManager.Instance.OpenAsync<UITutorialFailure>();
-        }));
-        Add("UIRewardPopup", static () => UIManager.Instance.OpenAsync<UIRewardPopup>(static popup => popup!.Initialize(
-            [new(CurrencyTypes.Gold, 12000), new(CurrencyTypes.Gem, 60), new(ParcelType.Item, 10, 4), new(ParcelType.Item, 100, 2), new(ParcelType.Item, 103, 1), new(ParcelType.Equipment, 1000, 1)])));
-        Add("UIRewardConfirm", static () => UIManager.Instance.OpenAsync<UIRewardConfirm>(static screen => screen!.RewardInit([new(ParcelType.Character, 10001, true)])));
-        Add("UISwipeLtoR", static () => UIManager.Instance.OpenAsync<UISwipeLtoR>(static screen => screen!.SetPortrait("UIs/03_Scenario/02_Character/CharacterSpine_Ren")));
+            Shots.Register(screen.Name, () =>
+            {
+                Begin();
+                Open(screen.Name);
+            }, () => UIManager.Instance.Get(screen.Name) is { SceneObject.ActiveSelf: true });
         Shots.Register("Tutorial", static () =>
         {
             Begin();
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize("편성을 저장했습니다.\n編成を保存しました。", null), static popup => UIManager.Instance.StartRoutine(GuideLater(popup!)));
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize("편성을 저장했습니다.\n編成を保存しました。", null), static popup => UIManager.Instance.StartRoutine(GuideLater(popup)));
         });
         Shots.Register("FX_Touch", static () =>
         {
@@ -103,12 +82,6 @@ public static class ScreenShots
         UIManager.Instance.OpenAsync<UITitleVideoPlay>();
     }
 
-    private static System.Collections.IEnumerator LoadLater()
-    {
-        yield return UILoading.NextImagePreload();
-        UIManager.Instance.OpenAsync<UILoading>(static screen => screen!.SetProgress(0.4f));
-    }
-
     private static System.Collections.IEnumerator TouchLater(int finger)
     {
         yield return new WaitRealSeconds(0.3f + finger * 0.06f);
@@ -124,15 +97,5 @@ public static class ScreenShots
         pointer.Transform.Position = popup.ConfirmButton.Transform.Position;
         yield return new WaitRealSeconds(0.1f);
         guide.tutorialCharacterChat.dialogBox.Show("선생님, 여기를 눌러 주세요!\n先生、ここを押してください！");
-    }
-
-    internal static void Add(string name, Action open)
-    {
-        Openings[name] = open;
-        Shots.Register(name, () =>
-        {
-            Begin();
-            open();
-        }, () => UIManager.Instance.Get(name) is { SceneObject.ActiveSelf: true });
     }
 }

@@ -50,14 +50,16 @@ public sealed class SequenceTrack<TResult>(Behaviour behavior, Func<TResult> fun
 }
 
 /// <summary>Opens a screen and lasts until that closes.</summary>
-public sealed class UITrack<U>(Action<U?>? afterLoadingCallback, Action<U?>? onOpenedCallback, bool canTouch, float startDelay = 0) : SequenceTrackBase(UIManager.Instance, canTouch, startDelay) where U : UIBase
+public sealed class UITrack<U>(Action<U>? afterLoadingCallback, Action<U>? onOpenedCallback, bool canTouch, float startDelay = 0) : SequenceTrackBase(UIManager.Instance, canTouch, startDelay) where U : UIBase
 {
     protected override IEnumerator CoPlayImpl()
     {
-        var isLoaded = false;
-        UIManager.Instance.GetAsync<U>(_ => isLoaded = true);
-        while (!isLoaded)
+        var isAnswered = false;
+        UIManager.Instance.GetAsync<U>(_ => isAnswered = true);
+        while (!isAnswered)
             yield return null;
+        if (!UIManager.Instance.IsLoaded<U>())
+            yield break;
         UIManager.Instance.OpenAsync(afterLoadingCallback, onOpenedCallback);
         while (UIManager.Instance.IsOpened<U>())
             yield return null;

@@ -98,6 +98,16 @@ public abstract class UIBase : Behaviour
     {
     }
 
+    /// <summary>Fills the screen with something to look at, before it is shown: for `./play --shot NAME` and for the tests that open every screen.</summary>
+    public virtual void Sample()
+    {
+    }
+
+    /// <summary>The same once it stands, for what its opening would overwrite.</summary>
+    public virtual void SampleOpened()
+    {
+    }
+
     public void SetAndroidBackButtonAction(Action? action) => androidBackButtonAction = action;
 
     public virtual void InitOpenSequence() =>

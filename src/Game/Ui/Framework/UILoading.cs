@@ -77,4 +77,17 @@ public sealed class UILoading : UIBase
         SceneObject.SetActive(on);
         SetProgress(on ? 0 : 1);
     }
+
+    public override void Sample()
+    {
+        SetProgress(0.4f);
+        UIManager.Instance.StartRoutine(ShowNextImage());
+
+        IEnumerator ShowNextImage()
+        {
+            yield return NextImagePreload();
+            if (image != null)
+                image.Texture = Image;
+        }
+    }
 }

@@ -155,7 +155,7 @@ public sealed partial class UIManager
             {
                 // Input stays blocked until the screen behind it has come.
                 opening = null;
-                Close("UILoading");
+                Close(nameof(UILoading));
             }
             if (target == null)
                 yield break;
@@ -291,7 +291,7 @@ public sealed partial class UIManager
             UIFromStack[^1].serverId = serverId;
     }
 
-    public void OpenQuitPopup() => OpenAsync<UIPopup_System>(popup => popup!.InitializeQuitPopup());
+    public void OpenQuitPopup() => OpenAsync<UIPopup_System>(popup => popup.InitializeQuitPopup());
 
     public void CanNotUseBackButtonToast() => TaskManager.Instance.GetTask<ToastTask>()?.ShowToast("CanNotCloseSystemPopup");
 
@@ -314,7 +314,7 @@ public sealed partial class UIManager
             return;
         if (CanInputLayer.CanInput && (IsOpened("UIScenarioNew") || !IsTutorialState))
         {
-            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !IsScreen(screen, "UIOperator") && !IsScreen(screen, "UIShowFPS"));
+            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !IsScreen(screen, "UIOperator") && !IsScreen(screen, nameof(UIShowFPS)));
             if (top is { IsAndroidBackButton: true })
             {
                 top.OnAndroidBackButton();

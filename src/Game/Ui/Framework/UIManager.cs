@@ -19,10 +19,10 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private const string Address = "UI/";
 
     private static readonly HashSet<string> BuiltInScreens =
-        ["UIVideoPlay", "UIPatchDownload", "UITitleVideoPlay", "UITitle", "UIPopup_ServerWaitingConnection", "UIPopup_System", "UIPopup_DataClear"];
+        [nameof(UIVideoPlay), nameof(UIPatchDownload), nameof(UITitleVideoPlay), nameof(UITitle), nameof(UIPopup_ServerWaitingConnection), nameof(UIPopup_System), "UIPopup_DataClear"];
 
     /// <summary>Shown over everything else, so a clearing leaves them.</summary>
-    private static readonly string[] KeptScreens = ["UILoading", "UIPopup_System", "UIShowFPS", "UIHPBar", "UIDamageFloater", "UIExSkillPlayer", "UIOperator"];
+    private static readonly string[] KeptScreens = [nameof(UILoading), nameof(UIPopup_System), nameof(UIShowFPS), "UIHPBar", "UIDamageFloater", "UIExSkillPlayer", "UIOperator"];
 
     private readonly Dictionary<string, UIBase> uiDic = [];
     private readonly Dictionary<string, int> openCountPerPrefab = [];
@@ -106,10 +106,10 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void GetAsync<T>(Action<T?> complete) where T : UIBase => GetAsync(typeof(T).Name, screen => complete(screen as T));
 
-    public void GetOrOpenAsync<T>(Action<T?> complete) where T : UIBase
+    public void GetOrOpenAsync<T>(Action<T> complete) where T : UIBase
     {
         if (IsOpened<T>())
-            GetAsync(complete);
+            complete(Get<T>()!);
         else
             OpenAsync<T>(null, complete);
     }
@@ -123,9 +123,20 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private void Load(string uiName, Action? completedCallback) => ResourceService.LoadAsync<Template>(Address + uiName, template =>
     {
         if (!IsLoaded(uiName) && (template == null || Create(uiName, template) == null))
-            ResourceService.ShowFailedLoadAssetErrorPopup(Address + uiName);
+        {
+            if (IsBuilt(uiName))
+                ResourceService.ShowFailedLoadAssetErrorPopup(Address + uiName);
+            else
+                ShowUnderConstruction();
+        }
         completedCallback?.Invoke();
     });
+
+    /// <summary>A screen that the content doesn't list comes with a later version. One that it lists and that doesn't come is damaged.</summary>
+    public static bool IsBuilt(string uiName) => AssetLoader.Source.Find((Address + uiName).ToLowerInvariant()) != null;
+
+    /// <summary>For every way that leads to something the game doesn't have yet.</summary>
+    public void ShowUnderConstruction() => OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_UnderConstruction", null));
 
     /// <summary>Made active and then hidden, so that its creation hooks run before it loads.</summary>
     private UIBase? Create(string uiName, Template template)
@@ -140,8 +151,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     // Opening.
 
-    public void OpenAsync<T>(Action<T?>? afterLoadingCallback = null, Action<T?>? opendCallback = null, Func<UIBase, bool>? insertDepthUnderUI = null) where T : UIBase =>
-        OpenAsync(typeof(T).Name, afterLoadingCallback == null ? null : screen => afterLoadingCallback(screen as T), opendCallback == null ? null : screen => opendCallback(screen as T), insertDepthUnderUI);
+    /// <summary>`afterLoadingCallback` fills the screen before it is shown, `opendCallback` runs once it stands. When it doesn't come, because it is locked, missing or called off, `refused` is called instead.</summary>
+    public void OpenAsync<T>(Action<T>? afterLoadingCallback = null, Action<T>? opendCallback = null, Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null) where T : UIBase =>
+        OpenAsync(typeof(T).Name, afterLoadingCallback == null ? null : screen => afterLoadingCallback((T)screen), opendCallback == null ? null : screen => opendCallback((T)screen), insertDepthUnderUI, refused);
 
     public void OpenAsync(string uiName, string openCallbackMethod) => OpenAsync(uiName, null, screen =>
     {
@@ -156,19 +168,22 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             screen.SceneObject.Call(method);
     }
 
-    public void OpenAsync(string uiName, Action<UIBase>? afterLoadingCallback = null, Action<UIBase>? opendCallback = null, Func<UIBase, bool>? insertDepthUnderUI = null)
+    public void OpenAsync(string uiName, Action<UIBase>? afterLoadingCallback = null, Action<UIBase>? opendCallback = null, Func<UIBase, bool>? insertDepthUnderUI = null, Action? refused = null)
     {
         if (!IsResourcesUI(uiName) && !CheckOpenCondition(uiName))
+        {
+            refused?.Invoke();
             return;
+        }
         // Given back when the screen's opening animation has ended.
         CanInputLayer[InputLayer.UIOpen] = false;
         opening = null;
         if (CheckScreenConfigChanged())
             ResetUICameras(ScreenService.ScreenAspectRatio, false);
-        StartRoutine(CoOpen(uiName, afterLoadingCallback, opendCallback, insertDepthUnderUI));
+        StartRoutine(CoOpen(uiName, afterLoadingCallback, opendCallback, insertDepthUnderUI, refused));
     }
 
-    private IEnumerator CoOpen(string uiName, Action<UIBase>? afterLoadingCallback, Action<UIBase>? opendCallback, Func<UIBase, bool>? insertDepthUnderUI)
+    private IEnumerator CoOpen(string uiName, Action<UIBase>? afterLoadingCallback, Action<UIBase>? opendCallback, Func<UIBase, bool>? insertDepthUnderUI, Action? refused = null)
     {
         isAndroidBackable = false;
         var (isShown, isCovered, isClearTargetUI) = (false, false, false);
@@ -229,7 +244,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         finally
         {
             if (isShown && isClearTargetUI && this != null)
-                Close("UILoading");
+                Close(nameof(UILoading));
             isAndroidBackable = true;
             if (!isShown)
             {
@@ -239,6 +254,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 // It made room for the screen.
                 if (this != null && screen is { HideTopBarOnOpenStart: true } && UIStack is [.., var top] && top != null && top.TopBar is { } bar)
                     bar.PlayTween(true);
+                refused?.Invoke();
             }
         }
 
@@ -256,13 +272,13 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         if (!isLoadingShown)
             return;
         UIRepeater.SceneObject.SetActive(false);
-        Close("UILoading");
+        Close(nameof(UILoading));
     }
 
     /// <summary>Ends once it stands: whoever takes it away before would have it come afterwards and stay.</summary>
     private IEnumerator CoShowLoading()
     {
-        yield return CoOpen("UILoading", null, null, null);
+        yield return CoOpen(nameof(UILoading), null, null, null);
         (isAndroidBackable, CanInputLayer[InputLayer.UIOpen]) = (false, false);
     }
 
@@ -303,7 +319,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         if (conditions.IsUIOpen(uiName))
             return true;
         var lockMessage = conditions.GetLockMessage(uiName);
-        Instance.OpenAsync<UIPopup_System>(popup => popup!.Initialize(lockMessage, null));
+        Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(lockMessage, null));
         return false;
     }
 
@@ -367,7 +383,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     public void CloseAll(UIBase? ignore = null)
     {
         for (var i = openUIList.Count - 1; i >= 0; i--)
-            if (i < openUIList.Count && openUIList[i] is var screen && !ReferenceEquals(screen, ignore) && !IsScreen(screen, "UIShowFPS"))
+            if (i < openUIList.Count && openUIList[i] is var screen && !ReferenceEquals(screen, ignore) && !IsScreen(screen, nameof(UIShowFPS)))
                 Close(screen);
     }
 
@@ -465,7 +481,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         foreach (var screen in openUIList)
         {
-            if (IsScreen(screen, "UIPatchDownload") || ReferenceEquals(screen, except))
+            if (IsScreen(screen, nameof(UIPatchDownload)) || ReferenceEquals(screen, except))
                 continue;
             if (!show)
                 LetInputThrough(screen);
@@ -536,7 +552,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             Cover();
             afterFadeOutAction?.Invoke();
             (CanInputLayer[InputLayer.UIOpen], opening) = (false, null);
-            yield return CoOpen("UILoading", null, _ =>
+            yield return CoOpen(nameof(UILoading), null, _ =>
             {
                 isOpen = true;
                 FadeInOutTween.SceneObject.SetActive(false);
@@ -554,10 +570,10 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     // Shared messages.
 
-    public void OpenMessagePopup(string key, params object[] messageArgs) => OpenAsync<UIPopup_System>(popup => popup!.InitializeByMessagePopup(key, messageArgs));
+    public void OpenMessagePopup(string key, params object[] messageArgs) => OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(key, messageArgs));
 
     public void OpenMessagePopup(string key, object[] messageArgs, Action? okCallback, Action? cancelCallback = null) =>
-        OpenAsync<UIPopup_System>(popup => popup!.InitializeByMessagePopup(key, messageArgs, okCallback, cancelCallback));
+        OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(key, messageArgs, okCallback, cancelCallback));
 
     public void OpenNotEnoughInventoryMessage(ParcelInfo? parcelInfo) =>
         OpenNotEnoughInventoryMessagePopup(parcelInfo == null ? "" : DataManager.Get<LocalizeEtcData>()?.GetName(parcelInfo.Key.Type, parcelInfo.Key.Id) ?? "");

@@ -49,4 +49,6 @@ public class UIPopup : UIBase
     public override void OnBack() => Close(-1);
 
     public override void OnClosed() => UIManager.Instance.UIStack.Remove(this);
+
+    public override void Sample() => InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에");
 }

@@ -60,7 +60,7 @@ public static partial class UIService
             UIManager.CanInputLayer[InputLayer.UIOpen] = true;
             yield break;
         }
-        UIManager.Instance.OpenAsync<T>(screen => loaded?.Invoke(screen!), screen => opened?.Invoke(screen!));
+        UIManager.Instance.OpenAsync<T>(screen => loaded?.Invoke(screen), screen => opened?.Invoke(screen));
         do
             yield return null;
         while (UIManager.IsAlive && UIManager.Instance.IsOpened<T>());

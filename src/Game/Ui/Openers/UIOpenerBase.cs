@@ -46,7 +46,13 @@ public abstract class UIOpenerBase
             TooltipTargetParcel.Register(targetParcel, targetCount);
     }
 
-    // The screens that shortcuts lead to know nothing of them and are reached by their names. Their operations are looked up when they run.
+    protected static void Open<T>(Action<T>? loaded = null, Action<T>? opened = null) where T : UIBase => UIManager.Instance.OpenAsync(loaded, opened);
+
+    /// <summary>Sets the screen up before it begins to open.</summary>
+    protected static void SetUpAndOpen<T>(Action<T> setUp, Action<T>? loaded = null, Action<T>? opened = null) where T : UIBase =>
+        SetUpAndOpen(typeof(T).Name, screen => setUp(screen), loaded == null ? null : screen => loaded(screen), opened == null ? null : screen => opened(screen));
+
+    // Screens that the game doesn't have yet are named in quotes, and their operations looked up when they run. A test tells when one has come.
 
     protected static bool IsOpen(string uiName) => UIManager.Instance.IsOpened(uiName);
 
@@ -56,7 +62,6 @@ public abstract class UIOpenerBase
     protected static void Open(string uiName, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) =>
         UIManager.Instance.OpenAsync(uiName, loaded == null ? null : screen => loaded(screen), opened == null ? null : screen => opened(screen));
 
-    /// <summary>Sets the screen up before it begins to open.</summary>
     protected static void SetUpAndOpen(string uiName, Action<dynamic> setUp, Action<dynamic>? loaded = null, Action<dynamic>? opened = null) => UIManager.Instance.GetAsync(uiName, screen =>
     {
         if (screen == null)
@@ -76,7 +81,7 @@ public abstract class UIOpenerBase
         Open(uiName, loaded, opened);
     });
 
-    protected static void ShowMessage(string messageKey) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey(messageKey, null));
+    protected static void ShowMessage(string messageKey) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(messageKey, null));
 
     /// <summary>Answers once, with null when the server refused or could not be reached.</summary>
     protected static void Ask<TRequest, TResponse>(TRequest request, Action<TResponse?> done) where TRequest : RequestPacket where TResponse : ResponsePacket

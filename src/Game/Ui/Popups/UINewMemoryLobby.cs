@@ -37,4 +37,6 @@ public sealed class UINewMemoryLobby : UIBase
         base.OnClosed();
         onStopped?.Invoke();
     }
+
+    public override void Sample() => AddMemoryLobby(1);
 }

@@ -34,6 +34,8 @@ public sealed class UIPopup_Filter : UIBase
         foreach (var section in GetComponentsInChildren<IFilterSection>())
             section.SetLabels();
     }
+
+    public override void Sample() => InitializeForItem(ItemFilter.Coin, null);
 }
 
 internal interface IFilterSection

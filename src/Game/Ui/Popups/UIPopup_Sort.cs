@@ -145,6 +145,9 @@ public sealed class UIPopup_Sort : UIBase
         okAction?.Invoke(chosen);
         UIManager.Instance.Close(this);
     }
+
+    public override void Sample() =>
+        Initialize([SortingRule.Level, SortingRule.StarGrade, SortingRule.Name, SortingRule.School, SortingRule.AttackPower], SortingRule.Level, null, null);
 }
 
 /// <summary>The same for friends, who have two rules.</summary>

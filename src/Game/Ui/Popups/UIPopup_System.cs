@@ -356,4 +356,7 @@ public sealed class UIPopup_System : UIBase
             BlackBgCollider.Enabled = true;
         encryptedUID = "";
     }
+
+    public override void SampleOpened() => InitializeOkCancel(ScreenLooks.Localize("POPUP_TITLE_NOTICE"),
+        GameSetting.Language == Language.Jp ? "ゲームを終了しますか？" : "게임을 끝내시겠습니까?", ScreenLooks.Localize("BUTTON_OK"), ScreenLooks.Localize("BUTTON_CANCEL"), null, null);
 }

@@ -30,4 +30,6 @@ public sealed class UIRewardConfirm : UIBase
     }
 
     public override void OnBack() => Next();
+
+    public override void Sample() => RewardInit([new(ParcelType.Character, 10001, true)]);
 }

@@ -41,4 +41,7 @@ public sealed class UIRewardPopup : UIBase
         base.OnBack();
         onClickContinueAction?.Invoke();
     }
+
+    public override void Sample() => Initialize(
+        [new(CurrencyTypes.Gold, 12000), new(CurrencyTypes.Gem, 60), new(ParcelType.Item, 10, 4), new(ParcelType.Item, 100, 2), new(ParcelType.Item, 103, 1), new(ParcelType.Equipment, 1000, 1)]);
 }

@@ -35,6 +35,9 @@ public sealed class UISwipeLtoR : UIBase
             return;
         if (stencilMaterial != null && spine.GetComponentInChildren<SkeletonRenderer>(includeInactive: true) is { } renderer)
             renderer.Material = instMaterial ??= stencilMaterial.Copy();
+        // She only passes by.
+        if (spine.GetComponentInChildren<TouchArea>(includeInactive: true) is { } area)
+            area.SceneObject.SetActive(false);
         if (band != null && spine.GetComponent<UIViewRenderQueueOrder>() is { } order)
             order.TargetWidget = band;
     }
@@ -64,4 +67,6 @@ public sealed class UISwipeLtoR : UIBase
             Destroy(spine.SceneObject);
         spine = null;
     }
+
+    public override void Sample() => SetPortrait("UIs/03_Scenario/02_Character/CharacterSpine_Ren");
 }

@@ -145,7 +145,7 @@ public sealed class UITimelinePlayer : UIBase
         if (!pauseGame)
             Freeze(true);
         AudioService.AllPauseAudioSources(true, false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancelWithKey("CheckSkip", OnClickSkipOk, OnClickSkipCancel));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("CheckSkip", OnClickSkipOk, OnClickSkipCancel));
     }
 
     public void OnClickSkipOk()

@@ -46,4 +46,6 @@ public sealed class UITutorialFailure : UIBase
         if (IsAnimationEnd)
             androidBackButtonAction?.Invoke();
     }
+
+    public override void Sample() => SetData(TutorialFailureContentType.Campaign, "");
 }

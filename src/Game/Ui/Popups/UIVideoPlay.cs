@@ -167,7 +167,7 @@ public class UIVideoPlay : UIBase
             return;
         // The next film may run by the time the player answers.
         var asked = film;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancelWithKey("CheckSkip", () =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("CheckSkip", () =>
         {
             if (film == asked)
                 EndVideo();

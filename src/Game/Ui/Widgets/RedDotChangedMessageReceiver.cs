@@ -9,23 +9,9 @@ public sealed class RedDotChangedMessageReceiver : Behaviour
     /// <summary>The arena knows by itself whether its daily reward still waits.</summary>
     public static Func<bool> HasArenaReward { get; set; } = static () => false;
 
-    protected override void OnCreate() => MessagingSystem.Instance.AttachListener<RedDotChangedMessage>(OnRedDotChanged);
-
-    protected override void OnDestroy()
-    {
-        if (MessagingSystem.IsAlive)
-            MessagingSystem.Instance.DetachListener<RedDotChangedMessage>(OnRedDotChanged);
-    }
+    protected override void OnCreate() => this.Hear<RedDotChangedMessage>(_ => SetRedDot());
 
     protected override void OnEnable() => SetRedDot();
-
-    private bool OnRedDotChanged(BaseMessage message)
-    {
-        if (message is not RedDotChangedMessage)
-            return false;
-        SetRedDot();
-        return true;
-    }
 
     public void SetRedDot()
     {

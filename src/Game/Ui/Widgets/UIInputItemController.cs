@@ -120,19 +120,10 @@ public class UIMaxMinButtonController : UIInputItemController
     [Bind(Optional = true)] public SceneObject[] Max = [];
     [Bind(Optional = true)] public SceneObject[] Min = [];
 
-    protected override void OnEnable() => MessagingSystem.Instance.AttachListener<ClickExpendablesMessage>(OnClickExpendables);
-
-    protected override void OnDisable()
+    protected override void OnCreate()
     {
-        base.OnDisable();
-        if (MessagingSystem.IsAlive)
-            MessagingSystem.Instance.DetachListener<ClickExpendablesMessage>(OnClickExpendables);
-    }
-
-    private bool OnClickExpendables(BaseMessage message)
-    {
-        SetCountButtons();
-        return true;
+        base.OnCreate();
+        this.Hear<ClickExpendablesMessage>(_ => SetCountButtons());
     }
 
     public void OnClickMax()

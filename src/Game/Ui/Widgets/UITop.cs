@@ -36,13 +36,10 @@ public sealed class UITop : Behaviour
         mailButton?.onClick.Add(OnClickMail);
         lobbyButton?.onClick.Add(OnClickLobby);
         lobbyCharacterSelectButton?.onClick.Add(OnClickLobbyCharacterSelectButton);
-        MessagingSystem.Instance.AttachListener<UIOpenStartMessege>(OnOtherUIOpenStart);
-    }
-
-    protected override void OnDestroy()
-    {
-        if (MessagingSystem.IsAlive)
-            MessagingSystem.Instance.DetachListener<UIOpenStartMessege>(OnOtherUIOpenStart);
+        this.Hear<UIOpenStartMessege>(OnOtherUIOpenStart, evenHidden: true);
+        this.Hear<CurrencyUpdateMessage>(_ => RefreshCurrency());
+        this.Hear<AccountLinkRewardStateChangeMessege>(_ => RefreshReddot());
+        this.Hear<FriendCheckNetworkResponseMessage>(_ => RefreshReddot());
     }
 
     protected override void OnEnable()
@@ -50,18 +47,6 @@ public sealed class UITop : Behaviour
         InitCurrencyUpdateTime();
         RefreshCurrency();
         RefreshReddot();
-        MessagingSystem.Instance.AttachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
-        MessagingSystem.Instance.AttachListener<AccountLinkRewardStateChangeMessege>(HandleReddotMessage);
-        MessagingSystem.Instance.AttachListener<FriendCheckNetworkResponseMessage>(HandleReddotMessage);
-    }
-
-    protected override void OnDisable()
-    {
-        if (!MessagingSystem.IsAlive)
-            return;
-        MessagingSystem.Instance.DetachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
-        MessagingSystem.Instance.DetachListener<AccountLinkRewardStateChangeMessege>(HandleReddotMessage);
-        MessagingSystem.Instance.DetachListener<FriendCheckNetworkResponseMessage>(HandleReddotMessage);
     }
 
     /// <summary>Ticks fall together with the server's: it counts from its last change of the points.</summary>
@@ -94,26 +79,13 @@ public sealed class UITop : Behaviour
         tween.Play(bShow);
     }
 
-    private bool OnOtherUIOpenStart(BaseMessage message)
+    private void OnOtherUIOpenStart(UIOpenStartMessege message)
     {
-        if (message is UIOpenStartMessege { UIBase: { HideTopBarOnOpenStart: true } screen } && screen != null)
+        if (message.UIBase is { HideTopBarOnOpenStart: true } screen && screen != null)
             PlayTween(false);
-        return true;
-    }
-
-    private bool HandleCurrencyUpdateMessage(BaseMessage message)
-    {
-        RefreshCurrency();
-        return true;
     }
 
     public void OnCurrencyUpdate() => RefreshCurrency();
-
-    private bool HandleReddotMessage(BaseMessage message)
-    {
-        RefreshReddot();
-        return true;
-    }
 
     public void RefreshCurrency()
     {
@@ -186,23 +158,9 @@ public sealed class UIItemResourceDisplay : Behaviour
     public int Id;
     public ParcelType ParcelType;
 
-    protected override void OnEnable()
-    {
-        MessagingSystem.Instance.AttachListener<SyncItemInventoryMessage>(HandleSyncInventory);
-        Refresh();
-    }
+    protected override void OnCreate() => this.Hear<SyncItemInventoryMessage>(_ => Refresh());
 
-    protected override void OnDisable()
-    {
-        if (MessagingSystem.IsAlive)
-            MessagingSystem.Instance.DetachListener<SyncItemInventoryMessage>(HandleSyncInventory);
-    }
-
-    private bool HandleSyncInventory(BaseMessage message)
-    {
-        Refresh();
-        return true;
-    }
+    protected override void OnEnable() => Refresh();
 
     public void Refresh()
     {

@@ -22,6 +22,9 @@ public sealed class LoginTask : ITask
 
     public bool IsLoginFinished() => loginState == LoginState.Finished;
 
+    /// <summary>From the start of the game until the player is in it.</summary>
+    public static bool IsLoginNow => TaskManager.IsAlive && TaskManager.Instance.GetTask<LoginTask>() is { } login && !login.IsLoginFinished();
+
     private static UITitle? Title => UIManager.Instance.Get<UITitle>();
 
     private static AccountInfo Account => ZorvAccount.Instance.AccountInfo;
@@ -111,7 +114,7 @@ public sealed class LoginTask : ITask
         }
     }
 
-    private static void ShowQueueTimeOut() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.InitializeWithKey("GatewayWaitingTicketTimeOut", null));
+    private static void ShowQueueTimeOut() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("GatewayWaitingTicketTimeOut", null));
 
     private void RequestAccountAuth()
     {
@@ -131,7 +134,7 @@ public sealed class LoginTask : ITask
     private void AskToCreate()
     {
         UITitle.EndWait();
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeWithKey("ERROR_ACCOUNT_FIND_FAIL", RequestAccountCreate));
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("ERROR_ACCOUNT_FIND_FAIL", RequestAccountCreate));
     }
 
     private void RequestAccountCreate()
@@ -226,7 +229,7 @@ public sealed class LoginTask : ITask
             return;
         }
         Title?.loginGroup.SceneObject.SetActive(false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup!.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), static () => Title?.ActivateScreenEvent(true)));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), static () => Title?.ActivateScreenEvent(true)));
     }
 
     public void Close()

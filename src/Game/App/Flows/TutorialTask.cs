@@ -224,7 +224,7 @@ public sealed class TutorialTask : ITask
     {
         if (tutorialExcel.DescriptionTutorial)
         {
-            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup!.InitializeOkCancelWithKey(
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey(
                 "POPUP_TITLE_NOTICE", "POPUP_TUTORIAL_FIN_TEXT", "POPUP_TUTORIAL_FIN_BUTTON_REPLAY", "POPUP_TUTORIAL_FIN_BUTTON_FINISH", Replay, FinishDescription, false));
             return;
         }

@@ -1,0 +1,146 @@
+using Zorv.Engine;
+using Zorv.LipSync;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>
+/// How a portrait moves: the clips of its skeleton, how the game plays them, and which mouths speech shows on which face.
+/// </summary>
+public static class PortraitClips
+{
+    /// <summary>Three breaths, so that she doesn't repeat herself at each of them.</summary>
+    private const float Breath = 4, Round = 3 * Breath;
+
+    /// <summary>What stories and dialogues call them. The first is the one of screens, the second the one of the lobby.</summary>
+    public static readonly (string Clip, string Mood)[] Expressions =
+    [
+        ("00", "Normal"), ("01", "Normal"), ("02", "Smile"), ("03", "Proud"), ("04", "Surprised"), ("05", "Sad"), ("06", "Angry"), ("07", "Shy"),
+    ];
+
+    /// <summary>The lobby's other way to stand.</summary>
+    private const string SecondPose = "S2_01";
+    private const string Patted = "Patted", PattedEnd = "PattedEnd";
+
+    private static IEnumerable<(string Clip, Mood Mood)> FacesOf(Character who)
+    {
+        foreach (var (clip, mood) in Expressions)
+            yield return (clip, Mood.All.First(each => each.Name == mood));
+        if (who.Word("second", "") is { Length: > 0 } second)
+            yield return (SecondPose, Mood.All.First(each => each.Name == second));
+    }
+
+    public static bool LikesPats(Character who) => who.Word("pats", "") == "yes";
+
+    private static string Mouth(string name) => "mouth" + name;
+
+    private static string MouthOf(Character who, Mood mood) => Mouth(mood.Mouth.Length > 0 ? mood.Mouth : who.Word("mouth", "smile"));
+
+    /// <summary>Between two words every mouth closes, in the way of its mood.</summary>
+    private static string ClosedMouth(Character who, Mood mood) => mood.Name switch
+    {
+        "Smile" or "Proud" => Mouth("smile"),
+        "Angry" => Mouth("pout"),
+        "Surprised" or "Shy" => Mouth("flat"),
+        _ => MouthOf(who, mood),
+    };
+
+    private static bool CanBlink(Mood mood) => mood.Lids is not (Lids.Happy or Lids.Closed);
+
+    // The skeleton's clips.
+
+    public static void Add(SkeletonData data, Character who)
+    {
+        data.Clips.Add(new SkeletonClip { Name = "Dummy" });
+        data.Clips.Add(Idle(data));
+        if (who.IsEnemy)
+        {
+            // A mask has one face.
+            data.Clips.Add(new SkeletonClip { Name = "00", Duration = 0.1f });
+            return;
+        }
+        foreach (var (name, mood) in FacesOf(who))
+        {
+            data.Clips.Add(new SkeletonClip { Name = name, Duration = 0.1f, Slots = FaceOf(data, who, mood), Bones = name == SecondPose ? Leaning(data) : [] });
+            if (CanBlink(mood))
+                data.Clips.Add(Blink(data, name, mood));
+            data.Modifiers.Add(new SpineLipsyncApplier { Name = name, NameSetting = new("mouth", "mouth", ClosedMouth(who, mood), Mouth("a")) });
+        }
+        if (!LikesPats(who))
+            return;
+        data.Clips.Add(new SkeletonClip { Name = Patted, Duration = 1, Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Shy")) });
+        data.Clips.Add(new SkeletonClip { Name = PattedEnd, Duration = 0.9f, Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Smile")) });
+    }
+
+    private static SkeletonClip Idle(SkeletonData data) => new()
+    {
+        Name = "Idle",
+        Duration = Round,
+        Bones =
+        [
+            new() { Bone = data.FindBone("body"), Y = Wave(2.2f), ScaleY = Wave(0.004f, -0.25f, 1.004f) },
+            new() { Bone = data.FindBone("head"), Y = Wave(1.6f, 0.1f), Rotation = Wave(0.9f, 0.2f) },
+            // Once a round she looks aside.
+            new() { Bone = data.FindBone("neck"), Rotation = Curve.Smooth((0, 0), (5, 0), (6.1f, 2.6f), (8.2f, 2.2f), (9.4f, -0.8f), (10.4f, 0), (Round, 0)) },
+            new() { Bone = data.FindBone("hairBack"), Rotation = Wave(0.8f, 0.45f) },
+            new() { Bone = data.FindBone("hairFront"), Rotation = Wave(0.25f, 0.4f) },
+            new() { Bone = data.FindBone("arms"), Y = Wave(2.4f, 0.9f), Rotation = Wave(0.3f, 0.9f) },
+        ],
+    };
+
+    /// <summary>Begins and ends alike, so that it loops. `shift` is a share of a breath.</summary>
+    private static Curve Wave(float height, float shift = 0, float middle = 0) =>
+        Curve.Linear([.. Enumerable.Range(0, 25).Select(i => (i * Round / 24, middle + height * MathF.Sin((i / 8f + shift) * MathF.Tau)))]);
+
+    private static List<BoneTrack> Leaning(SkeletonData data) =>
+    [
+        new() { Bone = data.FindBone("neck"), Rotation = Curve.Constant(8) },
+        new() { Bone = data.FindBone("hairBack"), Rotation = Curve.Constant(-6) },
+        new() { Bone = data.FindBone("arms"), X = Curve.Constant(5) },
+    ];
+
+    private static List<SlotTrack> FaceOf(SkeletonData data, Character who, Mood mood) =>
+    [
+        Show(data, "eyes", (0, "eyes" + mood.Lids)), Show(data, "brows", (0, "brows" + mood.Name)), Show(data, "mouth", (0, MouthOf(who, mood))),
+        Show(data, "cheeks", (0, PortraitSkeleton.Cheeks(mood.Blush))), Show(data, "mark", (0, mood.Mark == null ? null : "mark" + mood.Mark)),
+    ];
+
+    /// <summary>It ends in the face's own eyes: they stay until the next blink.</summary>
+    private static SkeletonClip Blink(SkeletonData data, string face, Mood mood) => new()
+    {
+        Name = "Blink_" + face,
+        Duration = 0.2f,
+        Slots = [Show(data, "eyes", (0, "eyesHalf"), (0.04f, "eyesClosed"), (0.13f, "eyesHalf"), (0.17f, "eyes" + mood.Lids))],
+    };
+
+    private static SlotTrack Show(SkeletonData data, string slot, params (float Time, string? Name)[] keys) =>
+        new() { Slot = data.FindSlot(slot), Attachments = [.. keys.Select(key => new AttachmentKey(key.Time, key.Name))] };
+
+    // How the game plays them.
+
+    /// <summary>The file that her template names.</summary>
+    public static string Pool(Character who) => DataText.Write(new
+    {
+        kind = "SpineClipPool",
+        idleClipPool = new[] { new { clipName = "Idle", loop = true, syncPlayClipObjects = who.IsEnemy ? null : new[] { BlinkOf("01") } } },
+        clips = who.IsEnemy ? [Face("00", false)] : FacesOf(who).Select(face => Face(face.Clip, CanBlink(face.Mood))),
+    });
+
+    /// <summary>
+    /// A face that doesn't blink loops, for speech must not take its track; one that does must not, or she would never be idle.
+    /// </summary>
+    private static object Face(string clip, bool blinks) => !blinks ? new { clipName = clip, playMode = "Masked", track = 1, loop = true } : new
+    {
+        clipName = clip,
+        playMode = "Masked",
+        track = 1,
+        syncPlayClipObjects = new[] { BlinkOf(clip) },
+    };
+
+    private static object BlinkOf(string face) =>
+        new { clipName = "Blink_" + face, playMode = "MaskedRandomTiming", track = 2, loop = true, randomTimingIntroDelayMode = "Random", addRandomLoopMax = 1 };
+
+    /// <summary>The faces of a student whose head is patted, each a file of its own.</summary>
+    public static string Pat(bool isEnd) => DataText.Write(isEnd
+        ? new { kind = "SpineClip", clipName = PattedEnd, playMode = "Masked", finishMode = "FinishMask", track = 3, loop = false }
+        : new { kind = "SpineClip", clipName = Patted, playMode = "Masked", finishMode = "DoNothing", track = 3, loop = true });
+}

@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Zorv.Presentation;
+
+/// <summary>Portraits as `./play --shot` shows them: who looks at them often keeps them alive.</summary>
+internal static class PortraitShots
+{
+    private const int Row = 5;
+    private const float Scale = 0.8f, Width = 560, Height = 790, Waist = 30;
+    private static readonly string[] Faces = ["00", "02", "03", "04", "05", "06", "07", "S2_01"];
+
+    public static void Register()
+    {
+        Shots.Register("Students", static () => Show(Students().Select<PortraitSpineCharacter, Action<PortraitSpineCharacter>>(static _ => static portrait => portrait.PlayUIDefaultAnimation()), Students()));
+        Shots.Register("Faces", static () => Show(Faces.Select<string, Action<PortraitSpineCharacter>>(static face => portrait => portrait.PlayTalkAnimation(face)), Faces.Select(static _ => Ren())));
+        // One line, an eighth of a second later from each to the next.
+        Shots.Register("Speech", static () => Show(Enumerable.Range(0, 10).Select<int, Action<PortraitSpineCharacter>>(static i => portrait =>
+        {
+            portrait.PlayTalkAnimation("02");
+            DataManager.Need<SpineLipsyncData>().Repository!.TryPlayLipsync("02", "Ren_Lobby_1", portrait);
+            portrait.SkeletonAnimation!.Step(0.05f + i * 0.125f);
+            portrait.SkeletonAnimation.Speed = 0;
+        }), Enumerable.Range(0, 10).Select(static _ => Ren())));
+    }
+
+    private static IEnumerable<PortraitSpineCharacter> Students() => DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()
+        .Select(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) ? ResourceService.LoadSync<PortraitSpineCharacter>(row.SpineResourceName) : null).OfType<PortraitSpineCharacter>();
+
+    private static PortraitSpineCharacter Ren() => ResourceService.LoadSync<PortraitSpineCharacter>("UIs/03_Scenario/02_Character/CharacterSpine_Ren")!;
+
+    private static void Show(IEnumerable<Action<PortraitSpineCharacter>> moods, IEnumerable<PortraitSpineCharacter> who)
+    {
+        UIManager.Instance.CloseAll();
+        var panel = new SceneObject("Portraits", UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        var number = 0;
+        foreach (var (mood, template) in moods.Zip(who))
+        {
+            var portrait = SceneObject.Instantiate(template, panel.Transform);
+            portrait.Transform.LocalScale = new Vector3(Scale);
+            portrait.Transform.LocalPosition = new Vector3((number % Row - (Row - 1) / 2f) * Width, Waist - number / Row * Height, 0);
+            mood(portrait);
+            number++;
+        }
+    }
+}

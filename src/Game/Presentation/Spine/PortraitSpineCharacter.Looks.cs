@@ -1,0 +1,8 @@
+namespace Zorv.Presentation;
+
+public sealed partial class PortraitSpineCharacter
+{
+    private void EndFade()
+    {
+    }
+}

@@ -1,0 +1,257 @@
+using System.Numerics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests.Presentation;
+
+/// <summary>A face with two eyes' worth of pictures is enough to see what a character does.</summary>
+[Collection(World.Collection)]
+public sealed class SpineCharacterTests : IDisposable
+{
+    private readonly World world = new();
+    private readonly SkeletonData skeleton = new()
+    {
+        Name = "Face",
+        Bones = [new() { Name = "root" }, new() { Name = "head", Parent = 0 }],
+        Slots = [new() { Name = "eyes", Bone = 1, Attachment = "open" }],
+        Regions = [new() { Name = "open" }, new() { Name = "shut" }, new() { Name = "wide" }],
+        Skins = [new() { Attachments = [new() { Name = "open" }, new() { Name = "shut" }, new() { Name = "wide" }] }],
+        Clips =
+        [
+            new() { Name = "Dummy" }, Clip("Idle", 2), Clip("Other", 2), Clip("Wave", 1), Clip("Hold", 1), Clip("Blink", 0.2f, "shut", "open"), Clip("01", 0.1f, "open"),
+            Clip("02", 0.1f, "wide"), Clip("03", 0.1f, "shut"), Clip("Blink_02", 0.2f, "shut", "wide"), Clip("Voice", 0.5f), Clip("CALLNAME1", 0.5f),
+        ],
+    };
+
+    public void Dispose() => world.Dispose();
+
+    private static SkeletonClip Clip(string name, float duration, params string[] eyes) => new()
+    {
+        Name = name,
+        Duration = duration,
+        Slots = eyes.Length == 0 ? [] : [new() { Slot = 0, Attachments = [.. eyes.Select((eye, i) => new AttachmentKey(i * duration * 0.9f, eye))] }],
+    };
+
+    private static SpineClip Blink(string name) => new()
+    {
+        ClipName = name, PlayMode = SpineClip.BehaviorType.MaskedRandomTiming, Track = 2, Loop = true, UseDefaultIntroMix = false, RandomDelayMin = 1, RandomDelayMax = 1.5f,
+        RandomTimingIntroDelayMode = SpineClip.PreDelayType.Random,
+    };
+
+    private static SpineClip Face(string name, params SpineClip[] blinks) => new()
+    {
+        ClipName = name, PlayMode = SpineClip.BehaviorType.Masked, Track = 1, UseDefaultIntroMix = false, Loop = blinks.Length == 0, SyncPlayClipObjects = blinks,
+    };
+
+    private static readonly SpineClip Wave = new()
+    {
+        ClipName = "Wave", PlayMode = SpineClip.BehaviorType.Masked, Track = 3, FinishMode = SpineClip.FinishType.FinishMask,
+    };
+
+    private T Make<T>(SpineClipPool pool) where T : SpineBase, new()
+    {
+        var node = new SceneObject("she");
+        node.SetActive(false);
+        node.AddComponent<SkeletonPlayer>().Data = skeleton;
+        var made = node.AddComponent<T>();
+        made.ClipPool = pool;
+        node.SetActive(true);
+        return made;
+    }
+
+    private PortraitSpineCharacter Portrait() => Make<PortraitSpineCharacter>(new()
+    {
+        IdleClipPool = [new() { ClipName = "Idle", Loop = true }],
+        Clips = [Face("01", Blink("Blink")), Face("02", Blink("Blink_02")), Face("03"), Wave, new() { ClipName = "Other", Loop = true, IsTrackMainIdle = true }],
+    });
+
+    private static string Eyes(SpineBase who) => who.SkeletonAnimation!.Skeleton!.Slots[0].Attachment!.Name;
+
+    private static string? Playing(SpineBase who, int track) => who.SkeletonAnimation!.Tracks![track]?.Clip.Name;
+
+    /// <summary>How often her eyes shut in so many seconds.</summary>
+    private int CountBlinks(SpineBase who, float seconds)
+    {
+        var (count, before) = (0, Eyes(who));
+        for (var i = 0; i < seconds * 60; i++)
+        {
+            world.Frames(1);
+            if (Eyes(who) == "shut" && before != "shut")
+                count++;
+            before = Eyes(who);
+        }
+        return count;
+    }
+
+    [Fact]
+    public void A_gesture_ends_and_leaves_her_idle()
+    {
+        var she = Make<SpineBase>(new() { IdleClipPool = [new() { ClipName = "Idle", Loop = true }], Clips = [Wave, new() { ClipName = "Hold", Loop = true, PlayMode = SpineClip.BehaviorType.Masked, Track = 4 }] });
+        Assert.True(she.IsIdle(false));
+        she.PlaySpineAnimation("WAVE", false);
+        world.Frames(10);
+        Assert.Equal(("Idle", "Wave", false), (Playing(she, 0), Playing(she, 3), she.IsIdle(true)));
+        Assert.True(world.Until(() => she.IsIdle(false), 2));
+        she.PlaySpineAnimation("hold", false);
+        world.Frames(200);
+        Assert.False(she.IsIdle(true));
+        she.ReturnToIdle();
+        world.Frames(60);
+        Assert.Equal((true, null), (she.IsIdle(false), Playing(she, 4)));
+        Assert.Equal((false, true), (she.HasClip("Wave"), she.HasClip("wave")));
+    }
+
+    [Fact]
+    public void Faults_in_her_clips_cost_only_those_clips()
+    {
+        SpineClip one = new() { ClipName = "Wave", PlayMode = SpineClip.BehaviorType.Masked, Track = 3, FinishMode = SpineClip.FinishType.PlayNext }, two = new() { ClipName = "Hold", PlayMode = SpineClip.BehaviorType.Masked, Track = 3, FinishMode = SpineClip.FinishType.PlayNext, NextClipObject = one };
+        one.NextClipObject = two;
+        var she = Make<SpineBase>(new() { IdleClipPool = [new() { ClipName = "Idle", Loop = true }, new() { ClipName = "Other", Loop = true }, new() { ClipName = "Gone", Track = 1 }], Clips = [new() { ClipName = "Lost" }, one] });
+        she.PlaySpineAnimation("lost", false);
+        she.PlaySpineAnimation("wave", false);
+        world.Frames(30);
+        Assert.Equal(("Idle", "Wave"), (Playing(she, 0), Playing(she, 3)));
+        Assert.Equal(4, world.Lines.Count(static line => line.StartsWith("Warning", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void Two_of_her_blink_each_at_her_own_time_and_go_on_after_being_hidden()
+    {
+        PortraitSpineCharacter[] both = [Portrait(), Portrait()];
+        foreach (var she in both)
+        {
+            she.PlayTalkAnimation("02");
+            Assert.Equal("wide", Eyes(she));
+        }
+        foreach (var she in both)
+            Assert.InRange(CountBlinks(she, 7), 3, 7);
+        both[0].SceneObject.SetActive(false);
+        world.Frames(30);
+        both[0].SceneObject.SetActive(true);
+        Assert.InRange(CountBlinks(both[0], 7), 3, 7);
+        Assert.True(world.Until(() => Eyes(both[0]) == "wide", 1));
+    }
+
+    [Fact]
+    public void Speech_finds_a_track_of_its_own()
+    {
+        var she = Portrait();
+        she.PlayTalkAnimation("02");
+        she.PlayLipsync("Voice");
+        Assert.Equal(("02", "Voice"), (she.GetCurrentMainClipName(), Playing(she, 3)));
+        Assert.False(she.IsIdle(true));
+        world.Frames(40);
+        Assert.Null(Playing(she, 3));
+        // A face with shut eyes lies where others blink.
+        she.PlayTalkAnimation("03");
+        she.PlayLipsync("CALLNAME1");
+        she.PlayLipsync("Voice");
+        world.Frames(5);
+        Assert.Equal(("03", "Voice", "shut"), (Playing(she, 2), Playing(she, 3), Eyes(she)));
+        she.ReturnToIdle();
+        world.Frames(40);
+        Assert.True(she.IsIdle(true));
+        Assert.Equal(("01", "open"), (she.GetCurrentMainClipName(), Eyes(she)));
+    }
+
+    [Fact]
+    public void Whoever_waits_for_her_face_is_answered()
+    {
+        var she = Portrait();
+        var answers = new List<string>();
+        she.PlayTalkAnimation("02");
+        she.WaitForAnimation("02", () => answers.Add("shown"));
+        she.WaitForAnimation("99", () => answers.Add("never"));
+        world.Frames(3);
+        Assert.Equal(["shown"], answers);
+        she.SceneObject.SetActive(false);
+        Assert.Equal(["shown", "never"], answers);
+        she.WaitForAnimation("02", () => answers.Add("hidden"));
+        Assert.Equal(3, answers.Count);
+        she.PlayUIDefaultAnimation();
+        she.SceneObject.SetActive(true);
+        world.Frames(200);
+        Assert.Equal(3, answers.Count);
+    }
+
+    [Fact]
+    public void Held_and_left_in_the_middle_she_is_free_again()
+    {
+        var she = Portrait();
+        var handle = new SceneObject("handle", she.Transform).AddComponent<SkeletonHandle>();
+        handle.SceneObject.SetActive(false);
+        handle.BoneName = "head";
+        handle.SceneObject.SetActive(true);
+        var hold = new SceneObject("hold", she.Transform).AddComponent<SpineDragIK>();
+        (hold.Bone, hold.MinLocalPos, hold.MaxLocalPos, hold.FollowDragSpeed01, hold.FollowReleaseSpeed01) = (handle.Transform, new(-5, -5, 0), new(5, 5, 0), 0.5f, 0.5f);
+        hold.IngClip = new SpineClip { ClipName = "Hold", Loop = true, PlayMode = SpineClip.BehaviorType.Masked, Track = 3 };
+        var touch = (ITouchHandler)hold;
+
+        Press(20);
+        touch.OnPress(false);
+        Assert.True(she.IsInteractive());
+
+        Press(90);
+        Assert.Equal(("Hold", false), (Playing(she, 3), she.IsInteractive()));
+        Assert.NotEqual(Vector2.Zero, she.SkeletonAnimation!.Skeleton!.Bones[1].World.Translation);
+        touch.OnPress(false);
+        Assert.True(world.Until(she.IsInteractive, 2));
+        Assert.True(world.Until(() => she.IsIdle(true), 2));
+        Assert.Equal(Vector3.Zero, handle.Transform.LocalPosition);
+
+        Press(90);
+        she.SceneObject.SetActive(false);
+        she.SceneObject.SetActive(true);
+        world.Frames(40);
+        Assert.Equal((true, true, Vector3.Zero), (she.IsInteractive(), she.IsIdle(true), handle.Transform.LocalPosition));
+
+        void Press(int frames)
+        {
+            world.Frames(3);
+            Input.Report(0, TouchPhase.Began, new Vector2(600, 400));
+            world.Frames(1);
+            touch.OnPress(true);
+            world.Frames(frames);
+            Input.Report(0, TouchPhase.Ended, new Vector2(600, 400));
+        }
+    }
+
+    [Fact]
+    public void She_answers_touches_while_nobody_keeps_her_busy()
+    {
+        var she = Portrait();
+        var touched = 0;
+        she.BodyTouchCB = () => touched++;
+        ITouchHandler body = new SceneObject("body", she.Transform).AddComponent<SpineCharacterBodyTouch>();
+        body.OnClick();
+        she.BlockInteraction(this, true);
+        she.BlockInteraction(this, true);
+        body.OnClick();
+        she.BlockInteraction(this, false);
+        she.PlaySpineAnimation("wave", false);
+        body.OnClick();
+        Assert.Equal(1, touched);
+        Assert.True(world.Until(() => she.IsIdle(true), 3));
+        body.OnClick();
+        Assert.Equal(2, touched);
+    }
+
+    [Fact]
+    public void A_tilted_device_moves_a_point_within_its_bounds()
+    {
+        var point = new SceneObject("point", new SceneObject("body").Transform).Transform;
+        var node = new SceneObject("tilt");
+        node.SetActive(false);
+        var tilt = node.AddComponent<SpineCharacterGyro>();
+        (tilt.Bone, tilt.OrigLocalPos, tilt.GyroSensitivity, tilt.GyroFollowPower01) = (point, new(0, 0, 0), 10, 0.5f);
+        node.SetActive(true);
+        world.Frames(3);
+        Assert.Equal(Vector3.Zero, point.LocalPosition);
+        Input.ReportAttitude(Quaternion.Identity);
+        world.Frames(3);
+        Input.ReportAttitude(Quaternion.CreateFromYawPitchRoll(0.4f, 0, 0));
+        world.Frames(60);
+        Assert.Equal((1, 0), (MathF.Round(point.LocalPosition.X, 3), MathF.Round(point.LocalPosition.Y, 3)));
+        node.SetActive(false);
+        Assert.Equal((Vector3.Zero, false), (point.LocalPosition, Input.IsAttitudeOn));
+    }
+}
