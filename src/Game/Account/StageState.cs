@@ -9,8 +9,6 @@ public sealed partial class ZorvAccount
 
     public EventContents EventContentInfo { get; } = new();
 
-    public LimitedStageObject LimitedStageObject { get; } = new();
-
     partial void InitializeProgress() => ScenarioHistory.Histories.Clear();
 
     partial void ForgetProgress()
@@ -75,8 +73,6 @@ public sealed class CampaignObject : StageHistories
 {
     public List<StrategyObjectHistoryDB> StrategyObjectHistoryDBs { get; } = [];
 }
-
-public sealed class LimitedStageObject : StageHistories;
 
 public sealed class EventContentObject : StageHistories
 {
