@@ -5,6 +5,8 @@ public sealed partial class ZorvAccount
 {
     public ScenarioHistoryObject ScenarioHistory { get; } = new();
 
+    public LimitedStageObject LimitedStageObject { get; } = new();
+
     public CampaignObject CampaignInfo { get; } = new();
 
     public EventContents EventContentInfo { get; } = new();
@@ -73,6 +75,8 @@ public sealed class CampaignObject : StageHistories
 {
     public List<StrategyObjectHistoryDB> StrategyObjectHistoryDBs { get; } = [];
 }
+
+public sealed class LimitedStageObject : StageHistories;
 
 public sealed class EventContentObject : StageHistories
 {

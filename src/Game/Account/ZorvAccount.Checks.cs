@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Zorv.Accounts;
 
 // What the player can pay and has room for. Nothing here changes the account.
@@ -155,7 +157,8 @@ public sealed partial class ZorvAccount
     private static bool ShowIfFull(List<ParcelInfo> full, Action? confirmed)
     {
         if (full.Count > 0)
-            UIService.ShowInventoryFull(full, null, confirmed);
+            ResultStep.Show("UIPopup_InventoryFull", popup => popup.Initialize(full, confirmed, null),
+                static () => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey(nameof(WebAPIErrorCode.InventoryAlreadyFull), null)));
         return full.Count == 0;
     }
 }

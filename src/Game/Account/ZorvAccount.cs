@@ -24,11 +24,11 @@ public sealed partial class ZorvAccount
 
     public AttendanceObject Attendance { get; } = new();
 
+    public CafeInfoComponent CafeInfo { get; } = new();
+
     public CraftObject CraftObject { get; } = new();
 
     public ContentSaveObject ContentSaveInfo { get; } = new();
-
-    public LimitedStageObject LimitedStageObject { get; } = new();
 
     public CharacterInventoryObject CharacterInventory { get; } = new();
 
@@ -51,15 +51,13 @@ public sealed partial class ZorvAccount
     /// <summary>Lobbies that a memory with a student has unlocked.</summary>
     public List<MemoryLobbyDB> MemoryLobbyList { get; } = [];
 
-    /// <summary>What has expired, until the lobby has told of it.</summary>
-    public List<ItemDB>? ExpiryItems { get; set; }
-
     /// <summary>A login begins: what the last one left is gone. What only an account's own answers bring anew stays until another account enters.</summary>
     public void Initialize()
     {
         AcademyInfo.Initialize();
         AccountInfo.Initialize();
         Attendance.Initialize();
+        CafeInfo.Initialize();
         CurrencyInfo.Initialize();
         CharacterInventory.Initialize();
         TSSInventory.Initialize();
@@ -83,7 +81,6 @@ public sealed partial class ZorvAccount
         EchelonInfo.Clear();
         CraftObject.Clear();
         ContentSaveInfo.SyncContentSaveData(null, false, null);
-        ExpiryItems = null;
         ForgetProgress();
     }
 

@@ -40,7 +40,7 @@ public abstract class AssetObjectBase
     public virtual bool IsValid => true;
 
     /// <summary>Without its row it can neither be shown nor used. Lists pass over such records.</summary>
-    public abstract bool HasRow { get; }
+    public virtual bool HasRow => true;
 
     public virtual bool HasLevel => false;
 
@@ -49,7 +49,7 @@ public abstract class AssetObjectBase
     public virtual bool CanBeConsumed => false;
 
     /// <summary>Whether a recipe may take it: nothing locked, worn, placed or expired.</summary>
-    public abstract bool IsFreeMaterial { get; }
+    public virtual bool IsFreeMaterial => CanBeConsumed;
 
     public virtual int MaxStarGrade => 1;
 
@@ -62,12 +62,12 @@ public abstract class AssetObjectBase
 
     public virtual string TypeSprite => "Card_Tag_";
 
-    public abstract string TextureDir { get; }
+    public virtual string TextureDir => "";
 
     /// <summary>In the game's language.</summary>
-    public abstract string Name { get; }
+    public virtual string Name => "";
 
-    public abstract string Description { get; }
+    public virtual string Description => "";
 
     public virtual bool CanLevelUp() => false;
 

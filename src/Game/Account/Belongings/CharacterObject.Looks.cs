@@ -35,8 +35,6 @@ public partial class CharacterObject
 
     public string SpineCharacterNameDiorama => Text(static row => row.SpineResourceNameDiorama) is { Length: > 0 } name ? name : SpineCharacterName;
 
-    public long PersonalityId => Of(static row => row.PersonalityId);
-
     public School School => Of(static row => row.School);
 
     public Club Club => Of(static row => row.Club);

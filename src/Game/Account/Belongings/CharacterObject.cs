@@ -15,7 +15,8 @@ public partial class CharacterObject : AssetObjectBase
         ServerId = db is AssistCharacterDB assist ? assist.AssistCharacterServerId : db.ServerId;
         UniqueId = db.UniqueId;
         CharacterExcel = DataManager.Get<CharacterData>()?.GetCharacterData(db.UniqueId) ?? default;
-        Rarity = CharacterExcel.IsEmpty ? default : CharacterExcel.Rarity;
+        Rarity = Of(static row => row.Rarity);
+        PersonalityId = Of(static row => row.PersonalityId);
         CopyPropertyFromDB(db);
     }
 
@@ -31,6 +32,9 @@ public partial class CharacterObject : AssetObjectBase
     public AssistCharacterDB? AssistDB { get; private set; }
 
     public CharacterExcel CharacterExcel { get; }
+
+    /// <summary>Whose form it is.</summary>
+    public long PersonalityId { get; }
 
     public CharacterTranscendenceExcel TranscendenceExcel => DataManager.Get<CharacterData>()?.GetTranscendence(UniqueId) ?? default;
 
@@ -54,8 +58,6 @@ public partial class CharacterObject : AssetObjectBase
 
     /// <summary>One more form of a person strengthens the others, so nobody in a team is given away.</summary>
     public override bool CanBeConsumed => !IsLocked && !ZorvAccount.Instance.EchelonInfo.AnyoneContainsTargetCharacter(ServerId);
-
-    public override bool IsFreeMaterial => CanBeConsumed;
 
     public void Update(CharacterDB db)
     {

@@ -32,7 +32,9 @@ public sealed class EquipmentInventoryObject : StackInventory<EquipmentObject, E
 
     public List<EquipmentObject> GetEquipmentsInStorage() => [.. All.Where(static piece => !piece.IsBounded)];
 
-    public bool HasAnyExpGrowth() => All.Any(static piece => WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId));
+    /// <summary>Whether there is anything that raises weapons.</summary>
+    public bool HasAnyExpGrowth() => All.Any(static piece =>
+        piece.Category is EquipmentCategory.WeaponExpGrowthA or EquipmentCategory.WeaponExpGrowthB or EquipmentCategory.WeaponExpGrowthC or EquipmentCategory.WeaponExpGrowthZ);
 
     protected override bool HasLevelData(int level, int tier) => EquipmentItemData.HasLevelExpData(level);
 

@@ -34,8 +34,6 @@ public sealed class EquipmentObject : StackObject
 
     public override bool CanBeConsumed => !IsLocked && !IsBounded;
 
-    public override bool IsFreeMaterial => CanBeConsumed;
-
     public override CurrencyTypes LevelUpFeedCostCurrency => EquipmentStatExcel.IsEmpty ? CurrencyTypes.Invalid : EquipmentStatExcel.LevelUpFeedCostCurrency;
 
     public override long LevelUpFeedCostAmount => EquipmentStatExcel.IsEmpty ? 0 : EquipmentStatExcel.LevelUpFeedCostAmount;

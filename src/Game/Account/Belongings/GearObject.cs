@@ -19,8 +19,6 @@ public sealed class GearObject : AssetObjectBase
 
     public override bool HasLevel => true;
 
-    public override bool IsFreeMaterial => false;
-
     public override string TextureDir => HasRow ? CharacterGearExcel.Icon ?? "" : "";
 
     public override string Name => LocalizedName(ParcelType.Equipment);

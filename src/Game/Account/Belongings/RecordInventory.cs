@@ -32,18 +32,14 @@ public abstract class RecordInventory<T, TRecord> : InventoryObjectBase<T> where
             if (IsUsedUp(record))
                 Remove(KeyOf(record));
             else if (!bClear || !KeepsFirst || !ContainsKey(KeyOf(record)))
-                Sync(record, tellsNew: !bClear || !KeepsFirst);
-    }
-
-    public void Sync(TRecord? info)
-    {
-        if (info != null)
-            Sync(info, tellsNew: true);
+                Sync(record);
     }
 
     /// <summary>One record that the client's tables don't know must not cost the player all that follow it.</summary>
-    private void Sync(TRecord record, bool tellsNew)
+    public void Sync(TRecord? record)
     {
+        if (record == null)
+            return;
         try
         {
             if (TryGet(KeyOf(record), out var held))
@@ -58,8 +54,7 @@ public abstract class RecordInventory<T, TRecord> : InventoryObjectBase<T> where
                 }
                 Put(KeyOf(record), held);
             }
-            if (tellsNew)
-                OnChanged(held);
+            OnChanged(held);
         }
         catch (Exception error)
         {

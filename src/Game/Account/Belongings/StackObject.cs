@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Zorv.Accounts;
 
 /// <summary>Things that lie in stacks. The record's count follows the stack's, so that whoever is handed the record sees the same.</summary>

@@ -19,8 +19,6 @@ public sealed class WeaponObject : AssetObjectBase
 
     public override bool HasLevel => true;
 
-    public override bool IsFreeMaterial => false;
-
     public override int MaxStarGrade => HasRow ? CharacterWeaponExcel.MaxLevelLength : 0;
 
     public override string TextureDir => HasRow ? CharacterWeaponExcel.ImagePath ?? "" : "";
@@ -90,7 +88,7 @@ public sealed class WeaponObject : AssetObjectBase
 
     public override long GetTotalExpBaseLevelToMaxLevel() => Levels.GetTotalExpBaseLevelToTargetLevel(MaxLevel - 1);
 
-    public override long GetLevelUpCurrencyRequiredCost(long feedExp) => WeaponDBService.LevelUpCurrencyRequired(feedExp);
+    public override long GetLevelUpCurrencyRequiredCost(long feedExp) => feedExp * ConstData.CommonData.WeaponLvUpCoefficient;
 
     public WeaponSetting ToWeaponSetting() => new(UniqueId, StarGrade, Level);
 }

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Zorv.Accounts;
 
 /// <summary>The schedules of the school's places: how far the places have come, who visits them today and where the player has been.</summary>

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Zorv.Accounts;
 
 /// <summary>All teams of the account: by content and number, those that the current stage lends, and the saved formations.</summary>
