@@ -27,7 +27,11 @@ public sealed partial class ZorvAccount
             CraftObject.SyncNormal(slots.CraftInfos);
             CraftObject.SyncShifting(slots.ShiftingCraftInfos);
         });
-        Take(answer.ShopGachaRecruitListResponse, static recruits => GachaService.ShopRecruits = recruits.ShopRecruits);
+        Take(answer.ShopGachaRecruitListResponse, static recruits =>
+        {
+            GachaService.ShopRecruits = recruits.ShopRecruits;
+            GachaService.ShopFreeRecruitHistoryDBs = recruits.ShopFreeRecruitHistoryDBs;
+        });
         SyncProgress(answer);
     }
 

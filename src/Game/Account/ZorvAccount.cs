@@ -26,6 +26,8 @@ public sealed partial class ZorvAccount
 
     public CafeInfoComponent CafeInfo { get; } = new();
 
+    public CumulativeTimeObject CumulativeTimeRewardInfo { get; } = new();
+
     public CraftObject CraftObject { get; } = new();
 
     public ContentSaveObject ContentSaveInfo { get; } = new();
@@ -58,6 +60,7 @@ public sealed partial class ZorvAccount
         AccountInfo.Initialize();
         Attendance.Initialize();
         CafeInfo.Initialize();
+        CumulativeTimeRewardInfo.Initialize();
         CurrencyInfo.Initialize();
         CharacterInventory.Initialize();
         TSSInventory.Initialize();

@@ -70,13 +70,15 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
     {
         var (answered, packet) = NetworkService.ParseReceivedString(strMessage);
         if (answered == Expected)
-            Accept(Deserialize<TResponse>(packet, ExcludedFlags, ShowsMissionToast));
+            Accept(Read(packet));
         else
             Refuse(answered, packet);
         return true;
     }
 
-    internal void Accept(TResponse answer)
+    protected virtual TResponse Read(string packet) => Deserialize<TResponse>(packet, ExcludedFlags, ShowsMissionToast);
+
+    public void Accept(TResponse answer)
     {
         Apply(answer);
         Response = answer;
@@ -106,7 +108,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
         Tell(Ended(WebAPIErrorCode.APITimeoutError, null));
     }
 
-    private static void Tell(BaseMessage? message)
+    protected static void Tell(BaseMessage? message)
     {
         if (message != null)
             MessagingSystem.Instance.TriggerMessage(message);
