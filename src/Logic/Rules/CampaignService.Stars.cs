@@ -71,26 +71,25 @@ public static partial class CampaignService
     public static (bool IsWin, bool IsAllAlive, bool IsFast) CalcAdventureTacticRank(BattleSummary summary) =>
         (summary.IsPlayerWin, IsAllAlive(summary.Group01Summary?.Heroes.Count ?? 0, summary.Group01Summary?.AliveCount ?? 0), summary.IsPlayerWin && IsFast(summary.EndTime));
 
-    public static long GetChapterStarCount(IEnumerable<CampaignStageHistoryDB> stageHistories, long chapterId, StageDifficulty difficulty)
+    public static long GetChapterStarCount(IEnumerable<CampaignStageHistoryDB>? stageHistories, long chapterId, StageDifficulty difficulty)
     {
         var campaign = DataManager.Need<CampaignData>();
-        return stageHistories.Where(history => history.ChapterUniqueId == chapterId && campaign.GetStageInfo(history.StageUniqueId) is { } stage
+        return (stageHistories ?? []).Where(history => history.ChapterUniqueId == chapterId && campaign.GetStageInfo(history.StageUniqueId) is { } stage
             && stage.StageDifficulty == difficulty && StageService.HasStar(stage)).Sum(static history => history.BestStarRecord);
     }
 
     public static bool IsChapterRewared(IEnumerable<CampaignChapterClearRewardHistoryDB>? rewardHistories, long chapterId, StageDifficulty difficulty) =>
         rewardHistories?.Any(history => history.ChapterUniqueId == chapterId && history.RewardType == difficulty) == true;
 
-    /// <summary>A chapter that asks for no stars has nothing to give.</summary>
-    public static bool CanReceiveChapterReward(IEnumerable<CampaignChapterClearRewardHistoryDB>? rewardHistories, IEnumerable<CampaignStageHistoryDB> stageHistories, long chapterId,
-        StageDifficulty difficulty) =>
-        DataManager.Need<CampaignData>().GetChapterStarCount(chapterId, difficulty) is > 0 and var required && GetChapterStarCount(stageHistories, chapterId, difficulty) >= required
-        && !IsChapterRewared(rewardHistories, chapterId, difficulty);
+    /// <summary>Nothing waits in a chapter that was taken out of the game, nor in one that asks for no stars.</summary>
+    public static bool CanReceiveChapterReward(IEnumerable<CampaignChapterClearRewardHistoryDB>? rewardHistories, IEnumerable<CampaignStageHistoryDB>? stageHistories,
+        long chapterId, StageDifficulty difficulty) =>
+        DataManager.Need<CampaignData>().GetChapterInfo(chapterId)?.GetChapterRewardInfo(difficulty)?.CampaignChapterStar is > 0 and var required
+        && GetChapterStarCount(stageHistories, chapterId, difficulty) >= required && !IsChapterRewared(rewardHistories, chapterId, difficulty);
 
-    /// <summary>Whether the reward of a chapter waits. Chapters that were taken out of the game are passed over.</summary>
+    /// <summary>Whether the reward of a chapter waits.</summary>
     public static bool ShowRedDot(IReadOnlyCollection<CampaignStageHistoryDB>? stageHistories, IReadOnlyCollection<CampaignChapterClearRewardHistoryDB>? rewardHistories) =>
-        stageHistories?.Where(static history => history.IsClearedEver).Select(static history => history.ChapterUniqueId).Distinct()
-            .Any(chapterId => DataManager.Need<CampaignData>().GetChapterInfo(chapterId) != null
-                && (CanReceiveChapterReward(rewardHistories, stageHistories, chapterId, StageDifficulty.Normal)
-                    || CanReceiveChapterReward(rewardHistories, stageHistories, chapterId, StageDifficulty.Hard))) == true;
+        (stageHistories ?? []).Where(static history => history.IsClearedEver).Select(static history => history.ChapterUniqueId).Distinct()
+            .Any(chapterId => CanReceiveChapterReward(rewardHistories, stageHistories, chapterId, StageDifficulty.Normal)
+                || CanReceiveChapterReward(rewardHistories, stageHistories, chapterId, StageDifficulty.Hard));
 }
