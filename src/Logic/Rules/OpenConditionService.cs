@@ -99,4 +99,10 @@ public static class OpenConditionService
         var isHidden = DataManager.Get<OpenConditionData>()?.GetExcel(OpenConditionContent.WeekDungeon)?.HideWhenLocked == true;
         return isHidden ? OpenCondition.Hide : OpenCondition.Lock;
     }
+
+    public static (ContentLockType Lock, OpenConditionContent Condition) FromWeekDungeonType(WeekDungeonType weekDungeonType) =>
+        StageService.GetLockTypeAndOpenCondition(weekDungeonType);
+
+    public static (ContentLockType Lock, OpenConditionContent Condition) FromContentTypeAndStageId(ContentType contentType, long stageId) =>
+        StageService.GetLockTypeAndOpenCondition(StageUnionType.FromStageUniqueId(contentType, stageId));
 }

@@ -11,7 +11,7 @@ public static class TagService
         var counts = new Dictionary<Tag, int>();
         if (cafeDB == null || DataManager.Get<CafeData>() is not { } cafe || !cafe.TryGetCafeRank(cafeDB.CafeRank, out var rank))
             return counts;
-        var deployed = cafeDB.FurnitureDBs.Where(static furniture => furniture.Location > FurnitureLocation.Inventory).OrderBy(static furniture => furniture.ItemDeploySequence);
+        var deployed = CafeService.FilterDeployedFurnitureDBsOrderByDeploySequence(cafeDB) ?? [];
         foreach (var tag in deployed.SelectMany(furniture => cafe.GetFurnitureTags(furniture.UniqueId) ?? []))
             if (counts.TryGetValue(tag, out var count) || counts.Count < rank.TagCountMax)
                 counts[tag] = count + 1;

@@ -75,4 +75,13 @@ public sealed class CafeInfoComponent
     }
 
     public void SyncRaidHistoryForTrophy(List<RaidSeasonRankingHistoryDB>? raidHistoryDBs) => RaidHistoryForTrophy = raidHistoryDBs;
+
+    /// <summary>How full the till is, by its fullest currency; 1 earns nothing more.</summary>
+    public float GetCurrentCurrencyRatio()
+    {
+        if (myCafeCache is not { } cafe || CafeService.GetMultipliedProductionValues(cafe, AssetHost.ServerTime()) is not { } earned)
+            return 0;
+        CafeService.CalcCafeProductionPerHour(cafe, CafeService.CalcComfort(cafe), out _, out var limits);
+        return earned.Select(currency => limits?.GetValueOrDefault(currency.Key) is > 0 and var limit ? (float)currency.Value / limit : 0).DefaultIfEmpty().Max();
+    }
 }

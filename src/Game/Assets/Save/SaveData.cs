@@ -173,6 +173,7 @@ public sealed class ClientSaveDataRepository : SaveDataRepository<ClientSaveData
         Load<CommonSaveData>();
         Load<GameSpeedSaveData>();
         Load<CharacterCollectionSortingSaveData>();
+        Load<CharacterCollectionFilterSaveData>();
         Load<CharacterEchelonSortingSaveData>();
         Load<CharacterEchelonEventSortingSaveData>();
         Load<EquipmentSortingSaveData>();

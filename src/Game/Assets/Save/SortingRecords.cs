@@ -148,6 +148,20 @@ public sealed class GuideMissionArchiveSaveData : ClientSaveData
     public override void SetDefaultData() => (SortingRule, SortingOrder) = (SortingRule.EventArchive_Default, SortingOrder.Ascending);
 }
 
+/// <summary>Which characters the collection shows. What was never chosen is null.</summary>
+public sealed class CharacterCollectionFilterSaveData : ClientSaveData
+{
+    public FilterChoice<School>? Schools;
+    public FilterChoice<ArmorType>? ArmorTypes;
+    public FilterChoice<BulletType>? BulletTypes;
+    public FilterChoice<TacticRole>? TacticRoles;
+    public FilterChoice<TacticRange>? TacticRanges;
+    public FilterChoice<WeaponType>? WeaponTypes;
+    public FilterChoice<long>? CharacterStarGrades;
+    public FilterChoice<long>? CharacterWeaponStarGrades;
+    public FilterChoice<bool>? Favorites;
+}
+
 public sealed class ShopFilterSaveData : ClientSaveData
 {
     public Dictionary<ShopCategoryType, ShopFilter>? Filter = [];
