@@ -24,13 +24,21 @@ public sealed class BattleSceneTimelineTests : ScreenTest
         Screens.Add("scenes/engage", "ui", "node engage\n  timeline duration=0.5\n  node eye\n    + Camera");
         var stage = new SceneObject("stage");
         stage.AddComponent<EngageTimelineHandler>();
-        if (what == "waiting for another scene")
+        var other = new SceneObject("other").AddComponent<TimelineDirector>();
+        var mustWait = what == "waiting for another scene";
+        if (mustWait)
         {
-            var other = new SceneObject("other").AddComponent<TimelineDirector>();
-            Manager.GetOrOpenAsync<UITimelinePlayer>(screen => screen!.Initialize(other, new Timeline { Duration = 0.4f }, false, true, false, false, null, null));
-            World.Frames(3);
+            Manager.GetOrOpenAsync<UITimelinePlayer>(screen => screen!.Initialize(other, new Timeline { Duration = 999 }, false, true, false, false, null, null));
+            Assert.True(World.Until(() => TimeLinePlayer.Instance.IsPlayingOn(other), 5));
         }
         Post(what == "missing" ? "scenes/none" : "scenes/engage");
+        if (mustWait)
+        {
+            Assert.True(World.Until(() => stage.Transform.ChildCount > 0, 5));
+            World.Frames(5);
+            Assert.Empty(told);
+            TimeLinePlayer.Instance.Stop(other);
+        }
         Assert.True(World.Until(() => told.Contains("played"), 5));
         World.Frames(3);
         switch (what)

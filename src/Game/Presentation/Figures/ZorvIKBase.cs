@@ -19,9 +19,11 @@ public abstract class ZorvIKBase : FigureStep
     public float customMaxRotationDegree;
 
     private Animator? animator;
+    private CharacterVisual? visual;
     private bool isIKApplied;
 
-    public CharacterVisual? Visual { get; private set; }
+    /// <summary>May come later than the figure itself.</summary>
+    public CharacterVisual? Visual => visual is not null ? visual : visual = GetComponent<CharacterVisual>();
 
     public float Weight { get; private set; }
 
@@ -29,11 +31,7 @@ public abstract class ZorvIKBase : FigureStep
 
     protected float MaxDegree => customMaxRotationDegree != 0 ? customMaxRotationDegree : ConstData.CombatData.AimIKMaxDegree;
 
-    protected override void OnCreate()
-    {
-        Visual = GetComponent<CharacterVisual>();
-        animator = GetComponent<Animator>();
-    }
+    protected override void OnCreate() => animator = GetComponent<Animator>();
 
     /// <summary>
     /// Null when there is nothing to look at, or only by turning round; then the figure also waits with what its animator asks for.

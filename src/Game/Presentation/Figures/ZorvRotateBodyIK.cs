@@ -9,6 +9,10 @@ public sealed class ZorvRotateBodyIK : FigureStep
     private const float Aside = 0.04f;
 
     private CharacterVisual? visual;
+
+    /// <summary>May come later than the figure itself.</summary>
+    private CharacterVisual? Visual => visual is not null ? visual : visual = GetComponent<CharacterVisual>();
+
     private Transform? bodyBone;
     private Quaternion? rest;
     private float lastAngle, targetAngle;
@@ -17,7 +21,6 @@ public sealed class ZorvRotateBodyIK : FigureStep
 
     protected override void OnCreate()
     {
-        visual = GetComponent<CharacterVisual>();
         bodyBone = Utility.FindDeepChild(Transform, "Bip001");
     }
 
@@ -32,9 +35,9 @@ public sealed class ZorvRotateBodyIK : FigureStep
 
     protected internal override void Bend()
     {
-        if (bodyBone is not { } hips || visual is not { Character: { } fighter } || !IsFighting)
+        if (bodyBone is not { } hips || Visual is not { Character: { } fighter } shown || !IsFighting)
             return;
-        if (visual.IsWeaponMounted || fighter.CurrentBehavior != BehaviorType.NormalAttack01 || fighter.CurrentAction is not { ActionState: not ActionState.Default } || !IsAside(hips))
+        if (shown.IsWeaponMounted || fighter.CurrentBehavior != BehaviorType.NormalAttack01 || fighter.CurrentAction is not { ActionState: not ActionState.Default } || !IsAside(hips))
         {
             (lastAngle, targetAngle) = (0, 0);
             return;

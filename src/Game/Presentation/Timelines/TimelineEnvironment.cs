@@ -52,9 +52,10 @@ public sealed class TimelineEnvironment : Behaviour
             OnPlayed(director);
     }
 
+    /// <summary>A held scene gives everything back now, as does one that is left in its middle.</summary>
     protected override void OnDisable()
     {
-        if (TimelineFinishType == FinishType.Hold && !SkipEnvironmentSetting)
+        if (hasTaken)
             ReturnToScene(true);
     }
 
