@@ -50,6 +50,7 @@ public class HexaUnit : StrategyMapRecord<HexaUnit>
 }
 
 /// <summary>An object on a strategy map.</summary>
+[WireNamespace("Zorv.Campaign")]
 public class Strategy : StrategyMapRecord<Strategy>
 {
     public long EntityId { get; set; }
@@ -57,6 +58,7 @@ public class Strategy : StrategyMapRecord<Strategy>
     public HexLocation Location { get; set; }
 }
 
+[WireNamespace("Zorv.Campaign")]
 public class HexaTileState : StrategyMapRecord<HexaTileState>;
 
 public enum HexaDisplayType
@@ -66,6 +68,7 @@ public enum HexaDisplayType
 }
 
 /// <summary>What the map screen replays after a call.</summary>
+[WireNamespace("Zorv.Campaign")]
 public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
 {
     public HexaDisplayType Type { get; set; }
