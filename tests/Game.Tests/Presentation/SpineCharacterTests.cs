@@ -33,18 +33,32 @@ public sealed class SpineCharacterTests : IDisposable
 
     private static SpineClip Blink(string name) => new()
     {
-        ClipName = name, PlayMode = SpineClip.BehaviorType.MaskedRandomTiming, Track = 2, Loop = true, UseDefaultIntroMix = false, RandomDelayMin = 1, RandomDelayMax = 1.5f,
+        ClipName = name,
+        PlayMode = SpineClip.BehaviorType.MaskedRandomTiming,
+        Track = 2,
+        Loop = true,
+        UseDefaultIntroMix = false,
+        RandomDelayMin = 1,
+        RandomDelayMax = 1.5f,
         RandomTimingIntroDelayMode = SpineClip.PreDelayType.Random,
     };
 
     private static SpineClip Face(string name, params SpineClip[] blinks) => new()
     {
-        ClipName = name, PlayMode = SpineClip.BehaviorType.Masked, Track = 1, UseDefaultIntroMix = false, Loop = blinks.Length == 0, SyncPlayClipObjects = blinks,
+        ClipName = name,
+        PlayMode = SpineClip.BehaviorType.Masked,
+        Track = 1,
+        UseDefaultIntroMix = false,
+        Loop = blinks.Length == 0,
+        SyncPlayClipObjects = blinks,
     };
 
     private static readonly SpineClip Wave = new()
     {
-        ClipName = "Wave", PlayMode = SpineClip.BehaviorType.Masked, Track = 3, FinishMode = SpineClip.FinishType.FinishMask,
+        ClipName = "Wave",
+        PlayMode = SpineClip.BehaviorType.Masked,
+        Track = 3,
+        FinishMode = SpineClip.FinishType.FinishMask,
     };
 
     private T Make<T>(SpineClipPool pool) where T : SpineBase, new()
@@ -253,5 +267,33 @@ public sealed class SpineCharacterTests : IDisposable
         Assert.Equal((1, 0), (MathF.Round(point.LocalPosition.X, 3), MathF.Round(point.LocalPosition.Y, 3)));
         node.SetActive(false);
         Assert.Equal((Vector3.Zero, false), (point.LocalPosition, Input.IsAttitudeOn));
+    }
+
+    [Fact]
+    public void A_touch_leads_a_scene_from_one_state_to_the_next()
+    {
+        Entry.Register();
+        var template = TemplateBuilder.Build("""
+            node scene
+              + SpineScenePlayer  SceneAnimation=scene
+              + SkeletonPlayer
+              node sitting
+                + SpineSceneActor  StateName=sitting IsIdle StateAfterInteraction=standing IdleTracks="0 Idle loop" InteractionTracks="1 Wave;2 Blink"
+              node standing
+                + SpineSceneActor  StateName=standing IdleTracks="0 Other 0.3 loop"
+            """, "scene.ui");
+        Assert.Empty(template.Faults);
+        template.Root.GetComponent<SkeletonPlayer>()!.Data = skeleton;
+        var scene = template.Create().GetComponent<SpineScenePlayer>()!;
+        var (sitting, standing) = (scene.Transform.Find("sitting")!.SceneObject, scene.Transform.Find("standing")!.SceneObject);
+        string? Shown(int track) => scene.SceneAnimation!.Tracks![track]?.Clip.Name;
+        Assert.Equal((true, false, "Idle"), (sitting.ActiveSelf, standing.ActiveSelf, Shown(0)));
+        ITouchHandler actor = sitting.GetComponent<SpineSceneActor>()!;
+        actor.OnClick();
+        actor.OnClick();
+        world.Frames(30);
+        Assert.Equal(("Wave", true), (Shown(1), sitting.ActiveSelf));
+        world.Frames(40);
+        Assert.Equal((false, true, "Other", null), (sitting.ActiveSelf, standing.ActiveSelf, Shown(0), Shown(1)));
     }
 }
