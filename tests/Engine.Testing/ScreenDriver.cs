@@ -64,7 +64,7 @@ public static partial class ScreenDriver
     {
         object? at = screen;
         foreach (Match step in Steps().Matches(path))
-            at = step.Groups["field"] is { Success: true, Value: var name } ? Field(at!, name, path) : Item(at!, step.Groups["key"].Value, path);
+            at = at == null ? throw new ArgumentException($"'{path}' of {screen.GetType().Name} leads nowhere.") : step.Groups["field"] is { Success: true, Value: var name } ? Field(at!, name, path) : Item(at!, step.Groups["key"].Value, path);
         return at switch
         {
             SceneObject node => node.Transform,

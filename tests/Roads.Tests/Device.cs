@@ -43,6 +43,7 @@ internal sealed class Device : IDisposable
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // In real time, which stands nearly still here.
         WebCallMessage.LongestSeconds = 3;
+        WebCall.LongestSilence = 3;
         GameMain.UseEncryptPacket = false;
         Screen.Resize(1280, 720);
         Entry.Register();

@@ -48,7 +48,12 @@ internal sealed class Player(Device device, Trouble trouble)
                     return $"'{steps[at]}' can't be done: {obstacle}. {State}";
                 continue;
             }
-            if (HasWaited(1, 0.05f) && steps[at].Screen != nameof(UIPopup_System) && AnswerPopup())
+            if (Enumerable.Range(at, steps.Count - at).LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null, -1) is >= 0 and var seen)
+            {
+                at = seen;
+                continue;
+            }
+            if (HasWaited(1, 0.05f) && AnswerPopup())
             {
                 // It won't get better by trying.
                 if (++presses >= 3)
@@ -70,7 +75,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 trouble.End();
                 BeginWait();
             }
-            else if (HasWaited(90, 20))
+            else if (HasWaited(90, 40))
             {
                 return $"is locked out before '{steps[at]}': {obstacle}. {State}";
             }

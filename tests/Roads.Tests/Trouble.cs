@@ -39,8 +39,13 @@ public enum Harm
 /// <summary>Something that a road asks for.</summary>
 public sealed record Need(NeedKind Kind, string Name)
 {
+    /// <summary>Delivered with the program. Without them there is no game, and nothing to tell a player with.</summary>
+    private static readonly string[] Foundations =
+        ["ui/title", "ui/styles", "ui/uititle", "ui/uititlevideoplay", "ui/uipatchdownload", "ui/uipopup_system", "ui/parts/agreementtext"];
+
     public IEnumerable<Harm> Harms => Kind switch
     {
+        NeedKind.Asset when Foundations.Contains(Name) => [],
         // What lies on a disk is there or not; only servers keep silent.
         NeedKind.Asset => [Harm.Missing, Harm.CutOff],
         NeedKind.Clip => [Harm.Missing],
@@ -64,7 +69,8 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
     /// <summary>The broken thing was asked for.</summary>
     public bool HasStruck { get; private set; }
 
-    public string Name => broken?.Name ?? "";
+    /// <summary>By its last part, as whoever misses it says.</summary>
+    public string Name => broken?.Name.Split('/', '#')[^1] ?? "";
 
     public void End() => isOver = true;
 
@@ -136,9 +142,9 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
 
         public override byte[] Read(AssetEntry entry)
         {
-            var bytes = source.Read(entry);
             if (trouble.IsBroken(NeedKind.Asset, entry.Address) && trouble.Harm == Harm.CutOff)
-                return bytes[..(bytes.Length / 2)];
+                throw new InvalidDataException($"'{entry.Address}' ends too early.");
+            var bytes = source.Read(entry);
             return entry.Kind == "ui" ? trouble.WithoutClip(entry.Address, bytes) : bytes;
         }
     }

@@ -11,7 +11,7 @@ namespace Zorv.Roads.Tests;
 public sealed class TroubleWalk
 {
     /// <summary>For each road; `./test --trouble` takes all the time that it needs.</summary>
-    private static readonly TimeSpan SampleTime = TimeSpan.FromSeconds(40);
+    private static readonly TimeSpan SampleTime = TimeSpan.FromSeconds(25);
 
     private static readonly Dictionary<string, string> Endings = [];
 

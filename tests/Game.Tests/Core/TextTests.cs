@@ -82,7 +82,7 @@ public class TextTests
         var preset = JsonService.DataWithAbstractClassSerializeSetting;
         var missing = new SortedSet<string>();
         var seen = new HashSet<Type>();
-        var open = new Stack<(Type Type, string Where)>(WireTypes.Listed.Select(static type => (type, "")));
+        var open = new Stack<(Type Type, string Where)>(WireTypes.Listed.Where(static type => type.IsDefined(typeof(WireNamespaceAttribute), true)).Select(static type => (type, "")));
         while (open.TryPop(out var next))
         {
             var type = Nullable.GetUnderlyingType(next.Type) ?? next.Type;

@@ -38,7 +38,8 @@ public sealed class PopupTests : ScreenTest
         Open<UIFirst>().GetComponentInChildren<TouchListener>()!.Clicked += () => behind++;
         var popup = Open<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("", "", "", "", () => answers.Add("ok"), () => answers.Add("cancel"), closes));
         World.Tap(new(5, 5));
-        Assert.Equal((0, closes ? ["cancel"] : []), (behind, answers));
+        Assert.Equal(0, behind);
+        Assert.Equal(closes ? ["cancel"] : [], answers);
         Assert.Equal(closes, !Manager.IsOpened<UIPopup_System>());
     }
 

@@ -27,12 +27,14 @@ public static class WireTypes
     /// <summary>Each pair of brackets makes a class, and the runtime keeps it; a hostile text could name thousands within each other.</summary>
     private const int DeepestName = 4;
 
-    /// <summary>Enumerations by which a listed class keeps a table.</summary>
-    private static readonly Type[] Keys = [typeof(OpenConditionContent), typeof(OpenConditionLockReason)];
+    /// <summary>Where account records stand that name no other place.</summary>
+    private const string Records = "Zorv.GameLogic.DBModel";
 
+    /// <summary>Marked classes, account records, and the enumerations by which they keep tables.</summary>
     private static readonly FrozenDictionary<string, Type> Types = typeof(WireTypes).Assembly.GetTypes()
-        .Where(type => !type.IsAbstract && !type.IsGenericTypeDefinition && type.GetCustomAttribute<WireNamespaceAttribute>() != null)
-        .Concat(Keys)
+        .Concat(typeof(TableCatalog).Assembly.GetTypes().Where(static type => type.IsEnum))
+        .Where(static type => !type.IsAbstract && !type.IsGenericTypeDefinition && PlaceOf(type) != null)
+        .DistinctBy(NameOf)
         .ToFrozenDictionary(NameOf);
 
     private static readonly Type[] Values =
@@ -47,12 +49,22 @@ public static class WireTypes
 
     public static string NameOf(Type type)
     {
-        if (Keys.Contains(type))
-            return $"Zorv.Data.{type.Name}";
-        var place = type.GetCustomAttribute<WireNamespaceAttribute>()
-            ?? throw new JsonSerializationException($"{type.Name} has no wire name.");
-        return place.Name.Length == 0 ? OwnNameOf(type) : $"{place.Name}.{OwnNameOf(type)}";
+        var place = PlaceOf(type) ?? throw new JsonSerializationException($"{type.Name} has no wire name.");
+        return place.Length == 0 ? OwnNameOf(type) : $"{place}.{OwnNameOf(type)}";
     }
+
+    private static string? PlaceOf(Type type)
+    {
+        if (type.GetCustomAttribute<WireNamespaceAttribute>() is { } marked)
+            return marked.Name;
+        if (type is { IsEnum: true, IsPublic: true })
+            return "Zorv.Data";
+        return IsAccountRecord(type) ? Records : null;
+    }
+
+    /// <summary>Plain data: no more than its members can come from a text.</summary>
+    private static bool IsAccountRecord(Type type) => type.IsPublic && type.Namespace == typeof(ParcelInfo).Namespace
+        && (type.IsValueType || type.GetConstructor(Type.EmptyTypes) != null);
 
     private static string OwnNameOf(Type type) => type.DeclaringType is { } owner ? $"{OwnNameOf(owner)}+{type.Name}" : type.Name;
 
