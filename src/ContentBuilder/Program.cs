@@ -33,7 +33,6 @@ try
 }
 catch (Exception fault) when (fault is AggregateException or FormatException or IOException or InvalidOperationException)
 {
-    // A wrong description names its file and line; a trace would hide them.
-    foreach (var each in fault is AggregateException all ? all.Flatten().InnerExceptions : (IEnumerable<Exception>)[fault]) Console.Error.WriteLine(each.Message);
+    Console.Error.WriteLine(ContentFaults.In(fault) is { Length: > 0 } told ? string.Join('\n', told) : fault.Message);
     return 1;
 }

@@ -102,10 +102,9 @@ catch (PlatformNotSupportedException missing)
     Console.Error.WriteLine(missing.Message);
     return 1;
 }
-catch (FormatException wrong)
+catch (Exception wrong) when (ContentFaults.In(wrong) is { Length: > 0 })
 {
-    // A wrong description names its file and line.
-    Console.Error.WriteLine(wrong.Message);
+    Console.Error.WriteLine(string.Join('\n', ContentFaults.In(wrong)));
     return 1;
 }
 finally

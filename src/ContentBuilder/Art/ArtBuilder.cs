@@ -89,7 +89,14 @@ public static class ArtBuilder
     private static void Prune(string root)
     {
         foreach (var folder in new DirectoryInfo(root).EnumerateDirectories().Where(folder => folder.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-7)))
-            folder.Delete(true);
+            try
+            {
+                folder.Delete(true);
+            }
+            catch (DirectoryNotFoundException)
+            {
+                // Another builder tidies up too.
+            }
     }
 
     private static string SharedSource()

@@ -9,7 +9,7 @@ public sealed record Sprite(string Name, int Width, int Height, Action<SKCanvas>
 
 /// <summary>
 /// Packs sprites into pages. The index at "UI/Atlas" has one line a sprite:
-/// name, page, x, y, width, height, left, bottom, right, top; pixels from the page's top left corner, separated by tabs.
+/// name, page, x, y, width, height, left, bottom, right, top, and the colour in its middle as RRGGBBAA; pixels from the page's top left corner, separated by tabs.
 /// The pages stand at "UI/Atlas_0" and so on, their colours not premultiplied.
 /// </summary>
 public static class Atlas
@@ -31,7 +31,7 @@ public static class Atlas
                 (x, y, row) = (Gap, Gap, 0);
             }
             pages[^1].Add((sprite, x, y));
-            index.Append(CultureInfo.InvariantCulture, $"{sprite.Name}\t{pages.Count - 1}\t{x}\t{y}\t{sprite.Width}\t{sprite.Height}\t{sprite.Left}\t{sprite.Bottom}\t{sprite.Right}\t{sprite.Top}\n");
+            index.Append(CultureInfo.InvariantCulture, $"{sprite.Name}\t{pages.Count - 1}\t{x}\t{y}\t{sprite.Width}\t{sprite.Height}\t{sprite.Left}\t{sprite.Bottom}\t{sprite.Right}\t{sprite.Top}\t{Middle(sprite)}\n");
             x += sprite.Width + Gap;
             row = Math.Max(row, sprite.Height);
         }
@@ -40,6 +40,17 @@ public static class Atlas
             foreach (var (sprite, left, top) in pages[page]) Paint(canvas, sprite, left, top);
         })));
         output.Text("UI/Atlas", "atlas", index.ToString(), [.. pages.Select((_, page) => $"UI/Atlas_{page}")]);
+    }
+
+    /// <summary>What lies behind letters that stand on it.</summary>
+    private static string Middle(Sprite sprite)
+    {
+        using var pixel = new SKBitmap(new SKImageInfo(1, 1, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+        using var canvas = new SKCanvas(pixel);
+        Paint(canvas, sprite, -sprite.Width / 2, -sprite.Height / 2);
+        canvas.Flush();
+        var color = pixel.GetPixel(0, 0);
+        return $"{color.Red:X2}{color.Green:X2}{color.Blue:X2}{color.Alpha:X2}";
     }
 
     public static void Paint(SKCanvas canvas, Sprite sprite, float x, float y)

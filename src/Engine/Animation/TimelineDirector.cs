@@ -20,6 +20,8 @@ public enum DirectorState
 public sealed class TimelineDirector : Behaviour
 {
     [Authored] private List<TrackBinding> bindings = [];
+    [Authored] private List<Timeline> timelines = [];
+    private readonly HashSet<TimelineTrack> muted = [];
     private readonly List<TimelineBehaviour> graph = [];
     private Timeline? timeline;
     private bool isBuilt, isStarted;
@@ -38,6 +40,9 @@ public sealed class TimelineDirector : Behaviour
         }
     }
 
+    /// <summary>All that its template has for it, the usual one first; any of them may become `Timeline`.</summary>
+    public IReadOnlyList<Timeline> Timelines => timelines;
+
     public bool PlayOnCreate { get; set; }
 
     public DirectorClock Clock { get; set; }
@@ -55,6 +60,21 @@ public sealed class TimelineDirector : Behaviour
     public event Action<TimelineDirector>? Played;
     public event Action<TimelineDirector>? Paused;
     public event Action<TimelineDirector>? Stopped;
+
+    internal void Add(Timeline other)
+    {
+        timelines.Add(other);
+        Timeline ??= other;
+    }
+
+    /// <summary>Here alone: others may play the same timeline. Shown when the graph is built the next time.</summary>
+    public void Mute(TimelineTrack track, bool isMuted)
+    {
+        if (isMuted)
+            muted.Add(track);
+        else
+            muted.Remove(track);
+    }
 
     public void Bind(TimelineTrack track, EngineObject? target)
     {
@@ -80,8 +100,10 @@ public sealed class TimelineDirector : Behaviour
         if (State == DirectorState.Stopped && Time >= Duration)
             Time = 0;
         State = DirectorState.Playing;
-        Played?.Invoke(this);
-        Evaluate();
+        Tell(Played);
+        // A listener may have stopped it.
+        if (State == DirectorState.Playing)
+            Evaluate();
     }
 
     public void Pause()
@@ -89,7 +111,7 @@ public sealed class TimelineDirector : Behaviour
         if (State != DirectorState.Playing)
             return;
         State = DirectorState.Paused;
-        Paused?.Invoke(this);
+        Tell(Paused);
     }
 
     public void Resume()
@@ -98,14 +120,17 @@ public sealed class TimelineDirector : Behaviour
             State = DirectorState.Playing;
     }
 
-    public void Stop()
+    public void Stop() => Stop(keepsPicture: false);
+
+    /// <summary>With `keepsPicture`, what the last moment shows stays: no clip takes back what it has done.</summary>
+    public void Stop(bool keepsPicture)
     {
         var wasRunning = State != DirectorState.Stopped;
         State = DirectorState.Stopped;
-        Release();
+        Release(keepsPicture);
         Time = 0;
         if (wasRunning)
-            Stopped?.Invoke(this);
+            Tell(Stopped);
     }
 
     /// <summary>Makes the clips' behaviours anew, for bindings or mutes that have changed.</summary>
@@ -180,16 +205,30 @@ public sealed class TimelineDirector : Behaviour
 
     private void Build(TimelineTrack track)
     {
-        if (track.Muted)
+        if (track.Muted || muted.Contains(track))
             return;
         foreach (var clip in track.Clips)
         {
-            if (clip.Create(this, track) is not { } behaviour)
-                continue;
-            behaviour.Clip = clip;
-            graph.Add(behaviour);
+            try
+            {
+                if (clip.Create(this, track) is not { } behaviour)
+                    continue;
+                behaviour.Clip = clip;
+                graph.Add(behaviour);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"{clip.GetType().Name} of the timeline on '{Name}'", error);
+            }
         }
-        track.OnBuilt(this);
+        try
+        {
+            track.OnBuilt(this);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"{track.GetType().Name} of the timeline on '{Name}'", error);
+        }
         foreach (var nested in track.Nested)
             Build(nested);
     }
@@ -200,11 +239,11 @@ public sealed class TimelineDirector : Behaviour
         Guard(behaviour, static (b, director) => b.OnStop(director));
     }
 
-    private void Release()
+    private void Release(bool keepsPicture = false)
     {
         isBuilt = false;
         foreach (var behaviour in graph)
-            if (behaviour.IsPlaying)
+            if (behaviour.IsPlaying && !keepsPicture)
                 End(behaviour);
         if (isStarted)
             Tell(static (behaviour, director) => behaviour.OnGraphStop(director));
@@ -216,6 +255,21 @@ public sealed class TimelineDirector : Behaviour
     {
         for (var i = 0; i < graph.Count; i++)
             Guard(graph[i], call);
+    }
+
+    private void Tell(Action<TimelineDirector>? listeners)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener(this);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"A listener of the timeline on '{Name}'", error);
+            }
+        }
     }
 
     /// <summary>A clip that fails must not keep the others, and whoever waits for the end, from going on.</summary>

@@ -15,6 +15,7 @@ public sealed class TemplateLine
     private readonly Dictionary<string, string> settings = new(StringComparer.Ordinal);
     private readonly HashSet<string> read = new(StringComparer.Ordinal);
     private string name = "";
+    private string? type;
     private bool isParsed;
 
     private TemplateLine(string kind, string rest, string file, int number) =>
@@ -44,7 +45,14 @@ public sealed class TemplateLine
     }
 
     /// <summary>The class after a colon behind the name.</summary>
-    public string? Type { get; private set; }
+    public string? Type
+    {
+        get
+        {
+            Parse();
+            return type;
+        }
+    }
 
     public IEnumerable<string> Keys
     {
@@ -185,7 +193,7 @@ public sealed class TemplateLine
     {
         var colon = word.IndexOf(':');
         if (colon >= 0)
-            (word, Type) = (word[..colon], word[(colon + 1)..]);
+            (word, type) = (word[..colon], word[(colon + 1)..]);
         name = word == "_" ? "" : word;
     }
 

@@ -8,19 +8,20 @@ namespace Zorv.Engine;
 ///         clip AnimationTimelineClip  Start=0 Duration=2 Clip=engage/camera
 ///       track lights:LightTrack  Muted
 ///
-/// The line adds a director with that timeline to its node. `bind` names what a track moves.
+/// The line adds a director with that timeline to its node; a second line gives the same director another one to choose from.
+/// `bind` names what a track moves.
 /// </summary>
 internal static class TimelineLines
 {
     public static SceneObject? Build(TemplateBuilder builder, TemplateLine line, SceneObject node)
     {
-        var director = node.AddComponent<TimelineDirector>();
+        var director = node.GetOrAddComponent<TimelineDirector>();
         var timeline = new Timeline { Name = line.Name == "" ? node.Name : line.Name };
         foreach (var child in line.Children)
             timeline.Tracks.Add(BuildTrack(builder, child, director));
         if (line.Has("duration"))
             timeline.Duration = line.Get("duration", 0f);
-        director.Timeline = timeline;
+        director.Add(timeline);
         builder.SetFields(director, line);
         builder.ReportUnread(line);
         return null;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Zorv.Engine;
 
 /// <summary>
@@ -7,6 +9,9 @@ public static class InterfaceCheck
 {
     /// <summary>Letters may shrink this far.</summary>
     public const float LeastPrintedScale = 0.6f;
+
+    /// <summary>Below it, letters are guessed rather than read.</summary>
+    private const float LeastContrast = 1.4f;
 
     /// <summary>Windows of 4:3, 16:9 and 13:6, between which every other one lies.</summary>
     public static IReadOnlyList<(int Width, int Height)> Windows { get; } = [(1280, 960), (1280, 720), (1300, 600)];
@@ -19,6 +24,7 @@ public static class InterfaceCheck
             {
                 TouchArea { Enabled: true, IsScenery: false } area when IsControl(area) => FaultOf(area),
                 Label { Text: not "", IsVisible: true } label when label.PrintedScale < LeastPrintedScale => $"the text \"{label.Text}\" shrinks to {label.PrintedScale:P0}",
+                Label { Text: not "", IsVisible: true, Effect: TextEffect.None } label when LosesItself(label, screen) => $"the text \"{label.Text}\" has the colour of what lies behind it",
                 Label { Key: not "" } label when Label.Localize(label.Key) == label.Key => $"there is no text '{label.Key}'",
                 Sprite { SpriteName: not "" } sprite when SpriteAtlas.Default != null && sprite.AtlasSprite == null => $"there is no sprite '{sprite.SpriteName}'",
                 _ => null,
@@ -65,6 +71,37 @@ public static class InterfaceCheck
         return IsOut(low.X, high.X, Screen.Width) || IsOut(low.Y, high.Y, Screen.Height);
 
         static bool IsOut(float from, float to, float size) => to - from < size - 1 && (from < -1 || to > size + 1);
+    }
+
+    /// <summary>Letters on something that is all but as bright as they are. What stands on a scene or a picture is left to the eye.</summary>
+    private static bool LosesItself(Label label, SceneObject screen)
+    {
+        var middle = label.Transform.ToWorld(new(label.LocalBox.Center, 0));
+        Sprite? ground = null;
+        foreach (var panel in screen.GetComponentsInChildren<Panel>().OrderBy(static panel => panel.Depth))
+            foreach (var widget in panel.Widgets.OrderBy(static widget => widget.Depth))
+            {
+                if (ReferenceEquals(widget, label))
+                    return ground is { AtlasSprite: { } sprite } && Contrast(label.Color, sprite.Middle * ground.Color) < LeastContrast;
+                var at = widget.Transform.ToLocal(middle);
+                if (widget is Label || !widget.IsVisible || widget.SeenAlpha < 0.9f || !widget.LocalBox.Contains(new Vector2(at.X, at.Y)))
+                    continue;
+                if (widget is not Sprite { AtlasSprite: { } drawn } behind)
+                    ground = null;
+                else if (drawn.Middle.A * behind.Color.A > 0.9f)
+                    ground = behind;
+            }
+        return false;
+    }
+
+    /// <summary>As eyes compare them: 1 for equally bright, 21 for black on white.</summary>
+    private static float Contrast(Color one, Color other)
+    {
+        var (low, high) = (MathF.Min(Brightness(one), Brightness(other)), MathF.Max(Brightness(one), Brightness(other)));
+        return (high + 0.05f) / (low + 0.05f);
+
+        static float Brightness(Color color) => 0.2126f * Linear(color.R) + 0.7152f * Linear(color.G) + 0.0722f * Linear(color.B);
+        static float Linear(float part) => MathF.Pow(part, 2.2f);
     }
 
     private static string PathOf(Transform node, Transform root)

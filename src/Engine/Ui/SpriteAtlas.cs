@@ -4,7 +4,11 @@ using System.Numerics;
 namespace Zorv.Engine;
 
 /// <summary>A named part of an atlas page, in pixels from the page's upper left corner. Borders are left, bottom, right and top.</summary>
-public sealed record AtlasSprite(string Name, Texture Page, int X, int Y, int Width, int Height, Vector4 Border);
+public sealed record AtlasSprite(string Name, Texture Page, int X, int Y, int Width, int Height, Vector4 Border)
+{
+    /// <summary>The colour behind letters that stand on it; transparent where that isn't known.</summary>
+    public Color Middle { get; init; }
+}
 
 /// <summary>Pictures of the interface that share textures, found by name.</summary>
 public sealed class SpriteAtlas : Asset
@@ -30,7 +34,7 @@ public sealed class SpriteAtlas : Asset
 
     public void Add(AtlasSprite sprite) => sprites[sprite.Name] = sprite;
 
-    /// <summary>One line a sprite: name, page, x, y, width, height, left, bottom, right, top, separated by tabs.</summary>
+    /// <summary>One line a sprite: name, page, x, y, width, height, left, bottom, right, top, and perhaps its middle's colour as RRGGBBAA, separated by tabs.</summary>
     public static SpriteAtlas Read(string text, IReadOnlyList<Texture?> pages)
     {
         var atlas = new SpriteAtlas();
@@ -39,11 +43,11 @@ public sealed class SpriteAtlas : Asset
             if (line.IsEmpty)
                 continue;
             var parts = line.ToString().Split('\t');
-            var n = parts.Skip(1).Select(static part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
+            var n = parts.Skip(1).Take(9).Select(static part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
             if (n.Length != 9 || n[0] < 0 || n[0] >= pages.Count)
                 throw new FormatException($"'{line}' is no line of an atlas of {pages.Count} pages.");
             if (pages[n[0]] is { } page)
-                atlas.Add(new AtlasSprite(parts[0], page, n[1], n[2], n[3], n[4], new Vector4(n[5], n[6], n[7], n[8])));
+                atlas.Add(new AtlasSprite(parts[0], page, n[1], n[2], n[3], n[4], new Vector4(n[5], n[6], n[7], n[8])) { Middle = parts.Length > 10 && Color.TryParse(parts[10], out var middle) ? middle : Color.Clear });
         }
         return atlas;
     }

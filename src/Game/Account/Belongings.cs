@@ -1,12 +1,5 @@
 namespace Zorv.Accounts;
 
-public partial class ZorvAccount
-{
-    public EquipmentInventoryObject EquipmentInventory { get; } = new();
-
-    public ItemInventoryObject ItemInventory { get; } = new();
-}
-
 public abstract partial class AssetObjectBase
 {
     /// <summary>The key among the things of its kind.</summary>
@@ -92,4 +85,9 @@ public class EquipmentInventoryObject : InventoryObjectBase<EquipmentObject>
 
     public EquipmentObject? FindEquipment(long uniqueId, bool ignoreBounded) =>
         All.FirstOrDefault(piece => piece.UniqueId == uniqueId && (ignoreBounded || piece.DB.BoundCharacterServerId == 0));
+}
+
+public class FurnitureInventoryObject : InventoryObjectBase<FurnitureObject>
+{
+    public void Add(FurnitureDB db) => Put(db.ServerId, new(db));
 }

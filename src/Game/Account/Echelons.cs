@@ -1,10 +1,5 @@
 namespace Zorv.Accounts;
 
-public partial class ZorvAccount
-{
-    public EchelonListObject EchelonInfo { get; } = new();
-}
-
 /// <summary>One of the account's teams. Without a record as long as the server never sent one.</summary>
 public class EchelonObject
 {

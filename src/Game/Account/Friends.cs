@@ -1,8 +1,8 @@
 namespace Zorv.Accounts;
 
-public partial class ZorvAccount
+public sealed partial class ZorvAccount
 {
-    public FriendInfoObject FriendInfo { get; } = new();
+    public FriendInfoObject FriendInfoObject { get; } = new();
 }
 
 /// <summary>What is known of friends without their lists.</summary>

@@ -1,16 +1,5 @@
 namespace Zorv.Accounts;
 
-public partial class ZorvAccount
-{
-    public CharacterInventoryObject CharacterInventory { get; } = new();
-
-    public TSSInventoryObject TSSInventory { get; } = new();
-
-    public WeaponListObject WeaponListInfo { get; } = new();
-
-    public GearListObject GearListInfo { get; } = new();
-}
-
 /// <summary>One thing that the player owns.</summary>
 public abstract partial class AssetObjectBase
 {

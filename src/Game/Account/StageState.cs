@@ -1,13 +1,23 @@
 namespace Zorv.Accounts;
 
 /// <summary>What the player has reached in stages and stories, as far as screens show it.</summary>
-public partial class ZorvAccount
+public sealed partial class ZorvAccount
 {
+    public ScenarioHistoryObject ScenarioHistory { get; } = new();
+
     public CampaignObject CampaignInfo { get; } = new();
 
     public EventContents EventContentInfo { get; } = new();
 
     public LimitedStageObject LimitedStageObject { get; } = new();
+
+    partial void InitializeProgress() => ScenarioHistory.Histories.Clear();
+
+    partial void ForgetProgress()
+    {
+        CampaignInfo.Histories.Clear();
+        CampaignInfo.StrategyObjectHistoryDBs.Clear();
+    }
 
     /// <summary>Which conditions of a story episode are met.</summary>
     public sealed record ScenarioWatchConditionCheck(bool AccountLevelCheck, bool[] ClearedModeCheck, bool ClearedStageCheck, bool ClubCheck, bool TSACheck, bool EventCheck)
@@ -33,6 +43,13 @@ public partial class ZorvAccount
 
 public partial class ScenarioHistoryObject
 {
+    public List<ScenarioHistoryDB> Histories { get; } = [];
+
+    /// <summary>True when a story begins that the player has not seen yet. None can be played so far.</summary>
+    public bool TryShowContentsScenario(string scenarioKey, Action afterScenario) => false;
+
+    public bool Cleared(long scenarioModeId) => Histories.Exists(history => history.ScenarioUniqueId == scenarioModeId);
+
     /// <summary>0 when none was cleared since the start.</summary>
     public long LatestClearModeId { get; set; }
 

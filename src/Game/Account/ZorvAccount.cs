@@ -1,12 +1,20 @@
 namespace Zorv.Accounts;
 
-/// <summary>The player's account, as far as the game's tables ask for it.</summary>
-public partial class ZorvAccount
+/// <summary>
+/// The client's model of the player's account: one object for each matter, filled by every answer and asked by every screen.
+/// It and its parts stay the same for the whole run, so whoever holds one sees the next account's state in it.
+/// </summary>
+/// <remarks>It is asked before any table is loaded: constructors touch neither tables nor `Instance`.</remarks>
+public sealed partial class ZorvAccount
 {
-    public static ZorvAccount Instance { get; private set; } = new();
+    /// <summary>Whose state the parts hold; 0 before the first login.</summary>
+    private long owner;
 
-    /// <summary>Another account begins: all that is known of the last one is gone.</summary>
-    public void Initialize() => Instance = new();
+    private ZorvAccount()
+    {
+    }
+
+    public static ZorvAccount Instance { get; } = new();
 
     public AccountInfo AccountInfo { get; } = new();
 
@@ -14,66 +22,53 @@ public partial class ZorvAccount
 
     public AcademyInfoComponent AcademyInfo { get; } = new();
 
-    public ScenarioHistoryObject ScenarioHistory { get; } = new();
+    public CharacterInventoryObject CharacterInventory { get; } = new();
 
-    /// <summary>What charges by itself is brought forward to the server's time. Null before the first record.</summary>
-    public CurrencySnapshot? CurrentCurrencySnapshot => CurrencyService.CurrentCurrencySnapshot(CurrencyInfo.DBCache, AssetHost.ServerTime());
+    public TSSInventoryObject TSSInventory { get; } = new();
 
-    public long GetCurrentCurrency(CurrencyTypes type) => CurrentCurrencySnapshot?.GetValue(type) ?? 0;
+    public WeaponListObject WeaponListInfo { get; } = new();
 
-    /// <summary>Whether what the recipe takes can be paid now. Locked things, and pieces that somebody wears, are no material.</summary>
-    public bool CanConsumeItem(long ingredientUniqueId)
+    public GearListObject GearListInfo { get; } = new();
+
+    public EquipmentInventoryObject EquipmentInventory { get; } = new();
+
+    public FurnitureInventoryObject FurnitureInventory { get; } = new();
+
+    public ItemInventoryObject ItemInventory { get; } = new();
+
+    public EchelonListObject EchelonInfo { get; } = new();
+
+    public List<MemoryLobbyDB> MemoryLobbyList { get; } = [];
+
+    /// <summary>A login begins: what the last one left is gone. What only an account's own answers bring anew stays until another account enters.</summary>
+    public void Initialize()
     {
-        if (!DataManager.Need<RecipeData>().TryGetIngredientData(ingredientUniqueId, out var ingredient) || CurrentCurrencySnapshot is not { } currencies)
-            return false;
-        if (ingredient.ParcelCost is not { } cost)
-            return true;
-        var stocks = EquipmentInventory.All.Select(static piece => piece.DB).Where(static piece => !piece.IsLocked).Concat<ConsumableItemBaseDB>(ItemInventory.All.Select(static item => item.DB).Where(static item => !item.IsLocked));
-        return (!cost.HasCurrency || currencies.CanAffordCost(cost.Currency)) && ParcelService.CanAffordCost(cost, stocks);
+        AccountInfo.Initialize();
+        CurrencyInfo.Initialize();
+        CharacterInventory.Initialize();
+        TSSInventory.Initialize();
+        EquipmentInventory.Initialize();
+        FurnitureInventory.Initialize();
+        ItemInventory.Initialize();
+        EchelonInfo.Initialize();
+        MemoryLobbyList.Clear();
+        InitializeProgress();
     }
-}
 
-public partial class AccountInfo
-{
-    public DateTime BirthDay { get; set; }
-
-    /// <summary>Null before the login.</summary>
-    public SessionKey? SessionKey { get; set; }
-
-    public string Nickname { get; set; } = "";
-
-    public int Level { get; set; } = 1;
-
-    public List<long> TutorialCompletionIds { get; set; } = [];
-
-    /// <summary>Null until the player was rewarded for linking the publisher's account.</summary>
-    public DateTime? LinkRewardDate { get; set; }
-
-    /// <summary>What the player tells the support.</summary>
-    public string EncryptedUID { get; set; } = "";
-}
-
-public partial class AccountCurrencyInfo
-{
-    public AccountCurrencyDB? DBCache { get; set; }
-}
-
-public partial class AcademyInfoComponent
-{
-    /// <summary>"tickets left/tickets a day".</summary>
-    public string GetCurrencyCurrencyOverDayMax()
+    /// <summary>The server has named the account. Another one than the last begins with nothing of it.</summary>
+    public void Enter(long accountServerId)
     {
-        var currency = ZorvAccount.Instance.CurrencyInfo.DBCache;
-        return $"{ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.AcademyTicket)}/{DataManager.Need<AcademyData>().GetAcademyTicketMax(currency?.AcademyLocationRankSum ?? 0) ?? 0}";
+        if (owner == accountServerId)
+            return;
+        owner = accountServerId;
+        WeaponListInfo.Initialize();
+        GearListInfo.Initialize();
+        ForgetProgress();
     }
-}
 
-public partial class ScenarioHistoryObject
-{
-    public List<ScenarioHistoryDB> Histories { get; } = [];
+    /// <summary>What the player has reached, at the beginning of a login.</summary>
+    partial void InitializeProgress();
 
-    /// <summary>True when a story begins that the player has not seen yet. None can be played so far.</summary>
-    public bool TryShowContentsScenario(string scenarioKey, Action afterScenario) => false;
-
-    public bool Cleared(long scenarioModeId) => Histories.Exists(history => history.ScenarioUniqueId == scenarioModeId);
+    /// <summary>What the player has reached and a login leaves alone.</summary>
+    partial void ForgetProgress();
 }

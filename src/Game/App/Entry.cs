@@ -23,6 +23,7 @@ public static class Entry
     {
         ContentTypes.Add(typeof(Entry).Assembly);
         ContentTypes.Add(typeof(DataManager).Assembly);
+        TemplateValues.Register(SpineSceneAnimationTrack.Parse);
         foreach (var (layer, name) in LayerNames)
             Layers.SetName(layer, name);
         ScreenShots.Register();

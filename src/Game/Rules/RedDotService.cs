@@ -9,7 +9,7 @@ public static partial class RedDotService
 
     public static bool AnyItemConsumable() => ZorvAccount.Instance.ItemInventory.All.Any(static item => item is { IsValid: true, ItemExcel: { IsEmpty: false, ItemCategory: ItemCategory.Consumable } });
 
-    public static bool ShowFriendReqReceivedDot() => ZorvAccount.Instance.FriendInfo.AnyFriendReqReceived();
+    public static bool ShowFriendReqReceivedDot() => ZorvAccount.Instance.FriendInfoObject.AnyFriendReqReceived();
 
     public static bool IsTSSRedDotOn(TSSObject? tss) => tss != null && (CanSkillLevelUp(tss) || CanCharacterTranscendence(tss) || tss.CanLevelUp());
 

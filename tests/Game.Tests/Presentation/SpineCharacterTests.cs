@@ -254,4 +254,32 @@ public sealed class SpineCharacterTests : IDisposable
         node.SetActive(false);
         Assert.Equal((Vector3.Zero, false), (point.LocalPosition, Input.IsAttitudeOn));
     }
+
+    [Fact]
+    public void A_touch_leads_a_scene_from_one_state_to_the_next()
+    {
+        Entry.Register();
+        var template = TemplateBuilder.Build("""
+            node scene
+              + SpineScenePlayer  SceneAnimation=scene
+              + SkeletonPlayer
+              node sitting
+                + SpineSceneActor  StateName=sitting IsIdle StateAfterInteraction=standing IdleTracks="0 Idle loop" InteractionTracks="1 Wave;2 Blink"
+              node standing
+                + SpineSceneActor  StateName=standing IdleTracks="0 Other 0.3 loop"
+            """, "scene.ui");
+        Assert.Empty(template.Faults);
+        template.Root.GetComponent<SkeletonPlayer>()!.Data = skeleton;
+        var scene = template.Create().GetComponent<SpineScenePlayer>()!;
+        var (sitting, standing) = (scene.Transform.Find("sitting")!.SceneObject, scene.Transform.Find("standing")!.SceneObject);
+        string? Shown(int track) => scene.SceneAnimation!.Tracks![track]?.Clip.Name;
+        Assert.Equal((true, false, "Idle"), (sitting.ActiveSelf, standing.ActiveSelf, Shown(0)));
+        ITouchHandler actor = sitting.GetComponent<SpineSceneActor>()!;
+        actor.OnClick();
+        actor.OnClick();
+        world.Frames(30);
+        Assert.Equal(("Wave", true), (Shown(1), sitting.ActiveSelf));
+        world.Frames(40);
+        Assert.Equal((false, true, "Other", null), (sitting.ActiveSelf, standing.ActiveSelf, Shown(0), Shown(1)));
+    }
 }

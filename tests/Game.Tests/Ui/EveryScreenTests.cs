@@ -210,14 +210,16 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
               label tiny  at=0,-400 size=100x40 text=Much_too_long_for_such_a_small_place
               sprite nothing  at=0,-500 sprite=Nothing
               label speechless  at=0,-600 size=600x60 key=Nothing
+              sprite paper  at=900,-500 size=500x140 sprite=Button_White
+                label faint  fill text=E color=white
               button good  at=0,500 text=D
             """);
         string[] expected =
         [
-            "covered: 'cover' covers it", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window",
+            "covered: 'cover' covers it", "faint: the text", "half: it reaches out of the window", "nothing: there is no sprite 'Nothing'", "outside: it lies outside the window",
             "speechless: there is no text 'Nothing'", "tiny: the text",
         ];
-        Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject).Select(static fault => fault["UIFirst/".Length..].Split(" \"")[0]).Order());
+        Assert.Equal(expected, InterfaceCheck.FaultsOf(Open<UIFirst>().SceneObject).Select(static fault => fault.Replace("paper/", "")["UIFirst/".Length..].Split(" \"")[0]).Order());
     }
 
     [Theory]

@@ -137,6 +137,7 @@ public sealed class WidgetBehaviourTests : ScreenTest
             var text = Node<Label>("amount", display.Transform);
             bar.menuReddotSprite = Node<Sprite>("dot", bar.Transform);
             account.AccountInfo.LinkRewardDate = now;
+            account.AccountInfo.Level = 1;
             bar.SceneObject.SetActive(true);
             Assert.Equal(("102/150", false), (text.Text, bar.menuReddotSprite.SceneObject.ActiveSelf));
             now = now.AddSeconds(79);
@@ -146,13 +147,16 @@ public sealed class WidgetBehaviourTests : ScreenTest
             World.Frames(1);
             Assert.Equal("103/150", text.Text);
 
-            account.FriendInfo.ReceivedFriendRequest = true;
+            account.FriendInfoObject.ReceivedFriendRequest = true;
             MessagingSystem.Instance.TriggerMessage(new FriendCheckNetworkResponseMessage());
             Assert.Equal(("Common_Icon_Reddot", true), (bar.menuReddotSprite.SpriteName, bar.menuReddotSprite.SceneObject.ActiveSelf));
         }
         finally
         {
-            (AssetHost.ServerTime, account.CurrencyInfo.DBCache, account.AccountInfo.LinkRewardDate, account.FriendInfo.ReceivedFriendRequest) = (clock, null, null, false);
+            AssetHost.ServerTime = clock;
+            account.Initialize();
+            account.AccountInfo.LinkRewardDate = null;
+            account.FriendInfoObject.ReceivedFriendRequest = false;
         }
     }
 

@@ -151,11 +151,12 @@ public sealed class LoginTask : ITask
     private void OnAuthenticated(AccountAuthResponse answer)
     {
         ClientTimeWatch.Instance.SyncServerTimeTicks(answer.ServerTimeTicks);
-        Account.SessionKey = answer.SessionKey ?? Account.SessionKey;
         (GameMain.ServerBuild_Current, GameMain.ServerBuild_Minimum) = (answer.CurrentVersion, answer.MinimumVersion);
         (GameMain.ServerBuild_IsDev, GameMain.ServerBuild_UpdateRequired) = (answer.IsDevelopment, answer.UpdateRequired);
-        (Account.Nickname, Account.Level, Account.EncryptedUID) = (answer.AccountDB?.Nickname ?? "", answer.AccountDB?.Level ?? 1, answer.EncryptedUID ?? "");
-        Account.LinkRewardDate = answer.AccountDB?.LinkRewardDate;
+        Account.SessionKey = answer.SessionKey ?? Account.SessionKey;
+        Account.SyncAccountInfo(null, answer.AccountDB);
+        Account.EncryptedUID = answer.EncryptedUID ?? "";
+        ZorvAccount.Instance.Enter(AssetHost.AccountServerId());
         Title?.SetTitleUID(AssetHost.AccountServerId());
         RememberAccount($"{AssetHost.AccountServerId()}");
         DeviceSaveDataRepository.Instance.Get<LastConnectSaveData>().Update();

@@ -198,16 +198,17 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
         pool.AddObject(source);
     }
 
-    public Routine? PlayByAudioData(AudioSourceData data, float pitch, Action? onFinished) => StartRoutine(CoPlayByAudioData(data, pitch, null, onFinished));
+    public Routine? PlayByAudioData(AudioSourceData data, float pitch, Action? onFinished, int? priority = null) =>
+        StartRoutine(CoPlayByAudioData(data, pitch, null, onFinished, priority));
 
-    public Routine? PlaySkillCutinVoice(AudioSourceData data, float pitch, SoundClip clip, Action? onFinished) => StartRoutine(CoPlayByAudioData(data, pitch, clip, onFinished));
+    public Routine? PlaySkillCutinVoice(AudioSourceData data, float pitch, SoundClip clip, Action? onFinished) => StartRoutine(CoPlayByAudioData(data, pitch, clip, onFinished, 0));
 
-    private IEnumerator CoPlayByAudioData(AudioSourceData data, float pitch, SoundClip? voice, Action? onFinished)
+    private IEnumerator CoPlayByAudioData(AudioSourceData data, float pitch, SoundClip? voice, Action? onFinished, int? priority)
     {
         if ((voice != null || data.ValidateAudioClips()) && pool.GetObject() is { } source)
         {
             data.SetAudioSources(source);
-            source.Pitch = pitch;
+            (source.Pitch, source.Priority) = (pitch, priority ?? data.Priority);
             if (voice != null)
             {
                 source.Clip = voice;

@@ -84,7 +84,7 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
         return true;
     }
 
-    internal void React(HttpGameSession session)
+    private void React(HttpGameSession session)
     {
         switch (session.State)
         {

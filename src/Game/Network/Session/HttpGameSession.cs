@@ -54,19 +54,8 @@ public sealed class HttpGameSession : PoolableComponent
             if (state == value)
                 return;
             state = value;
-            if (value == SessionState.NONE)
-                return;
-            try
-            {
+            if (value != SessionState.NONE)
                 MessagingSystem.Instance.TriggerMessage(new SessionStateChangedMessage(this));
-            }
-            catch (Exception error)
-            {
-                // The manager listens behind whoever failed, and the calls in the queue wait for it.
-                Log.Error($"A listener of session {SessionId}", error);
-                if (state == value)
-                    GameSessionManager.Instance.React(this);
-            }
         }
     }
 

@@ -74,12 +74,26 @@ public class MessagingSystem : MonoSingleton<MessagingSystem>
             var answer = true;
             for (var i = count - 1; i >= 0; i--)
                 if (listeners.Contains(called[i]))
-                    answer &= called[i](message);
+                    answer &= Deliver(called[i], message);
             return answer;
         }
         finally
         {
             ArrayPool<MessageHandlerDelegate>.Shared.Return(called, clearArray: true);
+        }
+    }
+
+    /// <summary>One listener's fault is its own: the others still hear, and what the message tells of stands.</summary>
+    private static bool Deliver(MessageHandlerDelegate listener, BaseMessage message)
+    {
+        try
+        {
+            return listener(message);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"A listener of {message.name}", error);
+            return false;
         }
     }
 

@@ -49,6 +49,8 @@ public sealed class NetworkTaskFinishedMessage(AbstractNetworkTask task) : BaseM
 /// <summary>The base of every result message.</summary>
 public abstract class NetworkResponseMessage : BaseMessage
 {
+    protected NetworkResponseMessage(WebAPIErrorCode error = WebAPIErrorCode.None) => Error = error;
+
     public WebAPIErrorCode Error { get; set; }
 }
 

@@ -14,7 +14,7 @@ public sealed class FriendCheckNetworkTask : SessionTask
         var (answered, packet) = NetworkService.ParseReceivedString(strMessage);
         if (answered == Protocol.Friend_Check)
         {
-            ZorvAccount.Instance.FriendInfo.ReceivedFriendRequest = Deserialize<FriendCheckResponse>(packet).ServerNotification.HasFlag(ServerNotificationFlag.HasFriendRequest);
+            ZorvAccount.Instance.FriendInfoObject.ReceivedFriendRequest = Deserialize<FriendCheckResponse>(packet).ServerNotification.HasFlag(ServerNotificationFlag.HasFriendRequest);
             MessagingSystem.Instance.TriggerMessage(new FriendCheckNetworkResponseMessage());
         }
         else

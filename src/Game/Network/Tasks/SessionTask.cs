@@ -70,8 +70,14 @@ public abstract partial class SessionTask : AbstractNetworkTask
     {
         while (!SessionFinished)
             yield return null;
+        BeforeEnd();
         State = SessionState == SessionState.SUCCESS ? TaskState.Success : TaskState.Failed;
         Finish();
+    }
+
+    /// <summary>Whoever waits for the task goes on after it.</summary>
+    protected virtual void BeforeEnd()
+    {
     }
 
     protected abstract bool HandleMessage(Protocol protocol, string strMessage, byte[]? bytes);

@@ -40,7 +40,7 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
 
     public float GetTimeScale(TimelineDirector director) => timelineProcessTable.GetValueOrDefault(director)?.TimeScale ?? 1;
 
-    /// <summary>For the end of a battle, whose scene goes with everything in it: nobody is told.</summary>
+    /// <summary>For the end of a battle, whose scene goes with everything in it: the screen gets its picture back, nobody is told.</summary>
     public void Clear()
     {
         foreach (var process in timelineProcessTable.Values.ToArray())
@@ -171,7 +171,7 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
         {
             playableDirector.Evaluate();
             environment.ReturnToScene(false);
-            playableDirector.Stop();
+            playableDirector.Stop(keepsPicture: environment.TimelineFinishType == TimelineEnvironment.FinishType.Hold);
         }
 
         private void End()
@@ -185,6 +185,10 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
         {
             (loopedAction, stoppedAction, lastFrameAction) = (null, null, null);
             player.StopRoutine(playRoutine);
+            if (playableDirector == null)
+                return;
+            if (!environment.SkipEnvironmentSetting)
+                environment.ReturnToScene(true);
             Destroy(playableDirector);
         }
 
