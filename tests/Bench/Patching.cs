@@ -2,11 +2,11 @@ using System.Collections;
 using System.Diagnostics;
 using System.IO.Hashing;
 using Zorv.App;
-using Zorv.Network;
 using Zorv.Assets;
 using Zorv.Core;
 using Zorv.Engine;
 using Zorv.LocalServer;
+using Zorv.Network;
 
 namespace Zorv.Bench;
 

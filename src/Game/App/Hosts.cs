@@ -13,11 +13,18 @@ internal static class Hosts
         AssetHost.ForceTouchOn = UIManager.CanInputLayer.ForceTouchOn;
         AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
         AssetHost.Logout = static () => TaskManager.Instance.AddTask<LogoutTask>();
+        AssetHost.CallName = static () => ZorvAccount.Instance.AccountInfo.Callname;
+        AssetHost.RaidSeasonId = static () => ZorvAccount.Instance.PlayingRaidObject.RaidSeasonInfo?.Id ?? 0;
         AudioPlayer.Pitch = static () => TimeScaleService.AudioPitch;
         BGMPlayer.IsVideoOpen = static () => UIManager.Instance.IsOpened(nameof(UIVideoPlay));
 
         NetworkHost.FindConnectionGroup = FindGroup;
         NetworkHost.DownloadManagementData = static answer => ManagementDataRepository.Instance.DownloadManagementData(answer);
+        NetworkHost.RepresentCharacterId = static () => ZorvAccount.Instance.AccountInfo.RepresentCharacterUniqueId;
+        NetworkHost.SyncProgressMissions = ZorvAccount.Instance.SyncProgressMissions;
+        NetworkHost.SyncOpenConditions = ZorvAccount.Instance.OpenCondition.Sync;
+        NetworkHost.ExpireTimeAttackDungeon = ZorvAccount.Instance.TimeAttackObject.ResetSyncTime;
+        RedDotChangedMessageReceiver.HasArenaReward = static () => ZorvAccount.Instance.ArenaObject.ShowRedDot;
     }
 
     private static ServerInfoConnectionGroupData? FindGroup(string name) => ServerInfoDataRepository.Instance.GetConfig(name, Entry.Version);

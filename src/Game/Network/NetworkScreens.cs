@@ -12,7 +12,7 @@ public static class NetworkScreens
         };
         NetworkHost.ShowNotice = static notice => UIManager.Instance.OpenAsync<UIPopup_System>(popup => Fill(popup, notice), _ => notice.Opened?.Invoke());
         NetworkHost.ShowMessagePopup = static (row, argument) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeByMessagePopup(row, [argument]));
-        NetworkHost.ShowInventoryFull = static _ => NetworkHost.ShowNotice(new Notice(Notice.Localized($"{WebAPIErrorCode.InventoryAlreadyFull}")));
+        NetworkHost.ShowInventoryFull = static parcels => UIService.ShowInventoryFull(parcels);
         NetworkHost.OpenMailBox = static () =>
         {
             UIManager.Instance.ClearNonStackedUI(null);

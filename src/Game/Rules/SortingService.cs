@@ -19,16 +19,26 @@ public static partial class SortingService
         return keys;
     }
 
+    /// <summary>What no key tells apart keeps its order, so that a list that is sorted again doesn't jump.</summary>
     internal static void Sort<T>(List<T> list, IEnumerable<SortingRule> keys, Func<SortingRule, SortingOrder> usualOrder, bool isReversed, Func<SortingRule, T, T, int> compare)
     {
-        var chain = keys.Select(key => (Key: key, Sign: Turned(usualOrder(key), isReversed) == SortingOrder.Ascending ? 1 : -1)).ToArray();
-        list.Sort((x, y) =>
+        var chain = keys.Select(key => (Key: key, Sign: Sign(Turned(usualOrder(key), isReversed) == SortingOrder.Ascending))).ToArray();
+        SortInPlace(list, (x, y) =>
         {
             foreach (var (key, sign) in chain)
                 if (compare(key, x, y) is not 0 and var result)
-                    return result > 0 ? sign : -sign;
+                    return sign * Math.Sign(result);
             return 0;
         });
+    }
+
+    internal static int Sign(bool isAscending) => isAscending ? 1 : -1;
+
+    internal static void SortInPlace<T>(List<T> list, Comparison<T> compare)
+    {
+        var sorted = list.Order(Comparer<T>.Create(compare)).ToArray();
+        list.Clear();
+        list.AddRange(sorted);
     }
 
     internal static int CompareNames(string x, string y) => GameSetting.LanguageCultureInfo.CompareInfo.Compare(x, y);

@@ -3,33 +3,33 @@ namespace Zorv.Accounts;
 /// <summary>What tables, records and rules ask of the player they work for. In the client the account answers, on the server the caller.</summary>
 public interface IPlayer
 {
-    Language Language { get; }
+    public Language Language { get; }
 
     /// <summary>The server's time.</summary>
-    DateTime Time { get; }
+    public DateTime Time { get; }
 
     /// <summary>The default value when it isn't known.</summary>
-    DateTime BirthDay { get; }
+    public DateTime BirthDay { get; }
 
     /// <summary>Both null before there is an account.</summary>
-    (string? Nickname, string? CallName) Names { get; }
+    public (string? Nickname, string? CallName) Names { get; }
 
     /// <summary>As it was stored; null before the first record.</summary>
-    AccountCurrencyDB? Currencies { get; }
+    public AccountCurrencyDB? Currencies { get; }
 
-    bool HasCleared(long scenarioModeId);
+    public bool HasCleared(long scenarioModeId);
 
-    CharacterDB? FindCharacter(long serverId);
+    public CharacterDB? FindCharacter(long serverId);
 
-    WeaponDB? FindWeapon(long characterServerId);
+    public WeaponDB? FindWeapon(long characterServerId);
 
-    GearDB? FindGear(long characterServerId);
+    public GearDB? FindGear(long characterServerId);
 
     /// <summary>A support unit.</summary>
-    CharacterDB? FindTSS(long serverId);
+    public CharacterDB? FindTSS(long serverId);
 
-    EchelonDB? FindEchelon(EchelonType type, long number);
+    public EchelonDB? FindEchelon(EchelonType type, long number);
 
     /// <summary>The team that a stage prescribes.</summary>
-    EchelonDB? FindFixedEchelon(long number);
+    public EchelonDB? FindFixedEchelon(long number);
 }

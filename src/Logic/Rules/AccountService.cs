@@ -3,7 +3,7 @@ namespace Zorv.Rules;
 /// <summary>Names that a player may choose, as far as the client can tell.</summary>
 public static class AccountService
 {
-    public static bool IsValidNickname(string nickname) => nickname.Trim().Length > 0
+    public static bool IsValidNickname(string? nickname) => !string.IsNullOrWhiteSpace(nickname)
         && (Player.Current.Language != Language.Jp || LocalizeService.NameCheck_Japanese(nickname))
         && nickname.Length <= ConstData.CommonData.NicknameLength;
 

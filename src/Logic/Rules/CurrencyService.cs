@@ -62,7 +62,8 @@ public static class CurrencyService
         {
             if (autoChargeMsec < 1)
                 return lastValue;
-            var elapsed = (serverTime - lastUpdateTime).TotalMilliseconds;
+            // A clock that was set back takes nothing.
+            var elapsed = Math.Max(0, (serverTime - lastUpdateTime).TotalMilliseconds);
             var full = autoChargeAmount == 0 ? 0 : autoChargeLimit / autoChargeAmount;
             elapsed = Math.Min(elapsed, (double)full * autoChargeMsec + TimeSpan.FromDays(1).TotalMilliseconds);
             lastValue += (long)(elapsed / autoChargeMsec) * autoChargeAmount;
@@ -97,12 +98,38 @@ public static class CurrencyService
 
     public static CurrencySnapshot? CurrentCurrencySnapshot(AccountCurrencyDB? currencyDB, DateTime serverTime) => currencyDB is null ? null : new CurrencySnapshot(currencyDB, serverTime);
 
-    /// <summary>The current amounts as if they had just been stored. Level and academy rank are the server's to say.</summary>
-    public static AccountCurrencyDB MakeLocalUpdate(AccountCurrencyDB currencyDB, DateTime serverTime) => new()
+    /// <summary>
+    /// The current amounts, ready to be changed and stored. A currency that is still charging keeps the time of its last whole step:
+    /// stamped with now, every purchase would cost the player the charging since then.
+    /// </summary>
+    public static AccountCurrencyDB MakeLocalUpdate(AccountCurrencyDB currencyDB, DateTime serverTime)
     {
-        CurrencyDict = GetCurrentCurrencyValues(currencyDB, serverTime),
-        UpdateTimeDict = currencyDB.UpdateTimeDict.Keys.ToDictionary(type => type, _ => serverTime),
-    };
+        var values = GetCurrentCurrencyValues(currencyDB, serverTime);
+        var (charge, refill) = GetMaxChargeAndRefill(currencyDB.AccountLevel, currencyDB.AcademyLocationRankSum);
+        var rows = DataManager.Need<CurrencyData>();
+        return new AccountCurrencyDB
+        {
+            AccountLevel = currencyDB.AccountLevel,
+            AcademyLocationRankSum = currencyDB.AcademyLocationRankSum,
+            CurrencyDict = values,
+            UpdateTimeDict = currencyDB.UpdateTimeDict.ToDictionary(static pair => pair.Key, pair => StoreTime(pair.Key, pair.Value)),
+        };
+
+        DateTime StoreTime(CurrencyTypes type, DateTime updated)
+        {
+            var isCharging = charge.TryGetValue(type, out var limit) && values.GetValueOrDefault(type) < limit && !refill.ContainsKey(type);
+            return isCharging && rows.TryGetValue(type, out var row) ? LastChargeTime(updated, serverTime, row.AutoChargeMsc) : serverTime;
+        }
+    }
+
+    /// <summary>When the last whole step of charging was complete; never before the last update.</summary>
+    public static DateTime LastChargeTime(DateTime lastUpdateTime, DateTime serverTime, long autoChargeMsec)
+    {
+        if (autoChargeMsec < 1 || serverTime <= lastUpdateTime)
+            return lastUpdateTime;
+        var step = autoChargeMsec * TimeSpan.TicksPerMillisecond;
+        return serverTime.AddTicks(-((serverTime - lastUpdateTime).Ticks % step));
+    }
 
     public static Dictionary<CurrencyTypes, long> CalcDeltaCurrency(CurrencySnapshot source, AccountCurrencyDB target)
     {
@@ -122,38 +149,47 @@ public static class CurrencyService
     {
         if (currencyValues.IsNullOrEmpty() || transaction is null || transaction.IsEmpty)
             return;
+        var after = new Dictionary<CurrencyTypes, long>(currencyValues);
         foreach (var type in Enum.GetValues<CurrencyTypes>())
             if (type is not (CurrencyTypes.Invalid or CurrencyTypes.Gem or CurrencyTypes.Max) && PositiveValue(transaction, type) is var value and not 0)
-                currencyValues[type] += value;
+                after[type] = checked(after.GetValueOrDefault(type) + value);
+        Write(after, currencyValues);
     }
 
-    /// <summary>Paid gems go first, bonus gems cover the rest.</summary>
+    /// <summary>Paid gems go first, bonus gems cover the rest. An error takes nothing.</summary>
     public static void GetCurrencyValuesAfterPayCost(Dictionary<CurrencyTypes, long>? currencyValues, CurrencyTransaction? transaction)
     {
         if (currencyValues.IsNullOrEmpty() || transaction is null || transaction.IsEmpty)
             return;
+        var after = new Dictionary<CurrencyTypes, long>(currencyValues);
         foreach (var type in Enum.GetValues<CurrencyTypes>())
+            if (type is not (CurrencyTypes.Invalid or CurrencyTypes.Max) && PositiveValue(transaction, type) is var cost and not 0)
+                Pay(after, type, cost);
+        Write(after, currencyValues);
+    }
+
+    private static void Pay(Dictionary<CurrencyTypes, long> values, CurrencyTypes type, long cost)
+    {
+        if (type is CurrencyTypes.GemPaid or CurrencyTypes.GemBonus)
+            throw new DataException("A cost names gems only as their sum.");
+        if (type != CurrencyTypes.Gem)
         {
-            if (type is CurrencyTypes.Invalid or CurrencyTypes.Max || PositiveValue(transaction, type) is not (var cost and not 0))
-                continue;
-            switch (type)
-            {
-                case CurrencyTypes.GemPaid or CurrencyTypes.GemBonus:
-                    throw new DataException("A cost names gems only as their sum.");
-                case CurrencyTypes.Gem when currencyValues[CurrencyTypes.GemPaid] - cost >= 1:
-                    currencyValues[CurrencyTypes.GemPaid] -= cost;
-                    break;
-                case CurrencyTypes.Gem:
-                    var bonus = currencyValues[CurrencyTypes.GemBonus] + currencyValues[CurrencyTypes.GemPaid] - cost;
-                    if (bonus < 0)
-                        throw new InvalidOperationException("There are not enough gems.");
-                    (currencyValues[CurrencyTypes.GemPaid], currencyValues[CurrencyTypes.GemBonus]) = (0, bonus);
-                    break;
-                default:
-                    currencyValues[type] -= cost;
-                    break;
-            }
+            values[type] = values.GetValueOrDefault(type) - cost;
+            return;
         }
+        var paid = values.GetValueOrDefault(CurrencyTypes.GemPaid);
+        var rest = cost - Math.Min(cost, paid);
+        var bonus = values.GetValueOrDefault(CurrencyTypes.GemBonus) - rest;
+        if (bonus < 0)
+            throw new InvalidOperationException("There are not enough gems.");
+        values[CurrencyTypes.GemPaid] = paid - (cost - rest);
+        values[CurrencyTypes.GemBonus] = bonus;
+    }
+
+    private static void Write(Dictionary<CurrencyTypes, long> after, Dictionary<CurrencyTypes, long> values)
+    {
+        foreach (var (type, amount) in after)
+            values[type] = amount;
     }
 
     private static long PositiveValue(CurrencyTransaction transaction, CurrencyTypes type) =>

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Zorv.Rules;
 
 /// <summary>Names of the player that stand in texts.</summary>
@@ -8,12 +10,13 @@ public static class LocalizeService
     /// <summary>Characters at which a label may break a line.</summary>
     public static string WrapCharacters { get; set; } = "";
 
-    public static bool NeedReplacement(string text) => text.Contains('[') && (text.Contains(UserName, StringComparison.Ordinal) || text.Contains(CallName, StringComparison.Ordinal));
+    public static bool NeedReplacement([NotNullWhen(true)] string? text) => text?.Contains('[') == true && (text.Contains(UserName, StringComparison.Ordinal) || text.Contains(CallName, StringComparison.Ordinal));
 
-    public static string Replace(string text)
+    /// <summary>Null for an empty text.</summary>
+    public static string? Replace(string? text)
     {
         if (!NeedReplacement(text))
-            return text;
+            return string.IsNullOrEmpty(text) ? null : text;
         var (nickname, callName) = Player.Current.Names;
         // One pass: a nickname that looks like a placeholder stays as it is.
         return string.Join(nickname, text.Split(UserName).Select(part => part.Replace(CallName, callName)));

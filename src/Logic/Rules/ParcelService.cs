@@ -48,49 +48,33 @@ public static partial class ParcelService
         return left;
     }
 
-    /// <summary>Only things: currencies are asked of their snapshot.</summary>
-    public static bool CanAffordCost(ParcelCost cost, IEnumerable<ConsumableItemBaseDB>? stocks)
+    /// <summary>What a list comes to: one entry a key, multipliers already applied.</summary>
+    public static List<ParcelInfo> Total(IEnumerable<ParcelInfo> infos) =>
+        MergeDuplicateElement(infos.Select(static info => new ParcelInfo(info.Key, info.MultipliedAmount)));
+
+    /// <summary>Null when anything but currencies stands in the list.</summary>
+    public static Dictionary<CurrencyTypes, long>? ParcelToCurrency(IEnumerable<ParcelInfo>? parcelInfos)
     {
-        var left = (stocks ?? []).Where(static stock => stock.CanConsume).GroupBy(static stock => stock.Key).ToDictionary(static group => group.Key, static group => group.Sum(static stock => stock.StackCount));
-        return cost.ConsumableItemBaseDBs.All(due => left.TryGetValue(due.Key, out var own) && (left[due.Key] = own - due.StackCount) >= 0);
+        if (parcelInfos.IsNullOrEmpty() || parcelInfos.Any(static info => info.Key.Type != ParcelType.Currency) || DataManager.Get<CurrencyData>() is not { } currencies)
+            return null;
+        var amounts = new Dictionary<CurrencyTypes, long>();
+        foreach (var info in parcelInfos)
+        {
+            if (!currencies.TryGetValue(info.Key.Id, out var row))
+                return null;
+            amounts[row.CurrencyType] = amounts.GetValueOrDefault(row.CurrencyType) + info.Amount;
+        }
+        return amounts;
+    }
+
+    public static bool TryGetCostAmount(IEnumerable<ParcelInfo>? costParcelInfos, CurrencyTypes currencyTypes, out long amount)
+    {
+        var amounts = ParcelToCurrency(costParcelInfos);
+        amount = amounts?.GetValueOrDefault(currencyTypes) ?? 0;
+        return amounts != null;
     }
 
     public static string ToString(IEnumerable<ParcelInfo> parcelInfos) => "ParcelInfos :" + string.Concat(parcelInfos.Select(info => info + " / "));
 
     public static string ToString(IEnumerable<ParcelBase> parcelBases) => "parcelBases :" + string.Concat(parcelBases.Select(parcel => parcel + " / "));
-
-    /// <summary>The level that is higher wins, the later currencies, both lists one after the other.</summary>
-    public static ParcelResultDB AddParcelResult(ParcelResultDB? first, ParcelResultDB? second)
-    {
-        if (first is null || second is null)
-            return first ?? second ?? new ParcelResultDB();
-        return new ParcelResultDB
-        {
-            AccountDB = first.AccountDB is { } account && account.IsLevelOrExpHigherThan(second.AccountDB) ? account : second.AccountDB,
-            AccountCurrencyDB = second.AccountCurrencyDB ?? first.AccountCurrencyDB,
-            CharacterDBs = [.. first.CharacterDBs ?? [], .. second.CharacterDBs ?? []],
-            TSSCharacterDBs = [.. first.TSSCharacterDBs ?? [], .. second.TSSCharacterDBs ?? []],
-            MemoryLobbyDBs = [.. first.MemoryLobbyDBs ?? [], .. second.MemoryLobbyDBs ?? []],
-            ItemDBs = Join(first.ItemDBs, second.ItemDBs),
-            FurnitureDBs = Join(first.FurnitureDBs, second.FurnitureDBs),
-            EquipmentDBs = Join(first.EquipmentDBs, second.EquipmentDBs),
-        };
-
-        static Dictionary<long, T> Join<T>(Dictionary<long, T>? a, Dictionary<long, T>? b)
-        {
-            var joined = new Dictionary<long, T>(a ?? []);
-            foreach (var (id, record) in b ?? [])
-                joined[id] = record;
-            return joined;
-        }
-    }
-}
-
-public static class ProbabilityService
-{
-    public static bool IsSuccess(IRandomService? random, BasisPoint probability) => IsSuccess(random, probability.RawValue);
-
-    /// <summary>What is certain or impossible draws nothing.</summary>
-    public static bool IsSuccess(IRandomService? random, long basisPointRawValue) =>
-        random != null && basisPointRawValue > 0 && (basisPointRawValue >= BasisPoint.Multiplier || random.Next(0, (int)BasisPoint.Multiplier) < basisPointRawValue);
 }

@@ -62,9 +62,20 @@ public static class ProhibitedWordService
         return words;
     }
 
-    /// <summary>Words may use the syntax of patterns.</summary>
-    public static Regex? ConvertStringListToRegEx(List<string>? prohibitedWord, ProhibitWordType type) => prohibitedWord is not { Count: > 0 } ? null
-        : new Regex($"({string.Join('|', prohibitedWord.Select(word => ConvertFixedWord(Fold(word), type)))})", RegexOptions.None, _maxTimeout);
+    /// <summary>Words may use the syntax of patterns. One that also matches nothing, such as a lone point, is no word: it would find itself in every text.</summary>
+    public static Regex? ConvertStringListToRegEx(List<string>? prohibitedWord, ProhibitWordType type)
+    {
+        if (prohibitedWord is not { Count: > 0 })
+            return null;
+        var words = prohibitedWord.ConvertAll(word => ConvertFixedWord(Fold(word), type));
+        var list = Compile(words);
+        if (!list.IsMatch(""))
+            return list;
+        words.RemoveAll(static word => Compile([word]).IsMatch(""));
+        return words.Count == 0 ? null : Compile(words);
+    }
+
+    private static Regex Compile(IEnumerable<string?> words) => new($"({string.Join('|', words)})", RegexOptions.None, _maxTimeout);
 
     public static string? ConvertFixedWord(string? word, ProhibitWordType type) => string.IsNullOrEmpty(word) ? null
         : type != ProhibitWordType.BlackList ? word

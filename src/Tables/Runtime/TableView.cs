@@ -106,7 +106,7 @@ public readonly struct TableView(byte[] bytes, int position)
 
 public interface IRow<TRow> where TRow : struct, IRow<TRow>
 {
-    public abstract static TRow At(byte[] bytes, int position);
+    public static abstract TRow At(byte[] bytes, int position);
     public bool IsEmpty { get; }
 }
 
@@ -120,11 +120,11 @@ public interface ITable<TRow>
 /// <summary>What the registry needs to parse a table.</summary>
 public interface ITableRoot<TRoot> where TRoot : struct, ITableRoot<TRoot>
 {
-    public abstract static TRoot At(byte[] bytes, int position);
-    public abstract static string TableName { get; }
+    public static abstract TRoot At(byte[] bytes, int position);
+    public static abstract string TableName { get; }
     public ByteBuffer ByteBuffer { get; }
-    public virtual static bool IsKeyed => false;
-    public virtual static void InitKey(byte[] key)
+    public static virtual bool IsKeyed => false;
+    public static virtual void InitKey(byte[] key)
     {
     }
 }

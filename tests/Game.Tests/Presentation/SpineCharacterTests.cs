@@ -33,18 +33,32 @@ public sealed class SpineCharacterTests : IDisposable
 
     private static SpineClip Blink(string name) => new()
     {
-        ClipName = name, PlayMode = SpineClip.BehaviorType.MaskedRandomTiming, Track = 2, Loop = true, UseDefaultIntroMix = false, RandomDelayMin = 1, RandomDelayMax = 1.5f,
+        ClipName = name,
+        PlayMode = SpineClip.BehaviorType.MaskedRandomTiming,
+        Track = 2,
+        Loop = true,
+        UseDefaultIntroMix = false,
+        RandomDelayMin = 1,
+        RandomDelayMax = 1.5f,
         RandomTimingIntroDelayMode = SpineClip.PreDelayType.Random,
     };
 
     private static SpineClip Face(string name, params SpineClip[] blinks) => new()
     {
-        ClipName = name, PlayMode = SpineClip.BehaviorType.Masked, Track = 1, UseDefaultIntroMix = false, Loop = blinks.Length == 0, SyncPlayClipObjects = blinks,
+        ClipName = name,
+        PlayMode = SpineClip.BehaviorType.Masked,
+        Track = 1,
+        UseDefaultIntroMix = false,
+        Loop = blinks.Length == 0,
+        SyncPlayClipObjects = blinks,
     };
 
     private static readonly SpineClip Wave = new()
     {
-        ClipName = "Wave", PlayMode = SpineClip.BehaviorType.Masked, Track = 3, FinishMode = SpineClip.FinishType.FinishMask,
+        ClipName = "Wave",
+        PlayMode = SpineClip.BehaviorType.Masked,
+        Track = 3,
+        FinishMode = SpineClip.FinishType.FinishMask,
     };
 
     private T Make<T>(SpineClipPool pool) where T : SpineBase, new()

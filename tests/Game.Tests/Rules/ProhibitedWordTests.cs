@@ -14,6 +14,7 @@ public sealed class ProhibitedWordTests
     [InlineData("word", "", "ＷＯＲＤ Word", "**** ****")]
     [InlineData("ana", "banana", "banana anabanana", "banana ***banana")]
     [InlineData("good", "g00d", "g00d good", "g00d ****")]
+    [InlineData(".\nbad", "", "Mina1 bad", "Mina1 ***")]
     public void Words_become_stars_however_they_are_written(string black, string white, string text, string expected) =>
         Assert.Equal(expected, ProhibitedWordService.ProhibitedWordFilter(text, List(black), white == "" ? null : List(white, ProhibitWordType.WhiteList), false, Language.Kr));
 

@@ -14,8 +14,8 @@ public sealed class LimitedStageTests : ScreenTest
             .With("LimitedStage", [.. Enumerable.Range(1, 3).Select(id => (object)new { Id = (long)id, SeasonId = 1L, StageNumber = $"{id}" })]);
         tables.Load<ConstData>();
         tables.Load<LimitedStageData>().DataPreprocessing();
-        var histories = ZorvAccount.Instance.LimitedStageObject.Histories;
-        histories[1] = new CampaignStageHistoryDB { Star1Flag = true };
+        var histories = ZorvAccount.Instance.LimitedStageObject.StageHistoryDBs;
+        histories.Add(new CampaignStageHistoryDB { StageUniqueId = 1, Star1Flag = true });
         try
         {
             var list = Open<UILimitedStage>().list;

@@ -51,29 +51,27 @@ public sealed class LoginTask : ITask
         // Nothing of the account before may show up in this one.
         ZorvAccount.Instance.Initialize();
         (loginState, GameMain.UseEncryptPacket) = (LoginState.Progress, false);
-        RequestTicket(new QueuingGetTicketRequest { PellamUID = id, PellamToken = accessToken });
+        RequestTicket(id, accessToken);
     }
 
     /// <summary>The server knows the player by the place in the queue.</summary>
     public void RetryLoginWithAccountCheckPellam()
     {
         loginState = LoginState.Progress;
-        RequestTicket(new QueuingGetTicketRequest());
+        RequestTicket();
     }
 
-    private void RequestTicket(QueuingGetTicketRequest request)
+    private void RequestTicket(long pellamUid = 0, string? accessToken = null)
     {
-        (request.ClientVersion, request.WaitingTicket) = (Entry.Version, WaitingTicket);
-        var isAnswered = false;
         var task = NetworkTaskManager.CreateTask<QueuingGetTicketNetworkTask>();
-        (task.Request, task.Answered) = (request, ticket =>
-        {
-            isAnswered = true;
-            HandleTicket(ticket);
-        }
-        );
+        (task.PellamUid, task.PellamToken, task.WaitingTicket) = (pellamUid, accessToken, WaitingTicket);
         task.CustomWebAPIErrorAction.Add(ErrorQueuingGetTicket);
-        NetworkTaskManager.Request(task, _ => ReleaseUnless(isAnswered));
+        NetworkTaskManager.Request(task, _ =>
+        {
+            ReleaseUnless(task.IsAnswered);
+            if (task.Response is { } ticket)
+                HandleTicket(ticket);
+        });
     }
 
     private void HandleTicket(QueuingGetTicketResponse ticket)
@@ -221,6 +219,7 @@ public sealed class LoginTask : ITask
         if (!IsLoginStarted())
             return;
         UITitle.EndWait();
+        ZorvAccount.Instance.OpenCondition.Initialize();
         loginState = LoginState.Finished;
         TaskManager.Instance.GetTask<ToastTask>()?.RequestNoticeToast(isDelayed: false);
         if (AssetLoader.Source.Find("ui/uilobby") != null)

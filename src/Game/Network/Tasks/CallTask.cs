@@ -76,7 +76,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
         return true;
     }
 
-    internal void Accept(TResponse answer)
+    public void Accept(TResponse answer)
     {
         Apply(answer);
         Response = answer;
@@ -106,7 +106,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
         Tell(Ended(WebAPIErrorCode.APITimeoutError, null));
     }
 
-    private static void Tell(BaseMessage? message)
+    protected static void Tell(BaseMessage? message)
     {
         if (message != null)
             MessagingSystem.Instance.TriggerMessage(message);

@@ -143,6 +143,6 @@ public abstract partial class SessionTask
 
     public static void HandleErrorMessage(ErrorPacket errorPacket) => NetworkHost.ShowNotice(new Notice(TextOf(errorPacket)));
 
-    private static string TextOf(ErrorPacket error) =>
+    protected static string TextOf(ErrorPacket error) =>
         Notice.Localized($"{error.ErrorCode}") is { Length: > 0 } text ? text : $"{error.Reason}\n{error.ErrorCode}";
 }

@@ -74,7 +74,7 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
 
     private IEnumerator CoTrigger()
     {
-        for (var pressedAt = Time.Now; isPressing && !isUpdating; )
+        for (var pressedAt = Time.Now; isPressing && !isUpdating;)
         {
             if (Time.Now - pressedAt >= TriggerDelay)
             {

@@ -80,7 +80,7 @@ public class ChatDialog : Behaviour
                 if (other != box)
                     other.Hide();
             if (box != null)
-                box.Show(LocalizeService.Replace(GameSetting.Language == Language.Kr ? line.LocalizeKR : line.LocalizeJP));
+                box.Show(LocalizeService.Replace(GameSetting.Language == Language.Kr ? line.LocalizeKR : line.LocalizeJP) ?? "");
             if (spineCharacter != null && line.AnimationName != "")
                 spineCharacter.PlayTalkAnimation(line.AnimationName);
             yield return CoVoice(line);

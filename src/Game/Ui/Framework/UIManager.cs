@@ -315,11 +315,10 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     private static bool CheckOpenCondition(string uiName)
     {
-        var conditions = OpenConditionListObject.Instance;
+        var conditions = ZorvAccount.Instance.OpenCondition;
         if (conditions.IsUIOpen(uiName))
             return true;
-        var lockMessage = conditions.GetLockMessage(uiName);
-        Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(lockMessage, null));
+        conditions.ShowOpenConditionLockPopup(conditions.GetLockUIContent(uiName), conditions.Check(uiName)?.Reason ?? OpenConditionLockReason.None);
         return false;
     }
 

@@ -9,6 +9,15 @@ public sealed class EndRewardUI : BaseMessage;
 /// <summary>Shows what a server operation granted: memorial lobbies, then each new student, then the sum of it all.</summary>
 public static partial class UIService
 {
+    /// <summary>What doesn't fit is listed, with the way to make room for it.</summary>
+    public static void ShowInventoryFull(List<ParcelInfo>? parcels, string? messageKey = null)
+    {
+        if (UIManager.IsBuilt("UIPopup_InventoryFull"))
+            UIManager.Instance.OpenAsync("UIPopup_InventoryFull", popup => ((dynamic)popup).Initialize(parcels, (Action?)null, messageKey));
+        else
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(messageKey ?? nameof(WebAPIErrorCode.InventoryAlreadyFull), null));
+    }
+
     public static void ShowRewardUI(List<ParcelInfo>? parcelInfos, List<ParcelInfo>? displaySequence, List<long>? newCharacterIds, Action? onFinished = null, List<PickupDuplicateBounsExcelData>? pickupList = null)
     {
         if (parcelInfos is not { Count: > 0 })

@@ -60,12 +60,6 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
         else
             Enter();
 
-        void Enter()
-        {
-            if (season.SpecialOperationEvent)
-                SetUpAndOpen("UISpecialOperationLobby", screen => screen.seasonInfo = season, null, go);
-            else
-                SetUpAndOpen("UIEventLobby", screen => screen.SetData(season, false), null, go);
-        }
+        void Enter() => new EventLobbyUIOpener(season).OpenUI(go);
     }
 }

@@ -10,6 +10,13 @@ public interface IScrollList
 
     /// <summary>The class that its rows must have.</summary>
     public Type ElementType { get; }
+
+    /// <summary>Through which it is seen.</summary>
+    public Panel? Panel { get; }
+
+    public void PauseScroll();
+
+    public void ResumeScroll();
 }
 
 /// <summary>

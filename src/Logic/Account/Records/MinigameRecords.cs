@@ -18,7 +18,3 @@ public class TBGDiceRollResult : MinigameRecord;
 public class TBGEncounterDB : MinigameRecord;
 
 public class TBGPlayerDB : MinigameRecord;
-
-public class MinigameRhythmSummary : MinigameRecord;
-
-public class MiniGameShootingSummary : MinigameRecord;

@@ -123,24 +123,17 @@ public static class FurnitureDBFactory
     {
         if (!Exists(uniqueId))
             return null;
-        var place = JsonService.DeserializePlainObject<Place>(coordinatesString);
+        var (x, y, rotation) = CafeService.DeserializeItemCoordinate(coordinatesString);
         return new FurnitureDB
         {
             ServerId = itemDBId,
             UniqueId = uniqueId,
             Location = (FurnitureLocation)locationCode,
-            PositionX = place?.PositionX ?? 0,
-            PositionY = place?.PositionY ?? 0,
-            Rotation = place?.Rotation ?? 0,
+            PositionX = x,
+            PositionY = y,
+            Rotation = rotation,
             StackCount = 1,
         };
-    }
-
-    private sealed class Place
-    {
-        public float PositionX { get; set; }
-        public float PositionY { get; set; }
-        public float Rotation { get; set; }
     }
 }
 

@@ -63,6 +63,21 @@ public enum HexaDisplayType
 {
     None = 0,
     EndBattle = 1,
+    PlayScenario = 2,
+    SpawnUnitFromUniqueId = 3,
+    StatBuff = 4,
+    DieUnit = 5,
+    HideStrategy = 6,
+    SpawnUnit = 7,
+    SpawnStrategy = 8,
+    SpawnTile = 9,
+    HideTile = 10,
+    ClearFogOfWar = 11,
+    MoveUnit = 12,
+    WarpUnit = 13,
+    SetTileMovablity = 14,
+    WarpUnitFromHideTile = 15,
+    BossExile = 16,
 }
 
 /// <summary>What the map screen replays after a call.</summary>
@@ -70,11 +85,21 @@ public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
 {
     public HexaDisplayType Type { get; set; }
     public long EntityId { get; set; }
+    public long UniqueId { get; set; }
     public HexLocation Location { get; set; }
     public long Parameter { get; set; }
-}
 
-public class ConquestDisplayInfo : StrategyMapRecord<ConquestDisplayInfo>;
+    /// <summary>Comes with the end of a won stage.</summary>
+    public StrategyClearRewardInfo? StageRewardInfo { get; set; }
+
+    /// <summary>Without the stage's reward, which is granted once.</summary>
+    public override HexaDisplayInfo Clone()
+    {
+        var copy = base.Clone();
+        copy.StageRewardInfo = null;
+        return copy;
+    }
+}
 
 /// <summary>The skill cards that a unit carries from one battle to the next.</summary>
 [WireNamespace("Zorv.Campaign")]

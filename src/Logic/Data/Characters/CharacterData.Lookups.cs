@@ -62,7 +62,8 @@ public partial class CharacterData
 
     public List<Tag>? GetCharacterTags(long id) => characterTags.GetValueOrDefault(id);
 
-    public List<long> GetCharacterUniqueIdsBySchool(School school) => characterIdsBySchool[school];
+    /// <summary>Students only; a school may have none.</summary>
+    public List<long> GetCharacterUniqueIdsBySchool(School school) => characterIdsBySchool.GetValueOrDefault(school) ?? [];
 
     public bool IsCollectionVisible(long uniqueId, DateTime serverTime) => TryGetCharacterData(uniqueId, out var row) && IsCollectionVisible(row, serverTime);
 

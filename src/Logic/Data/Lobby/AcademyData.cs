@@ -168,7 +168,8 @@ public class AcademyData : DataBase
 
     public AcademyTicketExcel GetPrevAcademyTicketExcel(long rankSum) => academyTicketExcels.FindLast(row => row.LocationRankSum < rankSum);
 
-    public long? GetRequiredExpToLevelUp(long rank) => locationRankExps.TryGetValue(rank, out var exp) ? exp : throw new ArgumentException("rank");
+    /// <summary>None for a rank without a row.</summary>
+    public long? GetRequiredExpToLevelUp(long rank) => locationRankExps.TryGetValue(rank, out var exp) ? exp : null;
 
     public long GetRequiredExpForLocationRank(long rank) => locationRankExps.Where(level => level.Key >= 1 && level.Key < rank).Sum(level => level.Value);
 

@@ -45,7 +45,7 @@ public abstract class LocalizeTexts : DataBase
     private string GetText(LocalizeInfo local, Language language)
     {
         var text = BreakLines(local.GetText(language), language);
-        return LocalizeService.NeedReplacement(text) ? LocalizeService.Replace(text) : text;
+        return LocalizeService.Replace(text) ?? "";
     }
 
     /// <summary>Tables write a line break as "\n", or as a lone backslash.</summary>

@@ -1,0 +1,67 @@
+using System.Globalization;
+
+namespace Zorv.Accounts;
+
+/// <summary>The player's club, and the way into and out of one.</summary>
+public sealed partial class ClanInfoObject
+{
+    /// <summary>Also one that he has only applied to.</summary>
+    public ClanDB? MyClanInfoDB { get; private set; }
+
+    public ClanMemberDB? MyClanMemberInfoDB { get; private set; }
+
+    public int MyClanManagerCount { get; set; }
+
+    /// <summary>The reward for today's visit waits to be shown.</summary>
+    public bool MyClanAttendanceReward { get; set; }
+
+    public bool MyClanAttendanceRewardRedDot { get; set; }
+
+    public bool MyClanApplicantRedDot { get; set; }
+
+    /// <summary>Students that the player lends to the others.</summary>
+    public List<ClanAssistSlotDB> MyClanAssistSlotDBs { get; set; } = [];
+
+    public void Initialize()
+    {
+        ClanInfoSync(null, null);
+        MyClanAttendanceRewardRedDot = false;
+        MyClanApplicantRedDot = false;
+    }
+
+    /// <summary>Another account lends nobody yet.</summary>
+    public void Clear()
+    {
+        Initialize();
+        MyClanManagerCount = 0;
+        MyClanAttendanceReward = false;
+        MyClanAssistSlotDBs = [];
+    }
+
+    public bool GetMyClanState() => MyClanInfoDB != null;
+
+    public ClanSocialGrade GetMyClanSocialGrade() => MyClanMemberInfoDB?.ClanSocialGrade ?? ClanSocialGrade.None;
+
+    public void ClanInfoSync(ClanDB? clanInfoDB, ClanMemberDB? clanInfoMemberDB)
+    {
+        MyClanInfoDB = clanInfoDB;
+        MyClanMemberInfoDB = clanInfoMemberDB;
+    }
+
+    public void ClanConferSync(ClanMemberDB? clanMemberDB) => MyClanMemberInfoDB = clanMemberDB;
+
+    // Times as a chat tells them.
+
+    public static string GetChatInputDate(DateTime messageTime) => (AssetHost.ServerTime() - messageTime) switch
+    {
+        { Days: >= 1 } passed => Format("UI_Clan_Common_ClanChatting_DaysAgo", passed.Days),
+        { Hours: >= 1 } passed => Format("UI_Clan_Common_ClanChatting_HoursAgo", passed.Hours),
+        { Minutes: >= 1 } passed => Format("UI_Clan_Common_ClanChatting_MinutesAgo", passed.Minutes),
+        _ => ScreenLooks.Localize("UI_Clan_Common_ClanChatting_Now"),
+    };
+
+    public static string GetDeployDate(TimeSpan deployTimer) =>
+        deployTimer.TotalHours < 1 ? ScreenLooks.Localize("UI_EventContents_Date_Text_Minute") : Format("UI_CUMULATIVETIME_CONTENT_HOUR", (int)deployTimer.TotalHours);
+
+    private static string Format(string key, int number) => string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize(key), number);
+}

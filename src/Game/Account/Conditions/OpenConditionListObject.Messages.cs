@@ -1,0 +1,94 @@
+using System.Globalization;
+
+namespace Zorv.Accounts;
+
+// Why a content is locked, in the player's language.
+public sealed partial class OpenConditionListObject
+{
+    private const float LockToastSeconds = 3;
+
+    public string GetLockMessage(string uiName) =>
+        lockUIList.TryGetValue(uiName, out var content) && Check(content) is { } state ? GetLockMessage(content, state.Reason) : "";
+
+    private string GetLockMessage(OpenConditionContent content, OpenConditionLockReason reason)
+    {
+        if (reason == OpenConditionLockReason.None || !openConditionList.TryGetValue(content, out var condition))
+            return "";
+        if ((reason & (OpenConditionLockReason.Time | OpenConditionLockReason.Day)) != 0)
+            return Text("OPEN_CONDITION_NOTICE_004");
+        if (reason.HasFlag(OpenConditionLockReason.Level | OpenConditionLockReason.StageClear) && FindStage(condition.CampaignStageUniqueId) is { } both)
+            return Format(condition.MultipleConditionCheckType == MultipleConditionCheckType.Or ? "OPEN_CONDITION_NOTICE_005" : "OPEN_CONDITION_NOTICE_003",
+                condition.AccountLevel, both.Difficulty, both.Chapter, both.Number);
+        if (reason.HasFlag(OpenConditionLockReason.ScenarioModeClear))
+            return OfStory(condition.ScenarioModeId);
+        if (reason.HasFlag(OpenConditionLockReason.Level))
+            return Format("OPEN_CONDITION_NOTICE_001", condition.AccountLevel);
+        if (reason.HasFlag(OpenConditionLockReason.StageClear) && OfStage(condition.CampaignStageUniqueId) is { } ofStage)
+            return ofStage;
+        return reason.HasFlag(OpenConditionLockReason.CafeRank) ? Format("Cafe_Summon_Lock", condition.CafeRank) : "";
+    }
+
+    private static (string Difficulty, long Chapter, string Number)? FindStage(long stageId)
+    {
+        var campaign = DataManager.Need<CampaignData>();
+        if (campaign.GetStageInfo(stageId) is not { } stage || campaign.GetChapterInfo(stage.ChapterUniqueId) is not { } chapter)
+            return null;
+        return (stage.StageDifficulty switch
+        {
+            StageDifficulty.Normal => Text("CAMPAIGN_DIFFICULTY_NORMAL"),
+            StageDifficulty.Hard => Text("CAMPAIGN_DIFFICULTY_HARD"),
+            StageDifficulty.VeryHard => nameof(StageDifficulty.VeryHard),
+            _ => "",
+        }, chapter.Order, stage.StageNumber ?? "");
+    }
+
+    private static string OfStory(long scenarioModeId)
+    {
+        var stories = DataManager.Need<ScenarioModeData>();
+        if (!stories.TryGetModeExcel(scenarioModeId, out var row))
+            return "";
+        return Format("OPEN_CONDITION_NOTICE_007",
+            UIService.GetScenarioModeVolumeTitle(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId),
+            UIService.GetScenarioModeChapterTitle(row.ModeType, ScenarioModeReplayTypes.None, row.VolumeId, row.ChapterId),
+            Text(stories.GetEpisodeLocalizeKey(scenarioModeId)));
+    }
+
+    /// <summary>None when the event of such a stage is unknown.</summary>
+    private static string? OfStage(long stageId)
+    {
+        if (FindStage(stageId) is { } stage)
+            return Format("OPEN_CONDITION_NOTICE_002", stage.Difficulty, stage.Chapter, stage.Number);
+        var events = DataManager.Need<EventContentData>();
+        if (!events.TryGetStageInfo(stageId, out var ofEvent))
+            return "";
+        if (!events.TryGetSeasonInfo(ofEvent.EventContentId, EventContentType.Stage, out var season))
+            return null;
+        return Format("OPEN_CONDITION_NOTICE_006", Text(season.Name), Text($"UI_EVENT_LOCKSTAGE_TEXT_{ofEvent.StageDifficulty}".ToUpperInvariant()), ofEvent.StageNumber ?? "", ofEvent.GetStageName());
+    }
+
+    private static string Text(string key) => ScreenLooks.Localize(key);
+
+    private static string Format(string key, params object[] arguments) => string.Format(CultureInfo.CurrentCulture, Text(key), arguments);
+
+    /// <summary>A story that must be seen first is offered at once.</summary>
+    public void ShowOpenConditionLockPopup(OpenConditionContent content, OpenConditionLockReason reason)
+    {
+        var message = GetLockMessage(content, reason);
+        if (message.Length == 0)
+            return;
+        var storyId = reason.HasFlag(OpenConditionLockReason.ScenarioModeClear) ? openConditionList[content].ScenarioModeId : 0;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+        {
+            if (storyId == 0)
+                popup.Initialize(message, null);
+            else
+                popup.InitializeOkCancel(message, () => new ScenarioVolumeUIOpener(storyId).OpenUI(), null);
+        });
+    }
+
+    public void ShowOpenConditionLockToast(OpenConditionContent content, OpenConditionLockReason reason)
+    {
+        if (GetLockMessage(content, reason) is { Length: > 0 } message)
+            TaskManager.Instance.GetTask<ToastTask>()?.ShowToast(message, ToastType.Tactic_Left, LockToastSeconds);
+    }
+}

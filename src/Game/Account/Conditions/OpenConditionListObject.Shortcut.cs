@@ -1,0 +1,53 @@
+using System.Collections;
+
+namespace Zorv.Accounts;
+
+// A cleared stage opens a content: the player is told, and may go there at once.
+public sealed partial class OpenConditionListObject
+{
+    /// <summary>`shortcutAction` runs before the way there, `cancelAction` when there is nothing to tell or the player stays.</summary>
+    public void ShowOpenConditionShortcutPopup(long campaignStageId, Action? shortcutAction, Action? cancelAction)
+    {
+        if (!DataManager.Need<OpenConditionData>().TryGetOpenConditionsFromCampaignStageId(campaignStageId, false, out var rows)
+            || rows!.MaxBy(static row => row.ShortcutPopupPriority) is not { ShortcutUINameLength: > 0 } row || !IsOnNow(row.OpenConditionContentType))
+        {
+            cancelAction?.Invoke();
+            return;
+        }
+        var content = row.OpenConditionContentType;
+        // The player stays with the second button, and so it is the one that says OK.
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", $"UI_Popup_OpenCondition_{content}", "UI_Popup_CampaignOpenCondition_ShortCut", "BUTTON_OK", () =>
+        {
+            shortcutAction?.Invoke();
+            UIManager.Instance.StartRoutine(OpenShortcutUI(content));
+        }, cancelAction), refused: cancelAction);
+    }
+
+    /// <summary>The stages of an event open only while it is on.</summary>
+    private static bool IsOnNow(OpenConditionContent content)
+    {
+        var now = AssetHost.ServerTime();
+        return content is not (OpenConditionContent.EventStage_1 or OpenConditionContent.EventStage_2)
+            || DataManager.Need<EventContentData>().SeasonInfos.Any(season => season.OpenConditionContent == content && EventContentData.IsEventPlayable(season, now));
+    }
+
+    /// <summary>Goes to the content's screen, with those that usually lead there behind it.</summary>
+    public IEnumerator OpenShortcutUI(OpenConditionContent content)
+    {
+        yield return TaskManager.Instance.GetOrAddTask<ZorvBattleTask>().CoUnloadBattle(false);
+        yield return null;
+        UIManager.Instance.CloseAll();
+        if (DataManager.Need<OpenConditionData>().GetExcel(content) is not { } row || row.GetShortcutUINameArray() is not [.. var beneath, var target])
+        {
+            UIManager.Instance.ToLobby(null);
+            yield break;
+        }
+        yield return UIManager.Instance.RegisterUIsOnStack([.. beneath], true);
+        if (target is not ("UIEventLobby" or "UISpecialOperationLobby"))
+            UIOpenerBase.OpenUI(target, content);
+        else if (DataManager.Need<EventContentData>().TryGetSeasonInfo(row.ShortcutParam, EventContentType.Stage, out var season))
+            new EventLobbyUIOpener(season).OpenUI();
+        else
+            UIManager.Instance.ToLobby(null);
+    }
+}

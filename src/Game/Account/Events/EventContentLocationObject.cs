@@ -1,0 +1,145 @@
+using System.Collections;
+
+namespace Zorv.Accounts;
+
+/// <summary>A place of an event, where schedules are attended as in the academy. It is known while the player is there.</summary>
+public sealed class EventContentLocationObject
+{
+    public enum AttendResultProcess
+    {
+        Progress = 0,
+        LocationRank = 1,
+        FavorGrowth = 2,
+    }
+
+    /// <summary>What an attendance has brought. Visitors and changes are none when there weren't any.</summary>
+    public sealed record AttendResult(long ZoneId, long Count, bool LocationRankChanged, List<VisitingCharacterDB>? VisitorList, List<long>? FavorRankChangeList,
+        List<ParcelInfo> RewardList, List<ParcelInfo>? ExtraRewardList, bool LocationRefreshed, List<EventContentCollectionDB>? AddedCollectionList);
+
+    public EventContentLocationDB? EventContentLocation { get; set; }
+
+    public AttendResult? CachedAttendResult { get; set; }
+
+    public void Sync(EventContentLocationDB? eventContentLocation) => EventContentLocation = eventContentLocation;
+
+    public void Clear()
+    {
+        EventContentLocation = null;
+        ClearAttendResultCache();
+    }
+
+    public void ClearAttendResultCache() => CachedAttendResult = null;
+
+    public bool IsZoneOpen(long zoneId) => EventContentLocation is { } location && DataManager.Need<EventContentData>().TryGetZoneData(zoneId, out var zone) && location.Rank >= zone.LocationRank;
+
+    /// <summary>Ends with the answer, whatever it is.</summary>
+    public IEnumerator Co_RequestEventContentLocationGetInfo(long eventContentId)
+    {
+        var task = NetworkTaskManager.CreateTask<EventContentLocationGetInfoNetworkTask>();
+        task.EventContentId = eventContentId;
+        var isDone = false;
+        NetworkTaskManager.Request(task, _ => isDone = true);
+        while (!isDone)
+            yield return null;
+    }
+
+    public void RequestEventContentLocationAttedSchedule(long scheduleId, long zoneId, long count)
+    {
+        var events = DataManager.Need<EventContentData>();
+        if (EventContentLocation is not { } here || !events.TryGetScheduleData(scheduleId, out var schedule) || !events.TryGetEventContentLocationDataByLocationId(here.LocationId, out var location))
+            return;
+        if (!UIManager.IsBuilt("UIAcademyScheduleProgress"))
+        {
+            Ask();
+            return;
+        }
+        UIManager.Instance.OpenAsync("UIAcademyScheduleProgress", screen =>
+        {
+            ((dynamic)screen).SetData(schedule, (Action)(() => OnAttendResultProcessFinish(AttendResultProcess.Progress)));
+            Ask();
+        });
+
+        void Ask()
+        {
+            var task = NetworkTaskManager.CreateTask<EventContentLocationAttendScheduleNetworkTask>();
+            task.EventContentId = location.EventContentId;
+            task.ZoneId = zoneId;
+            task.Count = count;
+            NetworkTaskManager.Request(task);
+        }
+    }
+
+    /// <summary>The progress screen plays on and then leads to what follows.</summary>
+    public void SetAttendResult(AttendResult result)
+    {
+        CachedAttendResult = result;
+        if (UIManager.Instance.IsOpened("UIAcademyScheduleInfoPopup_event"))
+            ((dynamic)UIManager.Instance.Get("UIAcademyScheduleInfoPopup_event")!).RefreshBatchCountByCached();
+        if (UIManager.Instance.IsOpened("UIAcademyScheduleProgress"))
+            ((dynamic)UIManager.Instance.Get("UIAcademyScheduleProgress")!).OnSuccess();
+        else
+            OnAttendResultProcessFinish(AttendResultProcess.Progress);
+    }
+
+    /// <summary>Presents the result step by step: what has just ended leads to the next.</summary>
+    public void OnAttendResultProcessFinish(AttendResultProcess attendResultProcess)
+    {
+        if (CachedAttendResult is not { } result)
+            return;
+        switch (attendResultProcess)
+        {
+            case AttendResultProcess.Progress when result.LocationRankChanged && EventContentLocation is { } location:
+                var opensZone = DataManager.Need<EventContentData>().ZoneData.Any(zone => zone.LocationId == location.LocationId && zone.LocationRank == location.Rank);
+                ResultStep.Show("UIAcademyLocationRankUp", screen => screen.SetData(location.LocationId, location.Rank, opensZone, (Action)Ranked), Ranked);
+                break;
+            case AttendResultProcess.Progress:
+                Ranked();
+                break;
+            case AttendResultProcess.LocationRank when result.FavorRankChangeList is { Count: > 0 } changes:
+                ResultStep.Show("UIFavorGrowthDirecting", screen => screen.SetData(changes, (Action)Grown), Grown);
+                break;
+            case AttendResultProcess.LocationRank:
+                Grown();
+                break;
+            case AttendResultProcess.FavorGrowth:
+                ShowRewards(result);
+                break;
+        }
+
+        void Ranked() => OnAttendResultProcessFinish(AttendResultProcess.LocationRank);
+
+        void Grown() => OnAttendResultProcessFinish(AttendResultProcess.FavorGrowth);
+    }
+
+    private void ShowRewards(AttendResult result)
+    {
+        if (!UIManager.IsBuilt("UIAcademyScheduleResult"))
+        {
+            UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize([.. result.RewardList, .. result.ExtraRewardList ?? []], () => Finish(result)), refused: () => Finish(result));
+            return;
+        }
+        var zoneName = DataManager.Need<EventContentData>().TryGetZoneData(result.ZoneId, out var zone) ? DataManager.Need<LocalizeEtcData>().GetName(zone.LocalizeEtcId) : "";
+        ResultStep.Show("UIAcademyScheduleResult", screen => screen.SetData(zoneName, result.VisitorList, result.RewardList, result.ExtraRewardList, result.Count, (Action)(() => Finish(result))), () => Finish(result));
+    }
+
+    private void Finish(AttendResult result)
+    {
+        if (result.LocationRefreshed)
+            ClosePopups();
+        if (UIManager.Instance.IsOpened("UIAcademyLocation"))
+        {
+            dynamic screen = UIManager.Instance.Get("UIAcademyLocation")!;
+            if (result.LocationRefreshed)
+                screen.PlayLocationAnimation();
+            screen.RefreshLocationInfo();
+        }
+        ZorvAccount.Instance.EventContentCollection.Sync(result.AddedCollectionList, true, true, ClosePopups);
+        ClearAttendResultCache();
+    }
+
+    private static void ClosePopups()
+    {
+        UIManager.Instance.Close("UIAcademyScheduleInfoPopup_event");
+        UIManager.Instance.Close("UIAcademyLocationSchedulesPopup");
+    }
+}

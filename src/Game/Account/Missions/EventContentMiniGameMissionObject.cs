@@ -1,0 +1,40 @@
+namespace Zorv.Accounts;
+
+/// <summary>Missions of minigames, by the event that they belong to.</summary>
+public sealed class EventContentMiniGameMissionObject : EventContentMissionObject
+{
+    protected override EventContentMissionContainer GenerateEventContentMissionContainer(long eventContentId) => new EventContentMiniGameMissionContainer(eventContentId);
+
+    /// <summary>The rhythm game stays when its event is over.</summary>
+    protected override IEnumerable<EventContentSeasonInfo> GetActivatedMissionEventContentSeasonInfos() =>
+        Seasons(EventContentType.MiniGameRhythm).Concat(Seasons(EventContentType.MiniGameShooting).Where(IsOnNow));
+
+    /// <summary>Every content that the event's seasons name must be open.</summary>
+    public static bool IsOpen(long eventContentId)
+    {
+        var seasons = DataManager.Need<EventContentData>().SeasonInfos.Where(season => season.EventContentId == eventContentId).ToList();
+        return seasons.Count > 0 && seasons.TrueForAll(static season =>
+            season.OpenConditionContent == OpenConditionContent.None || ZorvAccount.Instance.OpenCondition.IsAvailable(season.OpenConditionContent));
+    }
+
+    protected override AbstractNetworkTask? CreateListTask(long eventContentId, bool showToast)
+    {
+        if (!IsOpen(eventContentId))
+            return null;
+        var task = NetworkTaskManager.CreateTask<MiniGameMissionListNetworkTask>();
+        task.EventContentId = eventContentId;
+        task.ShowToast = showToast;
+        return task;
+    }
+
+    public override void RequestMissionMultipleReward(long eventContentId, MissionCategory category)
+    {
+        var task = NetworkTaskManager.CreateTask<MiniGameMissionMultipleRewardNetworkTask>();
+        task.MissionCategory = category;
+        task.EventContentId = eventContentId;
+        NetworkTaskManager.Request(task);
+    }
+
+    public void OnMissionListResponse(long eventContentId, MiniGameMissionListResponse response, bool showToast) =>
+        SyncMissions(eventContentId, response.ProgressDBs, response.MissionHistoryUniqueIds, null, showToast, new MiniGameMissionListResponseMessage());
+}

@@ -1,0 +1,174 @@
+using System.Collections;
+
+namespace Zorv.Accounts;
+
+/// <summary>The raid of several boss groups, each with a best score of its own.</summary>
+public sealed class EliminateRaidObject : RaidObjectBase
+{
+    private Dictionary<string, long>? bestRankingPointPerBossGroup;
+
+    public override ContentType RaidContentType => ContentType.EliminateRaid;
+
+    protected override string LobbyName => "UIEliminateRaidLobby";
+
+    /// <summary>The group that the player has chosen in the lobby.</summary>
+    public int SelectTargetIndex { get; set; }
+
+    /// <summary>Which the last result is about.</summary>
+    public string ResultBossGroupName { get; private set; } = "";
+
+    public EliminateRaidSeasonInfo? EliminateRaidSeasonInfo => RaidSeasonInfo as EliminateRaidSeasonInfo;
+
+    public override void Clear()
+    {
+        base.Clear();
+        bestRankingPointPerBossGroup = null;
+        SelectTargetIndex = 0;
+        ResultBossGroupName = "";
+    }
+
+    public override ServerNotificationFlag GetReceiveRewardFlag() => ServerNotificationFlag.CanReceiveEliminateRaidReward;
+
+    public override bool ShowYellowDot() => CanPlay(OpenConditionContent.EliminateRaid) && (EliminateRaidSeasonInfo?.OpenRaidBossGroup ?? [])
+        .SelectMany(group => DataManager.Need<RaidData>().GetStageList(RaidContentType, group)).SelectMany(static stage => stage.GetEnterCost().ParcelInfos).Distinct()
+        .Any(static cost => cost.Key.Type == ParcelType.Currency && ZorvAccount.Instance.GetCurrentCurrency((CurrencyTypes)cost.Key.Id) >= cost.Amount);
+
+    public void SyncLogin(EliminateRaidLoginResponse response) => SyncLogin(response.SeasonType, response.CanReceiveRankingReward);
+
+    public void SyncLobby(EliminateRaidLobbyResponse? response)
+    {
+        if (!SyncLobby(response?.RaidLobbyInfoDB, response?.SeasonType ?? default, response?.RaidGiveUpDB))
+            return;
+        var lobby = response!.RaidLobbyInfoDB!;
+        bestRankingPointPerBossGroup = lobby.BestRankingPointPerBossGroup;
+        ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>().SetCurrentSeason(lobby.SeasonId, lobby.PlayableHighestDifficulty ?? []);
+    }
+
+    protected override void ShowResult(RaidLobbyInfoDB lobby, RaidGiveUpDB ended)
+    {
+        base.ShowResult(lobby, ended);
+        ArrivalNewBestRanking = false;
+        NeedResultPopup = true;
+    }
+
+    public void SyncGiveUp(EliminateRaidGiveUpResponse response)
+    {
+        if (RaidLobbyInfo is not EliminateRaidLobbyInfoDB lobby || response.RaidGiveUpDB is not { } ended)
+            return;
+        ShowResult(lobby, ended);
+        lobby.Tier = response.Tier;
+        (lobby.BestRankingPointPerBossGroup ??= [])[ResultBossGroupName] = ended.BestRankingPoint;
+        lobby.Ranking = ended.Ranking;
+    }
+
+    public void SyncVictory(long bestRankingPoint, long rankingPoint, string bossGroupName)
+    {
+        NeedResultPopup = true;
+        ResultBossGroupName = bossGroupName;
+        OldRanking = RaidLobbyInfo?.Ranking ?? 0;
+        ResultPopupRankingPoint = rankingPoint;
+        if ((RaidLobbyInfo as EliminateRaidLobbyInfoDB)?.BestRankingPointPerBossGroup?.TryGetValue(bossGroupName, out var record) == true)
+        {
+            ArrivalNewBestRanking = record < bestRankingPoint;
+            ResultRankingBreakPoint = ArrivalNewBestRanking ? rankingPoint - record : 0;
+        }
+        else if (RaidSeasonInfo?.OpenRaidBossGroup.Contains(bossGroupName) == true)
+        {
+            ArrivalNewBestRanking = true;
+            ResultRankingBreakPoint = rankingPoint;
+        }
+        else
+        {
+            NeedResultPopup = false;
+        }
+    }
+
+    // Boss groups.
+
+    public bool TryGetTypeRecord(string bossGroup, out long record)
+    {
+        record = 0;
+        return bestRankingPointPerBossGroup?.TryGetValue(bossGroup, out record) == true;
+    }
+
+    public long GetTotalPoint() => RaidLobbyInfo?.TotalRankingPoint ?? 0;
+
+    public bool IsRoomExist() => RaidLobbyInfo?.PlayingRaidDB != null;
+
+    public EchelonType GetEchelonType() => DataManager.Need<RaidData>().GetEchelonType(RaidContentType, RaidSeasonInfo?.Id ?? 0, GetSeasonBossName(SelectTargetIndex));
+
+    /// <summary>Empty beyond the season's groups.</summary>
+    public string GetSeasonBossName(int index) => RaidSeasonInfo?.OpenRaidBossGroup.ElementAtOrDefault(index) ?? "";
+
+    public int GetSeasonBossIndex(string name) => Math.Max(0, Array.IndexOf(RaidSeasonInfo?.OpenRaidBossGroup ?? [], name));
+
+    public RaidStageInfo? GetSeasonBossFirstDifficultyStage(int index) =>
+        GetSeasonBossName(index) is { Length: > 0 } name ? DataManager.Need<RaidData>().GetStageList(RaidContentType, name).FirstOrDefault() : null;
+
+    // Battles.
+
+    public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice, ClanAssistUseInfo? assistUseInfo)
+    {
+        HearOnce<EliminateRaidCreateBattleResponseMessage>(message => StartEliminateRaid(message.Response?.RaidDB, message.EchelonNumber));
+        var task = NetworkTaskManager.CreateTask<EliminateRaidCreateBattleNetworkTask>();
+        task.RaidUniqueId = id;
+        task.IsPractice = isPractice;
+        task.EchelonNumber = echelonNumber;
+        task.AssistUseInfo = assistUseInfo;
+        RaidClanAssistUseInfo = assistUseInfo;
+        NetworkTaskManager.Request(task);
+    }
+
+    public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
+    {
+        HearOnce<EliminateRaidEnterBattleResponseMessage>(message => StartEliminateRaid(message.Response?.RaidDB, message.EchelonNumber));
+        var task = NetworkTaskManager.CreateTask<EliminateRaidEnterBattleNetworkTask>();
+        task.RaidServerId = raidDB.ServerId;
+        task.RaidUniqueId = raidDB.UniqueId;
+        task.IsPractice = raidDB.IsPractice;
+        task.EchelonNumber = echelonNumber;
+        task.AssistUseInfo = assistUseInfo;
+        RaidClanAssistUseInfo = assistUseInfo;
+        if (isRetry)
+            task.CustomWebAPIErrorAction.Add(EnterBattleCustomError);
+        NetworkTaskManager.Request(task);
+    }
+
+    private void StartEliminateRaid(RaidDB? raidDB, int echelonNumber)
+    {
+        if (raidDB == null)
+            return;
+        if (!raidDB.IsPractice)
+            ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>().SaveLastPlayedDifficulty(SelectTargetIndex, raidDB.BossDifficulty);
+        StartRaid(raidDB, echelonNumber);
+    }
+
+    public override void RequestSweep(long stageId, long sweepCount)
+    {
+        var task = NetworkTaskManager.CreateTask<EliminateRaidSweepNetworkTask>();
+        task.UniqueId = stageId;
+        task.Count = sweepCount;
+        NetworkTaskManager.Request(task);
+    }
+
+    public override IEnumerator GiveUp(RaidDB raidDB)
+    {
+        ResultBossGroupName = raidDB.BossGroup ?? "";
+        var task = NetworkTaskManager.CreateTask<EliminateRaidGiveUpNetworkTask>();
+        task.RaidServerId = raidDB.ServerId;
+        task.IsPractice = raidDB.IsPractice;
+        return CoGiveUp(task, NetworkTaskManager.CreateTask<EliminateRaidLobbyNetworkTask>(), static screen => screen.RefreshByRoomEnd());
+    }
+
+    public override bool NeedUnlockAni(long stageId)
+    {
+        if (RaidLobbyInfo is not { PlayingRaidDB: null } lobby || DataManager.Need<RaidData>().GetStage(RaidContentType, stageId) is not { } stage)
+            return false;
+        var save = ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>();
+        if (save.HighestDifficultyDic?.TryGetValue(stage.RaidBossGroup, out var shown) != true || lobby.PlayableHighestDifficulty?.TryGetValue(stage.RaidBossGroup, out var playable) != true || shown >= playable)
+            return false;
+        save.HighestDifficultyDic[stage.RaidBossGroup] = playable;
+        save.Save();
+        return true;
+    }
+}

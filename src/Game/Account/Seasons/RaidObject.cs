@@ -1,0 +1,110 @@
+using System.Collections;
+
+namespace Zorv.Accounts;
+
+/// <summary>The seasonal raid: one boss, in a room that others may join.</summary>
+public sealed class RaidObject : RaidObjectBase
+{
+    public override ContentType RaidContentType => ContentType.Raid;
+
+    protected override string LobbyName => "UIRaidLobby";
+
+    public override ServerNotificationFlag GetReceiveRewardFlag() => ServerNotificationFlag.CanReceiveRaidReward;
+
+    public override bool ShowYellowDot() => CanPlay(OpenConditionContent.Raid) && ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.RaidTicket) > 0;
+
+    public void SyncLogin(RaidLoginResponse response) => SyncLogin(response.SeasonType, response.CanReceiveRankingReward);
+
+    public void SyncLobby(RaidLobbyResponse? response) => SyncLobby(response?.RaidLobbyInfoDB, response?.SeasonType ?? default, response?.RaidGiveUpDB);
+
+    protected override void ShowResult(RaidLobbyInfoDB lobby, RaidGiveUpDB ended)
+    {
+        base.ShowResult(lobby, ended);
+        ArrivalNewBestRanking = lobby.BestRankingPoint < ended.BestRankingPoint;
+        NeedResultPopup = !ArrivalNewBestRanking;
+    }
+
+    public void SyncGiveUp(RaidGiveUpResponse response)
+    {
+        if (RaidLobbyInfo is not { } lobby || response.RaidGiveUpDB is not { } ended)
+            return;
+        ShowResult(lobby, ended);
+        lobby.BestRankingPoint = ended.BestRankingPoint;
+        lobby.Tier = response.Tier;
+        lobby.Ranking = ended.Ranking;
+    }
+
+    /// <summary>The lobby's own numbers change with its next answer.</summary>
+    public void SyncVictory(long bestRankingPoint, long rankingPoint)
+    {
+        var before = RaidLobbyInfo?.BestRankingPoint ?? 0;
+        ArrivalNewBestRanking = before < bestRankingPoint;
+        NeedResultPopup = !ArrivalNewBestRanking;
+        ResultRankingBreakPoint = Math.Max(0, bestRankingPoint - before);
+        OldRanking = RaidLobbyInfo?.Ranking ?? 0;
+        ResultPopupRankingPoint = rankingPoint;
+    }
+
+    public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice, ClanAssistUseInfo? assistUseInfo)
+    {
+        HearOnce<RaidCreateBattleResponseMessage>(message => StartSingleRaid(message.Response?.RaidDB, message.EchelonNumber));
+        var task = NetworkTaskManager.CreateTask<RaidCreateBattleNetworkTask>();
+        task.RaidUniqueId = id;
+        task.Difficulty = difficulty;
+        task.IsPublic = isPublic;
+        task.IsPractice = isPractice;
+        task.EchelonNumber = echelonNumber;
+        task.AssistUseInfo = assistUseInfo;
+        RaidClanAssistUseInfo = assistUseInfo;
+        NetworkTaskManager.Request(task);
+    }
+
+    public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
+    {
+        HearOnce<RaidEnterBattleResponseMessage>(message => StartSingleRaid(message.Response?.RaidDB, message.EchelonNumber));
+        var task = NetworkTaskManager.CreateTask<RaidEnterBattleNetworkTask>();
+        task.RaidServerId = raidDB.ServerId;
+        task.RaidUniqueId = raidDB.UniqueId;
+        task.IsPractice = raidDB.IsPractice;
+        task.EchelonNumber = echelonNumber;
+        task.AssistUseInfo = assistUseInfo;
+        RaidClanAssistUseInfo = assistUseInfo;
+        if (isRetry)
+            task.CustomWebAPIErrorAction.Add(EnterBattleCustomError);
+        NetworkTaskManager.Request(task);
+    }
+
+    private void StartSingleRaid(RaidDB? raidDB, int echelonNumber)
+    {
+        if (raidDB != null)
+            StartRaid(raidDB, echelonNumber);
+    }
+
+    public override void RequestSweep(long stageId, long sweepCount)
+    {
+        var task = NetworkTaskManager.CreateTask<RaidSweepNetworkTask>();
+        task.UniqueId = stageId;
+        task.Count = sweepCount;
+        NetworkTaskManager.Request(task);
+    }
+
+    public override IEnumerator GiveUp(RaidDB raidDB)
+    {
+        var task = NetworkTaskManager.CreateTask<RaidGiveUpNetworkTask>();
+        task.RaidServerId = raidDB.ServerId;
+        task.IsPractice = raidDB.IsPractice;
+        return CoGiveUp(task, NetworkTaskManager.CreateTask<RaidLobbyNetworkTask>(), static screen =>
+        {
+            screen.RefreshRanking();
+            screen.RefreshList();
+        });
+    }
+
+    public override bool NeedUnlockAni(long stageId)
+    {
+        if (RaidLobbyInfo is not { PlayingRaidDB: null } lobby || ClientSaveDataRepository.Instance.Get<RaidStageUnlockSaveData>().AlreadyUnlock?.Contains(stageId) == true)
+            return false;
+        return DataManager.Need<RaidData>().GetStage(RaidContentType, stageId) is { Difficulty: not Difficulty.Normal } stage
+            && lobby.PlayableHighestDifficulty?.TryGetValue(stage.RaidBossGroup, out var highest) == true && highest >= stage.Difficulty;
+    }
+}

@@ -1,0 +1,247 @@
+using System.Collections;
+
+namespace Zorv.Accounts;
+
+/// <summary>What the two raids have in common: the season, the room under way, and what the lobby has to show after a battle.</summary>
+public abstract class RaidObjectBase
+{
+    protected RaidRetryInfo? raidRetryInfo;
+
+    /// <summary>A battle that was started, so that it can be started again.</summary>
+    public sealed record RaidRetryInfo(RaidDB RaidDB, int EchelonNumber, ClanAssistUseInfo? AssistUseInfo);
+
+    /// <summary>The points of the last battle, for the result screen.</summary>
+    public sealed record RaidEndBattleResponseInfo(long RankingPoint, long BestRankingPoint, long ClearTimePoint, long HPPercentScorePoint, long DefaultClearPoint, ParcelResultDB? ParcelResultDB)
+    {
+        public RaidEndBattleResponseInfo(RaidEndBattleResponse response)
+            : this(response.RankingPoint, response.BestRankingPoint, response.ClearTimePoint, response.HPPercentScorePoint, response.DefaultClearPoint, response.ParcelResultDB)
+        {
+        }
+
+        public RaidEndBattleResponseInfo(EliminateRaidEndBattleResponse response)
+            : this(response.RankingPoint, response.BestRankingPoint, response.ClearTimePoint, response.HPPercentScorePoint, response.DefaultClearPoint, response.ParcelResultDB)
+        {
+        }
+    }
+
+    /// <summary>The player is in this one and not in the other.</summary>
+    public bool IsActiveRaid { get; set; }
+
+    public abstract ContentType RaidContentType { get; }
+
+    public RaidSeasonInfo? RaidSeasonInfo { get; private set; }
+
+    public List<long>? ReceiveRewardId { get; private set; }
+
+    public long ReceiveRankingRewardId { get; private set; }
+
+    /// <summary>As the server says; the client compares no dates.</summary>
+    public RaidSeasonType RaidSeasonType { get; private set; }
+
+    public RaidLobbyInfoDB? RaidLobbyInfo { get; private set; }
+
+    public ClanAssistUseInfo? RaidClanAssistUseInfo { get; protected set; }
+
+    public bool CanReceiveRankingReward { get; set; }
+
+    public bool ArrivalNewBestRanking { get; protected set; }
+
+    public bool NeedResultPopup { get; set; }
+
+    public long OldRanking { get; protected set; }
+
+    public long ResultPopupRankingPoint { get; protected set; }
+
+    /// <summary>By how much the last result beats the best before it.</summary>
+    public long ResultRankingBreakPoint { get; protected set; }
+
+    public RaidEndBattleResponseInfo? RaidEndBattleResponse { get; set; }
+
+    /// <summary>Another account: rooms and seasons were the last one's.</summary>
+    public virtual void Clear()
+    {
+        ForgetResults();
+        IsActiveRaid = false;
+        RaidSeasonInfo = null;
+        ReceiveRewardId = null;
+        ReceiveRankingRewardId = 0;
+        RaidSeasonType = default;
+        RaidLobbyInfo = null;
+        RaidClanAssistUseInfo = null;
+        RaidEndBattleResponse = null;
+        raidRetryInfo = null;
+    }
+
+    // Badges.
+
+    public abstract ServerNotificationFlag GetReceiveRewardFlag();
+
+    public bool ShowRedDot() => SessionTask.NotificationFlag.HasFlag(GetReceiveRewardFlag()) || CanReceiveRankingReward;
+
+    public abstract bool ShowYellowDot();
+
+    protected bool CanPlay(OpenConditionContent content) => ZorvAccount.Instance.OpenCondition.IsAvailable(content) && RaidSeasonType == RaidSeasonType.Open;
+
+    // What the server says.
+
+    public void SyncReceiveRankingReward(long id) => ReceiveRankingRewardId = id;
+
+    public void TakeRankingReward(long id)
+    {
+        SyncReceiveRankingReward(id);
+        CanReceiveRankingReward = false;
+        if (RaidLobbyInfo != null)
+            RaidLobbyInfo.CanReceiveRankingReward = false;
+    }
+
+    /// <summary>The badge goes, unless this answer sets it again.</summary>
+    public void ForgetReward(ResponsePacket answer)
+    {
+        if (!answer.ServerNotification.HasFlag(GetReceiveRewardFlag()))
+            SessionTask.NotificationFlag &= ~GetReceiveRewardFlag();
+    }
+
+    public void SyncReceiveReward(List<long>? ids) => ReceiveRewardId = ids;
+
+    public void SyncTotalRankingPoint(long points)
+    {
+        if (RaidLobbyInfo != null)
+            RaidLobbyInfo.TotalRankingPoint = points;
+    }
+
+    protected void SyncLogin(RaidSeasonType seasonType, bool canReceiveRankingReward)
+    {
+        RaidSeasonType = seasonType;
+        CanReceiveRankingReward = canReceiveRankingReward;
+    }
+
+    /// <summary>Without a lobby there is no season; what is known of the last one stays.</summary>
+    protected bool SyncLobby(RaidLobbyInfoDB? lobby, RaidSeasonType seasonType, RaidGiveUpDB? ended)
+    {
+        if (lobby == null)
+        {
+            ForgetResults();
+            return false;
+        }
+        if (ended != null)
+        {
+            ShowResult(lobby, ended);
+            lobby.BestRankingPoint = ended.BestRankingPoint;
+            lobby.Ranking = ended.Ranking;
+        }
+        RaidLobbyInfo = lobby;
+        RaidSeasonType = seasonType;
+        ReceiveRewardId = lobby.ReceiveRewardIds;
+        ReceiveRankingRewardId = lobby.ReceivedRankingRewardId;
+        CanReceiveRankingReward = lobby.CanReceiveRankingReward;
+        RaidSeasonInfo = lobby.SeasonId >= 1 ? DataManager.Need<RaidData>().GetRaidSeasonInfo(RaidContentType, lobby.SeasonId) : null;
+        return true;
+    }
+
+    private void ForgetResults()
+    {
+        CanReceiveRankingReward = false;
+        ArrivalNewBestRanking = false;
+        NeedResultPopup = false;
+        ResultPopupRankingPoint = 0;
+    }
+
+    /// <summary>Before the lobby takes over the new numbers.</summary>
+    protected virtual void ShowResult(RaidLobbyInfoDB lobby, RaidGiveUpDB ended)
+    {
+        OldRanking = lobby.Ranking;
+        ResultPopupRankingPoint = ended.RankingPoint;
+        ResultRankingBreakPoint = 0;
+    }
+
+    // Battles.
+
+    public abstract void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice, ClanAssistUseInfo? assistUseInfo);
+
+    public abstract void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry);
+
+    public void RaidRetry()
+    {
+        if (raidRetryInfo is { } last)
+            EnterBattle(last.RaidDB, last.EchelonNumber, last.AssistUseInfo, true);
+    }
+
+    /// <summary>The first message of that kind decides: the server's answer to the call that follows.</summary>
+    protected static void HearOnce<T>(Action<T> react) where T : NetworkResponseMessage
+    {
+        MessagingSystem.Instance.AttachListener<T>(Deliver);
+
+        bool Deliver(BaseMessage message)
+        {
+            MessagingSystem.Instance.DetachListener<T>(Deliver);
+            if (message is T { Error: WebAPIErrorCode.None } answer)
+                react(answer);
+            return true;
+        }
+    }
+
+    /// <summary>A raid is introduced by a story when it is entered for the first time.</summary>
+    protected void StartRaid(RaidDB raidDB, int echelonNumber)
+    {
+        raidRetryInfo = new(raidDB, echelonNumber, RaidClanAssistUseInfo);
+        var key = DataManager.Need<RaidData>().GetStage(RaidContentType, raidDB.UniqueId)?.EnterScenarioKey ?? 0;
+        if (!ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(key, BattleEntry.Start))
+            BattleEntry.Start();
+    }
+
+    /// <summary>A battle that can't be entered again leaves an empty stage: the player goes back to the lobby, and the error is shown there.</summary>
+    public bool EnterBattleCustomError(ErrorPacket errorPacket)
+    {
+        TaskManager.Instance.StartRoutine(CoLeaveBattle());
+        return false;
+    }
+
+    private IEnumerator CoLeaveBattle()
+    {
+        yield return ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, false);
+        TimeScaleService.Set(1);
+        OpenLobby();
+    }
+
+    // Screens.
+
+    protected abstract string LobbyName { get; }
+
+    public void OpenLobby()
+    {
+        UIManager.Instance.OpenAsync(LobbyName, null, static _ => CloseCovers(), refused: CloseCovers);
+
+        static void CloseCovers()
+        {
+            UIManager.Instance.Close("UIScenarioNew");
+            UIManager.Instance.Close(nameof(UILoading));
+        }
+    }
+
+    public abstract void RequestSweep(long stageId, long sweepCount);
+
+    public abstract IEnumerator GiveUp(RaidDB raidDB);
+
+    /// <summary>The lobby is brought up to date however the giving up ended.</summary>
+    protected IEnumerator CoGiveUp(AbstractNetworkTask giveUp, AbstractNetworkTask lobby, Action<dynamic> refresh)
+    {
+        yield return CoRequest(giveUp);
+        UIManager.Instance.Close("UIPopup_RaidEnter");
+        if (UIManager.Instance.IsOpened(LobbyName))
+            ((dynamic)UIManager.Instance.Get(LobbyName)!).OpenNewRanking();
+        yield return CoRequest(lobby);
+        if (UIManager.Instance.IsOpened(LobbyName))
+            refresh(UIManager.Instance.Get(LobbyName)!);
+    }
+
+    private static IEnumerator CoRequest(AbstractNetworkTask task)
+    {
+        var isDone = false;
+        NetworkTaskManager.Request(task, _ => isDone = true);
+        while (!isDone)
+            yield return null;
+    }
+
+    /// <summary>Whether the list of rooms plays the opening of this difficulty.</summary>
+    public abstract bool NeedUnlockAni(long stageId);
+}

@@ -1,0 +1,127 @@
+namespace Zorv.Accounts;
+
+// What the player has reached: stages, stories, missions, seasons, and what others say to her.
+public sealed partial class ZorvAccount
+{
+    // Stages and stories.
+
+    public CampaignObject CampaignInfo { get; } = new();
+
+    public LimitedStageObject LimitedStageObject { get; } = new();
+
+    public ScenarioHistoryObject ScenarioHistory { get; } = new();
+
+    public OpenConditionListObject OpenCondition { get; } = new();
+
+    public ContentsShortcutObject ContentsShortcut { get; } = new();
+
+    // Missions.
+
+    public MissionObject Mission { get; } = new();
+
+    public EventContentMissionObject EventContentMission { get; } = new();
+
+    public EventContentMiniGameMissionObject EventContentMiniGameMission { get; } = new();
+
+    // Events.
+
+    public EventContents EventContentInfo { get; } = new();
+
+    public EventObject EventInfo { get; } = new();
+
+    public EventContentCollectionObject EventContentCollection { get; } = new();
+
+    public EventContentLocationObject EventContentLocation { get; } = new();
+
+    public EventContentDiceRaceObject EventContentDiceRaceObject { get; } = new();
+
+    public MinigameRhythmObject MinigameRhythmObject { get; } = new();
+
+    // Seasons against others.
+
+    public ArenaObject ArenaObject { get; } = new();
+
+    public RaidObject RaidObject { get; } = new();
+
+    public EliminateRaidObject EliminateRaidObject { get; } = new();
+
+    /// <summary>Whose lobby was entered last: battles and rankings are about it.</summary>
+    public RaidObjectBase PlayingRaidObject => EliminateRaidObject.IsActiveRaid ? EliminateRaidObject : RaidObject;
+
+    public TimeAttackDungeonObject TimeAttackObject { get; } = new();
+
+    public WorldRaidObject WorldRaidObject { get; } = new();
+
+    public ConquestContentObject ConquestContentObject { get; } = new();
+
+    /// <summary>What has expired, until the lobby has told of it.</summary>
+    public List<ItemDB>? ExpiryItems { get; set; }
+
+    // Others.
+
+    public MailBoxObject MailBox { get; } = new();
+
+    public ChirrupInfoComponent ChirrupInfo { get; } = new();
+
+    public FriendInfoObject FriendInfoObject { get; } = new();
+
+    public ClanInfoObject ClanInfoObject { get; } = new();
+
+    public void ActivateRaidObject(ContentType contentType)
+    {
+        RaidObject.IsActiveRaid = contentType == ContentType.Raid;
+        EliminateRaidObject.IsActiveRaid = contentType == ContentType.EliminateRaid;
+    }
+
+    /// <summary>Every answer may bring missions that it has moved on.</summary>
+    public void SyncProgressMissions(IList<MissionProgressDB>? missionProgressDBs, Dictionary<long, List<MissionProgressDB>>? eventMissionProgressDBs, bool showToast)
+    {
+        var anyChange = missionProgressDBs is { Count: > 0 };
+        if (anyChange)
+            Mission.SyncProgressMissions(missionProgressDBs, false, showToast);
+        foreach (var (eventContentId, progressDBs) in eventMissionProgressDBs ?? [])
+            foreach (var missions in new[] { EventContentMission, EventContentMiniGameMission })
+                if (missions.HasMissionContainer(eventContentId))
+                {
+                    missions.SyncProgressDBs(eventContentId, progressDBs, false, showToast);
+                    anyChange = true;
+                }
+        if (!anyChange)
+            return;
+        MessagingSystem.Instance.TriggerMessage(new MissionListResponseMessage());
+        MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
+    }
+
+    partial void InitializeProgress()
+    {
+        ArenaObject.Initialize();
+        MailBox.Initialize(false);
+        Mission.Initialize();
+        EventContentMission.Initialize();
+        EventContentMiniGameMission.Initialize();
+        ScenarioHistory.Initialize();
+        ClanInfoObject.Initialize();
+        ChirrupInfo.Initialize();
+        EventContentInfo.Initialize();
+        EventContentCollection.Initialize();
+        TimeAttackObject.Initialize();
+        WorldRaidObject.Initialize();
+        FriendInfoObject.Initialize();
+        ConquestContentObject.ClearClientCache();
+        EliminateRaidObject.Clear();
+    }
+
+    partial void ForgetProgress()
+    {
+        CampaignInfo.Clear();
+        ScenarioHistory.Clear();
+        Mission.Clear();
+        EventInfo.Clear();
+        EventContentCollection.Clear();
+        EventContentLocation.Clear();
+        EventContentDiceRaceObject.Clear();
+        RaidObject.Clear();
+        ChirrupInfo.Clear();
+        ConquestContentObject.Clear();
+    }
+}

@@ -1,0 +1,29 @@
+namespace Zorv.Network;
+
+public sealed class CampaignHealResponseMessage : NetworkResponseMessage;
+
+/// <summary>Heals somebody who stands on the map.</summary>
+public sealed class CampaignHealNetworkTask : StrategyMapTask<CampaignHealRequest, CampaignHealResponse>
+{
+    public long StageId { get => StageUniqueId; set => StageUniqueId = value; }
+
+    /// <summary>Her team's unit on the map.</summary>
+    public long EchelonIndex { get; set; }
+
+    public long CharacterServerId { get; set; }
+
+    protected override IStrategyMapState MapState => Account.CampaignInfo;
+
+    protected override CampaignHealRequest BuildRequest() => new() { CampaignStageUniqueId = StageId, EchelonIndex = EchelonIndex, CharacterServerId = CharacterServerId };
+
+    protected override void Apply(CampaignHealResponse answer)
+    {
+        Account.CurrencyInfo.SyncCurrency(answer.AccountCurrencyDB, true);
+        SyncMap(answer, answer.SaveDataDB);
+        Account.CampaignInfo.SyncDailyResetCount(answer.DailyResetCountDB);
+        if (CampaignTask.ActivatedTask is { } map)
+            TaskManager.Instance.StartRoutine(map.Co_RefreshSaveData());
+    }
+
+    protected override BaseMessage Done(CampaignHealResponse answer) => new CampaignHealResponseMessage();
+}

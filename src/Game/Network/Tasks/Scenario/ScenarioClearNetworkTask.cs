@@ -1,0 +1,27 @@
+namespace Zorv.Network;
+
+/// <summary>An episode of the story browser was played to its end. Its chapter opens again, with what it has given or with the refusal.</summary>
+public sealed class ScenarioClearNetworkTask : SessionTask<ScenarioClearRequest, ScenarioClearResponse>
+{
+    public long Id { get; set; }
+
+    /// <summary>Of the episode's last battle, if it has one.</summary>
+    public BattleSummary? BattleSummary { get; set; }
+
+    protected override ScenarioClearRequest BuildRequest() => new() { ScenarioId = Id, BattleSummary = BattleSummary };
+
+    protected override void Apply(ScenarioClearResponse answer)
+    {
+        var rewards = UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB);
+        var isFirst = !Account.ScenarioHistory.Cleared(Id);
+        Account.ScenarioHistory.Sync(answer.ScenarioHistoryDB);
+        SyncParcels(answer, answer.ParcelResultDB);
+        if (isFirst && UIManager.IsBuilt("UIScenarioEndReward") && DataManager.Need<ScenarioModeData>().TryGetModeExcel(Id, out var row) && row.IsScenarioSpecialReward)
+            UIManager.Instance.OpenAsync("UIScenarioEndReward", static screen => ((dynamic)screen).CloseAction = (Action)(static () => TaskManager.Instance.AddTask<LogoutTask>()));
+        else
+            new ScenarioChapterUIOpener(Id, rewards, answer.ParcelResultDB?.DisplaySequence).OpenUI();
+    }
+
+    /// <summary>The player learns of it on the chapter's screen, not above a story that is over.</summary>
+    protected override void Refuse(Protocol answered, string packet) => new ScenarioChapterUIOpener(Id, cb: () => base.Refuse(answered, packet)).OpenUI();
+}

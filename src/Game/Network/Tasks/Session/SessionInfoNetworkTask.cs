@@ -1,0 +1,6 @@
+namespace Zorv.Network;
+
+public sealed class SessionInfoNetworkTask : SessionTask<SessionInfoRequest, SessionInfoResponse>
+{
+    protected override SessionInfoRequest BuildRequest() => new();
+}

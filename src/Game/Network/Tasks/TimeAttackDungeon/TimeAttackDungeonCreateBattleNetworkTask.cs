@@ -1,0 +1,16 @@
+namespace Zorv.Network;
+
+public sealed class TimeAttackDungeonCreateBattleNetworkTask : SessionTask<TimeAttackDungeonCreateBattleRequest, TimeAttackDungeonCreateBattleResponse>
+{
+    public bool IsPractice { get; set; }
+
+    protected override TimeAttackDungeonCreateBattleRequest BuildRequest() => new() { IsPractice = IsPractice };
+
+    protected override void Apply(TimeAttackDungeonCreateBattleResponse answer)
+    {
+        SyncParcels(answer, answer.ParcelResultDB);
+        Account.TimeAttackObject.Sync(answer.RoomDB, false);
+        if (UIManager.Instance.IsOpened("UITimeAttackLobby"))
+            ((dynamic)UIManager.Instance.Get("UITimeAttackLobby")!).OnCreateRoom();
+    }
+}

@@ -1,0 +1,14 @@
+namespace Zorv.Ui;
+
+/// <summary>One screen in a chain that presents a result.</summary>
+public static class ResultStep
+{
+    /// <summary>`next` is the way on: the screen calls it when it has been seen. A screen that doesn't exist yet, or doesn't come, is left out.</summary>
+    public static void Show(string uiName, Action<dynamic> fill, Action next)
+    {
+        if (UIManager.IsBuilt(uiName))
+            UIManager.Instance.OpenAsync(uiName, screen => fill(screen), refused: next);
+        else
+            next();
+    }
+}
