@@ -30,25 +30,6 @@ public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
     }
 }
 
-/// <summary>An echelon or an enemy on a strategy map.</summary>
-[WireNamespace("Zorv.Campaign")]
-public class HexaUnit : StrategyMapRecord<HexaUnit>
-{
-    public long EntityId { get; set; }
-    public long Id { get; set; }
-    public HexLocation Location { get; set; }
-    public bool IsPlayer { get; set; }
-    public bool IsFixedEchelon { get; set; }
-    public SkillCardHand? SkillCardHand { get; set; }
-
-    public override HexaUnit Clone()
-    {
-        var copy = base.Clone();
-        copy.SkillCardHand = SkillCardHand?.Clone();
-        return copy;
-    }
-}
-
 /// <summary>An object on a strategy map.</summary>
 public class Strategy : StrategyMapRecord<Strategy>
 {
