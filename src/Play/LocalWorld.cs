@@ -21,7 +21,7 @@ internal sealed class LocalWorld : IDisposable
     {
         var world = WorldBuilder.Build();
         Folders.BuiltIn = world.BuiltIn;
-        var game = new GameServer(Accounts);
+        var game = new GameServer(Accounts, Path.Combine(world.Served, "TableBundles"));
         var content = await ContentServer.Start(world.Served, extend: game.Map);
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // Reachable whatever the machine's own network does.

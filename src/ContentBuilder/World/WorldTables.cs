@@ -70,8 +70,11 @@ public sealed class WorldTables
     public List<string> Check(string archives)
     {
         var found = new List<string>();
-        DataManager.Initialize();
-        TableLoader.Instance.InitializeTableReader(new BundleLogicDataReader(new TableArchiveFolder(archives)));
+        // A game may be running in this process; its own tables stay as they are.
+        using var tables = DataManager.Use(new DataManager.Registry());
+        var reader = new BundleLogicDataReader(new TableArchiveFolder(archives));
+        reader.BuildCache();
+        using var aside = TableLoader.ReadAside(reader);
         DataValidator.SetRawDataPath(DataFiles.LayOut(Path.Combine(archives, "raw")));
         DataValidator.Sink = (step, line) => found.Add($"{Place(step, line)}{step}: {line}");
         try
@@ -91,7 +94,6 @@ public sealed class WorldTables
         finally
         {
             DataValidator.Sink = null;
-            DataManager.Initialize();
         }
         return found;
     }

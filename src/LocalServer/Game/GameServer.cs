@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Security.Cryptography;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Newtonsoft.Json;
@@ -10,9 +11,18 @@ using Zorv.Network;
 namespace Zorv.LocalServer;
 
 /// <summary>A refusal that the client understands.</summary>
-public sealed class GameError(WebAPIErrorCode code, string reason) : Exception(reason)
+public class GameError(WebAPIErrorCode code, string reason) : Exception(reason)
 {
     public WebAPIErrorCode Code => code;
+
+    /// <summary>What the client reads.</summary>
+    internal virtual ResponsePacket ToPacket() => new ErrorPacket { ErrorCode = code, Reason = Message };
+}
+
+/// <summary>There is no room for these.</summary>
+internal sealed class InventoryFullError(List<ParcelInfo> parcels) : GameError(WebAPIErrorCode.InventoryAlreadyFull, "The bag is full.")
+{
+    internal override ResponsePacket ToPacket() => new InventoryFullErrorPacket { ParcelInfos = parcels };
 }
 
 /// <summary>The game server: knows the calls that were registered with `On`, and runs them one after another.</summary>
@@ -25,11 +35,19 @@ public sealed class GameServer : IDisposable
 
     internal sealed record CallHandler(Type Request, Type Response, bool NeedsSession, Func<ServerCall, RequestPacket, ResponsePacket> Run);
 
-    public GameServer(string storePath)
+    /// <summary>`tableFolder` holds the archives of design tables that clients download.</summary>
+    public GameServer(string storePath, string? tableFolder = null) : this(storePath, new ServerTables(tableFolder))
+    {
+    }
+
+    public GameServer(string storePath, ServerTables tables)
     {
         Store = new AccountStore(storePath);
-        LoginCalls.Register(this);
+        Tables = tables;
+        CallFamilies.Register(this);
     }
+
+    public ServerTables Tables { get; }
 
     public AccountStore Store { get; }
 
@@ -37,6 +55,9 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Days and events follow it.</summary>
     public Func<DateTime> Clock { get; set; } = static () => DateTime.Now;
+
+    /// <summary>For whatever is left to luck.</summary>
+    public IPseudoRandomService Random { get; set; } = new PseudoRandom(RandomNumberGenerator.GetInt32(int.MaxValue));
 
     /// <summary>Whether clients are told to use the gateway's form after their login.</summary>
     public bool UseEncryptPacket { get; set; } = true;
@@ -94,7 +115,8 @@ public sealed class GameServer : IDisposable
         await (Spoil(protocol) ?? WireFault.None).Write(context, answer);
     }
 
-    private string Run(Protocol protocol, string packet)
+    /// <summary>One call, as either form of the wire brings it. A refusal is an exception here.</summary>
+    public string Run(Protocol protocol, string packet)
     {
         var handler = Find(protocol) ?? throw new GameError(WebAPIErrorCode.DataClassNotFound, $"The local server does not know {protocol} yet.");
         // What is false stays out of the packet, and a new request may be sent again.
@@ -116,8 +138,7 @@ public sealed class GameServer : IDisposable
                 }
                 if (handler.NeedsSession && (session == null || session.Account != request.AccountId))
                     throw new GameError(WebAPIErrorCode.SessionNotFound, "There is no such session.");
-                var call = new ServerCall(this, session, Clock());
-                var answer = Write(protocol, Stamp(call, handler.Run(call, request)));
+                var answer = Settle(protocol, handler, new ServerCall(this, session, Clock()), request);
                 // A call that changed nothing may run again.
                 if (isKnown && Store.HasChanged)
                     Store.KeepAnswer(session!, request.Hash, answer);
@@ -132,8 +153,23 @@ public sealed class GameServer : IDisposable
         }
     }
 
+    /// <summary>The tables, the rules and the records ask for whom they work: for the caller, until the answer is written.</summary>
+    private string Settle(Protocol protocol, CallHandler handler, ServerCall call, RequestPacket request)
+    {
+        using var tables = Tables.Use();
+        using var player = Player.Use(new Caller(call));
+        var answer = handler.Run(call, request);
+        call.Deeds.Settle();
+        AnswerFields.Fill(answer, call);
+        call.SavePages();
+        return Write(protocol, Stamp(call, answer));
+    }
+
     private ResponsePacket Stamp(ServerCall call, ResponsePacket answer)
     {
+        answer.ServerNotification |= call.News;
+        if (call.Deeds.Changed.Count > 0)
+            answer.MissionProgressDBs = call.Deeds.Changed;
         answer.ServerTimeTicks = call.Now.Ticks;
         answer.SessionKey ??= call.Key;
         if (Notices.Count > 0 && call.Session != null && told.Add(call.Session.Token))
@@ -153,7 +189,9 @@ public sealed class GameServer : IDisposable
             Log.Error($"The call {protocol}", error);
         else
             Log.Warning($"{protocol} was refused: {code}: {error.Message}");
-        return Write(Protocol.Error, new ErrorPacket { ErrorCode = code, Reason = error.Message, ServerTimeTicks = Clock().Ticks });
+        var packet = error is GameError told ? told.ToPacket() : new ErrorPacket { ErrorCode = code, Reason = error.Message };
+        packet.ServerTimeTicks = Clock().Ticks;
+        return Write(Protocol.Error, packet);
     }
 
     internal static string Write(Protocol protocol, ResponsePacket packet) =>
@@ -173,28 +211,4 @@ public sealed class GameServer : IDisposable
         lock (Store.Turn)
             Store.Dispose();
     }
-}
-
-/// <summary>Who calls, and when.</summary>
-public sealed class ServerCall(GameServer server, ServerSession? session, DateTime now)
-{
-    public GameServer Server => server;
-
-    public AccountStore Store => server.Store;
-
-    public DateTime Now => now;
-
-    /// <summary>Null on the way to a login.</summary>
-    public ServerSession? Session { get; private set; } = session;
-
-    public long Account => Session?.Account ?? 0;
-
-    public SessionKey? Key => Session == null ? null : new SessionKey { AccountServerId = Session.Account, ZorvToken = Session.Token };
-
-    public void Enter(ServerSession session) => Session = session;
-
-    /// <summary>A matter of the caller's account; a new one when there is none.</summary>
-    public T Read<T>(string name) where T : class, new() => Store.Read<T>(Account, name) ?? new T();
-
-    public void Write<T>(string name, T value) where T : class => Store.Write(Account, name, value);
 }

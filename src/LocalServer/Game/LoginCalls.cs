@@ -10,7 +10,6 @@ namespace Zorv.LocalServer;
 /// <summary>From the queue to a named account whose client knows what it has.</summary>
 internal sealed class LoginCalls
 {
-    private const int LongestName = 20;
     private const int ProofBits = 12;
 
     /// <summary>Tickets open one login each, soon.</summary>
@@ -25,38 +24,14 @@ internal sealed class LoginCalls
         server.On<QueuingGetTicketRequest, QueuingGetTicketResponse>(calls.GetTicket, needsSession: false);
         server.On<AccountCheckPellamRequest, AccountCheckPellamResponse>(calls.CheckTicket, needsSession: false);
         server.On<AccountPassCheckRequest, AccountPassCheckResponse>(CheckDevice, needsSession: false);
-        server.On<AccountCreateRequest, AccountCreateResponse>(Create);
-        server.On<AccountAuthRequest, AccountAuthResponse>(static (call, _) => Authenticate(call, new AccountAuthResponse()));
-        server.On<AccountAuth2Request, AccountAuth2Response>(static (call, _) => Authenticate(call, new AccountAuth2Response()));
-        server.On<AccountNicknameRequest, AccountNicknameResponse>(static (call, request) =>
-            new() { AccountDB = Change(call, account => account.Nickname = Checked(request.Nickname)) });
-        server.On<AccountCallNameRequest, AccountCallNameResponse>(static (call, request) =>
-            new() { AccountDB = Change(call, account => (account.CallName, account.CallNameUpdateTime) = (Checked(request.CallName), call.Now)) });
-        server.On<AccountBirthDayRequest, AccountBirthDayResponse>(static (call, request) => new() { AccountDB = Change(call, account => account.BirthDay = request.BirthDay) });
-        server.On<AccountLinkRewardRequest, AccountLinkRewardResponse>(static (call, _) =>
-        {
-            Change(call, account => account.LinkRewardDate ??= call.Now);
-            return new();
-        });
         server.On<AccountInvalidateTokenRequest, AccountInvalidateTokenResponse>(static (call, _) =>
         {
             call.Store.EndSession(call.Session!);
             return new();
         });
-        server.On<AccountGetTutorialRequest, AccountGetTutorialResponse>(static (call, _) => new() { TutorialIds = call.Read<List<long>>("tutorials") });
-        server.On<AccountSetTutorialRequest, AccountSetTutorialResponse>(static (call, request) =>
-        {
-            call.Write("tutorials", request.TutorialIds ?? []);
-            return new();
-        });
-        server.On<AccountCurrencySyncRequest, AccountCurrencySyncResponse>(static (call, _) => new() { AccountCurrencyDB = call.Read<AccountCurrencyDB>("currency") });
         server.On<AccountLoginSyncRequest, AccountLoginSyncResponse>(Sync);
         server.On<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(calls.Ask);
         server.On<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(calls.Prove);
-        server.On<AcademyGetInfoRequest, AcademyGetInfoResponse>(static (call, _) =>
-            new() { AcademyDB = call.Store.Read<AcademyDB>(call.Account, "academy") ?? new AcademyDB { AccountId = call.Account, LastUpdate = call.Now }, AcademyLocationDBs = call.Read<List<AcademyLocationDB>>("academy locations") });
-        server.On<ItemListRequest, ItemListResponse>(static (call, _) => new() { ItemDBs = call.Read<List<ItemDB>>("items"), ExpiryItemDBs = [] });
-        server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
         server.On<ToastListRequest, ToastListResponse>(static (call, _) => new() { ToastDBs = [.. call.Server.Notices] });
         server.On<NetworkTimeSyncRequest, NetworkTimeSyncResponse>(static (call, _) => new() { ReceiveTick = call.Now.Ticks, EchoSendTick = call.Server.Clock().Ticks }, needsSession: false);
         server.On<SessionInfoRequest, SessionInfoResponse>(static (call, _) => new() { SessionDB = new SessionDB { SessionKey = call.Key, LastConnect = call.Now } });
@@ -98,42 +73,6 @@ internal sealed class LoginCalls
         call.Store.IsOwner(owner, request.DevId);
         call.Enter(call.Store.StartSession(owner));
         return new() { UseEncryptPacket = call.Server.UseEncryptPacket };
-    }
-
-    private static AccountCreateResponse Create(ServerCall call, AccountCreateRequest request)
-    {
-        if (call.Account != 0)
-            throw new GameError(WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId, "There is an account already.");
-        call.Enter(call.Store.CreateAccount(call.Session!));
-        call.Write("account", new AccountDB { ServerId = call.Account, State = AccountState.Normal, Level = 1, CreateDate = call.Now, LastConnectTime = call.Now });
-        return new();
-    }
-
-    private static T Authenticate<T>(ServerCall call, T answer) where T : AccountAuthResponse
-    {
-        if (call.Account == 0)
-            throw new GameError(WebAPIErrorCode.AccountAuthNotCreated, "There is no account yet.");
-        answer.AccountDB = Change(call, account => account.LastConnectTime = call.Now);
-        (answer.CurrentVersion, answer.MinimumVersion, answer.EncryptedUID) = (1, 1, call.Account.ToString("D8", CultureInfo.InvariantCulture));
-        (answer.AttendanceBookRewards, answer.AttendanceHistoryDBs) = ([], []);
-        return answer;
-    }
-
-    private static AccountDB Change(ServerCall call, Action<AccountDB> change)
-    {
-        var account = call.Store.Read<AccountDB>(call.Account, "account") ?? throw new GameError(WebAPIErrorCode.AccountNotFound, "There is no such account.");
-        change(account);
-        call.Write("account", account);
-        return account;
-    }
-
-    private static string Checked(string? name)
-    {
-        var text = name?.Trim() ?? "";
-        return text.Length == 0 ? throw new GameError(WebAPIErrorCode.AccountNicknameEmptyString, "A name needs letters.")
-            : text.Length > LongestName ? throw new GameError(WebAPIErrorCode.AccountNicknameWithInvalidLength, $"A name has {LongestName} letters at most.")
-            : text.Any(char.IsControl) ? throw new GameError(WebAPIErrorCode.AccountNicknameWithInvalidString, "A name has no control characters.")
-            : text;
     }
 
     /// <summary>The answers of all calls that were asked for and are known, in one.</summary>

@@ -10,8 +10,6 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class BootTests : IAsyncLifetime
 {
-    private static readonly Lazy<ContentBuilder.World> Built = new(static () => WorldBuilder.Build());
-
     private readonly World world = new();
     private readonly GameServer game;
     private ContentServer server = null!;
@@ -19,11 +17,11 @@ public sealed class BootTests : IAsyncLifetime
     /// <summary>Paths that the server refuses for now.</summary>
     private string refused = "";
 
-    public BootTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"));
+    public BootTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"), SampleWorld.Tables);
 
     public async ValueTask InitializeAsync()
     {
-        server = await ContentServer.Start(Built.Value.Served, 0, app =>
+        server = await ContentServer.Start(SampleWorld.Built.Served, 0, app =>
         {
             app.Use((HttpContext call, RequestDelegate next) =>
             {
@@ -35,7 +33,7 @@ public sealed class BootTests : IAsyncLifetime
             });
             game.Map(app);
         });
-        Folders.BuiltIn = Built.Value.BuiltIn;
+        Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
         Screen.Resize(1280, 720);
@@ -113,7 +111,7 @@ public sealed class BootTests : IAsyncLifetime
         Assert.False(UIManager.Instance.IsOpened<UITitle>());
 
         refused = "";
-        Folders.BuiltIn = Built.Value.BuiltIn;
+        Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         (server.Documents.LatestClientVersion, server.Documents.ServerStatus, server.Documents.Maintenance) = ("1.0.0", 1, null);
         Popup.OnConfirmButtonClicked();
@@ -124,9 +122,9 @@ public sealed class BootTests : IAsyncLifetime
     private static string CopyWithout(string lost)
     {
         var copy = Path.Combine(Folders.Cache, "delivered");
-        foreach (var file in Directory.EnumerateFiles(Built.Value.BuiltIn, "*", SearchOption.AllDirectories))
+        foreach (var file in Directory.EnumerateFiles(SampleWorld.Built.BuiltIn, "*", SearchOption.AllDirectories))
         {
-            var name = Path.GetRelativePath(Built.Value.BuiltIn, file);
+            var name = Path.GetRelativePath(SampleWorld.Built.BuiltIn, file);
             if (name.StartsWith(lost, StringComparison.Ordinal))
                 continue;
             Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(copy, name))!);
@@ -141,7 +139,7 @@ public sealed class BootTests : IAsyncLifetime
     [InlineData(false)]
     public void The_first_screens_need_no_download(bool hasNetwork)
     {
-        using (var zip = System.IO.Compression.ZipFile.OpenRead(Path.Combine(Built.Value.Served, "Android", "catalog_Android.zip")))
+        using (var zip = System.IO.Compression.ZipFile.OpenRead(Path.Combine(SampleWorld.Built.Served, "Android", "catalog_Android.zip")))
             System.IO.Compression.ZipFileExtensions.ExtractToFile(zip.Entries[0], Path.Combine(Folders.Persistent, "catalog_Remote.json"));
         if (!hasNetwork)
             Machine.Reach = static () => NetworkReach.None;

@@ -16,9 +16,9 @@ public sealed class LoginTests
             Assert.True(account > 0);
             Assert.Equal("Mina", play.Ask<AccountNicknameRequest, AccountNicknameResponse>(new() { Nickname = "Mina" })!.AccountDB!.Nickname);
             var question = play.Ask<ProofTokenRequestQuestionRequest, ProofTokenRequestQuestionResponse>(new())!;
-            var sync = play.Ask<AccountLoginSyncRequest, AccountLoginSyncResponse>(new() { SyncProtocols = [Protocol.Account_CurrencySync, Protocol.Clan_Login] })!;
+            var sync = play.Ask<AccountLoginSyncRequest, AccountLoginSyncResponse>(new() { SyncProtocols = [Protocol.Account_CurrencySync, Protocol.Raid_Lobby] })!;
             Assert.NotNull(sync.AccountCurrencySyncResponse);
-            Assert.Null(sync.ClanLoginResponse);
+            Assert.Null(sync.RaidLoginResponse);
             var answer = ProofTokenHelper.Solve(question.Question!, question.Hint, CancellationToken.None);
             Assert.NotNull(play.Ask<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(new() { Answer = answer }));
             Assert.Empty(play.Notices);
@@ -75,7 +75,7 @@ public sealed class LoginTests
         var runs = 0;
         play.Server.On<ShopBuyMerchandiseRequest, ShopBuyMerchandiseResponse>((call, _) =>
         {
-            call.Write("bought", new List<int> { ++runs });
+            call.Change(Books.Tutorials).Add(++runs);
             return new();
         });
         play.Server.Spoil = _ => runs == 1 && play.Notices.Count == 0 ? new WireFault.Silence() : null;

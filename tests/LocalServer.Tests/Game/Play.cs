@@ -21,7 +21,7 @@ internal sealed class Play : IAsyncDisposable
     {
         World = world;
         tables.LoadConstants(new { CharacterEquipmentGearSlot = 3, RequestTimeOut = patience });
-        Server = new GameServer(Path.Combine(world.Folder, "accounts.db"));
+        Server = new GameServer(Path.Combine(world.Folder, "accounts.db"), SampleWorld.Tables);
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
         builder.WebHost.ConfigureKestrel(static options => options.Listen(IPAddress.Loopback, 0));

@@ -54,6 +54,19 @@ public static class DataManager
         }
     }
 
+    /// <summary>This thread asks that set until the result is disposed, whatever the others load or clear. No wait may come in between.</summary>
+    public static Scope Use(Registry registry)
+    {
+        var before = own;
+        own = registry;
+        return new Scope(before);
+    }
+
+    public readonly struct Scope(Registry? before) : IDisposable
+    {
+        public void Dispose() => own = before;
+    }
+
     /// <summary>Accessors that stand in `made` are taken from there when their turn to load comes.</summary>
     public static void TakeAhead(Registry made)
     {

@@ -1,0 +1,92 @@
+using Newtonsoft.Json;
+using Zorv.Accounts;
+
+namespace Zorv.LocalServer;
+
+/// <summary>One matter, stored as one document. Each account has its own; a shared one belongs to all of them.</summary>
+public sealed record Book<T>(string Name, bool IsShared = false) where T : class, new();
+
+/// <summary>Everything that is stored, under its name.</summary>
+public static class Books
+{
+    // Who the player is and what belongs to them.
+    public static readonly Book<AccountDB> Account = new("account");
+    public static readonly Book<AccountCurrencyDB> Purse = new("currency");
+    public static readonly Book<List<CharacterDB>> Characters = new("characters");
+    public static readonly Book<List<CharacterDB>> SupportUnits = new("support units");
+    public static readonly Book<List<WeaponDB>> Weapons = new("weapons");
+    public static readonly Book<List<GearDB>> Gears = new("gears");
+    public static readonly Book<List<ItemDB>> Items = new("items");
+    public static readonly Book<List<EquipmentDB>> Equipment = new("equipment");
+    public static readonly Book<List<FurnitureDB>> Furniture = new("furniture");
+    public static readonly Book<List<MemoryLobbyDB>> Memories = new("memories");
+    public static readonly Book<List<EmblemDB>> Emblems = new("emblems");
+    public static readonly Book<List<IdCardBackgroundDB>> CardBackgrounds = new("card backgrounds");
+    public static readonly Book<List<EchelonDB>> Echelons = new("echelons");
+
+    public static readonly Book<CafeDB> Cafe = new("cafe");
+    public static readonly Book<List<MailDB>> Mails = new("mails");
+    public static readonly Book<List<AcademyLocationDB>> Places = new("academy locations");
+
+    // What has been done.
+    public static readonly Book<List<long>> Tutorials = new("tutorials");
+    public static readonly Book<MissionBook> Missions = new("missions");
+    public static readonly Book<VisitBook> Visits = new("visits");
+    public static readonly Book<List<AttendanceHistoryDB>> Attendance = new("attendance");
+    public static readonly Book<StageBook> Stages = new("stages");
+    public static readonly Book<StoryBook> Stories = new("stories");
+    public static readonly Book<AcademyBook> Academy = new("academy");
+    public static readonly Book<MessengerBook> Messenger = new("messenger");
+    public static readonly Book<List<CraftInfoDB>> Crafts = new("crafts");
+    public static readonly Book<List<ShiftingCraftInfoDB>> ShiftingCrafts = new("shifting crafts");
+
+    // What belongs to all.
+    public static readonly Book<Numbering> Numbering = new("numbering", IsShared: true);
+}
+
+/// <summary>Whatever is owned has a number that nothing else has, of no kind and no account: a list of used-up things names numbers alone.</summary>
+public sealed class Numbering
+{
+    public long Last { get; set; }
+
+    public long Next() => ++Last;
+}
+
+/// <summary>What was won, and what is being fought for.</summary>
+public sealed class StageBook
+{
+    public List<CampaignStageHistoryDB> Histories { get; set; } = [];
+
+    public List<CampaignChapterClearRewardHistoryDB> ChapterRewards { get; set; } = [];
+
+    public List<StrategyObjectHistoryDB> Objects { get; set; } = [];
+
+    public List<WeekDungeonStageHistoryDB> WeekDungeons { get; set; } = [];
+
+    public List<SchoolDungeonStageHistoryDB> SchoolDungeons { get; set; } = [];
+
+    /// <summary>The battle that was entered last: its result counts once.</summary>
+    [JsonConverter(typeof(ContentSaveConverter))] public ContentSaveDB? Entered { get; set; }
+}
+
+public sealed class StoryBook
+{
+    public List<ScenarioHistoryDB> Histories { get; set; } = [];
+
+    public List<ScenarioGroupHistoryDB> Groups { get; set; } = [];
+}
+
+public sealed class AcademyBook
+{
+    public AcademyDB? Today { get; set; }
+
+    /// <summary>Schedules with a single student, each once.</summary>
+    public List<AcademyScheduleDB> Favours { get; set; } = [];
+}
+
+public sealed class MessengerBook
+{
+    public List<ChirrupOutLineDB> OutLines { get; set; } = [];
+
+    public List<ChirrupChoiceDB> Choices { get; set; } = [];
+}

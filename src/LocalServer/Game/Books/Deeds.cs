@@ -1,0 +1,128 @@
+using Zorv.Accounts;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>What an account has done towards its missions, and which rewards it took.</summary>
+public sealed class MissionBook
+{
+    public List<MissionProgressDB> Progress { get; set; } = [];
+
+    /// <summary>Mission to the time at which its reward was taken.</summary>
+    public Dictionary<long, DateTime> Taken { get; set; } = [];
+
+    /// <summary>Days and weeks begin at 04:00: what belonged to the last one is forgotten.</summary>
+    public void Forget(DateTime now)
+    {
+        Progress.RemoveAll(progress => IsOver(progress.MissionUniqueId, progress.StartTime, now));
+        foreach (var (mission, time) in Taken)
+            if (IsOver(mission, time, now))
+                Taken.Remove(mission);
+    }
+
+    private static bool IsOver(long mission, DateTime since, DateTime now) => CommonMissionService.GetMissionInfo(mission)?.ResetType switch
+    {
+        MissionResetType.Daily => !TimeService.IsSameDay(since, now),
+        MissionResetType.Weekly => !TimeService.DatesAreInTheSameWeek(since, now),
+        _ => false,
+    };
+}
+
+/// <summary>The one place that counts what players do. Rules report deeds; missions follow when the rule has ended.</summary>
+internal sealed class Deeds(ServerCall call)
+{
+    private readonly List<(MissionCompleteConditionType Deed, long Amount, long Of)> done = [];
+
+    /// <summary>Missions whose count or state the call has changed.</summary>
+    public List<MissionProgressDB> Changed { get; } = [];
+
+    public void Add(MissionCompleteConditionType deed, long amount, long of)
+    {
+        if (amount > 0)
+            done.Add((deed, amount, of));
+    }
+
+    public void Settle()
+    {
+        // What the first round completes may count for others.
+        for (var i = 0; i < done.Count; i++)
+        {
+            var (deed, amount, of) = done[i];
+            foreach (var mission in DataManager.Need<MissionData>().GetMissionInfosByConditionType(deed))
+                if (mission.CanComplete(call.Now) && IsMeant(mission, of))
+                    Count(mission, amount, of);
+        }
+        done.Clear();
+    }
+
+    private static bool IsMeant(MissionInfo mission, long of) => mission.CompleteConditionParameters.Count == 0 || CountKinds.Of(mission.CompleteConditionType) == CountKind.EachAtLeast
+        || mission.CompleteConditionParameters.Contains(of);
+
+    private void Count(MissionInfo mission, long amount, long of)
+    {
+        var book = call.Read(Books.Missions);
+        book.Forget(call.Now);
+        if (book.Taken.ContainsKey(mission.Id))
+            return;
+        var progress = book.Progress.Find(known => known.MissionUniqueId == mission.Id);
+        if (progress is { Complete: true })
+            return;
+        call.Change(Books.Missions);
+        if (progress == null)
+            book.Progress.Add(progress = new MissionProgressDB(call.Account, mission.Id, call.Now));
+        var counts = progress.ProgressParameters;
+        var needed = mission.CompleteConditionCount;
+        switch (CountKinds.Of(mission.CompleteConditionType))
+        {
+            case CountKind.Sum:
+                counts[of] = counts.GetValueOrDefault(of) + amount;
+                progress.Complete = counts.Values.Sum() >= needed;
+                break;
+            case CountKind.Different:
+                counts[of] = 1;
+                progress.Complete = counts.Count >= needed;
+                break;
+            case CountKind.Highest:
+                counts[0] = Math.Max(counts.GetValueOrDefault(0), amount);
+                progress.Complete = counts[0] >= needed;
+                break;
+            case CountKind.EachAtLeast:
+                counts[of] = amount;
+                progress.Complete = counts.Values.Count(value => value >= mission.CompleteConditionParameters.FirstOrDefault()) >= needed;
+                break;
+            case CountKind.Lowest:
+                counts[0] = Math.Min(counts.GetValueOrDefault(0, long.MaxValue), amount);
+                progress.Complete = counts[0] <= (needed == 0 ? mission.CompleteConditionParameters.Count : needed);
+                break;
+        }
+        if (!Changed.Contains(progress))
+            Changed.Add(progress);
+    }
+}
+
+/// <summary>How the counts of a mission add up.</summary>
+internal enum CountKind
+{
+    Sum,
+    Different,
+    Highest,
+    EachAtLeast,
+    Lowest,
+}
+
+/// <summary>The client shows a count by the same kinds.</summary>
+internal static class CountKinds
+{
+    private static readonly Dictionary<CountKind, int[]> Conditions = new()
+    {
+        [CountKind.Different] = [3, 56, 65, 94, 109, 111],
+        [CountKind.Highest] = [12, 15, 32, 34, 39, 40, 48, 55, 58, 60, 66, 71, 72, 90, 91, 93, 95, 115, 116, 117, 118, 119, 121, 122, 123, 124],
+        [CountKind.EachAtLeast] = [23, 26, 103, 104],
+        [CountKind.Lowest] = [59, 75, 82, 83, 84, 86, 88, 98, 113, 120],
+    };
+
+    private static readonly Dictionary<MissionCompleteConditionType, CountKind> Kinds =
+        Conditions.SelectMany(static pair => pair.Value, static (pair, type) => (pair.Key, Type: (MissionCompleteConditionType)type)).ToDictionary(static pair => pair.Type, static pair => pair.Key);
+
+    public static CountKind Of(MissionCompleteConditionType type) => Kinds.GetValueOrDefault(type, CountKind.Sum);
+}

@@ -1,0 +1,46 @@
+using Zorv.Accounts;
+
+namespace Zorv.LocalServer;
+
+/// <summary>What every player begins with.</summary>
+internal static class NewAccount
+{
+    public static void Fill(ServerCall call)
+    {
+        var settings = DataManager.Need<DefaultSettingData>();
+        call.Write(Books.Purse, Purse(call, settings));
+        call.Write(Books.Furniture, settings.DefaultFurnitureDBs.ConvertAll(piece => Numbered(piece.Clone(), call)));
+        call.Write(Books.Cafe, new CafeDB { CafeDBId = call.NextNumber(), AccountId = call.Account, CafeRank = 1, LastUpdate = call.Now, IsNew = true });
+        // A student comes as she is described, not as a reward would bring her.
+        foreach (var student in settings.DefaultCharacters)
+            call.Ledger.Welcome(student.Clone());
+        var students = call.Read(Books.Characters).ConvertAll(static student => (student.UniqueId, student.ServerId));
+        call.Ledger.Account.RepresentCharacterServerId = (int)settings.GetDefaultRepresentCharacterServerId(students);
+        call.Write(Books.Echelons, [.. settings.DefaultEchelons.Select(row => settings.EchelonDBCreate(row.EchlonId, call.Account, students))]);
+        call.Ledger.Give(settings.GetDefaultEquipmentsAndItems());
+        call.Ledger.Give(settings.GetDefaultEmblems());
+        if (settings.TryGetDefaultMailDBs(call.Now, out var mails))
+            foreach (var mail in mails)
+                call.Send(mail.MailType, [.. mail.Rewards.Select(static parcel => parcel.Clone())]);
+    }
+
+    private static FurnitureDB Numbered(FurnitureDB piece, ServerCall call)
+    {
+        piece.ServerId = call.NextNumber();
+        return piece;
+    }
+
+    /// <summary>Every currency has an amount and a time, from which it grows. Tickets are there from the first day.</summary>
+    private static AccountCurrencyDB Purse(ServerCall call, DefaultSettingData settings)
+    {
+        var purse = settings.GetDefaultCurrency();
+        purse.AccountLevel = call.Ledger.Account.Level;
+        foreach (var type in CurrencyValue.DBCurrencyTypes)
+        {
+            var tickets = DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.DailyRefillType == DailyRefillType.Default ? row.DailyRefillAmount : 0;
+            purse.CurrencyDict.TryAdd(type, tickets);
+            purse.UpdateTimeDict[type] = call.Now;
+        }
+        return purse;
+    }
+}

@@ -1,0 +1,40 @@
+using Zorv.Assets;
+
+namespace Zorv.LocalServer;
+
+/// <summary>
+/// The design tables by which calls are settled: a set of its own, read once from the archives that clients download. The client in the
+/// same process clears its set at each start and patch. Without a folder there are none, which is enough for calls that ask none.
+/// </summary>
+public sealed class ServerTables(string? folder)
+{
+    private readonly Task<DataManager.Registry> loading = Task.Run(() => Load(folder));
+
+    /// <summary>Until the result is disposed, every accessor and rule that this thread asks answers from here.</summary>
+    public DataManager.Scope Use() => DataManager.Use(loading.GetAwaiter().GetResult());
+
+    private static DataManager.Registry Load(string? folder)
+    {
+        if (folder == null)
+            return DataManager.LoadAside([]);
+        var reader = new BundleLogicDataReader(new TableArchiveFolder(folder));
+        using var _ = TableLoader.ReadAside(reader);
+        reader.BuildCache();
+        var tables = DataManager.LoadAside([.. GameTables.Loaders, .. OnlyHere]);
+        reader.ClearCache();
+        return tables;
+    }
+
+    /// <summary>What clients never ask, or load with the screen that needs it.</summary>
+    private static readonly Action[] OnlyHere =
+    [
+        DataManager.LoadDataFromAsset<CouponStuffData>,
+        DataManager.LoadDataFromAsset<CumulativeTimeRewardData>,
+        DataManager.LoadDataFromAsset<DefaultSettingData>,
+        DataManager.LoadDataFromAsset<EmblemData>,
+        DataManager.LoadDataFromAsset<LimitedStageData>,
+        DataManager.LoadDataFromAsset<MailData>,
+        DataManager.LoadDataFromAsset<MiniGameShootingData>,
+        DataManager.LoadDataFromAsset<MiniGameTableBoardData>,
+    ];
+}

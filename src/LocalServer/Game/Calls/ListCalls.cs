@@ -1,0 +1,80 @@
+using Zorv.Accounts;
+
+namespace Zorv.LocalServer;
+
+/// <summary>
+/// What the client only reads. The login gathers the answers of all list calls that are known here, so a new one joins it by itself.
+/// </summary>
+internal static class ListCalls
+{
+    public static void Register(GameServer server)
+    {
+        server.On<CharacterListRequest, CharacterListResponse>(static (call, _) => new()
+        {
+            CharacterDBs = call.Read(Books.Characters),
+            TSSCharacterDBs = call.Read(Books.SupportUnits),
+            WeaponDBs = call.Read(Books.Weapons),
+        });
+        server.On<CharacterGearListRequest, CharacterGearListResponse>(static (call, _) => new() { GearDBs = call.Read(Books.Gears) });
+        server.On<EquipmentItemListRequest, EquipmentItemListResponse>(static (call, _) => new() { EquipmentDBs = call.Read(Books.Equipment) });
+        server.On<ItemListRequest, ItemListResponse>(static (call, _) => new() { ItemDBs = call.Read(Books.Items), ExpiryItemDBs = [] });
+        server.On<MemoryLobbyListRequest, MemoryLobbyListResponse>(static (call, _) => new() { MemoryLobbyDBs = call.Read(Books.Memories) });
+        server.On<EchelonListRequest, EchelonListResponse>(static (call, _) => new() { EchelonDBs = call.Read(Books.Echelons) });
+        server.On<CampaignListRequest, CampaignListResponse>(static (call, _) => new()
+        {
+            StageHistoryDBs = call.Read(Books.Stages).Histories,
+            CampaignChapterClearRewardHistoryDBs = call.Read(Books.Stages).ChapterRewards,
+            StrategyObjecthistoryDBs = call.Read(Books.Stages).Objects,
+            DailyResetCountDB = new(call.Account),
+        });
+        server.On<ScenarioListRequest, ScenarioListResponse>(static (call, _) => new()
+        {
+            ScenarioHistoryDBs = call.Read(Books.Stories).Histories,
+            ScenarioGroupHistoryDBs = call.Read(Books.Stories).Groups,
+        });
+        server.On<CraftInfoListRequest, CraftInfoListResponse>(static (call, _) => new() { CraftInfos = call.Read(Books.Crafts), ShiftingCraftInfos = call.Read(Books.ShiftingCrafts) });
+        server.On<AttachmentGetRequest, AttachmentGetResponse>(static (call, _) => new() { AccountAttachmentDB = new() { AccountId = call.Account } });
+        server.On<AttachmentEmblemListRequest, AttachmentEmblemListResponse>(static (call, _) => new() { EmblemDBs = call.Read(Books.Emblems) });
+        server.On<CafeGetInfoRequest, CafeGetInfoResponse>(static (call, _) => new() { CafeDB = new CafeDB(call.Read(Books.Cafe)) { FurnitureDBs = call.Read(Books.Furniture) } });
+        server.On<AcademyGetInfoRequest, AcademyGetInfoResponse>(static (call, _) =>
+            new() { AcademyDB = call.Read(Books.Academy).Today ?? new AcademyDB { AccountId = call.Account, LastUpdate = call.Now }, AcademyLocationDBs = call.Read(Books.Places) });
+        server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
+        server.On<ChirrupOutLineRequest, ChirrupOutLineResponse>(static (call, _) => new() { ChirrupOutLineDBs = call.Read(Books.Messenger).OutLines, FavorScheduleRecords = [] });
+        server.On<ShopGachaRecruitListRequest, ShopGachaRecruitListResponse>(static (_, _) => new() { ShopRecruits = [], ShopFreeRecruitHistoryDBs = [] });
+        server.On<TimeAttackDungeonLoginRequest, TimeAttackDungeonLoginResponse>(static (_, _) => new());
+        Empty(server);
+    }
+
+    /// <summary>Families that come with their screens: nothing has happened there yet.</summary>
+    private static void Empty(GameServer server)
+    {
+        Empty<ArenaLoginRequest, ArenaLoginResponse>(server);
+        Empty<RaidLoginRequest, RaidLoginResponse>(server);
+        Empty<EliminateRaidLoginRequest, EliminateRaidLoginResponse>(server);
+        Empty<ClanLoginRequest, ClanLoginResponse>(server);
+        Empty<ClanCheckRequest, ClanCheckResponse>(server);
+        Empty<ClanAllAssistListRequest, ClanAllAssistListResponse>(server);
+        Empty<ConquestCheckRequest, ConquestCheckResponse>(server);
+        Empty<EventRewardIncreaseRequest, EventRewardIncreaseResponse>(server);
+        Empty<EventContentPermanentListRequest, EventContentPermanentListResponse>(server);
+        Empty<EventContentCollectionListRequest, EventContentCollectionListResponse>(server);
+        Empty<EventContentAdventureListRequest, EventContentAdventureListResponse>(server);
+        Empty<CafeTrophyHistoryRequest, CafeTrophyHistoryResponse>(server);
+        Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
+        Empty<NotificationEventContentReddotRequest, NotificationEventContentReddotResponse>(server);
+        Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
+        Empty<MemoryLobbyInteractRequest, MemoryLobbyInteractResponse>(server);
+    }
+
+    private static void Empty<TRequest, TResponse>(GameServer server) where TRequest : RequestPacket, new() where TResponse : ResponsePacket, new() =>
+        server.On<TRequest, TResponse>(static (_, _) => WithEmptyLists(new TResponse()));
+
+    /// <summary>Clients go through these lists without asking whether there are any.</summary>
+    private static T WithEmptyLists<T>(T answer) where T : ResponsePacket
+    {
+        foreach (var list in typeof(T).GetProperties().Where(static field => field.DeclaringType == typeof(T) && field.CanWrite && field.PropertyType.IsGenericType
+                     && typeof(System.Collections.ICollection).IsAssignableFrom(field.PropertyType)))
+            list.SetValue(answer, Activator.CreateInstance(list.PropertyType));
+        return answer;
+    }
+}

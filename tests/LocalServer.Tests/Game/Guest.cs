@@ -1,0 +1,75 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json.Linq;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>A player without a client: calls reach the server's rules as packets, and nothing else stands between.</summary>
+internal sealed class Guest : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("zorv-guest-").FullName;
+    private long number;
+
+    /// <summary>A Wednesday, noon.</summary>
+    public Guest()
+    {
+        Server = new GameServer(Path.Combine(folder, "accounts.db"), SampleWorld.Tables) { Clock = () => Now, Random = new PseudoRandom(7) };
+        LogIn(isNew: true);
+    }
+
+    public DateTime Now { get; set; } = new(2026, 3, 4, 12, 0, 0);
+
+    public GameServer Server { get; }
+
+    public SessionKey Key { get; private set; } = null!;
+
+    public AccountAuthResponse Greeting { get; private set; } = null!;
+
+    [MemberNotNull(nameof(Key))]
+    public void LogIn(bool isNew = false)
+    {
+        Key = null!;
+        var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = 1, PellamToken = "guest" });
+        Key = Ask<AccountCheckPellamResponse>(new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }).SessionKey!;
+        if (isNew)
+            Key = Ask<AccountCreateResponse>(new AccountCreateRequest()).SessionKey!;
+        Greeting = Ask<AccountAuthResponse>(new AccountAuthRequest());
+    }
+
+    public T Ask<T>(RequestPacket request) where T : ResponsePacket => Read<T>(Send(request));
+
+    public string Send(RequestPacket request)
+    {
+        request.SessionKey = Key;
+        if (request.Hash == 0)
+            request.Hash = ++number;
+        return Server.Run(request.Protocol, JsonService.SerializePlainObject(request));
+    }
+
+    public static T Read<T>(string answer) => JsonService.DeserializePlainObject<T>((string)JObject.Parse(answer)["packet"]!)!;
+
+    /// <summary>The code with which the call is refused; `None` when it isn't.</summary>
+    public WebAPIErrorCode Refusal(RequestPacket request)
+    {
+        try
+        {
+            Send(request);
+            return WebAPIErrorCode.None;
+        }
+        catch (GameError refusal)
+        {
+            return refusal.Code;
+        }
+    }
+
+    public AccountCurrencyDB Purse => Ask<AccountCurrencySyncResponse>(new AccountCurrencySyncRequest()).AccountCurrencyDB!;
+
+    public List<CharacterDB> Students => Ask<CharacterListResponse>(new CharacterListRequest()).CharacterDBs!;
+
+    public List<ItemDB> Items => Ask<ItemListResponse>(new ItemListRequest()).ItemDBs!;
+
+    public void Dispose()
+    {
+        Server.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+}
