@@ -9,13 +9,15 @@ public sealed partial class ZorvAccount
     public long GetCurrentCurrency(CurrencyTypes type) => CurrentCurrencySnapshot?.GetValue(type) ?? 0;
 
     /// <summary>Whether what the recipe takes can be paid now. Locked things, and pieces that somebody wears, are no material.</summary>
-    public bool CanConsumeItem(long ingredientUniqueId)
+    public bool CanConsumeItem(long ingredientUniqueId) => CurrentCurrencySnapshot is { } currencies && RecipeService.CheckRecipeIngredient(ingredientUniqueId, currencies,
+        EquipmentInventory.All.Select(static piece => piece.DB), ItemInventory.All.Select(static item => item.DB), FurnitureInventory.All.Select(static piece => piece.DB));
+
+    /// <summary>The player's own stack of what the entry names; none for what isn't kept in stacks. Worn and placed pieces are not found.</summary>
+    public AssetObjectBase? FindInventory(ParcelInfo info) => info.Key.Type switch
     {
-        if (!DataManager.Need<RecipeData>().TryGetIngredientData(ingredientUniqueId, out var ingredient) || CurrentCurrencySnapshot is not { } currencies)
-            return false;
-        if (ingredient.ParcelCost is not { } cost)
-            return true;
-        var stocks = EquipmentInventory.All.Select(static piece => piece.DB).Where(static piece => !piece.IsLocked).Concat<ConsumableItemBaseDB>(ItemInventory.All.Select(static item => item.DB).Where(static item => !item.IsLocked));
-        return (!cost.HasCurrency || currencies.CanAffordCost(cost.Currency)) && ParcelService.CanAffordCost(cost, stocks);
-    }
+        ParcelType.Equipment => EquipmentInventory.FindEquipment(info.Key.Id, ignoreBounded: false),
+        ParcelType.Item => ItemInventory.FindItem(info.Key.Id),
+        ParcelType.Furniture => FurnitureInventory.All.FirstOrDefault(piece => piece.UniqueId == info.Key.Id && piece.DB.CanConsume),
+        _ => null,
+    };
 }
