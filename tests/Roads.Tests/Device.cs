@@ -11,6 +11,8 @@ internal sealed class Device : IDisposable
 {
     private static readonly Lazy<ContentBuilder.World> Built = new(static () => WorldBuilder.Build());
 
+    private static readonly Lazy<ServerTables> Tables = new(static () => new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
+
     private readonly World world = new();
     private readonly GameServer game;
     private readonly ContentServer content;
@@ -22,7 +24,7 @@ internal sealed class Device : IDisposable
     {
         if (past != null)
             CopyFolder(past, world.Folder);
-        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db")) { Spoil = trouble.SpoilCall };
+        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall };
         content = ContentServer.Start(Built.Value.Served, 0, app =>
         {
             trouble.Between(app);

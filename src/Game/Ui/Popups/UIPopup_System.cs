@@ -75,11 +75,15 @@ public sealed class UIPopup_System : UIBase
             yellow = Row(YellowButtonRoot, OkButtonYellow, CancelButtonYellow);
         ConfirmButton.onClick.Add(OnConfirmButtonClicked);
         if (BlackBgCollider != null)
+        {
+            // The popup itself lies over its middle.
+            BlackBgCollider.IsScenery = true;
             BlackBgCollider.AddComponent<TouchListener>().Clicked += () =>
             {
                 if (ClosesBesideIt && XButton is { ActiveAndEnabled: true })
                     XButton.onClick.Execute();
             };
+        }
         foreach (var row in new[] { normal, yellow })
         {
             row?.OkButton.onClick.Add(OnClickOk);
