@@ -16,4 +16,8 @@ public sealed class AccountCurrencyInfo
         if (triggerUpdateMessage)
             MessagingSystem.Instance.TriggerMessage(new CurrencyUpdateMessage());
     }
+
+    /// <summary>What another record has more or less than there is now; null without one.</summary>
+    public Dictionary<CurrencyTypes, long>? CalcDeltaCurrency(AccountCurrencyDB? currencyDB) =>
+        currencyDB != null && ZorvAccount.Instance.CurrentCurrencySnapshot is { } now ? CurrencyService.CalcDeltaCurrency(now, currencyDB) : null;
 }

@@ -89,6 +89,30 @@ public sealed class AccountInfo
         RepresentCharacterServerId = accountDB.RepresentCharacterServerId;
         MemoryLobbyId = accountDB.MemoryLobbyUniqueId;
         LinkRewardDate = accountDB.LinkRewardDate;
+        // Nobody outgrows the player.
+        foreach (var character in ZorvAccount.Instance.CharacterInventory.All)
+            character.MaxLevel = Level;
+    }
+
+    /// <summary>Changes the profile. The answer brings the new record.</summary>
+    public void CheckCommentRepresentativeToSync(string newComment, long newRepresentative)
+    {
+        if (newComment == Comment && newRepresentative == RepresentCharacterServerId)
+            return;
+        var task = NetworkTaskManager.CreateTask<AccountSetRepresentCharacterIdAndCommentNetworkTask>();
+        task.Req = new()
+        {
+            Comment = newComment,
+            RepresentCharacterServerId = (int)newRepresentative,
+        };
+        NetworkTaskManager.Request(task);
+        var characters = ZorvAccount.Instance.CharacterInventory;
+        if (newRepresentative == RepresentCharacterServerId || characters.Find(newRepresentative) is not { } next || characters.Find(RepresentCharacterServerId) is not { } last)
+            return;
+        var change = NetworkTaskManager.CreateTask<ScenarioAccountStudentChangeNetworkTask>();
+        change.AccountStudent = next.UniqueId;
+        change.AccountStudentBefore = last.UniqueId;
+        NetworkTaskManager.Request(change);
     }
 
     /// <summary>Tells the publisher of each mark between two counts, the lowest first.</summary>

@@ -3,6 +3,8 @@ namespace Zorv.Accounts;
 // What an answer grants and takes.
 public sealed partial class ZorvAccount
 {
+    private const long UsualLobby = 1;
+
     /// <summary>Memories, and what the publisher is told once the player has that many.</summary>
     private static readonly (int Count, string Name)[] MemoryMilestones =
     [
@@ -20,6 +22,17 @@ public sealed partial class ZorvAccount
             return;
         AccountInfo.SyncAccountInfo(sessionKey, resultDB.AccountDB);
         CurrencyInfo.SyncCurrency(resultDB.AccountCurrencyDB, triggerCurrencyUpdateMessage);
+        CharacterInventory.Sync(resultDB.CharacterDBs, false);
+        TSSInventory.Sync(resultDB.TSSCharacterDBs, false);
+        WeaponListInfo.Sync(resultDB.WeaponDBs, false);
+        EquipmentInventory.Sync(resultDB.EquipmentDBs, false);
+        FurnitureInventory.Sync(resultDB.FurnitureDBs, false);
+        ItemInventory.Sync(resultDB.ItemDBs, false);
+        AcademyInfo.SyncAcademyLocationDBs(resultDB.AcademyLocationDBs, false);
+        SyncIdCards(resultDB.IdCardBackgroundDBs?.Values);
+        EquipmentInventory.Remove(resultDB.RemovedEquipmentIds);
+        FurnitureInventory.Remove(resultDB.RemovedFurnitureIds);
+        ItemInventory.Remove(resultDB.RemovedItemIds);
         AddMemoryLobbies(resultDB.MemoryLobbyDBs);
     }
 
@@ -40,5 +53,29 @@ public sealed partial class ZorvAccount
             if (!MemoryLobbyList.Exists(owned => owned.MemoryLobbyUniqueId == lobby.MemoryLobbyUniqueId))
                 MemoryLobbyList.Add(lobby);
         AccountInfo.ReportMilestones(MemoryMilestones, before, MemoryLobbyList.Count);
+    }
+
+    /// <summary>By table id, in the order in which they were unlocked.</summary>
+    public List<long> GetMemoryLobbyListByCharacterId(long characterId) => [.. MemoryLobbyList.Select(static lobby => lobby.MemoryLobbyUniqueId)
+        .Where(id => DataManager.Need<MemoryLobbyData>().TryGet(id, out var row) && row.CharacterId == characterId)];
+
+    public bool IsCharacterMemoryOpened(CharacterObject character) => DataManager.Need<MemoryLobbyData>().TryGet(character.UniqueId, out var row)
+        && CharacterData.HasValidProductionStep(row.ProductionStep) && GetMemoryLobbyListByCharacterId(character.UniqueId).Count > 0;
+
+    /// <summary>The usual picture when the chosen one isn't the player's.</summary>
+    public long GetLobbyIllustUniqueId() => MemoryLobbyList.Exists(lobby => lobby.MemoryLobbyUniqueId == AccountInfo.MemoryLobbyId) ? AccountInfo.MemoryLobbyId : UsualLobby;
+
+    /// <summary>What the server must know of somebody who is lent for a battle.</summary>
+    public ClanAssistUseInfo? GetClanAssistUseInfo(CharacterObject? assistObject, EchelonType echelonType, int echelonNumber)
+    {
+        if (assistObject?.AssistDB is not { } assist)
+            return null;
+        EchelonInfo.TryGetEchelon(echelonType, echelonNumber, out var echelon);
+        var main = echelon?.DB?.MainSlotServerIds.IndexOf(assistObject.ServerId) ?? -1;
+        var support = echelon?.DB?.SupportSlotServerIds.IndexOf(assistObject.ServerId) ?? -1;
+        return new ClanAssistUseInfo(assist, assistObject.GetAssistEchelonSlotType(), Math.Max(main >= 0 ? main : support, 0))
+        {
+            IsMulligan = echelon?.MulliganUniqueIds.Contains(assistObject.UniqueId) == true,
+        };
     }
 }

@@ -124,4 +124,38 @@ public sealed partial class ZorvAccount
         ChirrupInfo.Clear();
         ConquestContentObject.Clear();
     }
+
+    partial void RebuildMessages(long characterServerId) => ChirrupInfo.BuildHistories(characterServerId, false);
+
+    partial void SyncArenaTeam(EchelonDB team) => ArenaObject.Sync(team.EchelonType, team);
+
+    partial void SyncIdCards(IEnumerable<IdCardBackgroundDB>? cards) => FriendInfoObject.SyncIdCards(cards, false);
+
+    partial void SyncProgress(AccountLoginSyncResponse answer)
+    {
+        Take(answer.CampaignListResponse, CampaignInfo.Sync);
+        Take(answer.ArenaLoginResponse, ArenaObject.Sync);
+        Take(answer.RaidLoginResponse, raid =>
+        {
+            RaidObject.SyncLogin(raid);
+            DropUnless(raid, ServerNotificationFlag.CanReceiveRaidReward);
+        });
+        Take(answer.EliminateRaidLoginResponse, raid =>
+        {
+            EliminateRaidObject.SyncLogin(raid);
+            DropUnless(raid, ServerNotificationFlag.CanReceiveEliminateRaidReward);
+        });
+        Take(answer.ClanLoginResponse, clan => ClanInfoObject.ClanInfoSync(clan.AccountClanDB, clan.AccountClanMemberDB));
+        Take(answer.ChirrupOutlineResponse, messages => ChirrupInfo.SyncChirrupOutlines(messages.FavorScheduleRecords, messages.ChirrupOutLineDBs));
+        Take(answer.ScenarioListResponse, stories => ScenarioHistory.Sync(stories.ScenarioHistoryDBs, stories.ScenarioGroupHistoryDBs));
+        Take(answer.TimeAttackDungeonLoginResponse, dungeon => TimeAttackObject.Sync(dungeon.PreviousRoomDB, true));
+        Take(answer.EventContentPermanentListResponse, EventContentInfo.SyncPermanent);
+    }
+
+    /// <summary>A season's own answer knows best whether a reward still waits.</summary>
+    private static void DropUnless(ResponsePacket answer, ServerNotificationFlag reward)
+    {
+        if (!answer.ServerNotification.HasFlag(reward))
+            SessionTask.NotificationFlag &= ~reward;
+    }
 }

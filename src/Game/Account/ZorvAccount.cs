@@ -22,6 +22,16 @@ public sealed partial class ZorvAccount
 
     public AcademyInfoComponent AcademyInfo { get; } = new();
 
+    public AttendanceObject Attendance { get; } = new();
+
+    public CafeInfoComponent CafeInfo { get; } = new();
+
+    public CumulativeTimeObject CumulativeTimeRewardInfo { get; } = new();
+
+    public CraftObject CraftObject { get; } = new();
+
+    public ContentSaveObject ContentSaveInfo { get; } = new();
+
     public CharacterInventoryObject CharacterInventory { get; } = new();
 
     public TSSInventoryObject TSSInventory { get; } = new();
@@ -38,12 +48,19 @@ public sealed partial class ZorvAccount
 
     public EchelonListObject EchelonInfo { get; } = new();
 
+    public FixedEchelonSettingObject FixedEchelonSetting { get; } = new();
+
+    /// <summary>Lobbies that a memory with a student has unlocked.</summary>
     public List<MemoryLobbyDB> MemoryLobbyList { get; } = [];
 
     /// <summary>A login begins: what the last one left is gone. What only an account's own answers bring anew stays until another account enters.</summary>
     public void Initialize()
     {
+        AcademyInfo.Initialize();
         AccountInfo.Initialize();
+        Attendance.Initialize();
+        CafeInfo.Initialize();
+        CumulativeTimeRewardInfo.Initialize();
         CurrencyInfo.Initialize();
         CharacterInventory.Initialize();
         TSSInventory.Initialize();
@@ -51,6 +68,7 @@ public sealed partial class ZorvAccount
         FurnitureInventory.Initialize();
         ItemInventory.Initialize();
         EchelonInfo.Initialize();
+        FixedEchelonSetting.Initialize();
         MemoryLobbyList.Clear();
         InitializeProgress();
     }
@@ -63,12 +81,26 @@ public sealed partial class ZorvAccount
         owner = accountServerId;
         WeaponListInfo.Initialize();
         GearListInfo.Initialize();
+        EchelonInfo.Clear();
+        CraftObject.Clear();
+        ContentSaveInfo.SyncContentSaveData(null, false, null);
         ForgetProgress();
     }
+
+    internal void OnFavorRankChanged(long characterServerId) => RebuildMessages(characterServerId);
+
+    internal void OnArenaTeamChanged(EchelonDB team) => SyncArenaTeam(team);
 
     /// <summary>What the player has reached, at the beginning of a login.</summary>
     partial void InitializeProgress();
 
     /// <summary>What the player has reached and a login leaves alone.</summary>
     partial void ForgetProgress();
+
+    /// <summary>A student who likes the player more has more to write.</summary>
+    partial void RebuildMessages(long characterServerId);
+
+    partial void SyncArenaTeam(EchelonDB team);
+
+    partial void SyncIdCards(IEnumerable<IdCardBackgroundDB>? cards);
 }

@@ -9,6 +9,7 @@ internal static class Hosts
         AssetHost.ServerTime = static () => ClientTimeWatch.Instance.CurrentTime;
         AssetHost.AccountServerId = static () => ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0;
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
+        AssetHost.EchelonName = static (_, type) => EchelonListObject.GetEchelonName(type);
         AssetHost.ParentConquestEvent = static id => DataManager.Get<ConquestData>()?.TryGetParentEventId(id, out var parent) == true ? parent : null;
         AssetHost.ForceTouchOn = UIManager.CanInputLayer.ForceTouchOn;
         AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
@@ -20,6 +21,7 @@ internal static class Hosts
 
         NetworkHost.FindConnectionGroup = FindGroup;
         NetworkHost.DownloadManagementData = static answer => ManagementDataRepository.Instance.DownloadManagementData(answer);
+        NetworkHost.ExpireCafe = ZorvAccount.Instance.CafeInfo.Expire;
         NetworkHost.RepresentCharacterId = static () => ZorvAccount.Instance.AccountInfo.RepresentCharacterUniqueId;
         NetworkHost.SyncProgressMissions = ZorvAccount.Instance.SyncProgressMissions;
         NetworkHost.SyncOpenConditions = ZorvAccount.Instance.OpenCondition.Sync;

@@ -135,6 +135,38 @@ public sealed class ReachedTests : IDisposable
     }
 
     [Fact]
+    public void A_student_writes_on_when_she_was_answered()
+    {
+        static object Message(long id, long group, long next, string condition = "None", long value = 0) =>
+            new { Id = id, CharacterId = 7L, MessageGroupId = group, NextGroupId = next, MessageCondition = condition, ConditionValue = value };
+        tables.With("Character", new { Id = 7L, ProductionStep = "Release" })
+            .With("AcademyMessanger", Message(1, 10, 20), Message(2, 10, 20), Message(21, 20, 30, "Answer"), Message(22, 20, 40, "Answer"), Message(31, 30, 0), Message(41, 40, 50), Message(51, 50, 0, "FavorRankUp", 5));
+        GameTables.LoadAll();
+        Account.CharacterInventory.Add(new CharacterDB { ServerId = 1, UniqueId = 7, FavorRank = 1 });
+        var messages = Account.ChirrupInfo;
+        messages.SyncChirrupOutlines(null, []);
+        Assert.Equal("10:2", Written());
+        messages.SyncChirrupChoices(1, new() { CharacterDBId = 1, LatestMessageGroupId = 20 }, [new() { MessageGroupId = 20, ChosenMessageId = 22 }], false);
+        Assert.Equal("10:0 20:0 40:1", Written());
+        Assert.Equal(1, messages.TotalOutlineCount);
+
+        string Written() => string.Join(' ', messages.TryGetHistories(1, out var histories) ? histories.Select(group => $"{group.MessageGroupId}:{group.NewMessageCount}") : []);
+    }
+
+    [Fact]
+    public void A_raid_tells_a_new_record_and_the_rank_from_before()
+    {
+        var raid = new RaidObject();
+        raid.SyncLobby(new RaidLobbyResponse { RaidLobbyInfoDB = new() { BestRankingPoint = 100, Ranking = 9 } });
+        raid.SyncVictory(150, 150);
+        Assert.Equal((true, false, 50, 9), (raid.ArrivalNewBestRanking, raid.NeedResultPopup, raid.ResultRankingBreakPoint, raid.OldRanking));
+        raid.SyncVictory(100, 80);
+        Assert.Equal((false, true, 0, 80), (raid.ArrivalNewBestRanking, raid.NeedResultPopup, raid.ResultRankingBreakPoint, raid.ResultPopupRankingPoint));
+        raid.SyncGiveUp(new() { RaidGiveUpDB = new() { BestRankingPoint = 120, RankingPoint = 120, Ranking = 5 } });
+        Assert.Equal((true, 9, 5), (raid.ArrivalNewBestRanking, raid.OldRanking, raid.RaidLobbyInfo!.Ranking));
+    }
+
+    [Fact]
     public void Another_account_finds_nothing_of_the_last_one()
     {
         Account.Enter(1);

@@ -20,6 +20,7 @@ public sealed class CallTests : ScreenTest
         using var tables = new TablesInMemory();
         tables.WithConstants();
         GameTables.LoadAll();
+        ClientSaveDataRepository.Instance.Initialize();
         var faults = new List<string>();
         var calls = Types.Where(type => !type.IsAbstract && FrameOf(type) != null).ToList();
         Assert.True(calls.Count > 150, $"{calls.Count} calls");

@@ -14,7 +14,7 @@ public sealed class LimitedStageTests : ScreenTest
             .With("LimitedStage", [.. Enumerable.Range(1, 3).Select(id => (object)new { Id = (long)id, SeasonId = 1L, StageNumber = $"{id}" })]);
         tables.Load<ConstData>();
         tables.Load<LimitedStageData>().DataPreprocessing();
-        var histories = ZorvAccount.Instance.LimitedStageObject.StageHistoryDBs;
+        var histories = ZorvAccount.Instance.CampaignInfo.StageHistoryDBs;
         histories.Add(new CampaignStageHistoryDB { StageUniqueId = 1, Star1Flag = true });
         try
         {

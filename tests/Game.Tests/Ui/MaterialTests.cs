@@ -7,16 +7,12 @@ public sealed class MaterialTests
 {
     private sealed class Growing(long missing, long pricePerExp) : AssetObjectBase
     {
-        public override long ServerId => 1;
-        public override long UniqueId => 1;
         public override long GetTotalExpBaseLevelToMaxLevel() => missing;
         public override long GetLevelUpCurrencyRequiredCost(long feedExp) => feedExp * pricePerExp;
     }
 
     private sealed class Book(long exp, long stock) : AssetObjectBase
     {
-        public override long ServerId => exp;
-        public override long UniqueId => exp;
         public override long StackCount => stock;
         public override long LevelUpFeedExp => exp;
     }

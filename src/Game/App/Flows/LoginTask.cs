@@ -88,10 +88,14 @@ public sealed class LoginTask : ITask
         }
         Title?.HideServerWaitingConnectionPopup();
         UITitle.BeginWait();
-        Ask<AccountCheckPellamRequest, AccountCheckPellamResponse>(new() { EnterTicket = ticket.EnterTicket }, answer =>
+        var check = NetworkTaskManager.CreateTask<AccountCheckPellamNetworkTask>();
+        check.EnterTicket = ticket.EnterTicket!;
+        Run(check, () =>
         {
-            (Account.SessionKey, GameMain.UseEncryptPacket) = (answer.SessionKey, answer.UseEncryptPacket);
-            RequestAccountAuth();
+            if (Account.SessionKey != null)
+                RequestAccountAuth();
+            else
+                ReleaseUnless(false);
         });
     }
 
@@ -119,7 +123,7 @@ public sealed class LoginTask : ITask
         if (Account.SessionKey is { AccountServerId: 0 })
             AskToCreate();
         else
-            Ask<AccountAuthRequest, AccountAuthResponse>(new(), OnAuthenticated, error =>
+            Run(NetworkTaskManager.CreateTask<AccountAuthNetworkTask>(), OnAuthenticated, error =>
             {
                 // Some servers know only now whether there is an account.
                 if (error.ErrorCode is not (WebAPIErrorCode.AccountAuthEmptyDevId or WebAPIErrorCode.AccountAuthNotCreated))
@@ -138,23 +142,15 @@ public sealed class LoginTask : ITask
     private void RequestAccountCreate()
     {
         UITitle.BeginWait();
-        Ask<AccountCreateRequest, AccountCreateResponse>(new(), answer =>
+        Run(NetworkTaskManager.CreateTask<AccountCreateNetworkTask>(), () =>
         {
-            Account.SessionKey = answer.SessionKey;
             PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent("account_create", null);
             RequestAccountAuth();
         });
     }
 
-    private void OnAuthenticated(AccountAuthResponse answer)
+    private void OnAuthenticated()
     {
-        ClientTimeWatch.Instance.SyncServerTimeTicks(answer.ServerTimeTicks);
-        (GameMain.ServerBuild_Current, GameMain.ServerBuild_Minimum) = (answer.CurrentVersion, answer.MinimumVersion);
-        (GameMain.ServerBuild_IsDev, GameMain.ServerBuild_UpdateRequired) = (answer.IsDevelopment, answer.UpdateRequired);
-        Account.SessionKey = answer.SessionKey ?? Account.SessionKey;
-        Account.SyncAccountInfo(null, answer.AccountDB);
-        Account.EncryptedUID = answer.EncryptedUID ?? "";
-        ZorvAccount.Instance.Enter(AssetHost.AccountServerId());
         Title?.SetTitleUID(AssetHost.AccountServerId());
         RememberAccount($"{AssetHost.AccountServerId()}");
         DeviceSaveDataRepository.Instance.Get<LastConnectSaveData>().Update();
@@ -181,22 +177,23 @@ public sealed class LoginTask : ITask
     public void SetAccountNickname(string nickname)
     {
         UITitle.BeginWait();
-        var isNamed = false;
-        NetworkTaskManager.RequestCommon<AccountNicknameRequest, AccountNicknameResponse>(new() { Nickname = nickname }, answer =>
-        {
-            isNamed = true;
-            Account.Nickname = answer.AccountDB?.Nickname ?? nickname;
-            Title?.ShowNicknamePopup(false);
-            OnNamed();
-        }, _ =>
-        {
-            // The panel stays for another try.
-            if (!isNamed)
-                UITitle.EndWait();
-        }).CustomWebAPIErrorAction.Add(static _ =>
+        var task = NetworkTaskManager.CreateTask<AccountNicknameNetworkTask>();
+        task.Nickname = nickname;
+        task.CustomWebAPIErrorAction.Add(static _ =>
         {
             UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
             return true;
+        });
+        NetworkTaskManager.Request(task, _ =>
+        {
+            if (!task.IsAnswered)
+            {
+                // The panel stays for another try.
+                UITitle.EndWait();
+                return;
+            }
+            Title?.ShowNicknamePopup(false);
+            OnNamed();
         });
     }
 
@@ -207,9 +204,16 @@ public sealed class LoginTask : ITask
         UITitle.BeginWait();
         // The next one that ends is sent with all that the client knows of, so it must know them.
         if (TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
-            tutorials.SyncTutorialCompletionIds(OnLoginFinish);
+            tutorials.SyncTutorialCompletionIds(RequestAccount);
         else
-            OnLoginFinish();
+            RequestAccount();
+    }
+
+    /// <summary>Everything that the player has.</summary>
+    private void RequestAccount()
+    {
+        if (IsLoginStarted())
+            Run(NetworkTaskManager.CreateTask<AccountLoginSyncNoPartNetworkTask>(), OnLoginFinish);
     }
 
     /// <summary>Into the lobby; a client that has none yet stays at its title.</summary>
@@ -228,8 +232,9 @@ public sealed class LoginTask : ITask
             UIManager.Instance.OpenAsync("UILobby", null, static _ => TaskManager.Instance.GetTask<LoginTask>()?.Close());
             return;
         }
-        Title?.loginGroup.SceneObject.SetActive(false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), static () => Title?.ActivateScreenEvent(true)));
+        // Another notice may take the greeting's place, so nothing may depend on its button.
+        Title?.ActivateScreenEvent(true);
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), null));
     }
 
     public void Close()
@@ -241,14 +246,18 @@ public sealed class LoginTask : ITask
     }
 
     /// <summary>`refused` tells whether the login goes on another way.</summary>
-    private void Ask<TRequest, TResponse>(TRequest request, Action<TResponse> next, Func<ErrorPacket, bool>? refused = null) where TRequest : RequestPacket where TResponse : ResponsePacket
+    private void Run<TRequest, TResponse>(SessionTask<TRequest, TResponse> task, Action next, Func<ErrorPacket, bool>? refused = null)
+        where TRequest : RequestPacket where TResponse : ResponsePacket, new()
     {
         var goesOn = false;
-        NetworkTaskManager.RequestCommon<TRequest, TResponse>(request, answer =>
+        task.CustomWebAPIErrorAction.Add(error => goesOn = refused?.Invoke(error) == true);
+        NetworkTaskManager.Request(task, _ =>
         {
-            goesOn = true;
-            next(answer);
-        }, _ => ReleaseUnless(goesOn)).CustomWebAPIErrorAction.Add(error => goesOn = refused?.Invoke(error) == true);
+            if (task.IsAnswered)
+                next();
+            else
+                ReleaseUnless(goesOn);
+        });
     }
 
     /// <summary>Whatever came in place of an answer, and whoever told the player.</summary>

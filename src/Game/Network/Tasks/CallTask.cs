@@ -70,11 +70,13 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
     {
         var (answered, packet) = NetworkService.ParseReceivedString(strMessage);
         if (answered == Expected)
-            Accept(Deserialize<TResponse>(packet, ExcludedFlags, ShowsMissionToast));
+            Accept(Read(packet));
         else
             Refuse(answered, packet);
         return true;
     }
+
+    protected virtual TResponse Read(string packet) => Deserialize<TResponse>(packet, ExcludedFlags, ShowsMissionToast);
 
     public void Accept(TResponse answer)
     {

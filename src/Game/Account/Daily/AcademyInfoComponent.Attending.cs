@@ -1,0 +1,89 @@
+namespace Zorv.Accounts;
+
+// One schedule: the call, and what is shown of its result, step by step.
+public sealed partial class AcademyInfoComponent
+{
+    public enum AttendResultProcess
+    {
+        Progress = 0,
+        LocationRank = 1,
+        FavorGrowth = 2,
+        Rewards = 3,
+    }
+
+    /// <summary>From the answer until its last screen is closed.</summary>
+    public AttendResult? CachedAttendResult { get; private set; }
+
+    /// <summary>`FavorRankChangeList` holds the server ids of students who like the player more now.</summary>
+    public sealed record AttendResult(long ZoneId, bool LocationRankChanged, long LocationId, List<long>? FavorRankChangeList, List<ParcelInfo> RewardList, List<ParcelInfo> ExtraRewardList);
+
+    public void ClearAttendResultCache() => CachedAttendResult = null;
+
+    public void RequestAttendSchedule(long scheduleId, long zoneId)
+    {
+        if (!DataManager.Need<AcademyData>().TryGetScheduleData(scheduleId, out var schedule))
+            return;
+        ResultStep.Show("UIAcademyScheduleProgress", screen =>
+        {
+            screen.Initialize(schedule, (Action)(() => OnAttendResultProcessFinish(AttendResultProcess.Progress)));
+            Attend(null);
+        }, () => Attend(() => OnAttendResultProcessFinish(AttendResultProcess.Progress)));
+
+        // Without a screen that plays the schedule, its result follows at once.
+        void Attend(Action? settled)
+        {
+            var task = NetworkTaskManager.CreateTask<AcademyAttendScheduleNetworkTask>();
+            task.SelectedScheduleId = scheduleId;
+            task.SelectedZoneId = zoneId;
+            NetworkTaskManager.Request(task, _ =>
+            {
+                if (task.IsAnswered)
+                    settled?.Invoke();
+            });
+        }
+    }
+
+    public void SetAttendResult(long zoneId, bool locationRankChanged, long locationId, List<long>? favorRankChangeList, List<ParcelInfo> rewardList, List<ParcelInfo> extraRewardList)
+    {
+        CachedAttendResult = new(zoneId, locationRankChanged, locationId, favorRankChangeList, rewardList, extraRewardList);
+        if (UIManager.Instance.Get("UIAcademyScheduleProgress") is { } screen)
+            ((dynamic)screen).OnSuccess();
+    }
+
+    public void OnAttendResultProcessFinish(AttendResultProcess attendResultProcess)
+    {
+        if (CachedAttendResult is not { } result)
+            return;
+        switch (attendResultProcess)
+        {
+            case AttendResultProcess.Progress when result.LocationRankChanged:
+                var rank = GetLocationRank(result.LocationId);
+                var opensZone = DataManager.Need<AcademyData>().FindZoneDataByLocationId(result.LocationId).Any(zone => zone.LocationRankForUnlock == rank);
+                ResultStep.Show("UIAcademyLocationRankUp", screen => screen.Initialize(result.LocationId, rank, opensZone, GoOn(AttendResultProcess.LocationRank)), GoOn(AttendResultProcess.LocationRank));
+                break;
+            case AttendResultProcess.Progress or AttendResultProcess.LocationRank when result.FavorRankChangeList is { Count: > 0 } changed:
+                ResultStep.Show("UIFavorGrowthDirecting", screen => screen.Initialize(changed, GoOn(AttendResultProcess.FavorGrowth)), GoOn(AttendResultProcess.FavorGrowth));
+                break;
+            case >= AttendResultProcess.Progress and <= AttendResultProcess.Rewards:
+                ShowRewards(result);
+                break;
+        }
+
+        Action GoOn(AttendResultProcess step) => () => OnAttendResultProcessFinish(step);
+    }
+
+    private void ShowRewards(AttendResult result)
+    {
+        var zone = DataManager.Need<AcademyData>().TryGetZoneExcel(result.ZoneId, out var row) ? DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeEtcId) : "";
+        ResultStep.Show("UIAcademyScheduleResult",
+            screen => screen.Initialize(zone, FindZoneVisitors(result.ZoneId), result.RewardList, result.ExtraRewardList, (long?)null, (Action)Close),
+            () => UIService.ShowRewardUI([.. result.RewardList, .. result.ExtraRewardList], null, null, Close));
+
+        void Close()
+        {
+            if (UIManager.Instance.Get("UIAcademyLocation") is { } screen && UIManager.Instance.IsOpened("UIAcademyLocation"))
+                ((dynamic)screen).RefreshLocationInfo();
+            ClearAttendResultCache();
+        }
+    }
+}

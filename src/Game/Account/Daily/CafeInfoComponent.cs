@@ -1,0 +1,78 @@
+namespace Zorv.Accounts;
+
+/// <summary>The player's own cafe as the server last sent it, who visits it, and its saved layouts.</summary>
+public sealed class CafeInfoComponent
+{
+    private readonly Dictionary<long, long> visitorPersonalities = [];
+
+    public CafeDB? myCafeCache { get; private set; }
+
+    public List<CafePresetDB> Presets { get; } = [];
+
+    public List<RaidSeasonRankingHistoryDB>? RaidHistoryForTrophy { get; private set; }
+
+    /// <summary>Visitors change twice a day.</summary>
+    public bool NeedSync => myCafeCache == null || CafeService.IsCafeResetTime(AssetHost.ServerTime(), myCafeCache.LastUpdate);
+
+    public void Initialize()
+    {
+        myCafeCache = null;
+        RaidHistoryForTrophy = null;
+        Presets.Clear();
+        visitorPersonalities.Clear();
+    }
+
+    /// <summary>A call may have been settled without its answer: the next visit asks for the whole cafe.</summary>
+    public void Expire()
+    {
+        if (myCafeCache != null)
+            myCafeCache.LastUpdate = DateTime.MinValue;
+    }
+
+    /// <summary>`onGetInfo`: the record names all furniture, so that what it doesn't name is gone.</summary>
+    public void SyncCafeInfo(CafeDB? cafeDB, bool onGetInfo)
+    {
+        if (cafeDB == null)
+            return;
+        if (cafeDB.AccountId != ZorvAccount.Instance.AccountInfo.AccountServerId)
+            throw new NotSupportedException($"The cafe of account {cafeDB.AccountId} can't be shown.");
+        myCafeCache = cafeDB;
+        ZorvAccount.Instance.FurnitureInventory.Sync(cafeDB.FurnitureDBs, onGetInfo);
+        visitorPersonalities.Clear();
+        foreach (var visitor in cafeDB.CafeVisitCharacterDBs.Values)
+            if (DataManager.Need<CharacterData>().TryGetCharacterData(visitor.UniqueId, out var row))
+                visitorPersonalities.TryAdd(row.PersonalityId, visitor.UniqueId);
+    }
+
+    /// <summary>Two forms of one person never visit together.</summary>
+    public bool AnyVisitorPersonalityId(long personalityId) => visitorPersonalities.ContainsKey(personalityId);
+
+    public void SyncPresets(List<CafePresetDB>? list)
+    {
+        Presets.Clear();
+        Presets.AddRange(list ?? []);
+    }
+
+    public CafePresetDB? FindPresetDB(int slotId) => Presets.Find(preset => preset.SlotId == slotId);
+
+    public void OnSetPresetName(int slotId, string name)
+    {
+        if (FindPresetDB(slotId) is { } preset)
+            preset.PresetName = name;
+    }
+
+    public void OnClearPreset(int slotId)
+    {
+        OnSetPresetName(slotId, "");
+        if (FindPresetDB(slotId) is { } preset)
+            preset.IsEmpty = true;
+    }
+
+    public void OnUpdatePresetDB(int slotId)
+    {
+        if (FindPresetDB(slotId) is { } preset)
+            preset.IsEmpty = false;
+    }
+
+    public void SyncRaidHistoryForTrophy(List<RaidSeasonRankingHistoryDB>? raidHistoryDBs) => RaidHistoryForTrophy = raidHistoryDBs;
+}

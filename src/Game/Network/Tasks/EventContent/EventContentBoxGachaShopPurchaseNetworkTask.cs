@@ -1,0 +1,29 @@
+namespace Zorv.Network;
+
+/// <summary>Draws from an event's box.</summary>
+public sealed class EventContentBoxGachaShopPurchaseNetworkTask : SessionTask<EventContentBoxGachaShopPurchaseRequest, EventContentBoxGachaShopPurchaseResponse>
+{
+    public long EventContentId { get; set; }
+
+    public long PurchaseCount { get; set; }
+
+    protected override EventContentBoxGachaShopPurchaseRequest BuildRequest() => new() { EventContentId = EventContentId, PurchaseCount = PurchaseCount };
+
+    protected override void Apply(EventContentBoxGachaShopPurchaseResponse answer)
+    {
+        Account.EventContentInfo.SyncBoxGachaDB(EventContentId, answer.BoxGachaDB, answer.BoxGachaGroupIdByCount);
+        SyncParcels(answer, answer.ParcelResultDB);
+        if (UIManager.Instance.Get("UIEventBoxGacha") is { } box)
+            ((dynamic)box).OnReceiveResult(answer.BoxGachaElements);
+    }
+
+    /// <summary>The box tells by itself that it is empty or must be refilled.</summary>
+    protected override Func<ErrorPacket, bool> OnlyClaim => static error =>
+    {
+        if (error.ErrorCode is not (WebAPIErrorCode.EventContentBoxGachaPurchaseFailed or WebAPIErrorCode.EventContentBoxGachaCannotRefresh))
+            return false;
+        if (UIManager.Instance.Get("UIEventBoxGacha") is { } box)
+            ((dynamic)box).OnClickClaimError();
+        return true;
+    };
+}
