@@ -90,8 +90,17 @@ public sealed class DrawTests : IDisposable
     public void A_cafe_earns_by_its_comfort_and_keeps_fractions()
     {
         tables.LoadConstants(new { CafeProductionDecimalPosition = 2, CafeAutoChargePeriodInMsc = 3600000, CafeSetGroupApplyCount = 1 });
-        tables.With("CafeRank", new { Rank = 1L, ComfortMax = 200L, ActionPointProductionCoefficient = 100L, ActionPointProductionCorrectionValue = 5000L, ActionPointStorageMax = 60L,
-                GoldProductionCoefficient = 2500L, GoldProductionCorrectionValue = 10000L, GoldStorageMax = 1000L })
+        tables.With("CafeRank", new
+        {
+            Rank = 1L,
+            ComfortMax = 200L,
+            ActionPointProductionCoefficient = 100L,
+            ActionPointProductionCorrectionValue = 5000L,
+            ActionPointStorageMax = 60L,
+            GoldProductionCoefficient = 2500L,
+            GoldProductionCorrectionValue = 10000L,
+            GoldStorageMax = 1000L
+        })
             .With("Furniture", new { Id = 1L, ComfortBonus = 30L, SetGroudpId = 1L }, new { Id = 2L, ComfortBonus = 30L, SetGroudpId = 1L }, new { Id = 3L, ComfortBonus = 0L, SetGroudpId = 2L })
             .With("FurnitureGroup", new { Id = 1L, RequiredFurnitureCount = new[] { 2, 3 }, ComfortBonus = new[] { 10, 90 } }, new { Id = 2L, RequiredFurnitureCount = new[] { 1 }, ComfortBonus = new[] { 5 } });
         tables.Load<CafeData>();

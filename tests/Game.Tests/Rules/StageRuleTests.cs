@@ -19,8 +19,16 @@ public sealed class StageRuleTests : IDisposable
             .With("CampaignChapter", new { Id = 1L, Order = 1L, NormalCampaignStageId = new[] { 11L, 12L }, HardCampaignStageId = new[] { 21L }, ChapterRewardId = 1L })
             .With("CampaignChapterReward", new { Id = 1L, CampaignChapterStar = 3L })
             .With("CampaignStage", Stage(11), Stage(12), Stage(21)).With("CampaignStageReward", new { GroupId = 1L })
-            .With("WeekDungeon", new { StageId = 301L, WeekDungeonType = WeekDungeonType.Blood, StageEnterCostType = new[] { ParcelType.Currency }, StageEnterCostId = new[] { 11L }, StageEnterCostAmount = new[] { 1 },
-                StarGoal = new[] { StarGoalType.Clear, StarGoalType.AllAlive, StarGoalType.ClearTimeInSec }, StarGoalAmount = new[] { 1, 1, 120 } });
+            .With("WeekDungeon", new
+            {
+                StageId = 301L,
+                WeekDungeonType = WeekDungeonType.Blood,
+                StageEnterCostType = new[] { ParcelType.Currency },
+                StageEnterCostId = new[] { 11L },
+                StageEnterCostAmount = new[] { 1 },
+                StarGoal = new[] { StarGoalType.Clear, StarGoalType.AllAlive, StarGoalType.ClearTimeInSec },
+                StarGoalAmount = new[] { 1, 1, 120 }
+            });
         tables.Load<CurrencyData>();
         tables.Load<CampaignData>().DataPreprocessing();
         tables.Load<WeekDungeonData>();

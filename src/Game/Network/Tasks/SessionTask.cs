@@ -71,9 +71,12 @@ public abstract partial class SessionTask : AbstractNetworkTask
         while (!SessionFinished)
             yield return null;
         BeforeEnd();
-        State = SessionState == SessionState.SUCCESS ? TaskState.Success : TaskState.Failed;
+        State = SessionState == SessionState.SUCCESS && !FailsWithoutAnswer ? TaskState.Success : TaskState.Failed;
         Finish();
     }
+
+    /// <summary>A refusal is a success to most: the server has decided, and the player knows.</summary>
+    protected virtual bool FailsWithoutAnswer => false;
 
     /// <summary>Whoever waits for the task goes on after it.</summary>
     protected virtual void BeforeEnd()

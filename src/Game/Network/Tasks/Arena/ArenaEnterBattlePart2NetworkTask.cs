@@ -1,0 +1,25 @@
+namespace Zorv.Network;
+
+/// <summary>Settles a fight that the client has run.</summary>
+public sealed class ArenaEnterBattlePart2NetworkTask : SessionTask<ArenaEnterBattlePart2Request, ArenaEnterBattlePart2Response>
+{
+    public ArenaEnterBattlePart2Request Req { get; set; } = new();
+
+    protected override ArenaEnterBattlePart2Request BuildRequest() => Req;
+
+    /// <summary>No fight can be shown yet: its result is.</summary>
+    protected override void Apply(ArenaEnterBattlePart2Response answer)
+    {
+        UIManager.CanInputLayer[InputLayer.ArenaSimulation] = true;
+        Account.ArenaObject.ResetLastHistoryRequestTime();
+        Account.ArenaObject.Sync(answer);
+        UIManager.Instance.Close("UIFormation");
+        UIManager.Instance.OpenAsync("UIArena", static screen => ((dynamic)screen).Refresh(), static _ => HoldMissionToasts(false), refused: static () => HoldMissionToasts(false));
+    }
+
+    protected override void Release()
+    {
+        UIManager.CanInputLayer[InputLayer.ArenaSimulation] = true;
+        HoldMissionToasts(false);
+    }
+}

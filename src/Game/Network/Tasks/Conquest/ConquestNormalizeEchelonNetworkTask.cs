@@ -1,0 +1,13 @@
+namespace Zorv.Network;
+
+/// <summary>A team on a tile has lost whom it had borrowed.</summary>
+public sealed class ConquestNormalizeEchelonNetworkTask : ConquestTileTask<ConquestNormalizeEchelonRequest, ConquestNormalizeEchelonResponse>
+{
+    protected override ConquestNormalizeEchelonRequest BuildRequest() => new() { EventContentId = EventContentId, Difficulty = Difficulty, TileUniqueId = TileUniqueId };
+
+    protected override void Apply(ConquestNormalizeEchelonResponse answer)
+    {
+        Conquest.SyncConquestEchelonDB(answer.ConquestEchelonDB);
+        WithOpen(Operation, static popup => popup.SetEchelonData());
+    }
+}

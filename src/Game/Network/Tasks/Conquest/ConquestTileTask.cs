@@ -1,0 +1,41 @@
+namespace Zorv.Network;
+
+/// <summary>A call about one tile of a conquest map, or about what stands on it. Answers bring only what has changed.</summary>
+public abstract class ConquestTileTask<TRequest, TResponse> : SessionTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+{
+    protected const string Map = "UIConquest", Operation = "UIPopup_Conquest_Operation";
+
+    public long EventContentId { get; set; }
+
+    public StageDifficulty Difficulty { get; set; }
+
+    public long TileUniqueId { get; set; }
+
+    protected static ConquestContentObject Conquest => Account.ConquestContentObject;
+
+    protected static void WithOpen(string screen, Action<dynamic> act)
+    {
+        if (UIManager.Instance.IsOpened(screen))
+            act(UIManager.Instance.Get(screen)!);
+    }
+
+    /// <summary>Work on a base is shown while the server is asked.</summary>
+    protected string? ProgressScreen => DataManager.Get<ConquestData>()?.TryGetConquestEventExcel(EventContentId, out var row) != true ? null : row.ConquestEventType switch
+    {
+        ConquestEventType.Event01 => "UIAcademyScheduleProgress",
+        ConquestEventType.Event02 => "UIConquestProgress",
+        _ => null,
+    };
+
+    protected void CloseProgress()
+    {
+        if (ProgressScreen is { } screen)
+            UIManager.Instance.Close(screen);
+    }
+
+    protected void EndProgress()
+    {
+        if (ProgressScreen is { } screen)
+            WithOpen(screen, static progress => progress.OnSuccess());
+    }
+}
