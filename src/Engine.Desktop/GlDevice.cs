@@ -16,7 +16,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private GlShader? shader;
     private uint shape;
     private BlendMode blend;
-    private bool writesDepth, testsDepth, culls, cullsFront;
+    private bool writesDepth, testsDepth, culls, cullsFront, hidesColor;
     private Matrix4x4 viewProjection;
     private Vector3 eye;
     private float focus;
@@ -29,37 +29,34 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     public GlDevice()
     {
         Gl.Load();
-        (flat, plain) = (new GlShader("flat", "flat"), new GlShader("flat", "flat", "PLAIN"));
-        shaders = new Dictionary<string, GlShader>(StringComparer.Ordinal)
-        {
-            ["sprite"] = flat,
-            ["skeleton"] = flat,
-            ["particle"] = flat,
-            ["line"] = flat,
-            ["toon"] = new("solid", "solid", "TOON"),
-            ["unlit"] = new("solid", "solid"),
-            ["copy"] = new("flat", "copy"),
-            ["bloom"] = new("flat", "bloom"),
-            ["blur"] = new("flat", "blur"),
-            ["glitch"] = new("flat", "flat", "GLITCH"),
-            ["glitchplane"] = new("solid", "solid", "GLITCH"),
-        };
+        // Shaders of one text are one.
+        var made = new Dictionary<(string, string, string), GlShader>();
+        shaders = ShaderProgram.All.ToDictionary(static shader => shader.Name, Make, StringComparer.Ordinal);
+        flat = shaders["sprite"];
+        plain = new GlShader(ShaderProgram.Find("sprite"), "PLAIN");
         Gl.PixelStorei(Gl.UnpackAlignment, 1);
         Gl.PixelStorei(Gl.PackAlignment, 1);
         quadIndices = MakeQuadIndices();
         BeginFrame();
+
+        GlShader Make(ShaderProgram shader)
+        {
+            var text = (shader.Vertex, shader.Fragment, shader.Define);
+            return made.TryGetValue(text, out var known) ? known : made[text] = new GlShader(shader, shader.Define);
+        }
     }
 
     /// <summary>Others may have used the context since the last frame.</summary>
     public void BeginFrame()
     {
-        (shader, shape, blend, writesDepth, testsDepth, culls, cullsFront) = (null, 0, BlendMode.Normal, true, false, false, false);
+        (shader, shape, blend, writesDepth, testsDepth, culls, cullsFront, hidesColor) = (null, 0, BlendMode.Normal, true, false, false, false, false);
         Array.Clear(bound);
         Gl.BindVertexArray(0);
         Gl.Enable(Gl.Blend);
         Gl.Disable(Gl.ScissorTest);
         Gl.BlendFuncSeparate(Gl.One, Gl.OneMinusSourceAlpha, Gl.One, Gl.OneMinusSourceAlpha);
         Gl.DepthMask(1);
+        Gl.ColorMask(1, 1, 1, 1);
         Gl.DepthFunc(Gl.LessEqual);
         Gl.Disable(Gl.DepthTest);
         Gl.Disable(Gl.CullFace);
@@ -78,6 +75,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Gl.Disable(Gl.DepthTest);
         Gl.Disable(Gl.CullFace);
         Gl.DepthMask(1);
+        Gl.ColorMask(1, 1, 1, 1);
         Gl.FrontFace(Gl.CounterClockwise);
         Gl.Enable(Gl.Blend);
         Gl.BlendFuncSeparate(0x0302, Gl.OneMinusSourceAlpha, 0x0302, Gl.OneMinusSourceAlpha);
@@ -241,6 +239,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
             writesDepth = true;
             Gl.DepthMask(1);
         }
+        if (hidesColor)
+            ShowColor(true);
         if (color is { } value)
             Gl.ClearColor(value.R * value.A, value.G * value.A, value.B * value.A, value.A);
         Gl.Enable(Gl.ScissorTest);
@@ -306,12 +306,21 @@ public sealed unsafe class GlDevice : IGraphicsDevice
             else
                 Gl.BlendFuncSeparate(Gl.One, Gl.OneMinusSourceAlpha, Gl.One, Gl.OneMinusSourceAlpha);
         }
-        if (writesDepth != material.WritesDepth)
-            Gl.DepthMask((writesDepth = material.WritesDepth) ? (byte)1 : (byte)0);
+        if (writesDepth != (material.WritesDepth || call.IsDepthOnly))
+            Gl.DepthMask((writesDepth = !writesDepth) ? (byte)1 : (byte)0);
+        if (hidesColor != call.IsDepthOnly)
+            ShowColor(hidesColor);
         Switch(ref testsDepth, material.TestsDepth || material.WritesDepth, Gl.DepthTest);
         Switch(ref culls, material.CullsBack || call.IsOutline, Gl.CullFace);
         if (cullsFront != call.IsOutline)
             Gl.Cull((cullsFront = call.IsOutline) ? Gl.Front : Gl.Back);
+    }
+
+    private void ShowColor(bool isShown)
+    {
+        hidesColor = !isShown;
+        var mask = isShown ? (byte)1 : (byte)0;
+        Gl.ColorMask(mask, mask, mask, mask);
     }
 
     private static void Switch(ref bool now, bool wanted, int what)

@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Text;
-using System.Text.RegularExpressions;
 
 namespace Zorv.Engine.Desktop;
 
@@ -23,9 +22,9 @@ internal sealed unsafe class GlShader
     /// <summary>`Unit` is the place where the shader looks for it.</summary>
     private readonly record struct Picture(int Id, int Unit);
 
-    /// <summary>`define` picks a variant of the shader's text.</summary>
-    public GlShader(string vertex, string fragment, string define = "")
+    public GlShader(ShaderProgram shader, string define)
     {
+        var (vertex, fragment) = (shader.Vertex, shader.Fragment);
         program = Gl.CreateProgram();
         foreach (var (kind, name) in ((int, string)[])[(Gl.VertexShader, vertex + ".vertex"), (Gl.FragmentShader, fragment + ".fragment")])
             Attach(kind, name, define);
@@ -136,20 +135,9 @@ internal sealed unsafe class GlShader
         Gl.Uniform4fv(clipSizes, call.ClipCount, (float*)sizes);
     }
 
-    private static string Read(string name)
-    {
-        using var reader = new StreamReader(typeof(GlShader).Assembly.GetManifestResourceStream(name)!);
-        return reader.ReadToEnd();
-    }
-
     private void Attach(int kind, string name, string define)
     {
-        // What several shaders share stands in a file of its own.
-        var text = Regex.Replace(Read(name), @"^#include (\w+)$", static line => Read(line.Groups[1].Value), RegexOptions.Multiline);
-        // Nothing may stand before the version.
-        if (define != "")
-            text = text.Insert(text.IndexOf('\n') + 1, $"#define {define}\n");
-        var source = Encoding.ASCII.GetBytes(text);
+        var source = Encoding.ASCII.GetBytes(ShaderProgram.Text(name, define));
         var shader = Gl.CreateShader(kind);
         fixed (byte* bytes = source)
         {

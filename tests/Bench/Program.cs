@@ -12,6 +12,7 @@ using Zorv.Bench;
     ("accessors", Accessors.Run),
     ("patching", Patching.Run),
     ("game calls", GameCalls.Run),
+    ("paying", Paying.Run),
     ("battle", LongBattle.Run),
 ];
 

@@ -11,7 +11,7 @@ namespace Zorv.Engine.Testing;
 /// </summary>
 public static partial class ScreenDriver
 {
-    public static void Tap(this Component screen, string field) => Find(screen, field).Tap();
+    public static void Tap(this Component screen, string field) => Part(screen, field).Tap();
 
     /// <summary>Fails when something lies over it.</summary>
     public static void Tap(this Component button)
@@ -43,12 +43,12 @@ public static partial class ScreenDriver
     }
 
     public static bool Shows(this Component screen, string field) =>
-        Find(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not { } widget || widget.IsVisible);
+        Part(screen, field) is var part && part.SceneObject.ActiveInHierarchy && (part.GetComponent<Widget>() is not { } widget || widget.IsVisible);
 
     /// <summary>The text that is seen there; "" while it is hidden.</summary>
     public static string Read(this Component screen, string field)
     {
-        var part = Find(screen, field);
+        var part = Part(screen, field);
         var label = part as Label ?? part.GetComponentInChildren<Label>();
         return label is { SceneObject.ActiveInHierarchy: true } ? label.Text : "";
     }
@@ -59,11 +59,12 @@ public static partial class ScreenDriver
             GameLoop.Frame(1 / 60f);
     }
 
-    private static Component Find(Component screen, string path)
+    /// <summary>What a name leads to; an error when there is no such thing.</summary>
+    public static Component Part(this Component screen, string path)
     {
         object? at = screen;
         foreach (Match step in Steps().Matches(path))
-            at = step.Groups["field"] is { Success: true, Value: var name } ? Field(at!, name, path) : Item(at!, step.Groups["key"].Value, path);
+            at = at == null ? throw new ArgumentException($"'{path}' of {screen.GetType().Name} leads nowhere.") : step.Groups["field"] is { Success: true, Value: var name } ? Field(at!, name, path) : Item(at!, step.Groups["key"].Value, path);
         return at switch
         {
             SceneObject node => node.Transform,

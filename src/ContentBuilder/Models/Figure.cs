@@ -46,17 +46,17 @@ public sealed class Figure
         bool IsOfHead(int corner) => Rig.IsOfHead(solid.Corners[corner].Hold.Bone);
         for (var t = 0; t < solid.Triangles.Count; t += 3)
             if (IsOfHead(solid.Triangles[t])) (solid.Triangles[t + 1], solid.Triangles[t + 2]) = (solid.Triangles[t + 2], solid.Triangles[t + 1]);
-        int right = Rig.Find("Hair_R"), left = Rig.Find("Hair_L");
+        static int OtherSide(int bone) => Rig.Joints[bone].Name is var name && name.StartsWith("Hair_R", StringComparison.Ordinal) ? Rig.Find("Hair_L" + name[6..])
+            : name.StartsWith("Hair_L", StringComparison.Ordinal) ? Rig.Find("Hair_R" + name[6..]) : bone;
         for (var i = 0; i < solid.Corners.Count; i++)
         {
             if (!IsOfHead(i)) continue;
             var corner = solid.Corners[i];
-            var bone = corner.Hold.Bone == right ? left : corner.Hold.Bone == left ? right : corner.Hold.Bone;
             solid.Corners[i] = corner with
             {
                 Position = new(-corner.Position.X, corner.Position.Y - Rig.Lowered, corner.Position.Z),
                 Normal = corner.Normal with { X = -corner.Normal.X },
-                Hold = corner.Hold with { Bone = bone },
+                Hold = corner.Hold with { Bone = OtherSide(corner.Hold.Bone), Other = OtherSide(corner.Hold.Other) },
             };
         }
     }
@@ -166,7 +166,9 @@ public sealed class Figure
         }
         const int rows = 9;
         var isLong = length < 0.8f;
-        Hold Sway(Vector3 point) => point.Y > 1.02f ? new(Rig.Find("Bip001 Head")) : new(Rig.Find("Bip001 Head"), Rig.Find("Hair_Back"), Math.Clamp((1.02f - point.Y) * 4, 0, 1) * (point.Z < 0 ? 1 : 0));
+        Hold Sway(Vector3 point) => point.Y > 1.02f || point.Z >= 0 ? new(Rig.Find("Bip001 Head"))
+            : point.Y > 0.9f ? new(Rig.Find("Bip001 Head"), Rig.Find("Hair_Back1"), (1.02f - point.Y) / 0.12f)
+            : Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
         Vector3 At(int r, int c, float inwards)
         {
             var (turn, low, puff) = columns[c];
@@ -189,10 +191,10 @@ public sealed class Figure
 
     private void HairStyle()
     {
-        Hold Back(Vector3 p) => new(Rig.Find("Hair_Back"));
+        Hold Back(Vector3 p) => Rig.Hang("Hair_Back", p.Y - Rig.Lowered);
         foreach (var s in (ReadOnlySpan<int>)[1, -1])
         {
-            Hold Side(Vector3 p) => new(Rig.Find(s > 0 ? "Hair_R" : "Hair_L"));
+            Hold Side(Vector3 p) => Rig.Hang(s > 0 ? "Hair_R" : "Hair_L", p.Y - Rig.Lowered);
             switch (who.Word("hair", "short"))
             {
                 case "twin":
@@ -340,8 +342,17 @@ public sealed class Figure
         _ => Between("Bip001 Spine1", "Bip001 Neck", (p.Y - 0.84f) * 14),
     };
 
-    /// <summary>Skirts and coats follow the nearer thigh, more so at the hem.</summary>
-    private static Hold Hem(Vector3 p) => p.Y > 0.5f ? Trunk(p) : Between("Bip001", p.X > 0 ? "Bip001 R Thigh" : "Bip001 L Thigh", Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.75f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
+    /// <summary>Skirts and coats hang in four panels, freer towards the hem.</summary>
+    private static Hold Hem(Vector3 p)
+    {
+        if (p.Y > 0.5f) return Trunk(p);
+        var panel = $"Skirt_{(p.Z >= 0 ? "F" : "B")}{(p.X > 0 ? "R" : "L")}";
+        return Between("Bip001", p.Y < 0.4f ? panel + "1" : panel, Math.Clamp((0.5f - p.Y) * 3.4f, 0, 0.9f) * Math.Clamp(MathF.Abs(p.X) * 18, 0, 1));
+    }
+
+    /// <summary>The back of a cape flies.</summary>
+    private static Hold Cloak(Vector3 p) => p.Z >= -0.02f || p.Y > 0.78f ? new(Rig.Find("Bip001 Spine1"))
+        : Between("Bip001 Spine1", p.Y < 0.69f ? "Cape1" : "Cape", (0.78f - p.Y) * 8 * Math.Clamp(-p.Z * 14, 0, 1));
 
     private (SKColor Legs, SKColor Socks, SKColor Shoes) Lower() => who.Word("clothes", "blazer") switch
     {
@@ -469,8 +480,8 @@ public sealed class Figure
                 break;
             case "cape":
                 Skirt(coat.Shade(), trim, 0.55f, 0.33f, 0.085f, 0.05f);
-                solid.Tube([new(new(0, 0.60f, 0), 0.2f, 0.14f), new(new(0, 0.615f, 0), 0.196f, 0.138f), new(new(0, 0.70f, 0), 0.17f, 0.122f), new(new(0, 0.79f, 0), 0.128f, 0.094f), new(new(0, 0.85f, 0), 0.056f, 0.056f)], 18, coat, Chest, false, row => row == 0 ? trim : coat);
-                solid.Tube([new(new(0, 0.60f, 0), 0.194f, 0.134f), new(new(0, 0.79f, 0), 0.12f, 0.088f)], 18, coat.Shade(), Chest, false);
+                solid.Tube([new(new(0, 0.60f, 0), 0.2f, 0.14f), new(new(0, 0.615f, 0), 0.196f, 0.138f), new(new(0, 0.70f, 0), 0.17f, 0.122f), new(new(0, 0.79f, 0), 0.128f, 0.094f), new(new(0, 0.85f, 0), 0.056f, 0.056f)], 18, coat, Cloak, false, row => row == 0 ? trim : coat);
+                solid.Tube([new(new(0, 0.60f, 0), 0.194f, 0.134f), new(new(0, 0.79f, 0), 0.12f, 0.088f)], 18, coat.Shade(), Cloak, false);
                 break;
             case "labcoat":
                 Skirt(coat, coat, 0.55f, 0.24f, 0.07f, 0, 0.35f);

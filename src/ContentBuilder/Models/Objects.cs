@@ -1,18 +1,45 @@
+using System.Globalization;
+using System.Text;
+
 namespace Zorv.ContentBuilder;
 
 /// <summary>Ready-made objects as templates: a figure with its movements, a portrait that lives, an effect that plays.</summary>
 public static class Objects
 {
-    /// <summary>"Character/Ren_Original": voices are found by the name without its ending.</summary>
+    /// <summary>How what hangs swings: hair lightly, cloth more heavily.</summary>
+    private const string Hair = "Damping=0.18 Elasticity=0.07 Stiffness=0.55 Inert=0.5 Gravity=0,-6,0 EndOffset=0,-0.12,0",
+        Cloth = "Damping=0.2 Elasticity=0.12 Stiffness=0.6 Inert=0.35 Gravity=0,-6,0 EndOffset=0,-0.08,0";
+
+    /// <summary>"Character/Ren_Original": voices are found by the name without its ending. Its bones are nodes, for what hangs from them.</summary>
     public static void Figure(Output output, Character who)
     {
         string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who.Word("weapon", "none"));
+        var used = new Figure(who).Solid.Corners.SelectMany(corner => new[] { corner.Hold.Bone, corner.Hold.Share > 0 ? corner.Hold.Other : corner.Hold.Bone }).Distinct().Select(bone => Rig.Joints[bone].Name).ToArray();
+        var bones = new StringBuilder();
+        Bones(bones, -1, "  ", name => Rig.Chains.Contains(name) && used.Any(bone => bone.StartsWith(name, StringComparison.Ordinal)));
         output.Text($"Character/{who.Id}_Original", "ui", $"""
             node {who.Id}_Original
               + MeshRenderer  Mesh={model} Texture={model}_Texture
               + Animator  Controller={controller}
+              + DynamicCharacter  UnitTransform={who.Id}_Original BodyTransform=Bip001
+              + ZorvAimIK
+              + ZorvLookIK
+              + ZorvRotateBodyIK
 
-            """, model, model + "_Texture", controller);
+            """ + bones, model, model + "_Texture", controller);
+    }
+
+    private static void Bones(StringBuilder text, int parent, string indent, Func<string, bool> swings)
+    {
+        for (var i = 0; i < Rig.Joints.Length; i++)
+        {
+            if (Rig.Joints[i].Parent != parent) continue;
+            var (name, _, at) = Rig.Joints[i];
+            if (parent >= 0) at -= Rig.Joints[parent].Position;
+            text.Append(CultureInfo.InvariantCulture, $"{indent}node \"{name}\"  at={at.X:0.####},{at.Y:0.####},{at.Z:0.####}\n");
+            if (swings(name)) text.Append(CultureInfo.InvariantCulture, $"{indent}  + DynamicBone  Root={name} {(name.StartsWith("Hair", StringComparison.Ordinal) ? Hair : Cloth)}\n");
+            Bones(text, i, indent + "  ", swings);
+        }
     }
 
     /// <summary>Her touch area is an object of its own: some screens switch it off. Buttons lie above it.</summary>

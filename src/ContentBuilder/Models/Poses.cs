@@ -298,7 +298,7 @@ public static class Poses
         clip.Add(Rig.PathOf(0), "position", Along(i => hips[i].X), Along(i => hips[i].Y), Along(i => hips[i].Z));
         for (var joint = 0; joint < Rig.Joints.Length; joint++)
         {
-            if (Rig.Joints[joint].Name.Contains("eye", StringComparison.Ordinal)) continue;
+            if (Rig.IsStill(joint)) continue;
             clip.Add(Rig.PathOf(joint), "rotation", Along(i => frames[i][joint].X), Along(i => frames[i][joint].Y), Along(i => frames[i][joint].Z), Along(i => frames[i][joint].W));
         }
         var size = Along(i => armed[i]);

@@ -35,6 +35,8 @@ public static class Rig
         Add("Hair_Back", "Bip001 Head", 0, 1.12f, -0.17f);
         Add("Hair_R", "Bip001 Head", 0.21f, 1.2f, -0.04f);
         Add("Hair_L", "Bip001 Head", -0.21f, 1.2f, -0.04f);
+        Add("Hair_Back1", "Hair_Back", 0, 0.95f, -0.2f);
+        Add("Hair_Back2", "Hair_Back1", 0, 0.76f, -0.2f);
         foreach (var (side, s) in new[] { ("R", 1f), ("L", -1f) })
         {
             Add($"Bip001 {side} Clavicle", "Bip001 Spine1", s * 0.03f, 0.80f, 0);
@@ -44,10 +46,44 @@ public static class Rig
             Add($"Bip001 {side} Thigh", "Bip001", s * 0.062f, 0.40f, 0);
             Add($"Bip001 {side} Calf", $"Bip001 {side} Thigh", s * 0.066f, 0.225f, 0.004f);
             Add($"Bip001 {side} Foot", $"Bip001 {side} Calf", s * 0.070f, 0.055f, -0.008f);
+            Add($"Hair_{side}1", $"Hair_{side}", s * 0.26f, 1f, 0);
+            Add($"Hair_{side}2", $"Hair_{side}1", s * 0.26f, 0.82f, 0);
+            // A skirt's panels hang from the thighs, so that no knee comes through.
+            foreach (var (panel, z) in new[] { ("F", 0.07f), ("B", -0.07f) })
+            {
+                Add($"Skirt_{panel}{side}", $"Bip001 {side} Thigh", s * 0.06f, 0.46f, z);
+                Add($"Skirt_{panel}{side}1", $"Skirt_{panel}{side}", s * 0.075f, 0.39f, z * 1.25f);
+            }
         }
+        Add("Cape", "Bip001 Spine1", 0, 0.8f, -0.07f);
+        Add("Cape1", "Cape", 0, 0.7f, -0.1f);
         Add("Bip001_Weapon", "Bip001 R Hand", 0.272f, 0.555f, 0.005f);
+        Add("Bip001_Weapon_L", "Bip001 L Hand", -0.272f, 0.555f, 0.005f);
         Joints = [.. joints];
         numbers = Joints.Select((joint, i) => (joint.Name, i)).ToDictionary(pair => pair.Name, pair => pair.i);
+    }
+
+    /// <summary>The first joints of all that swings by itself; the others are named after them, with a number behind.</summary>
+    public static readonly string[] Chains = ["Hair_Back", "Hair_R", "Hair_L", "Skirt_FR", "Skirt_BR", "Skirt_FL", "Skirt_BL", "Cape"];
+
+    /// <summary>Clips leave it alone.</summary>
+    public static bool IsStill(int joint) => Joints[joint].Name is var name
+        && (name.Contains("eye", StringComparison.Ordinal) || name == "Bip001_Weapon_L" || char.IsDigit(name[^1]) && !name.StartsWith("Bip", StringComparison.Ordinal)
+            || name.StartsWith("Skirt", StringComparison.Ordinal) || name == "Cape");
+
+    /// <summary>What hangs at a height follows the joint above it, and passes over to the next one softly.</summary>
+    public static Hold Hang(string chain, float height)
+    {
+        const float soft = 0.03f;
+        var joint = numbers[chain];
+        for (var next = 1; numbers.TryGetValue(chain + next, out var lower); next++)
+        {
+            var over = (Joints[lower].Position.Y + soft - height) / (soft * 2);
+            if (over <= 0) break;
+            if (over < 1) return new(joint, lower, over);
+            joint = lower;
+        }
+        return new(joint);
     }
 
     public static bool IsOfHead(int joint) => joint >= 0 && (Joints[joint].Name == "Bip001 Head" || IsOfHead(Joints[joint].Parent));

@@ -92,7 +92,7 @@ public static class DataText
                 property.ShouldSerialize = static _ => false;
                 return property;
             }
-            if (member.DeclaringType is not { IsClass: true } type || type.GetConstructor(Type.EmptyTypes) is not { } make || property.ValueProvider is not { } values)
+            if (member.DeclaringType is not { IsClass: true } type || type.GetConstructor(Type.EmptyTypes) is not { } make || property is not { Readable: true, ValueProvider: { } values })
                 return property;
             var usual = values.GetValue(make.Invoke(null));
             property.ShouldSerialize = owner => values.GetValue(owner) switch

@@ -88,6 +88,9 @@ public struct DrawCall
 
     /// <summary>Draws the back faces, grown outwards, as a line around the figure.</summary>
     public bool IsOutline;
+
+    /// <summary>Only settles what lies in front, so that a fading figure doesn't show its insides.</summary>
+    public bool IsDepthOnly;
 }
 
 /// <summary>The device that the program draws with; none in a world without a window.</summary>

@@ -44,6 +44,9 @@ public static class Lighting
     /// <summary>Straight up, at the horizon and straight down.</summary>
     public static (Color Top, Color Horizon, Color Bottom) Sky { get; set; }
 
+    /// <summary>Drawn behind everything; null draws the plain colours of `Sky`.</summary>
+    public static Material? SkyMaterial { get; set; }
+
     /// <summary>Its alpha is how thick the fog becomes.</summary>
     public static Color FogColor
     {
@@ -65,6 +68,7 @@ public static class Lighting
         Shade = new Color(0.8f, 0.76f, 0.88f);
         Ambient = (Color.White, Color.White, Color.White);
         Sky = (new Color(0.45f, 0.71f, 0.85f), new Color(0.87f, 0.94f, 0.94f), new Color(0.72f, 0.78f, 0.8f));
+        SkyMaterial = null;
         FogColor = Color.Clear;
         FogRange = new Vector2(50, 200);
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Newtonsoft.Json;
 
 namespace Zorv.Engine;
 
@@ -11,112 +12,56 @@ public enum BlendMode
     Multiply,
 }
 
-/// <summary>Named values for a shader. Names that the shader doesn't know keep their values.</summary>
-public class MaterialProperties
-{
-    private static readonly Dictionary<string, int> Ids = new(StringComparer.Ordinal);
-
-    private readonly Dictionary<int, Vector4> values = [];
-    private readonly Dictionary<int, Texture?> textures = [];
-
-    /// <summary>For every material, where it sets no value of its own.</summary>
-    public static MaterialProperties Global { get; } = new();
-
-    /// <summary>Rises with every change.</summary>
-    public int Version { get; private set; }
-
-    /// <summary>A name's number, the same for the whole run.</summary>
-    public static int IdOf(string name)
-    {
-        lock (Ids)
-        {
-            if (!Ids.TryGetValue(name, out var id))
-                Ids[name] = id = Ids.Count;
-            return id;
-        }
-    }
-
-    public void Set(string name, float value) => Set(IdOf(name), new Vector4(value, 0, 0, 0));
-
-    public void Set(string name, Vector4 value) => Set(IdOf(name), value);
-
-    public void Set(string name, Color value) => Set(IdOf(name), value.ToVector());
-
-    public void Set(string name, Texture? value)
-    {
-        textures[IdOf(name)] = value;
-        Version++;
-    }
-
-    public void Set(int id, Vector4 value)
-    {
-        if (values.TryGetValue(id, out var old) && old == value)
-            return;
-        values[id] = value;
-        Version++;
-    }
-
-    /// <summary>0 for a name without a value.</summary>
-    public float GetFloat(string name) => GetVector(name).X;
-
-    public Vector4 GetVector(string name) => values.GetValueOrDefault(IdOf(name));
-
-    public Color GetColor(string name) => Color.FromVector(GetVector(name));
-
-    public Texture? GetTexture(string name) => textures.GetValueOrDefault(IdOf(name)) is { } texture && texture != null ? texture : null;
-
-    public bool Has(string name) => values.ContainsKey(IdOf(name)) || textures.ContainsKey(IdOf(name));
-
-    public bool TryGet(int id, out Vector4 value) => values.TryGetValue(id, out value);
-
-    public bool TryGet(int id, out Texture? value) => textures.TryGetValue(id, out value);
-
-    public void Clear()
-    {
-        values.Clear();
-        textures.Clear();
-        Version++;
-    }
-
-    internal void CopyFrom(MaterialProperties other)
-    {
-        foreach (var (id, value) in other.values)
-            values[id] = value;
-        foreach (var (id, texture) in other.textures)
-            textures[id] = texture;
-        Version++;
-    }
-}
-
-/// <summary>A shader with its values, and how it joins what is drawn already.</summary>
+/// <summary>
+/// A shader with its values, and how it joins what is drawn already. That, too, is kept as values, so that looks and fades
+/// which know only names can change it: "_SrcBlend" and "_DstBlend" hold factors (0 nothing, 1 all, 2 what is there, 5 alpha,
+/// 10 the rest of alpha), "_ZWrite" is 1 for what hides things behind it.
+/// </summary>
 public sealed class Material : MaterialProperties
 {
-    public const int Geometry = 2000, Transparent = 3000;
+    public const int Background = 1000, Geometry = 2000, Transparent = 3000;
 
-    private static readonly string[] Shaders = ["toon", "unlit", "particle", "sprite", "skeleton", "line", "copy", "bloom", "blur", "glitch", "glitchplane"];
+    /// <summary>Ends the names of copies.</summary>
+    public const string InstanceMark = " (Instance)";
 
+    private const float Zero = 0, One = 1, Destination = 2, RestOfAlpha = 10;
+
+    private static readonly int SourceBlend = IdOf("_SrcBlend"), DestinationBlend = IdOf("_DstBlend"), DepthWriting = IdOf("_ZWrite");
+
+    private ShaderProgram shader;
     private int queue = -1;
+    private BlendMode blend;
+
+    public Material() : this("toon")
+    {
+    }
 
     public Material(string shader)
     {
-        if (!Shaders.Contains(shader))
-            throw new ArgumentException($"There is no shader '{shader}'; there are {string.Join(", ", Shaders)}.", nameof(shader));
-        Shader = shader;
-        IsSolid = shader is "toon" or "unlit" or "glitchplane";
-        Blend = shader is "copy" or "bloom" or "blur" || IsSolid ? BlendMode.None : BlendMode.Normal;
-        WritesDepth = TestsDepth = IsSolid;
-        TestsDepth |= shader is "particle" or "line" or "sprite" or "skeleton";
-        CullsBack = IsSolid;
+        this.shader = ShaderProgram.Find(shader);
+        Name = shader;
+        Renew();
+        Follow();
     }
 
-    public string Shader { get; }
-
-    private bool IsSolid { get; }
+    /// <summary>The values stay, as far as the other shader knows them.</summary>
+    public string Shader
+    {
+        get => shader.Name;
+        set
+        {
+            if (shader.Name == value)
+                return;
+            shader = ShaderProgram.Find(value);
+            Renew();
+            Changed(0);
+        }
+    }
 
     /// <summary>Lower ones are drawn first; -1 takes the shader's own place.</summary>
     public int Queue
     {
-        get => queue >= 0 ? queue : IsSolid && Blend == BlendMode.None ? Geometry : Transparent;
+        get => queue >= 0 ? queue : shader.IsSolid && Blend == BlendMode.None ? Geometry : Transparent;
         set
         {
             if (queue == value)
@@ -131,18 +76,53 @@ public sealed class Material : MaterialProperties
         get => blend;
         set
         {
-            if (blend == value)
-                return;
-            blend = value;
-            Renderer.Regroup();
+            Set(SourceBlend, value == BlendMode.Multiply ? Destination : One);
+            Set(DestinationBlend, value switch { BlendMode.None => Zero, BlendMode.Additive => One, _ => RestOfAlpha });
         }
     }
 
-    private BlendMode blend;
+    public bool WritesDepth
+    {
+        get => writesDepth;
+        set => Set(DepthWriting, value ? 1 : 0);
+    }
 
-    public bool WritesDepth { get; set; }
+    private bool writesDepth;
+
     public bool TestsDepth { get; set; }
     public bool CullsBack { get; set; }
+
+    /// <summary>The picture that it shows where its renderer brings none.</summary>
+    public Texture? MainTexture
+    {
+        get => GetTexture("_MainTex");
+        set => Set("_MainTex", value);
+    }
+
+    /// <summary>For files.</summary>
+    [JsonProperty]
+    private Dictionary<string, float> Floats
+    {
+        set => Fill(value, static number => new Vector4(number, 0, 0, 0));
+    }
+
+    [JsonProperty]
+    private Dictionary<string, Color> Colors
+    {
+        set => Fill(value, static color => color.ToVector());
+    }
+
+    [JsonProperty]
+    private Dictionary<string, Vector4> Vectors
+    {
+        set => Fill(value, static vector => vector);
+    }
+
+    private void Fill<T>(Dictionary<string, T> named, Func<T, Vector4> convert)
+    {
+        foreach (var (name, value) in named)
+            Set(name, convert(value));
+    }
 
     /// <summary>Shared by everything that needs nothing special.</summary>
     public static Material Sprite { get; } = new("sprite");
@@ -152,10 +132,53 @@ public sealed class Material : MaterialProperties
     public static Material Line { get; } = new("line");
     public static Material Toon { get; } = new("toon");
 
+    public override bool Has(int id) => shader.Properties.ContainsKey(id) || id == SourceBlend || id == DestinationBlend || id == DepthWriting || base.Has(id);
+
     public Material Copy()
     {
-        var copy = new Material(Shader) { queue = queue, Blend = Blend, WritesDepth = WritesDepth, TestsDepth = TestsDepth, CullsBack = CullsBack };
+        var copy = new Material(Shader) { Name = Name, queue = queue, TestsDepth = TestsDepth, CullsBack = CullsBack };
         copy.CopyFrom(this);
         return copy;
+    }
+
+    private protected override Vector4 Usual(int id)
+    {
+        if (id == SourceBlend)
+            return new Vector4(One, 0, 0, 0);
+        if (id == DestinationBlend)
+            return new Vector4(shader.IsSolid || shader.IsCopy ? Zero : RestOfAlpha, 0, 0, 0);
+        if (id == DepthWriting)
+            return new Vector4(shader.IsSolid ? 1 : 0, 0, 0, 0);
+        return shader.Properties.TryGetValue(id, out var property) ? property.Usual : default;
+    }
+
+    private protected override void Changed(int id)
+    {
+        base.Changed(id);
+        if (id == 0 || id == SourceBlend || id == DestinationBlend || id == DepthWriting)
+            Follow();
+    }
+
+    private void Renew()
+    {
+        TestsDepth = shader.IsSolid || !shader.IsCopy && shader.Define == "";
+        CullsBack = shader.IsSolid;
+    }
+
+    private void Follow()
+    {
+        writesDepth = GetVector(DepthWriting).X > 0.5f;
+        var (from, to) = (GetVector(SourceBlend).X, GetVector(DestinationBlend).X);
+        var now = (from, to) switch
+        {
+            (Destination, _) => BlendMode.Multiply,
+            (_, One) => BlendMode.Additive,
+            (_, Zero) => BlendMode.None,
+            _ => BlendMode.Normal,
+        };
+        if (blend == now)
+            return;
+        blend = now;
+        Renderer.Regroup();
     }
 }

@@ -61,8 +61,21 @@ public sealed class MeshRenderer : Renderer
             Pose(mesh.Joints);
             (call.Bones, call.BoneCount) = (pose, bones.Length);
         }
+        var hasOutline = material.Shader == "toon";
+        if (material.Blend == BlendMode.Normal)
+        {
+            call.IsDepthOnly = true;
+            DrawWith(device, ref call, hasOutline);
+            call.IsDepthOnly = false;
+        }
+        DrawWith(device, ref call, hasOutline);
+    }
+
+    private static void DrawWith(IGraphicsDevice device, ref DrawCall call, bool hasOutline)
+    {
+        call.IsOutline = false;
         device.Draw(call);
-        if (material.Shader != "toon")
+        if (!hasOutline)
             return;
         call.IsOutline = true;
         device.Draw(call);

@@ -37,6 +37,7 @@ public static class RenderPipeline
                 missed.Finish(0, 0, []);
             return;
         }
+        Light.Shine();
         var cameras = Camera.All;
         var mask = Layers.All;
         var isDrawn = false;

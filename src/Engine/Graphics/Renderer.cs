@@ -60,7 +60,39 @@ public abstract class Renderer : Behaviour
 
     protected abstract Material UsualMaterial { get; }
 
-    public Material CurrentMaterial => material ?? UsualMaterial;
+    public Material CurrentMaterial => material != null ? material : UsualMaterial;
+
+    /// <summary>What it is drawn with, as others may be, too. A renderer has one.</summary>
+    public Material[] SharedMaterials
+    {
+        get => [CurrentMaterial];
+        set => Material = value.Length > 0 ? value[0] : null;
+    }
+
+    /// <summary>
+    /// A copy for this renderer alone, made when it is first asked for. Whoever asked destroys it when its values are of no more use.
+    /// </summary>
+    public Material OwnMaterial
+    {
+        get
+        {
+            if (ownMaterial != null && ReferenceEquals(ownMaterial, material))
+                return ownMaterial;
+            var source = CurrentMaterial;
+            ownMaterial = source.Copy();
+            ownMaterial.Name = source.Name + Engine.Material.InstanceMark;
+            Material = ownMaterial;
+            return ownMaterial;
+        }
+    }
+
+    private Material? ownMaterial;
+
+    public Material[] Materials => [OwnMaterial];
+
+    /// <summary>Darkens what the sun doesn't reach behind it.</summary>
+    [Authored]
+    public bool CastsShadow { get; set; } = true;
 
     internal virtual void Draw(IGraphicsDevice device, in ViewPoint view)
     {

@@ -40,7 +40,14 @@ public static class AssetLoader
     /// </summary>
     private static readonly HashSet<string> Opening = [];
 
-    public static AssetSource Source { get; set; } = new CombinedSource();
+    public static AssetSource Source
+    {
+        get;
+        set => field = Between?.Invoke(value) ?? value;
+    } = new CombinedSource();
+
+    /// <summary>Puts something between the loads and each source to come, for tests that watch or spoil them.</summary>
+    public static Func<AssetSource, AssetSource>? Between { get; set; }
 
     /// <summary>Where `use` in templates finds its parts.</summary>
     public static string PartFolder { get; set; } = "ui/parts/";

@@ -12,6 +12,9 @@ public enum ParticleEnd
 /// <summary>Plays a particle effect. A renderer draws the particles of its emitters.</summary>
 public sealed class ParticleEffect : Behaviour
 {
+    /// <summary>A longer step is cut, or particles would be born and die unseen, all in one place.</summary>
+    private const float LongestStep = 1 / 30f;
+
     private ParticleEffectData? data;
     private ParticleEmitter[] emitters = [];
     private bool wasAlive;
@@ -24,6 +27,7 @@ public sealed class ParticleEffect : Behaviour
         {
             data = value;
             emitters = value == null ? [] : [.. value.Emitters.Select(static emitter => new ParticleEmitter(emitter))];
+            Duration = value?.Emitters.Select(static emitter => emitter.Delay + emitter.Duration).DefaultIfEmpty().Max() ?? 0;
             if (IsPlaying)
                 Play();
         }
@@ -42,17 +46,40 @@ public sealed class ParticleEffect : Behaviour
     /// <summary>0 picks another course at every play.</summary>
     public int Seed { get; set; }
 
+    /// <summary>Only `Simulate` moves time on.</summary>
+    public bool IsManual { get; set; }
+
+    /// <summary>Stands still and goes on from there.</summary>
+    public bool IsPaused { get; set; }
+
     public bool IsPlaying { get; private set; }
 
+    /// <summary>Seconds since it was started.</summary>
+    public float Time { get; private set; }
+
+    /// <summary>Seconds until the last emitter has given all, or begins its second round.</summary>
+    public float Duration { get; private set; }
+
     /// <summary>True until the last particle is gone.</summary>
-    public bool IsAlive => IsPlaying || emitters.Any(static emitter => emitter.Particles.Length > 0);
+    public bool IsAlive
+    {
+        get
+        {
+            if (IsPlaying)
+                return true;
+            foreach (var emitter in emitters)
+                if (emitter.Particles.Length > 0)
+                    return true;
+            return false;
+        }
+    }
 
     public event Action<ParticleEffect>? Finished;
 
     public void Play()
     {
-        IsPlaying = true;
-        var random = new Random(Seed != 0 ? Seed : HashCode.Combine(InstanceId, Time.FrameCount));
+        (IsPlaying, IsPaused, Time) = (true, false, 0);
+        var random = new Random(Seed != 0 ? Seed : HashCode.Combine(InstanceId, Engine.Time.FrameCount));
         foreach (var emitter in emitters)
             emitter.Start(random.Next());
     }
@@ -65,9 +92,25 @@ public sealed class ParticleEffect : Behaviour
             emitter.Stop(clear);
     }
 
+    /// <summary>Moves on by so many seconds, from the beginning if wanted.</summary>
+    public void Simulate(float seconds, bool restart = false)
+    {
+        if (restart)
+            Play();
+        Step(seconds);
+    }
+
     /// <summary>Moves on by so many seconds.</summary>
     public void Step(float seconds)
     {
+        for (; seconds > LongestStep; seconds -= LongestStep)
+            StepOnce(LongestStep);
+        StepOnce(seconds);
+    }
+
+    private void StepOnce(float seconds)
+    {
+        Time += seconds;
         var isAlive = false;
         foreach (var emitter in emitters)
             isAlive |= emitter.Step(seconds, Transform);
@@ -94,8 +137,8 @@ public sealed class ParticleEffect : Behaviour
     protected internal override void Animate()
     {
         wasAlive |= IsPlaying;
-        if (wasAlive)
-            Step((IsUnscaled ? Time.UnscaledDelta : Time.Delta) * Speed);
+        if (wasAlive && !IsManual && !IsPaused)
+            Step((IsUnscaled ? Engine.Time.UnscaledDelta : Engine.Time.Delta) * Speed);
     }
 }
 

@@ -20,6 +20,8 @@ public static class Physics
             (Meets[layer], Meets[other]) = (Meets[layer] & ~(1 << other), Meets[other] & ~(1 << layer));
     }
 
+    public static bool HasContact(int layer, int other) => Layers.Holds(Meets[layer], other);
+
     /// <summary>The nearest hit.</summary>
     public static bool Raycast(Ray ray, out RayHit hit, float longest = float.PositiveInfinity, int mask = -1, bool triggers = true)
     {

@@ -54,8 +54,11 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     public float ConnectSeconds { get; set; } = 20;
 
-    /// <summary>For the whole exchange.</summary>
+    /// <summary>For the whole exchange. A file may take as long as it keeps coming.</summary>
     public float Seconds { get; set; } = 60;
+
+    /// <summary>Who asked for something to read gives up after so long without a byte.</summary>
+    public static float LongestSilence { get; set; } = 15;
 
     /// <summary>A longer answer fails.</summary>
     public long MaxBytes { get; set; } = long.MaxValue;
@@ -130,26 +133,33 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
 
     private async Task Run(CancellationToken stop)
     {
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop);
-        limit.CancelAfter(TimeSpan.FromSeconds(Seconds));
+        using var whole = new CancellationTokenSource(SaveTo == null ? TimeSpan.FromSeconds(Seconds) : Timeout.InfiniteTimeSpan);
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(stop, whole.Token);
+        ExpectMore(limit);
         try
         {
             using var request = Build();
             using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
             var total = answer.Content.Headers.ContentLength;
             MainThread.Post(() => BytesTotal = total);
-            var data = await Receive(answer, limit.Token);
+            var data = await Receive(answer, limit);
             End(WebCallState.Finished, answer.IsSuccessStatusCode ? "" : $"{(int)answer.StatusCode} {answer.ReasonPhrase}", answer, data);
         }
         catch (OperationCanceledException) when (!stop.IsCancellationRequested)
         {
-            End(WebCallState.TimedOut, $"No whole answer within {Seconds} seconds.");
+            End(WebCallState.TimedOut, whole.IsCancellationRequested ? $"No whole answer within {Seconds} seconds." : $"Nothing came for {LongestSilence} seconds.");
         }
         catch (Exception error)
         {
             var isConnect = error is HttpRequestException { InnerException: TimeoutException };
             End(isConnect ? WebCallState.ConnectionTimedOut : WebCallState.Failed, error.InnerException is { } inner ? $"{error.Message} {inner.Message}" : error.Message);
         }
+    }
+
+    private void ExpectMore(CancellationTokenSource limit)
+    {
+        if (!IsPost)
+            limit.CancelAfter(TimeSpan.FromSeconds(LongestSilence));
     }
 
     private HttpRequestMessage Build()
@@ -182,13 +192,13 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         return form;
     }
 
-    private async Task<byte[]?> Receive(HttpResponseMessage answer, CancellationToken stop)
+    private async Task<byte[]?> Receive(HttpResponseMessage answer, CancellationTokenSource limit)
     {
-        await using var stream = await answer.Content.ReadAsStreamAsync(stop);
+        await using var stream = await answer.Content.ReadAsStreamAsync(limit.Token);
         if (SaveTo == null || !answer.IsSuccessStatusCode)
         {
             var memory = new MemoryStream();
-            await Copy(stream, memory, stop);
+            await Copy(stream, memory, limit);
             return memory.ToArray();
         }
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(SaveTo))!);
@@ -196,7 +206,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         try
         {
             await using (var file = File.Create(beside))
-                await Copy(stream, file, stop);
+                await Copy(stream, file, limit);
             File.Move(beside, SaveTo, overwrite: true);
         }
         finally
@@ -206,12 +216,13 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         return null;
     }
 
-    private async Task Copy(Stream from, Stream to, CancellationToken stop)
+    private async Task Copy(Stream from, Stream to, CancellationTokenSource limit)
     {
         var buffer = new byte[64 * 1024];
-        for (int count; (count = await from.ReadAsync(buffer, stop)) > 0;)
+        for (int count; (count = await from.ReadAsync(buffer, limit.Token)) > 0;)
         {
-            await to.WriteAsync(buffer.AsMemory(0, count), stop);
+            await to.WriteAsync(buffer.AsMemory(0, count), limit.Token);
+            ExpectMore(limit);
             if (Interlocked.Add(ref received, count) > MaxBytes)
                 throw new InvalidDataException($"The answer has more than {MaxBytes} bytes.");
         }

@@ -32,6 +32,10 @@ public sealed class RoutineRunner
 
     public int Count => routines.Count;
 
+    /// <summary>By owner and operation, to tell what still waits.</summary>
+    public IEnumerable<string> Names =>
+        routines.Where(static routine => !routine.IsDone).Select(static routine => $"{routine.Owner.GetType().Name}.{routine.Body.GetType().Name.Split('<', '>').ElementAtOrDefault(1)}");
+
     internal Routine Start(Behaviour owner, IEnumerator body)
     {
         var routine = new Routine(owner, body);

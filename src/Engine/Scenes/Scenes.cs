@@ -50,6 +50,11 @@ public static class Scenes
 
     public static Scene Active { get; private set; } = Add(new Scene("Start"));
 
+    /// <summary>
+    /// Another scene is the active one. When it was just loaded, its light is set already, but none of its objects is there yet.
+    /// </summary>
+    public static event Action<Scene, Scene>? ActiveChanged;
+
     public static IReadOnlyList<Scene> All => Loaded;
 
     /// <summary>The scene's objects are made by `build` each time it is loaded.</summary>
@@ -71,7 +76,10 @@ public static class Scenes
         }
         var scene = Add(new Scene(name));
         var before = Active;
-        Active = scene;
+        if (mode == SceneMode.Single)
+            SetActive(scene);
+        else
+            Active = scene;
         try
         {
             build();
@@ -84,7 +92,13 @@ public static class Scenes
         return scene;
     }
 
-    public static void SetActive(Scene scene) => Active = scene;
+    public static void SetActive(Scene scene)
+    {
+        var before = Active;
+        Active = scene;
+        if (before != scene)
+            ActiveChanged?.Invoke(before, scene);
+    }
 
     public static void Unload(Scene scene)
     {
@@ -96,7 +110,7 @@ public static class Scenes
         Loaded.Remove(scene);
         // New objects must always have somewhere to go.
         if (Active == scene && Loaded.Count > 0)
-            Active = Loaded[^1];
+            SetActive(Loaded[^1]);
     }
 
     /// <summary>The object survives every load, with all that hangs below it.</summary>

@@ -168,6 +168,13 @@ public sealed class TemplateLine
                 i++;
                 continue;
             }
+            if (isFirst && Rest[i] == '"')
+            {
+                // A name with spaces, which has no class behind it.
+                name = ReadValue(ref i);
+                isFirst = false;
+                continue;
+            }
             var start = i;
             while (i < Rest.Length && Rest[i] != ' ' && Rest[i] != '=')
                 i++;

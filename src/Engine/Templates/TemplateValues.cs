@@ -21,6 +21,7 @@ public static class TemplateValues
         [typeof(Quaternion)] = static text => Numbers(text, 3) is var n ? Angles.FromEuler(new Vector3(n[0], n[1], n[2])) : default,
         // Points that straight lines join: "0,1;0.5,0".
         [typeof(Curve)] = static text => Curve.Linear(Array.ConvertAll(text.Split(';'), static point => Numbers(point, 2) is var n ? (n[0], n[1]) : default)),
+        [typeof(ParticleActivations)] = ParticleActivations.Parse,
         [typeof(Material)] = static text => new Material(text),
         [typeof(Color)] = static text => Color.TryParse(text, out var color) ? color : throw new FormatException(),
     };

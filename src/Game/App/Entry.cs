@@ -28,6 +28,7 @@ public static class Entry
             Layers.SetName(layer, name);
         ScreenShots.Register();
         PortraitShots.Register();
+        FigureShots.Register();
         Scenes.Register(FirstScene, static () =>
         {
             var first = new SceneObject(nameof(Persistent));

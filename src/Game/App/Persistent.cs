@@ -11,7 +11,17 @@ public sealed class Persistent : MonoSingleton<Persistent>
     public static readonly string BuildVcsStreamName = "build_r57";
     public static readonly string BuildVcsRevisionNumber = "218202";
 
-    protected override void OnCreate() => Scenes.Keep(SceneObject);
+    protected override void OnCreate()
+    {
+        Scenes.Keep(SceneObject);
+        SceneLightingLoader.RegisterCallbacksToSceneManager();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        SceneLightingLoader.UnregisterCallbacksFromSceneManager();
+    }
 
     protected override void OnStart() => StartRoutine(GameStart());
 

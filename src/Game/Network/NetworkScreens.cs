@@ -36,7 +36,6 @@ public static class NetworkScreens
         }
         popup.InitializeOkCancel(notice.Title, notice.Message, notice.OkLabel, notice.CancelLabel, notice.Ok, notice.Cancel);
         // A touch beside it would leave the waiting calls without an answer.
-        if (notice.Cancel != null && popup.BlackBgCollider != null)
-            popup.BlackBgCollider.Enabled = false;
+        popup.ClosesBesideIt = notice.Cancel == null;
     }
 }

@@ -23,4 +23,10 @@ public sealed class BattleActorComponent
 public sealed class CharacterVisual : Behaviour
 {
     public Character? Character { get; set; }
+
+    /// <summary>Where she looks and aims.</summary>
+    public Transform? LookTarget { get; set; }
+
+    /// <summary>Her weapon stands on the ground; her hips don't turn it.</summary>
+    public bool IsWeaponMounted { get; set; }
 }

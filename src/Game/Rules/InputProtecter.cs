@@ -30,6 +30,33 @@ public sealed class InputProtecter
         }
     }
 
+    /// <summary>
+    /// Blocks a layer of the screens until the scope ends. In a step routine, `using var hold = InputProtecter.Hold(layer);` lets go
+    /// however the routine ends: done, failed, stopped, or gone with its object.
+    /// </summary>
+    public static IDisposable Hold(InputLayer layer) => new Scope(layer);
+
+    private sealed class Scope : IDisposable
+    {
+        private readonly InputLayer layer;
+        private bool isOver;
+
+        public Scope(InputLayer layer)
+        {
+            this.layer = layer;
+            UIManager.CanInputLayer[layer] = false;
+        }
+
+        /// <summary>Once: a layer is a switch, and somebody else may have taken it since.</summary>
+        public void Dispose()
+        {
+            if (isOver)
+                return;
+            isOver = true;
+            UIManager.CanInputLayer[layer] = true;
+        }
+    }
+
     /// <summary>Gives input back, whatever blocks it.</summary>
     public void ForceTouchOn()
     {

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 namespace Zorv.Presentation;
 
 /// <summary>How one skill looks, bound to it by id.</summary>
-[WireNamespace("Zorv.Logic.Data")]
+[WireNamespace("Zorv.Visual.Data")]
 public class SkillVisualData
 {
     public int SkillIdToBind;
@@ -25,21 +25,25 @@ public class SkillVisualData
     }
 }
 
+[WireNamespace("Zorv.Visual.Data")]
 public class ActionEffect
 {
     public int Frame;
 }
 
+[WireNamespace("Zorv.Visual.Data")]
 public class EntityEffect
 {
     public string EntityName = "";
 }
 
+[WireNamespace("Zorv.Visual.Data")]
 public class LogicEffectVisual
 {
     public string LogicEffectName = "";
 }
 
+[WireNamespace("Zorv.Visual.Data")]
 public class BattleItemVisual
 {
     public string BattleItemName = "";

@@ -73,4 +73,46 @@ public static partial class CharacterDBService
             && characterDB.Level >= GetSkillRequireCharacterLevel(characterDB, skillSlot, targetLevel)
             && !DataManager.Need<SkillData>().IsMaxLevel(group, targetLevel - 1);
     }
+
+    /// <summary>What a new star grade opens; nothing for the others.</summary>
+    public static SkillSlot GetSkillSlotOfOpenSkill(int startGrade) => startGrade switch
+    {
+        2 => SkillSlot.Passive01,
+        3 => SkillSlot.ExtraPassive01,
+        _ => SkillSlot.None,
+    };
+
+    /// <summary>Normal attacks have no level to write.</summary>
+    public static void SetSkillLevel(CharacterDB characterDB, SkillSlot skillSlot, int level)
+    {
+        switch (KindOf(skillSlot))
+        {
+            case SkillSlot.ExSkill01: characterDB.ExSkillLevel = level; break;
+            case SkillSlot.Passive01: characterDB.PassiveSkillLevel = level; break;
+            case SkillSlot.ExtraPassive01: characterDB.ExtraPassiveSkillLevel = level; break;
+            case SkillSlot.LeaderSkill01: characterDB.LeaderSkillLevel = level; break;
+            case SkillSlot.PublicSkill01: characterDB.PublicSkillLevel = level; break;
+        }
+    }
+
+    /// <summary>Every step up to the target together; null when the skill can't be raised that far.</summary>
+    public static ParcelCost? GetSkillLevelUpMaterialParcelInfos(CharacterDB characterDB, SkillSlot skillSlot, int targetLevel)
+    {
+        var group = GetSkillActionGroupId(characterDB, skillSlot);
+        if (group.Length == 0 || !CanLevelUpSkill(characterDB, skillSlot, targetLevel))
+            return null;
+        var cost = new ParcelCost();
+        for (var level = GetSkillLevel(characterDB, skillSlot); level < targetLevel; level++)
+            if (DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } row && RecipeService.CraftCost(row.RequireLevelUpMaterial) is { } step)
+                cost.Add(step);
+        return cost;
+    }
+
+    /// <summary>Only EX skills are looked at: the others start at level 1.</summary>
+    public static bool CanAddCharacterWithSkillLevel(long uniqueId, int characterLevel, int skillLevel)
+    {
+        var skills = DataManager.Need<CharacterData>().GetCharacterSkillListData(uniqueId, 0, 0, false);
+        return skills.IsEmpty || Array.TrueForAll(skills.GetExSkillGroupIdArray(), group =>
+            DataManager.Need<SkillData>().GetData(group, skillLevel) is { IsEmpty: false } row && characterLevel >= row.RequireCharacterLevel);
+    }
 }

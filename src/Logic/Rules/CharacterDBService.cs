@@ -12,12 +12,12 @@ public static partial class CharacterDBService
     {
         gainExpSum = 0;
         consumeParcelInfos = null;
-        if (consumeServerIdAndCounts.IsNullOrEmpty())
+        if (!StockRules.IsValidRequest(consumeServerIdAndCounts))
             return (WebAPIErrorCode.ItemInvalidConsumeRequest, "ExpGrowth consume reqeust is empty.");
         consumeParcelInfos = [];
         var owned = itemDBs.FirstBy(item => item.ServerId);
         var items = DataManager.Need<ItemData>();
-        foreach (var (serverId, count) in consumeServerIdAndCounts)
+        foreach (var (serverId, count) in consumeServerIdAndCounts!)
         {
             if (!owned.TryGetValue(serverId, out var item))
                 return (WebAPIErrorCode.ItemNotFound, $"ExpGrowth consume item {serverId} not found");
@@ -66,12 +66,12 @@ public static partial class CharacterDBService
     {
         if (overExp == 0)
             return true;
-        if (consumeServerIdAndCounts.IsNullOrEmpty() || itemDBs is null)
+        if (!StockRules.IsValidRequest(consumeServerIdAndCounts) || itemDBs is null)
             return false;
         var owned = itemDBs.FirstBy(item => item.ServerId);
         var items = DataManager.Need<ItemData>();
         var best = 0L;
-        foreach (var serverId in consumeServerIdAndCounts.Keys)
+        foreach (var serverId in consumeServerIdAndCounts!.Keys)
         {
             if (!owned.TryGetValue(serverId, out var item) || !items.HasData(item.UniqueId) || items.GetData(item.UniqueId) is var row && row.ItemCategory != ItemCategory.CharacterExpGrowth)
                 return false;
@@ -122,7 +122,7 @@ public static partial class CharacterDBService
     {
         parcelInfos = null;
         parcelCost = null;
-        if (DataManager.Get<ItemData>() is not { } items || consumeServerIdAndCounts.IsNullOrEmpty())
+        if (DataManager.Get<ItemData>() is not { } items || consumeServerIdAndCounts.IsNullOrEmpty() || consumeServerIdAndCounts.Values.Any(static count => count < 1))
             return false;
         parcelCost = new ParcelCost();
         var owned = itemDBs.FirstBy(item => item.ServerId);

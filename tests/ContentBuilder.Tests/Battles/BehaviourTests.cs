@@ -49,14 +49,41 @@ public class BehaviourTests
         Assert.NotEqual(BehaviorType.Idle, ren.CurrentBehavior);
     }
 
-    [Fact]
-    public void A_fight_that_fills_without_end_is_ended()
+    /// <summary>Those who have fallen make room.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_fight_that_fills_without_end_is_ended(bool theyFall)
     {
         var battle = run.Battle;
         var point = battle.Ground.Stage.Sections[0].AllEnemySpawnPoints[0];
-        for (var i = 0; i < 400; i++)
-            battle.GroundEntitySpawner.SpawnEntity(point, 0, static _ => { });
-        Assert.Contains("characters fight at once", Assert.Throws<BattleException>(() => Wait(2)).Message);
+        Action fill = () =>
+        {
+            for (var wave = 0; wave < 8; wave++)
+            {
+                for (var i = 0; i < 50; i++)
+                    battle.GroundEntitySpawner.SpawnEntity(point, 0, static _ => { });
+                Wait(2);
+                if (theyFall)
+                    new KillAllCommand(GroupTag.Group01, GroupTag.Group02).Execute(battle);
+                Wait(2);
+            }
+        };
+        if (theyFall)
+            fill();
+        else
+            Assert.Contains("fight at once", Assert.Throws<BattleException>(fill).Message);
+    }
+
+    [Fact]
+    public void Supporters_who_bring_more_supporters_come_to_an_end()
+    {
+        var side = run.Battle.PlayerGroup;
+        Assert.Throws<DataException>(() =>
+        {
+            for (var i = 0; i < 400; i++)
+                side.AddSupporter(run.Battle, side.Supporters[0]);
+        });
     }
 
     [Fact]
@@ -204,7 +231,7 @@ public class BehaviourTests
     }
 
     [Fact]
-    public void A_boss_who_returns_to_a_phase_keeps_one_clock()
+    public void A_boss_who_returns_to_a_phase_keeps_its_old_clock_too()
     {
         var boss = Boss((id, row, stat, ai) => new RaidBossCharacter(run.Battle, id, row, stat, ai, 1));
         Teach(boss, (0, ExternalBTTrigger.CheckPeriod, "1000", ExternalBehavior.AddActiveGauge, "1"),
@@ -213,6 +240,31 @@ public class BehaviourTests
             boss.TriggerEventReceived(ExternalBTTrigger.None, null);
         Assert.Equal(0, boss.AIPhase);
         Wait(LogicGameTime.LogicFramePerSecond + 2);
-        Assert.Equal(1, boss.CurrentActiveGauge);
+        Assert.Equal(2, boss.CurrentActiveGauge);
+    }
+
+    /// <summary>He hears that he is hit, and so when he must change his ways.</summary>
+    [Fact]
+    public void A_boss_who_is_called_back_acts_and_hears_again()
+    {
+        var battle = run.Battle;
+        var point = (SpawnPoint)battle.Ground.Stage.Sections[0].AllEnemySpawnPoints[0];
+        point.SpawnData.SpawnTemplateId = "Lanternking";
+        battle.GroundEntitySpawner.SpawnEntity(point, 0, static _ => { });
+        Wait(2);
+        var boss = battle.EnemyGroup.AliveCharacters.First(IsBoss);
+        Suffer(boss, HeroStatus.Dead, int.MaxValue);
+        Assert.False(boss.Alive);
+        new ReviveCommand(GroupTag.Group01, boss.EntityId).Execute(battle);
+        Wait(2);
+        Assert.True(boss.Alive);
+        var phase = boss.AIPhase;
+        boss.ApplyDamage(boss.HitPoint * 7 / 10, null, FontType.Damage);
+        battle.Push(new DamageEffectData { GroupId = "Trial", TemplateId = "Trial", Level = 1, ApplyRate = 10000, Category = LogicEffectCategory.Attack, Amount = 500 }
+            .ToLogicEffectValue().CreateEffect(new EffectSource(ren, boss, boss, "Trial", 0, SkillSlot.NormalAttack01, 0, boss.Position2D, ren.Position2D, Vec2.Zero, null))!);
+        Wait(2);
+        Assert.NotEqual(phase, boss.AIPhaseToChange);
+
+        static bool IsBoss(Fighter fighter) => fighter.ExternalBTExcelsByArgumentByTriggerByPhaseTable is not null;
     }
 }

@@ -280,4 +280,15 @@ public class CombatTests
         var unplaced = new SkillEntitySpawner(ren, shot, SkillSlot.ExSkill01, 1, 1, 0, Vec2.Zero, 0);
         Assert.Empty(SkillEntityFactory.SpawnProjectile(run.Battle, unplaced, (ProjectileEntityValue)shot, 1, 1000)!);
     }
+
+    [Fact]
+    public void Nobody_is_summoned_to_nowhere()
+    {
+        var summon = (CharacterEntityValue)new LevelCharacterEntityData { UniqueName = "Visor", SpawnRate = 10000 }.ToSkillEntityValue(1, 0, TargetCandidateRule.Invalid, default);
+        var unplaced = new SkillEntitySpawner(ren, summon, SkillSlot.ExSkill01, 1, 1, 0, Vec2.Zero, 0);
+        var before = run.Battle.AllActiveCharacters.Count;
+        SkillEntityFactory.SpawnSummonedCharacter(run.Battle, unplaced, summon, 0);
+        Wait(2);
+        Assert.Equal(before, run.Battle.AllActiveCharacters.Count);
+    }
 }

@@ -95,4 +95,31 @@ public sealed class TimelineTests : IDisposable
         world.Frames(60);
         Assert.Equal(1.5f, player.Skeleton.Bones[0].Position.Y, 0.05f);
     }
+
+    [Fact]
+    public void Effects_keep_in_step_with_a_timeline_that_jumps()
+    {
+        var figure = new SceneObject("figure");
+        var effect = new SceneObject("sparks", figure.Transform).AddComponent<ParticleEffect>();
+        effect.Data = new ParticleEffectData { Emitters = [new() { Rate = 10, Duration = 4, Life = new(1), Speed = new(1) }] };
+        var track = new TimelineTrack { Clips = [new AnimationWithParticlesPlayableAsset { Duration = 4, Clip = new AnimationClip(), ParticleActivationInfos = [new([new(1, 1)])] }] };
+        var director = new SceneObject("director").AddComponent<TimelineDirector>();
+        (director.Timeline, director.Clock) = (new Timeline { Tracks = [track] }, DirectorClock.Manual);
+        director.Bind(track, figure);
+        director.Play();
+        Assert.Equal(0, At(0.9f));
+        Assert.InRange(At(2.5f), 9, 11);
+        var ages = effect.Emitters[0].Particles.ToArray().Select(static particle => particle.Age).Order().ToArray();
+        Assert.True(ages[0] < 0.15f && ages[^1] > 0.8f, "One long step would give them all one age.");
+        Assert.InRange(At(1.35f), 2, 4);
+        Assert.Equal(0, At(3.5f));
+        Assert.Equal(0, At(0.2f));
+
+        int At(float time)
+        {
+            director.Time = time;
+            director.Evaluate();
+            return effect.Emitters[0].Particles.Length;
+        }
+    }
 }

@@ -77,11 +77,15 @@ public class SkillDataTests
     }
 
     [Fact]
-    public void An_unknown_class_leaves_what_stands_before_it()
+    public void An_unknown_class_leaves_what_stands_before_it_and_a_broken_text_nothing()
     {
         var store = new NewSkillDataRepository();
-        Assert.Throws<DataException>(() => store.Convert(Attack.TrimEnd(']') + """,{"$type":"System.Diagnostics.Process, System"}]"""));
+        Assert.False(store.Convert(Attack.TrimEnd(']') + """,{"$type":"System.Diagnostics.Process, System"}]"""));
         Assert.Equal(1, store.Count);
+        store.Clear();
+        for (var attempt = 0; attempt < 2; attempt++)
+            Assert.Throws<DataException>(() => store.Convert(Attack.TrimEnd(']') + """,{"$type":"Zorv.Logic.Data.PassiveSkillData, Tessaline","SkillId":"x"}]"""));
+        Assert.Equal(0, store.Count);
     }
 
     /// <summary>Zeros and falsehoods must not come back as what the constructor gives.</summary>

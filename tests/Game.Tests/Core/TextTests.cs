@@ -1,4 +1,6 @@
 using System.ComponentModel;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
 
 namespace Zorv.Game.Tests.Core;
 
@@ -59,7 +61,63 @@ public class TextTests
     [InlineData("Zorv.Core.Circle, Tessaline")]
     [InlineData("System.Collections.Generic.List`1[[System.IO.FileInfo, mscorlib]], mscorlib")]
     public void Json_names_only_listed_classes(string name) =>
-        Assert.ThrowsAny<Newtonsoft.Json.JsonException>(() => JsonService.DeserializeClass<object>($$"""{"$type":"{{name}}"}"""));
+        Assert.ThrowsAny<JsonException>(() => JsonService.DeserializeClass<object>($$"""{"$type":"{{name}}"}"""));
+
+    /// <summary>Each level would become a class of the runtime's, slower than the last.</summary>
+    [Fact]
+    public void Names_within_names_end_early()
+    {
+        var name = "System.Int32";
+        for (var i = 0; i < 2000; i++)
+            name = $"System.Collections.Generic.List`1[[{name}, mscorlib]]";
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        Assert.ThrowsAny<JsonException>(() => JsonService.DeserializeClass<object>($$"""{"$type":"{{name}}, mscorlib"}"""));
+        Assert.True(watch.Elapsed < TimeSpan.FromSeconds(5), $"{watch.Elapsed}");
+    }
+
+    /// <summary>A text that names classes names them at every depth, so a record can travel so only with all that it holds.</summary>
+    [Fact]
+    public void What_a_listed_class_holds_is_listed_too()
+    {
+        var preset = JsonService.DataWithAbstractClassSerializeSetting;
+        var missing = new SortedSet<string>();
+        var seen = new HashSet<Type>();
+        var open = new Stack<(Type Type, string Where)>(WireTypes.Listed.Where(static type => type.IsDefined(typeof(WireNamespaceAttribute), true)).Select(static type => (type, "")));
+        while (open.TryPop(out var next))
+        {
+            var type = Nullable.GetUnderlyingType(next.Type) ?? next.Type;
+            if (type == typeof(object) || preset.Converters.Any(converter => converter.CanConvert(type)) || !seen.Add(type))
+                continue;
+            var contract = preset.ContractResolver!.ResolveContract(type);
+            if (contract is JsonArrayContract list)
+                open.Push((list.CollectionItemType!, next.Where));
+            if (contract is JsonDictionaryContract table)
+                open.Push((table.DictionaryValueType!, next.Where));
+            if (contract is JsonObjectContract record)
+            {
+                foreach (var derived in type.Assembly.GetTypes().Where(type.IsAssignableFrom))
+                    open.Push((derived, next.Where));
+                foreach (var member in record.Properties.Where(static member => !member.Ignored))
+                    open.Push((member.PropertyType!, $"{type.Name}.{member.PropertyName}"));
+            }
+            if (contract is JsonObjectContract or JsonDictionaryContract && !type.IsAbstract && !ComesBack(type))
+                missing.Add($"{type.Name} of {next.Where}");
+        }
+        Assert.True(missing.Count == 0, string.Join('\n', missing));
+
+        static bool ComesBack(Type type)
+        {
+            try
+            {
+                WireTypes.Binder.BindToName(type, out var module, out var name);
+                return WireTypes.Binder.BindToType(module, name!) == type;
+            }
+            catch (JsonSerializationException)
+            {
+                return false;
+            }
+        }
+    }
 
     [Theory]
     [InlineData("", "")]

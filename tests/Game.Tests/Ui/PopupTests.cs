@@ -27,6 +27,22 @@ public sealed class PopupTests : ScreenTest
         Assert.True(World.Until(() => Manager.IsOpened<UIFirst>() && UIManager.CanInputLayer.CanInput, 3));
     }
 
+    /// <summary>The screen behind it must not hear the touch, whatever the touch does.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_touch_beside_a_question_stays_with_it(bool closes)
+    {
+        Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  plain ground  fill\n    + TouchArea\n    + TouchListener\n");
+        var (behind, answers) = (0, new List<string>());
+        Open<UIFirst>().GetComponentInChildren<TouchListener>()!.Clicked += () => behind++;
+        var popup = Open<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("", "", "", "", () => answers.Add("ok"), () => answers.Add("cancel"), closes));
+        World.Tap(new(5, 5));
+        Assert.Equal(0, behind);
+        Assert.Equal(closes ? ["cancel"] : [], answers);
+        Assert.Equal(closes, !Manager.IsOpened<UIPopup_System>());
+    }
+
     [Fact]
     public void The_back_key_closes_a_question_after_a_message_that_had_to_be_read()
     {

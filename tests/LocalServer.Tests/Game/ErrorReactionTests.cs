@@ -34,8 +34,14 @@ public sealed class ErrorReactionTests
         { "dungeon changed", WireFault.Error(WebAPIErrorCode.TimeAttackDungeonDataNotFound), "TimeAttackDungeonDataNotFound", "dungeon" },
         { "season over", WireFault.Error(WebAPIErrorCode.WorldRaidSeasonNotOpen), "WorldRaidSeasonNotOpen", "lobby" },
         { "banned", WireFault.Error(new AccountBanErrorPacket { BanReason = "cheating" }), "AccountBanned\ncheating", "" },
+        { "inventory full, by its class", Named(new InventoryFullErrorPacket { ParcelInfos = [new ParcelInfo(ParcelType.Item, 5, 1)] }), "", "inventory" },
+        { "session lost, by its class", Named(new ErrorPacket { ErrorCode = WebAPIErrorCode.SessionNotFound }), "SessionNotFound", "title" },
         { "anything else", WireFault.Error(WebAPIErrorCode.AccountCurrencyCannotAffordCost), "AccountCurrencyCannotAffordCost", "" },
     };
+
+    /// <summary>As servers write it that name the class of each record.</summary>
+    private static WireFault.Other Named(ResponsePacket error) =>
+        new(JsonService.SerializePlainObject(new { protocol = $"{Protocol.Error}", packet = JsonService.SerializeClass(error).Replace(WireTypes.Module, WireTypes.ServerModule) }));
 
     [Theory]
     [MemberData(nameof(Troubles), DisableDiscoveryEnumeration = true)]

@@ -232,8 +232,9 @@ public sealed class LoginTask : ITask
             UIManager.Instance.OpenAsync("UILobby", null, static _ => TaskManager.Instance.GetTask<LoginTask>()?.Close());
             return;
         }
-        Title?.loginGroup.SceneObject.SetActive(false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), static () => Title?.ActivateScreenEvent(true)));
+        // Another notice may take the greeting's place, so nothing may depend on its button.
+        Title?.ActivateScreenEvent(true);
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), null));
     }
 
     public void Close()

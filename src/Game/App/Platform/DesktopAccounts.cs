@@ -26,6 +26,7 @@ public sealed class DesktopAccounts
         switch (method)
         {
             case "SDKInit":
+                guest = null;
                 var isCached = Known is { IsRemembered: true };
                 Answer("OnInitNotify", ResultCode.OK, ("ISCACHE", isCached ? 1 : 0), ("LOGIN_UID", isCached ? Known!.Uid : ""), ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE));
                 return null;

@@ -160,6 +160,22 @@ public static class AudioService
             yield return null;
     }
 
+    /// <summary>A figure has sounds for sixty states: one state after another they would take a hundred frames.</summary>
+    private static IEnumerator Together(IEnumerable<IEnumerator> builds)
+    {
+        var routines = builds.Select(static build => SoundManager.Instance.StartRoutine(build)).ToArray();
+        while (Array.Exists(routines, static routine => routine is { IsDone: false }))
+            yield return null;
+    }
+
+    private static IEnumerator GatherVoices(int count, Func<int, uint> hash, string prefix, Action<List<VoicePlayInfo>> complete)
+    {
+        var lines = new List<VoicePlayInfo>();
+        yield return Gather(VoicesOf(count, hash, prefix), lines.Add);
+        if (lines.Count > 0)
+            complete(lines);
+    }
+
     private static IEnumerable<Action<Action<VoicePlayInfo?>>> VoicesOf(int count, Func<int, uint> hash, string prefix) =>
         Enumerable.Range(0, count).Select<int, Action<Action<VoicePlayInfo?>>>(i => done => CreateVoicePlayInfo(DataManager.Need<AudioData>().GetVoiceData(hash(i)), prefix, done));
 
@@ -194,12 +210,11 @@ public static class AudioService
     {
         var states = DataManager.Get<AudioData>()?.GetAniStateAudioTable(aniControllerName);
         var table = new Dictionary<uint, AnimatorStateAudioInfo>();
-        foreach (var (state, row) in states ?? [])
-            yield return CreateAudioPlayInfos(row, infos =>
-            {
-                if (infos is { Count: > 0 })
-                    table[state] = new() { AudioPlayInfos = infos };
-            });
+        yield return Together((states ?? []).Select(state => CreateAudioPlayInfos(state.Value, infos =>
+        {
+            if (infos is { Count: > 0 })
+                table[state.Key] = new() { AudioPlayInfos = infos };
+        })));
         complete?.Invoke(states == null ? null : table);
     }
 
@@ -207,12 +222,11 @@ public static class AudioService
     {
         var states = DataManager.Get<AudioData>()?.GetAniStateAudioTable(aniControllerName);
         var table = new Dictionary<uint, AnimatorStateVoiceInfo>();
-        foreach (var (state, row) in states ?? [])
-            yield return CreateVoicePlayInfos(row, infos =>
-            {
-                if (infos != null)
-                    table[state] = new() { VoicePlayInfos = infos };
-            });
+        yield return Together((states ?? []).Select(state => CreateVoicePlayInfos(state.Value, infos =>
+        {
+            if (infos != null)
+                table[state.Key] = new() { VoicePlayInfos = infos };
+        })));
         complete?.Invoke(states == null ? null : table);
     }
 
@@ -221,13 +235,8 @@ public static class AudioService
         var prefix = ModelNameToVoiceName(gameObject.Name);
         var table = new Dictionary<uint, List<VoicePlayInfo>>();
         var data = DataManager.Get<AudioData>();
-        foreach (var row in (self ? data?.LogicEffectSelfExcels : data?.LogicEffectExcels) ?? [])
-        {
-            var lines = new List<VoicePlayInfo>();
-            yield return Gather(VoicesOf(row.VoiceHashLength, i => row.VoiceHash(i), prefix), lines.Add);
-            if (lines.Count > 0)
-                table[row.LogicEffectNameHash] = lines;
-        }
+        yield return Together(((self ? data?.LogicEffectSelfExcels : data?.LogicEffectExcels) ?? [])
+            .Select(row => GatherVoices(row.VoiceHashLength, i => row.VoiceHash(i), prefix, lines => table[row.LogicEffectNameHash] = lines)));
         complete?.Invoke(table);
     }
 
@@ -236,13 +245,8 @@ public static class AudioService
     {
         var prefix = ModelNameToVoiceName(gameObject.Name);
         Dictionary<string, List<VoicePlayInfo>>? table = null;
-        foreach (var row in DataManager.Get<AudioData>()?.SkillUseExcels ?? [])
-        {
-            var lines = new List<VoicePlayInfo>();
-            yield return Gather(VoicesOf(row.VoiceHashLength, i => row.VoiceHash(i), prefix), lines.Add);
-            if (lines.Count > 0)
-                (table ??= [])[row.Name] = lines;
-        }
+        yield return Together((DataManager.Get<AudioData>()?.SkillUseExcels ?? [])
+            .Select(row => GatherVoices(row.VoiceHashLength, i => row.VoiceHash(i), prefix, lines => (table ??= [])[row.Name] = lines)));
         complete?.Invoke(table);
     }
 
@@ -250,15 +254,11 @@ public static class AudioService
     {
         var prefix = ModelNameToVoiceName(gameObject.Name);
         var table = new Dictionary<VoiceEvent, List<VoicePlayInfo>>();
+        var builds = new List<IEnumerator>();
         foreach (var ev in BattleEvents)
-        {
-            if (DataManager.Get<AudioData>()?.GetVoiceCommon(ev, out var row) != true)
-                continue;
-            var lines = new List<VoicePlayInfo>();
-            yield return Gather(VoicesOf(row.VoiceHashLength, i => row.VoiceHash(i), prefix), lines.Add);
-            if (lines.Count > 0)
-                table[ev] = lines;
-        }
+            if (DataManager.Get<AudioData>() is { } data && data.GetVoiceCommon(ev, out var row))
+                builds.Add(GatherVoices(row.VoiceHashLength, i => row.VoiceHash(i), prefix, lines => table[ev] = lines));
+        yield return Together(builds);
         complete?.Invoke(table);
     }
 

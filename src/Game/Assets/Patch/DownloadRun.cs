@@ -126,8 +126,12 @@ public sealed class DownloadRun : IDisposable
     /// <summary>Null when the file came whole and is on its way to its place, else what went wrong.</summary>
     private async Task<string?> Try(PatchFileInfo file, Disk disk)
     {
-        using var watch = CancellationTokenSource.CreateLinkedTokenSource(stop.Token);
-        watch.CancelAfter(limit);
+        using var whole = CancellationTokenSource.CreateLinkedTokenSource(stop.Token);
+        whole.CancelAfter(limit);
+        // A server that says nothing more is given up long before a slow one.
+        using var watch = CancellationTokenSource.CreateLinkedTokenSource(whole.Token);
+        var silence = TimeSpan.FromSeconds(WebCall.LongestSilence);
+        watch.CancelAfter(silence);
         var counted = 0L;
         try
         {
@@ -142,6 +146,7 @@ public sealed class DownloadRun : IDisposable
                 var (buffer, filled, count) = (disk.Buffer, 0, 0);
                 while (filled < BlockSize && (count = await stream.ReadAsync(buffer.AsMemory(filled, BlockSize - filled), watch.Token)) > 0)
                 {
+                    watch.CancelAfter(silence);
                     filled += count;
                     counted += count;
                     Interlocked.Add(ref received, count);

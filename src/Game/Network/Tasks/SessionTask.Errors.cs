@@ -12,7 +12,8 @@ public abstract partial class SessionTask
                 NetworkHost.ShowNotice(new Notice($"{protocol}\n{WebAPIErrorCode.InvalidProtocol}"));
             return WebAPIErrorCode.InvalidProtocol;
         }
-        var error = JsonService.DeserializeClass<ErrorPacket>(packet) ?? throw new FormatException("The server's error is empty.");
+        // The text may name its class, and three of the errors are classes of their own.
+        var error = JsonService.DeserializePlainObject<ErrorPacket>(packet) ?? throw new FormatException("The server's error is empty.");
         var code = error.ErrorCode;
         var level = WebAPIErrorLevel.None;
         UIPopup_System.SetEncryptedUID(DataManager.Get<LocalizeData>()?.TryGetErrorLevel($"{code}", out level) == true && level == WebAPIErrorLevel.Error);
@@ -84,7 +85,7 @@ public abstract partial class SessionTask
     private static void ShowInventoryFull(ErrorPacket error, string packet)
     {
         AssetHost.ForceTouchOn();
-        if (JsonService.DeserializeClass<InventoryFullErrorPacket>(packet)?.ParcelInfos is not { Count: > 0 } parcels)
+        if (JsonService.DeserializePlainObject<InventoryFullErrorPacket>(packet)?.ParcelInfos is not { Count: > 0 } parcels)
         {
             HandleErrorMessage(error);
             return;
@@ -135,7 +136,7 @@ public abstract partial class SessionTask
             return;
         }
         AssetHost.ForceTouchOn();
-        if (JsonService.DeserializeClass<AccountBanErrorPacket>(packet) is not { } ban)
+        if (JsonService.DeserializePlainObject<AccountBanErrorPacket>(packet) is not { } ban)
             HandleErrorMessage(error);
         else
             NetworkHost.ShowNotice(new Notice(Notice.Localized("AccountBanned") + (string.IsNullOrEmpty(ban.BanReason) ? "" : "\n" + ban.BanReason)));

@@ -11,6 +11,8 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
 
     public bool IsPlaying => timelineProcessTable.Count > 0;
 
+    public bool IsPlayingOn(TimelineDirector director) => timelineProcessTable.ContainsKey(director);
+
     public void Play(TimelineDirector director, Timeline asset, bool changeCamera, Action? stoppedAction, Action? lastFrameAction) =>
         Play(director, asset, 0, changeCamera, stoppedAction, lastFrameAction);
 

@@ -22,7 +22,7 @@ public sealed class TimelineEnvironment : Behaviour
 
     private TimelineDirector? director;
     private SoundListener? mainAudioListener;
-    private bool isPlaying;
+    private bool isPlaying, hasTaken;
 
     public bool SkipEnvironmentSetting { get; set; }
 
@@ -40,15 +40,22 @@ public sealed class TimelineEnvironment : Behaviour
         director.Stopped += OnStopped;
     }
 
+    private TimelineActor[] Actors => [.. SceneObject.GetComponentsInChildren<TimelineActor>(includeInactive: true)];
+
     protected override void OnEnable()
     {
+        var actors = Actors;
+        var setLeader = Array.Exists(actors, static actor => actor.IsLeader);
+        foreach (var actor in actors)
+            actor.Initialize(setLeader);
         if (director is { PlayOnCreate: true })
             OnPlayed(director);
     }
 
+    /// <summary>A held scene gives everything back now, as does one that is left in its middle.</summary>
     protected override void OnDisable()
     {
-        if (TimelineFinishType == FinishType.Hold && !SkipEnvironmentSetting)
+        if (hasTaken)
             ReturnToScene(true);
     }
 
@@ -62,6 +69,7 @@ public sealed class TimelineEnvironment : Behaviour
         played.Enabled = true;
         if (SkipEnvironmentSetting)
             return;
+        hasTaken = true;
         if (TimelineCamera != null)
             UIManager.Instance.ChangeCamera(TimelineCamera);
         if (TimelineAudioListener != null)
@@ -72,6 +80,12 @@ public sealed class TimelineEnvironment : Behaviour
     {
         if (!UIManager.IsAlive || !forceReturn && (TimelineFinishType == FinishType.Hold || SkipEnvironmentSetting))
             return;
+        foreach (var actor in Actors)
+            actor.OnStopped();
+        // What another scene has taken since isn't given back a second time.
+        if (!hasTaken)
+            return;
+        hasTaken = false;
         UIManager.Instance.ChangeCamera(null);
         if (TimelineAudioListener != null)
             SwitchToggle(mainAudioListener, TimelineAudioListener);

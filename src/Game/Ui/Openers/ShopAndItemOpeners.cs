@@ -58,12 +58,6 @@ public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, Item
     }));
 }
 
-public enum CraftType
-{
-    Craft,
-    ShiftingCraft,
-}
-
 public sealed class CraftUIOpener(CraftType openCraftType) : UIOpenerBase(0)
 {
     public CraftType OpenCraftType { get; } = openCraftType;

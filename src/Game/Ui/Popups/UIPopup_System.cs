@@ -48,6 +48,9 @@ public sealed class UIPopup_System : UIBase
     private Command okCommand, cancelCommand;
     private Routine? imageRoutine;
 
+    /// <summary>A touch beside the popup closes it as the X does. The cover takes that touch either way. It holds for one opening.</summary>
+    public bool ClosesBesideIt { get; set; } = true;
+
     private readonly record struct Command(string Name, string TargetUIName, string Method);
 
     public bool IsQuitPopup => isQuitPopup;
@@ -71,6 +74,16 @@ public sealed class UIPopup_System : UIBase
         if (YellowButtonRoot != null && OkButtonYellow != null && CancelButtonYellow != null)
             yellow = Row(YellowButtonRoot, OkButtonYellow, CancelButtonYellow);
         ConfirmButton.onClick.Add(OnConfirmButtonClicked);
+        if (BlackBgCollider != null)
+        {
+            // The popup itself lies over its middle.
+            BlackBgCollider.IsScenery = true;
+            BlackBgCollider.AddComponent<TouchListener>().Clicked += () =>
+            {
+                if (ClosesBesideIt && XButton is { ActiveAndEnabled: true })
+                    XButton.onClick.Execute();
+            };
+        }
         foreach (var row in new[] { normal, yellow })
         {
             row?.OkButton.onClick.Add(OnClickOk);
@@ -127,8 +140,7 @@ public sealed class UIPopup_System : UIBase
 
     public void InitializeOkCancelWithKey(string titleKey, string messageKey, string okKey, string cancelKey, Action? ok, Action? cancel, bool blackBgTouchPopupClose = true)
     {
-        if (BlackBgCollider != null)
-            BlackBgCollider.Enabled = blackBgTouchPopupClose;
+        ClosesBesideIt = blackBgTouchPopupClose;
         InitializeOkCancel(Text(titleKey), Text(messageKey), Text(okKey), Text(cancelKey), ok, cancel);
     }
 
@@ -352,8 +364,7 @@ public sealed class UIPopup_System : UIBase
     public override void OnClosed()
     {
         base.OnClosed();
-        if (BlackBgCollider != null)
-            BlackBgCollider.Enabled = true;
+        ClosesBesideIt = true;
         encryptedUID = "";
     }
 

@@ -80,6 +80,7 @@ public class AccountAttachmentDB
 }
 
 /// <summary>Stamped on every request of a logged-in session.</summary>
+[WireNamespace("Zorv.GameLogic.DBModel")]
 public class SessionKey
 {
     public long AccountServerId { get; set; }

@@ -2,6 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
+[WireNamespace("Zorv.GameLogic.DBModel")]
 public class CharacterDB : ParcelBase
 {
     public long ServerId { get; set; }

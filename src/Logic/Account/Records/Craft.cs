@@ -11,6 +11,13 @@ public enum CraftState
     Complete = 4,
 }
 
+/// <summary>Which way of crafting counts a material's quality.</summary>
+public enum CraftType
+{
+    Craft = 0,
+    ShiftingCraft = 1,
+}
+
 public enum CraftNodeTier
 {
     Base = 0,

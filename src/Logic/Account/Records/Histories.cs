@@ -28,13 +28,12 @@ public class CampaignStageHistoryDB
     /// <summary>That game day's plays; of a campaign stage, those of the current allowance, of which more can be bought.</summary>
     public long PlayCountAt(DateTime serverTime)
     {
-        if (serverTime >= TimeService.GetNextRefreshDate(LastPlay))
-            return 0;
+        var played = CampaignService.GetHardStageTodayPlayCount(this, serverTime);
         if (DataManager.Get<ConstData>() is not { CommonConst: var constants } || DataManager.Get<EventContentData>()?.TryGetStageInfo(StageUniqueId, out _) == true)
-            return TodayPlayCount;
+            return played;
         long allowance = constants.HardStageCount;
         var total = (Math.Min(constants.HardAdventurePlayCountRecoverDailyNumber, TodayPurchasePlayCountHardStage) + 1) * allowance;
-        return TodayPlayCount >= total ? allowance : TodayPlayCount % allowance;
+        return played >= total ? allowance : played % allowance;
     }
 
     public bool GetStarFlag(int index) => index switch

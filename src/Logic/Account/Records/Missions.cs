@@ -2,6 +2,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Accounts;
 
+[WireNamespace("Zorv.GameLogic.DBModel")]
 public class MissionProgressDB
 {
     [JsonIgnore] public long ServerId { get; set; }

@@ -38,6 +38,7 @@ public class ItemDB : ConsumableItemBaseDB
         && (first.ServerId, first.UniqueId, first.StackCount, first.IsNew, first.IsLocked) == (second.ServerId, second.UniqueId, second.StackCount, second.IsNew, second.IsLocked));
 }
 
+[WireNamespace("Zorv.GameLogic.DBModel")]
 public class EquipmentDB : ConsumableItemBaseDB
 {
     [DefaultValue(1)] public int Level { get; set; } = 1;
@@ -89,6 +90,7 @@ public class FurnitureDB : ConsumableItemBaseDB
         && (first.ServerId, first.UniqueId, first.StackCount, first.Location, first.PositionX, first.PositionY, first.Rotation) == (second.ServerId, second.UniqueId, second.StackCount, second.Location, second.PositionX, second.PositionY, second.Rotation));
 }
 
+[WireNamespace("Zorv.GameLogic.DBModel")]
 public class WeaponDB : ParcelBase
 {
     public long UniqueId { get; set; }
@@ -112,6 +114,7 @@ public class WeaponDB : ParcelBase
         && (first.UniqueId, first.Level) == (second.UniqueId, second.Level));
 }
 
+[WireNamespace("Zorv.GameLogic.DBModel")]
 public class GearDB : ParcelBase
 {
     public long ServerId { get; set; }

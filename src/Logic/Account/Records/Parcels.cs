@@ -11,6 +11,7 @@ public enum ParcelChangeType
 }
 
 /// <summary>What a parcel is: its kind, and the id of the thing within that kind.</summary>
+[WireNamespace("Zorv.GameLogic.DBModel")]
 public struct ParcelKeyPair(ParcelType type, long uniqueId) : IEquatable<ParcelKeyPair>
 {
     public static readonly ParcelKeyPair Empty = default;

@@ -31,6 +31,7 @@ public abstract class StrategyMapRecord<T> where T : StrategyMapRecord<T>
 }
 
 /// <summary>An object on a strategy map.</summary>
+[WireNamespace("Zorv.Campaign")]
 public class Strategy : StrategyMapRecord<Strategy>
 {
     public long EntityId { get; set; }
@@ -38,6 +39,7 @@ public class Strategy : StrategyMapRecord<Strategy>
     public HexLocation Location { get; set; }
 }
 
+[WireNamespace("Zorv.Campaign")]
 public class HexaTileState : StrategyMapRecord<HexaTileState>;
 
 public enum HexaDisplayType
@@ -62,6 +64,7 @@ public enum HexaDisplayType
 }
 
 /// <summary>What the map screen replays after a call.</summary>
+[WireNamespace("Zorv.Campaign")]
 public class HexaDisplayInfo : StrategyMapRecord<HexaDisplayInfo>
 {
     public HexaDisplayType Type { get; set; }

@@ -50,7 +50,16 @@ public sealed class ReviveCommand(GroupTag teamSide, EntityId target) : BattleCo
 
     protected override int PayloadHash => TargetId.GetHashCode();
 
-    public override void Execute(Battle battle) => battle.FindCharacter(TargetId)?.Revive();
+    /// <summary>Who is dead rises with the end of that status; left in place, it would keep her from acting.</summary>
+    public override void Execute(Battle battle)
+    {
+        if (battle.FindCharacter(TargetId) is not { } character)
+            return;
+        if (character.HasStatus(HeroStatus.Dead))
+            character.RemoveStatus(HeroStatus.Dead);
+        else
+            character.Revive();
+    }
 
     protected override bool SamePayload(ReviveCommand other) => TargetId == other.TargetId;
 }

@@ -3,18 +3,23 @@ namespace Zorv.Battles;
 // How characters, supporters and support units enter the fight, and where they are found.
 public abstract partial class Battle
 {
-    /// <summary>No fight comes near it but one whose summons summon each other.</summary>
-    private const int MostCharacters = 300;
+    /// <summary>Of the living, supporters among them. No fight comes near it but one whose summons summon each other.</summary>
+    private const int MostFighters = 300;
 
     /// <summary>Enemies from the stage's spawn points: their deaths lower `RemainEnemyCount`.</summary>
     private readonly HashSet<Character> enemyToKill = [];
 
     public void RegisterActiveCharacter(Character character)
     {
-        if (AllActiveCharacters.Count >= MostCharacters)
-            throw new DataException($"More than {MostCharacters} characters fight at once; the last to come was '{character.Name}'. Does a summon summon its like?");
+        AssertRoomFor(character);
         AllActiveCharacters.Add(character);
         AllAliveCharacters.Add(character);
+    }
+
+    internal void AssertRoomFor(BattleEntity comer)
+    {
+        if (AllAliveCharacters.Count + (PlayerGroup?.Supporters.Count ?? 0) + (EnemyGroup?.Supporters.Count ?? 0) >= MostFighters)
+            throw new DataException($"More than {MostFighters} fight at once; the last to come was '{comer.Name}'. Does a summon summon its like?");
     }
 
     public void RegisterActiveCharacter(IEnumerable<Character> characters)

@@ -13,7 +13,6 @@ public partial class Character
     private readonly Dictionary<string, int> skillGroupToUseCountDictionary = [];
     private long currentActiveGauge;
     private int nestedGaugeWrites;
-    private int phaseEntries;
 
     /// <summary>Phase, event and its argument to rows that belong together: a head and those below it.</summary>
     public Dictionary<long, Dictionary<ExternalBTTrigger, OrderedDictionary<string, List<List<BossExternalBTExcel>>>>>? ExternalBTExcelsByArgumentByTriggerByPhaseTable { get; private set; }
@@ -265,40 +264,39 @@ public partial class Character
         return true;
     }
 
-    /// <summary>Routines of an old phase end when they next wake, even when the boss has come back to it meanwhile.</summary>
+    /// <summary>Routines of an old phase end when they next wake. A boss who has come back to it by then keeps them beside the new ones.</summary>
     private void SetExternalBTTriggerPiriodChecker()
     {
         if (ExternalBTExcelsByArgumentByTriggerByPhaseTable is null)
             return;
-        phaseEntries++;
         if (FindNodes(ExternalBTTrigger.CheckPeriod) is { } periods)
             foreach (var (period, nodes) in periods)
-                CoroutineManager.Instance.StartCoroutine(CoPeriodChecker(phaseEntries, Number(period), nodes));
+                CoroutineManager.Instance.StartCoroutine(CoPeriodChecker(AIPhase, Number(period), nodes));
         if (FindNodes(ExternalBTTrigger.CheckSummonCharacterCountOver) is not null || FindNodes(ExternalBTTrigger.CheckSummonCharacterCountUnder) is not null
             || FindNodes(ExternalBTTrigger.CheckHallucinationCountOver) is not null || FindNodes(ExternalBTTrigger.CheckHallucinationCountUnder) is not null)
-            CoroutineManager.Instance.StartCoroutine(CoSummonedCountChecker(phaseEntries));
+            CoroutineManager.Instance.StartCoroutine(CoSummonedCountChecker(AIPhase));
     }
 
-    private IEnumerator CoPeriodChecker(int phaseEntry, long period, List<List<BossExternalBTExcel>> nodes)
+    private IEnumerator CoPeriodChecker(long phase, long period, List<List<BossExternalBTExcel>> nodes)
     {
         var wait = new WaitForSeconds(period * 0.001f);
         while (true)
         {
             yield return wait;
-            if (phaseEntries != phaseEntry)
+            if (AIPhase != phase)
                 yield break;
             foreach (var node in nodes)
                 ExecuteBTNode(node);
         }
     }
 
-    private IEnumerator CoSummonedCountChecker(int phaseEntry)
+    private IEnumerator CoSummonedCountChecker(long phase)
     {
         var wait = new WaitForSeconds(1);
         while (true)
         {
             yield return wait;
-            if (phaseEntries != phaseEntry)
+            if (AIPhase != phase)
                 yield break;
             TriggerSummonCounts();
         }

@@ -250,13 +250,7 @@ public partial class Character
         if (BattleCache is not { } battle)
             return;
         PassiveSkillProcessor.ClearOnDead(battle);
-        battle.BattleSectionChanged -= HandleBattleSectionChangedEvent;
-        if (!HearsOthers)
-            return;
-        battle.LogicEffectProcessor.LogicEffectHit -= HandleLogicEffectHitEvent;
-        battle.LogicEffectProcessor.DamageProcessed -= HandleDamageProcessedEvent;
-        battle.BattleEntitySpawned -= Battle_BattleEntitySpawned;
-        battle.CharacterDied -= HandleBattleCharacterDiedEvent;
+        LeaveBattleUnheard(battle);
     }
 
     private void LoseEffects()
@@ -285,6 +279,9 @@ public partial class Character
         ClearTargetAndSkillCommandInfo();
         CurrentForceMoveCommandInfo = null;
         DeadFrame = -1;
+        // Who was called back without having died hears it already.
+        LeaveBattleUnheard(BattleCache);
+        HearBattle(BattleCache);
         Revived?.Invoke(this, new HeroReviveEventArgs(BattleCache.CurrentFrame, EntityId, this));
     }
 }

@@ -304,18 +304,33 @@ public partial class Character : BattleEntity, ICombatant
     {
         BattleCache = battle;
         battle.DotAbilityRemoved += Battle_DotAbilityRemoved;
-        battle.BattleSectionChanged += HandleBattleSectionChangedEvent;
-        if (HearsOthers)
-        {
-            battle.LogicEffectProcessor.LogicEffectHit += HandleLogicEffectHitEvent;
-            battle.LogicEffectProcessor.DamageProcessed += HandleDamageProcessedEvent;
-            battle.BattleEntitySpawned += Battle_BattleEntitySpawned;
-            battle.CharacterDied += HandleBattleCharacterDiedEvent;
-        }
+        HearBattle(battle);
         if (battle.EnemyGroup is not null && battle.PlayerGroup is not null)
             SetActionChangedListener();
         else
             battle.GroupInitialized += Battle_GroupInitialized;
+    }
+
+    private void HearBattle(Battle battle)
+    {
+        battle.BattleSectionChanged += HandleBattleSectionChangedEvent;
+        if (!HearsOthers)
+            return;
+        battle.LogicEffectProcessor.LogicEffectHit += HandleLogicEffectHitEvent;
+        battle.LogicEffectProcessor.DamageProcessed += HandleDamageProcessedEvent;
+        battle.BattleEntitySpawned += Battle_BattleEntitySpawned;
+        battle.CharacterDied += HandleBattleCharacterDiedEvent;
+    }
+
+    private void LeaveBattleUnheard(Battle battle)
+    {
+        battle.BattleSectionChanged -= HandleBattleSectionChangedEvent;
+        if (!HearsOthers)
+            return;
+        battle.LogicEffectProcessor.LogicEffectHit -= HandleLogicEffectHitEvent;
+        battle.LogicEffectProcessor.DamageProcessed -= HandleDamageProcessedEvent;
+        battle.BattleEntitySpawned -= Battle_BattleEntitySpawned;
+        battle.CharacterDied -= HandleBattleCharacterDiedEvent;
     }
 
     private void Battle_GroupInitialized(object? sender, EventArgs e)

@@ -18,6 +18,7 @@ public enum BattleEntityType
 }
 
 /// <summary>Names every object of a battle: its kind in the top byte, its number in the other three.</summary>
+[WireNamespace("Zorv.Logic.BattleEntities")]
 public readonly struct EntityId : IEquatable<EntityId>, IComparable<EntityId>, IComparable
 {
     private const uint typeMask = 0xFF000000;

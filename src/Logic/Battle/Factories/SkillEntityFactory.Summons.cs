@@ -19,6 +19,8 @@ public static partial class SkillEntityFactory
             return;
         var direction = action.FindSpawnDirection(battle, value);
         var position = action.FindSpawnPosition(battle, value);
+        if (IsNowhere(position))
+            return;
         GroundNode? node = null;
         if (value.CheckSpawnPositionMovable && !SkillService.TryGetCharacterSpawnableNode(battle, MathHelper.ToMeter(row.BodyRadius), position, out node, null))
             return;
@@ -44,6 +46,8 @@ public static partial class SkillEntityFactory
             return;
         var direction = action.FindSpawnDirection(battle, value);
         var position = action.FindSpawnPosition(battle, value);
+        if (IsNowhere(position))
+            return;
         var template = GroundObstacleDataRepository.Instance.Find(key) ?? throw new DataException($"There is no obstacle '{value.SpawnTemplateId}' to summon.");
         if (SkillService.TryGetObstacleSpawnableNode(battle, template, position, direction, out var node) && node is not null)
             battle.SpawnRuntimeObstacle(action, value, node.PositionVisual, MathHelper.ConvertToVisual(direction), index, action.SkillSlot, action.ExtraCostUsed);
@@ -64,7 +68,8 @@ public static partial class SkillEntityFactory
             return;
         var direction = action.FindSpawnDirection(battle, value);
         var position = action.FindSpawnPosition(battle, value);
-        battle.SpawnBlockedArea(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot, action.ExtraCostUsed);
+        if (!IsNowhere(position))
+            battle.SpawnBlockedArea(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot, action.ExtraCostUsed);
     }
 
     /// <summary>An item meant for somebody who isn't there doesn't appear.</summary>
@@ -91,7 +96,8 @@ public static partial class SkillEntityFactory
     {
         var position = action.FindSpawnPosition(battle, value);
         var direction = action.FindSpawnDirection(battle, value);
-        battle.SpawnBattleItem(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot, action.ExtraCostUsed);
+        if (!IsNowhere(position))
+            battle.SpawnBattleItem(position, direction, value, action.Executer, action.SkillId, index, action.SkillSlot, action.ExtraCostUsed);
     }
 
     // The side's support unit.

@@ -44,6 +44,7 @@ public sealed class RandomSpawnPoint(EntityId id) : SpawnPointBase(id)
 /// <summary>From here the stage's script fires a skill.</summary>
 public sealed class SkillUsePoint(EntityId id) : SpawnPointBase(id);
 
+[WireNamespace("Zorv.Logic.BattleEntities")]
 public sealed class RandomSpawnData
 {
     /// <summary>A weight.</summary>
@@ -51,6 +52,7 @@ public sealed class RandomSpawnData
     public SpawnData SpawnData;
 }
 
+[WireNamespace("Zorv.Logic.BattleEntities")]
 public struct SpawnData
 {
     public string? SpawnTemplateId;
@@ -59,6 +61,7 @@ public struct SpawnData
     public SkillLevel SkillLevel;
 }
 
+[WireNamespace("Zorv.Logic.BattleEntities")]
 public struct SkillLevel
 {
     public List<int>? ExSkill;
@@ -67,6 +70,7 @@ public struct SkillLevel
     public List<int>? ExtraPassiveSkill;
 }
 
+[WireNamespace("Zorv.Logic.BattleEntities")]
 public sealed class SpawnMovePoint(EntityId id) : GroundPoint(id)
 {
     /// <summary>Otherwise straight to the point's node.</summary>

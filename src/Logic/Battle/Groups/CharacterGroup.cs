@@ -187,6 +187,7 @@ public abstract partial class CharacterGroup
 
     public virtual void AddSupporter(Battle battle, SupportActor supportActor)
     {
+        battle.AssertRoomFor(supportActor);
         Supporters.Add(supportActor);
         supportActor.InitPassive(battle);
         supportActor.EnablePassive(battle);

@@ -46,6 +46,7 @@ public sealed class PlayerGroup : CharacterGroup
 
     public override void AddSupporter(Battle battle, SupportActor supportActor)
     {
+        battle.AssertRoomFor(supportActor);
         Supporters.Add(supportActor);
         supportActor.InitPassive(battle);
         supportActor.EnablePassive(battle);

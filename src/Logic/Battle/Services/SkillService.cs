@@ -8,6 +8,9 @@ public static partial class SkillService
     private const int SlotsPerKind = 10;
     internal const string NoSkill = "Empty";
 
+    /// <summary>Fills a place in a character's skill lists.</summary>
+    public const string EmptySlot = "EmptySkill";
+
     // Slots, their kinds, and the behaviours that use them.
 
     public static SkillType GetSkillType(SkillSlot skillSlot) => skillSlot switch

@@ -372,7 +372,7 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
         Or,
     }
 
-    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+EntityInCircleCondition")]
+    [WireNamespace("Zorv.Logic.Data")]
     public class EntityInCircleCondition
     {
         public int RangeMin;
@@ -381,7 +381,7 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
         public TargetEntityType ApplyEntityType;
     }
 
-    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+LogicEffectCategoryCondition")]
+    [WireNamespace("Zorv.Logic.Data")]
     public class LogicEffectCategoryCondition
     {
         public List<LogicEffectCategory> List = [];
@@ -394,25 +394,25 @@ public sealed class CountEntityListCombinedModifierData : CountListModifierData
         public bool CountFalseCondition;
     }
 
-    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+LogicEffectGroupIdCondition")]
+    [WireNamespace("Zorv.Logic.Data")]
     public sealed class LogicEffectGroupIdCondition : LogicEffectIdCondition;
 
-    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TemplateIdCondition")]
+    [WireNamespace("Zorv.Logic.Data")]
     public sealed class TemplateIdCondition : LogicEffectIdCondition;
 
-    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TacticRoleCondition")]
+    [WireNamespace("Zorv.Logic.Data")]
     public class TacticRoleCondition
     {
         public List<TacticRole> TacticRoleList = [];
     }
 
-    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+TacticEntityTypeCondition")]
+    [WireNamespace("Zorv.Logic.Data")]
     public class TacticEntityTypeCondition
     {
         public List<TacticEntityType> TacticEntityTypeList = [];
     }
 
-    [WireNamespace("Zorv.Logic.Data", TypeName = "CountEntityListCombinedModifierData+SquadTypeCondition")]
+    [WireNamespace("Zorv.Logic.Data")]
     public class SquadTypeCondition
     {
         public List<SquadType> SquadTypeList = [];

@@ -106,14 +106,24 @@ public sealed class NewSkillDataRepository
         return null;
     }
 
+    /// <summary>A file that can't be parsed fails each time: it isn't marked as read.</summary>
     public bool LoadLevelSkillDataGroup(uint groupKey)
     {
-        var text = SkillDataFile.ReadGroup(groupKey);
+        string? text;
+        try
+        {
+            text = SkillDataFile.ReadGroup(groupKey);
+        }
+        catch (FileNotFoundException)
+        {
+            text = null;
+        }
+        var isWhole = text != null && Convert(text, $"skill group file {groupKey}");
         asked.Add(groupKey);
-        return text != null && Convert(text, $"skill group file {groupKey}");
+        return isWhole;
     }
 
-    /// <summary>What stands before a faulty element stays.</summary>
+    /// <summary>What stands before a skill of an unknown class stays. Of a text that can't be parsed nothing does.</summary>
     public bool Convert(string text, string source = "skill data")
     {
         var serializer = JsonSerializer.Create(JsonService.DataWithAbstractClassSerializeSetting);
@@ -124,29 +134,52 @@ public sealed class NewSkillDataRepository
             DateParseHandling = DateParseHandling.None,
         };
         var elements = JArray.Load(reader);
-        for (var i = 0; i < elements.Count; i++)
+        var skills = new List<SkillLogicData>();
+        foreach (var element in elements)
         {
-            SkillLogicData skill;
+            if (!IsKnown(element))
+            {
+                Log.Warning($"The {source} holds a skill of the unknown class '{element["$type"]}' ('{element["GroupName"]}'). It and what follows are left out.");
+                break;
+            }
             try
             {
-                skill = elements[i].ToObject<SkillLogicData>(serializer)!;
+                skills.Add(element.ToObject<SkillLogicData>(serializer)!);
             }
             catch (JsonException error)
             {
-                throw new DataException($"The {source} can't be read at skill {i + 1} ('{elements[i]["GroupName"]}'): {error.Message}", error);
-            }
-            var key = SkillDataFile.KeyOf(skill.GroupName);
-            skillIdToGroupKeyDic[skill.SkillId] = key;
-            asked.Add(key);
-            switch (skill)
-            {
-                case NewSkillActionData action: Add(skillActionDataDic, key, action); break;
-                case PassiveSkillData passive: Add(passiveSkillDataDic, key, passive); break;
-                case ManualSkillData manual: Add(manualSkillDataDic, key, manual); break;
-                default: return false;
+                throw new DataException($"The {source} can't be read at skill {skills.Count + 1} ('{element["GroupName"]}'): {error.Message}", error);
             }
         }
-        return true;
+        foreach (var skill in skills)
+            Add(skill);
+        return skills.Count == elements.Count;
+    }
+
+    private static bool IsKnown(JToken skill)
+    {
+        var name = $"{skill["$type"]}".Split(',')[0];
+        return WireTypes.Find(name) is { } type && (typeof(NewSkillActionData).IsAssignableFrom(type) || typeof(PassiveSkillData).IsAssignableFrom(type)
+            || typeof(ManualSkillData).IsAssignableFrom(type));
+    }
+
+    private void Add(SkillLogicData skill)
+    {
+        var key = SkillDataFile.KeyOf(skill.GroupName);
+        skillIdToGroupKeyDic[skill.SkillId] = key;
+        asked.Add(key);
+        switch (skill)
+        {
+            case NewSkillActionData action:
+                Add(skillActionDataDic, key, action);
+                break;
+            case PassiveSkillData passive:
+                Add(passiveSkillDataDic, key, passive);
+                break;
+            case ManualSkillData manual:
+                Add(manualSkillDataDic, key, manual);
+                break;
+        }
     }
 
     private static void Add<T>(Dictionary<uint, List<T>> table, uint key, T skill) where T : SkillLogicData
@@ -180,22 +213,11 @@ public sealed class NewSkillDataRepository
         }
     }
 
-    /// <summary>A battle would go on without it, and nobody would know why somebody stands idle.</summary>
+    /// <summary>The fight goes on without it, and somebody may stand idle: the log says why.</summary>
     private void Need(string group, CharacterSkillListExcel row)
     {
-        if (group.Length == 0 || group == SkillService.NoSkill)
-            return;
-        Exception? cause = null;
-        try
-        {
-            if (FindSkill(group, 0) is not null)
-                return;
-        }
-        catch (FileNotFoundException missing)
-        {
-            cause = missing;
-        }
-        throw new DataException($"The skill list of character {row.CharacterId} names the skill '{group}', but there is no LevelSkill/{SkillDataFile.KeyOf(group)}.bytes that defines it.", cause);
+        if (group.Length > 0 && group is not (SkillService.NoSkill or SkillService.EmptySlot) && FindSkill(group, 0) is null)
+            Log.Warning($"The skill list of character {row.CharacterId} names the skill '{group}', but no LevelSkill/{SkillDataFile.KeyOf(group)}.bytes defines it.");
     }
 }
 

@@ -207,6 +207,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
     }
 
     /// <summary>A time window with factors of its own.</summary>
+    [WireNamespace("Zorv.Logic.Battles")]
     public sealed class DivideGaugeMagnificationSetting
     {
         // In milliseconds from the start of the duel; below 0 there is no end.
@@ -243,6 +244,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
         }
     }
 
+    [WireNamespace("Zorv.Logic.Battles")]
     public sealed class GaugeMagnificationSetting
     {
         public long GaugeBottom;
@@ -252,6 +254,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
     }
 
     /// <summary>A skill fired each time its comparison turns true.</summary>
+    [WireNamespace("Zorv.Logic.Battles")]
     public sealed class ApplySkillSetting
     {
         public enum ComparisonOperator
@@ -264,6 +267,7 @@ public sealed class GroundCommandActivateConfrontationGauge : GroundCommand
             GreaterOrEqual = 5,
         }
 
+        [WireNamespace("Zorv.Logic.Battles")]
         public struct SkillInfo
         {
             public string SkillGroupId;

@@ -3,6 +3,7 @@ using Newtonsoft.Json;
 
 namespace Zorv.Battles;
 
+[WireNamespace("Zorv.Logic.Battles")]
 public sealed class WaveData
 {
     public string? SpawnPointCommandId;

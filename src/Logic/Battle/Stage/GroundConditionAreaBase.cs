@@ -30,6 +30,7 @@ public abstract class GroundConditionAreaBase : GroundCondition
         Exit = 2,
     }
 
+    [WireNamespace("Zorv.Logic.Battles")]
     public sealed class RectData
     {
         public Vec2 Direction;
@@ -41,6 +42,7 @@ public abstract class GroundConditionAreaBase : GroundCondition
         public float Height = 1;
     }
 
+    [WireNamespace("Zorv.Logic.Battles")]
     public sealed class CircleData
     {
         [DefaultValue(1f)]

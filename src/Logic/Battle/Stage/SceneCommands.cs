@@ -95,6 +95,7 @@ public sealed class GroundCommandLocateCamera : GroundSceneCommand
     public float ZoomSpeed = 1;
     public List<RailPointInfo>? RailPoints;
 
+    [WireNamespace("")]
     public sealed class RailPointInfo
     {
         /// <summary>Distances and forward come from the camera's row.</summary>

@@ -7,6 +7,7 @@ namespace Zorv.Core;
 /// every device loses the same one, so don't replace them by integer arithmetic or rounding.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
+[WireNamespace("Zorv.Core.Math")]
 public readonly struct BasisPoint(long rawValue) : IEquatable<BasisPoint>, IComparable<BasisPoint>
 {
     public const long Multiplier = 10000;

@@ -62,6 +62,7 @@ public enum ServerNotificationFlag
     CanReceiveEliminateRaidReward = 32768,
 }
 
+[WireNamespace("Zorv.NetworkProtocol")]
 public class ErrorPacket : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Error;
@@ -69,6 +70,7 @@ public class ErrorPacket : ResponsePacket
     public WebAPIErrorCode ErrorCode { get; set; }
 }
 
+[WireNamespace("Zorv.NetworkProtocol")]
 public class InventoryFullErrorPacket : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Error;
@@ -76,12 +78,14 @@ public class InventoryFullErrorPacket : ResponsePacket
     public List<ParcelInfo>? ParcelInfos { get; set; }
 }
 
+[WireNamespace("Zorv.NetworkProtocol")]
 public class MailBoxFullErrorPacket : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Error;
     public WebAPIErrorCode ErrorCode => WebAPIErrorCode.MailBoxFull;
 }
 
+[WireNamespace("Zorv.NetworkProtocol")]
 public class AccountBanErrorPacket : ResponsePacket
 {
     public override Protocol Protocol => Protocol.Error;

@@ -3,13 +3,13 @@ namespace Zorv.Network;
 /// <summary>The result of a battle on a map, for whoever doesn't care whose map it is.</summary>
 public interface ICampaignTacticResultNetworkTask
 {
-    BattleSummary? Summary { get; set; }
+    public BattleSummary? Summary { get; set; }
 
-    SkillCardHand? Hand { get; set; }
+    public SkillCardHand? Hand { get; set; }
 
-    TacticSkipSummary? SkipSummary { get; set; }
+    public TacticSkipSummary? SkipSummary { get; set; }
 
-    SessionTask ToSessionTask();
+    public SessionTask ToSessionTask();
 }
 
 public abstract class EnterTacticTask<TRequest, TResponse> : StrategyMapTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()

@@ -9,6 +9,8 @@ layout(location = 5) in vec4 weights;
 
 uniform mat4 _World, _ViewProjection;
 uniform vec4 _Tint = vec4(1), _Color = vec4(1);
+// Scale and offset of the main picture.
+uniform vec4 _MainTex_ST = vec4(1, 1, 0, 0);
 uniform float _Flip, _Focus;
 uniform float _IsOutline, _Outline = 0.0036;
 uniform int _BoneCount;
@@ -45,7 +47,7 @@ void main()
         point.xyz += way * (_Outline * (_ViewProjection * point).w / _Focus);
     at = point.xyz;
     facing = way;
-    place = vec2(uv.x, _Flip > 0.5 ? 1.0 - uv.y : uv.y);
+    place = vec2(uv.x, _Flip > 0.5 ? 1.0 - uv.y : uv.y) * _MainTex_ST.xy + _MainTex_ST.zw;
     tint = color * _Tint * _Color;
     gl_Position = _ViewProjection * point;
 }

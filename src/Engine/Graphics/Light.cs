@@ -1,0 +1,24 @@
+namespace Zorv.Engine;
+
+/// <summary>The sun: it shines along the object's +z, wherever that stands. Of several enabled ones the newest counts.</summary>
+public sealed class Light : Behaviour
+{
+    private static readonly List<Light> Active = [];
+
+    public static Light? Current => Active.Count > 0 ? Active[^1] : null;
+
+    public Color Color { get; set; } = Color.White;
+
+    protected internal override void OnEnable() => Active.Add(this);
+
+    protected internal override void OnDisable() => Active.Remove(this);
+
+    /// <summary>Before the cameras draw, since it may have turned.</summary>
+    internal static void Shine()
+    {
+        if (Current is not { } light)
+            return;
+        Lighting.Direction = -light.Transform.Forward;
+        Lighting.Color = light.Color;
+    }
+}

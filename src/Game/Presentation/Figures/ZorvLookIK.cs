@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Zorv.Presentation;
+
+/// <summary>Lifts or lowers the head towards what the figure looks at.</summary>
+public sealed class ZorvLookIK : ZorvIKBase
+{
+    public Transform? headBone;
+    public Transform?[] eyes = [];
+
+    private Quaternion? rest;
+
+    internal override int Order => LookOrder;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (headBone == null)
+            Initialize();
+    }
+
+    public void Initialize()
+    {
+        headBone = Utility.FindDeepChild(Transform, "Bip001 Head");
+        eyes = [Utility.FindDeepChild(Transform, "Bip001 eye_L"), Utility.FindDeepChild(Transform, "Bip001 eye_R")];
+    }
+
+    /// <summary>A clip that leaves the head alone must not find it turned.</summary>
+    protected override void Update()
+    {
+        base.Update();
+        if (rest is { } turn && headBone is { } head)
+            head.LocalRotation = turn;
+        rest = null;
+    }
+
+    protected internal override void Bend()
+    {
+        if (headBone is not { } head || FindTarget() is not { } goal || Weight <= 0)
+            return;
+        var (middle, count) = (Vector3.Zero, 0);
+        foreach (var eye in eyes)
+        {
+            if (eye is null)
+                continue;
+            middle += eye.Position;
+            count++;
+        }
+        if (count == 0)
+        {
+            Enabled = false;
+            return;
+        }
+        var flat = (goal.Position - head.Position) with { Y = 0 };
+        var sight = goal.Position - middle / count;
+        var axis = -Visual!.Transform.Right;
+        var angle = AngleBetween(flat, sight) * (Vector3.Dot(Vector3.Cross(flat, sight), axis) >= 0 ? 1 : -1);
+        rest = head.LocalRotation;
+        head.Rotation = Quaternion.Slerp(Quaternion.Identity, Turn(Math.Clamp(angle, MinDegree, MaxDegree), axis), Weight) * head.Rotation;
+    }
+}

@@ -1,0 +1,157 @@
+using System.Numerics;
+
+namespace Zorv.Presentation;
+
+/// <summary>The places that a timeline has for the player's team.</summary>
+public enum TimelineEntityIndex
+{
+    MainFirst = 0,
+    MainSecond = 1,
+    MainThird = 2,
+    MainForth = 3,
+    SupportFirst = 4,
+    SupportSecond = 5,
+}
+
+public static class TimelineService
+{
+    public static bool IsMain(int entityIndex) => entityIndex is >= 0 and < (int)TimelineEntityIndex.SupportFirst;
+
+    public static bool IsSupport(int entityIndex) => entityIndex is (int)TimelineEntityIndex.SupportFirst or (int)TimelineEntityIndex.SupportSecond;
+}
+
+/// <summary>
+/// Stands in a timeline for one of the player's fighters. While the timeline has the scene, the real one stands here; then she
+/// returns to where the fight has her.
+/// </summary>
+public sealed class TimelineActor : Behaviour
+{
+    public TimelineEntityIndex EntityIndex;
+
+    /// <summary>The leader comes first, wherever she stands in the team.</summary>
+    public bool IsLeader;
+
+    /// <summary>Her layer while the timeline plays; empty leaves it.</summary>
+    public string TargetLayer = "";
+
+    private readonly LayerTemporaryChanger layerChanger = new();
+    private Transform? entityParent;
+    private bool? applyRootMotionCache;
+
+    public CharacterVisual? EntityVisual { get; private set; }
+
+    public Animator? Animator => EntityVisual != null ? EntityVisual.GetComponent<Animator>() : null;
+
+    /// <summary>She moves in her other way this time.</summary>
+    public bool ShowsRandomAnimation { get; private set; }
+
+    /// <summary>Outside a battle, and in a place that the team leaves empty, nothing happens.</summary>
+    public void Initialize(bool setLeader)
+    {
+        if (EntityVisual != null || !TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: { Setting.LeftTeam: { } team } battle, Handler: { } handler })
+            return;
+        var places = TimelineService.IsSupport((int)EntityIndex) ? team.Supporters : team.Starters;
+        var characterId = FindEntity(places, setLeader ? team.LeaderCharacterServerId : -1);
+        // In the arena the other side may have the same student.
+        EntityVisual = handler.ActorComponent.Actors.FirstOrDefault(visual => visual.Character is { } fighter
+            && fighter.CharacterId == characterId && fighter.GroupTag == battle.PlayerGroup.GroupTag);
+        if (EntityVisual == null)
+            return;
+        TakeOver(EntityVisual);
+        BindTrack();
+    }
+
+    /// <summary>-1 for a place that stays empty.</summary>
+    internal long FindEntity(IReadOnlyList<HeroSetting> places, long leaderServerId)
+    {
+        var index = (int)EntityIndex - (TimelineService.IsSupport((int)EntityIndex) ? (int)TimelineEntityIndex.SupportFirst : 0);
+        if (places.FirstOrDefault(hero => hero.ServerId == leaderServerId) is { } leader)
+        {
+            if (index == 0)
+                return leader.HeroId;
+            places = [leader, .. places.Where(hero => hero != leader)];
+        }
+        return index < places.Count ? places[index].HeroId : -1;
+    }
+
+    private void TakeOver(CharacterVisual visual)
+    {
+        ShowsRandomAnimation = TimelineAnimatorTrack.PickRandomAnimation(visual.Character!.UseRandomMotionInFormDefault);
+        if (visual.GetComponent<TimelineDirector>() is { State: DirectorState.Playing } own)
+            own.Stop();
+        visual.LookTarget = null;
+        if (visual.GetComponent<Animator>() is { } animator)
+        {
+            (applyRootMotionCache, animator.ApplyRootMotion) = (animator.ApplyRootMotion, false);
+            animator.SetBool("ApplyIK", false);
+        }
+        Jump(visual);
+        entityParent = visual.Transform.Parent;
+        visual.Transform.SetParent(Transform, keepWorld: false);
+        (visual.Transform.LocalPosition, visual.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        if (TargetLayer != "" && Layers.IndexOf(TargetLayer) is > 0 and var layer)
+            layerChanger.ChangeLayerRecursively(visual.Transform, Layers.IndexOf("Unit"), layer);
+    }
+
+    private static void Jump(CharacterVisual visual) => visual.GetComponentInChildren<DynamicCharacter>()?.SkipCalculation(1);
+
+    private void BindTrack()
+    {
+        if (SceneObject.GetComponentInParent<TimelineDirector>() is { Timeline: { } timeline } director
+            && timeline.AllTracks().OfType<TimelineAnimatorTrack>().FirstOrDefault(track => track.EntityIndex == EntityIndex) is { } found)
+            director.Bind(found, Animator);
+    }
+
+    /// <summary>Gives the fighter back.</summary>
+    public void OnStopped()
+    {
+        if (EntityVisual is not { } visual)
+            return;
+        EntityVisual = null;
+        if (visual == null)
+            return;
+        Jump(visual);
+        visual.Transform.SetParent(entityParent != null ? entityParent : null, keepWorld: false);
+        if (visual.Character is { } fighter)
+        {
+            visual.Transform.Position = fighter.PositionVisual;
+            visual.Transform.Rotation = Angles.Look(MathHelper.ConvertToVisual(fighter.Direction));
+        }
+        if (applyRootMotionCache is { } moves && visual.GetComponent<Animator>() is { } animator)
+            animator.ApplyRootMotion = moves;
+        applyRootMotionCache = null;
+        layerChanger.Restore();
+    }
+
+    /// <summary>However the timeline goes, her fighter doesn't go with it.</summary>
+    protected override void OnDestroy() => OnStopped();
+}
+
+/// <summary>Nobody who fights is seen while the timeline plays.</summary>
+public sealed class BattleActorInvisiblePlayable : TimelineClip
+{
+    protected override TimelineBehaviour? Create(TimelineDirector director, TimelineTrack track) => new Curtain();
+
+    private sealed class Curtain : TimelineBehaviour
+    {
+        private readonly List<Renderer> hidden = [];
+
+        protected override void OnGraphStart(TimelineDirector director)
+        {
+            if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler is not { } handler || handler == null)
+                return;
+            foreach (var actor in handler.ActorComponent.Actors)
+                hidden.AddRange(actor.SceneObject.GetComponentsInChildren<Renderer>().Where(static renderer => renderer.Enabled));
+            foreach (var renderer in hidden)
+                renderer.Enabled = false;
+        }
+
+        protected override void OnGraphStop(TimelineDirector director)
+        {
+            foreach (var renderer in hidden)
+                if (renderer != null)
+                    renderer.Enabled = true;
+            hidden.Clear();
+        }
+    }
+}

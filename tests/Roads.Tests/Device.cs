@@ -1,0 +1,109 @@
+using System.Diagnostics;
+using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
+using Zorv.LocalServer;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Roads.Tests;
+
+/// <summary>The game on a device of its own, without a window and on a manual clock, with servers of its own.</summary>
+internal sealed class Device : IDisposable
+{
+    private static readonly Lazy<ContentBuilder.World> Built = new(static () => WorldBuilder.Build());
+
+    private static readonly Lazy<ServerTables> Tables = new(static () => new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
+
+    private readonly World world = new();
+    private readonly GameServer game;
+    private readonly ContentServer content;
+    private readonly Action<LogKind, string, Exception?> listener;
+    private readonly List<string> faults = [];
+
+    /// <summary>`past` is what another run has left.</summary>
+    public Device(Trouble trouble, string? past)
+    {
+        if (past != null)
+            CopyFolder(past, world.Folder);
+        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall };
+        content = ContentServer.Start(Built.Value.Served, 0, app =>
+        {
+            trouble.Between(app);
+            game.Map(app);
+        }).GetAwaiter().GetResult();
+        listener = (kind, text, error) =>
+        {
+            // Who loads it may say what is wrong with the broken thing.
+            if (error == null || trouble.HasStruck && $"{text} {error.Message}".Contains(trouble.Name, StringComparison.OrdinalIgnoreCase))
+                return;
+            lock (faults)
+                faults.Add($"{text}: {error.GetType().Name}: {error.Message}{Where(error)}");
+        };
+        Log.Written += listener;
+        AssetLoader.Between = trouble.Between;
+        Folders.BuiltIn = Built.Value.BuiltIn;
+        Machine.Reach = static () => NetworkReach.Local;
+        ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
+        // In real time, which stands nearly still here.
+        WebCallMessage.LongestSeconds = 3;
+        WebCall.LongestSilence = 3;
+        GameMain.UseEncryptPacket = false;
+        Screen.Resize(1280, 720);
+        Entry.Register();
+        UIManager.CanInputLayer.ForceTouchOn();
+        Scenes.Load(Entry.FirstScene);
+    }
+
+    public string Folder => world.Folder;
+
+    /// <summary>Exceptions, of which the player may know nothing yet.</summary>
+    public IReadOnlyList<string> Faults
+    {
+        get
+        {
+            lock (faults)
+                return [.. faults];
+        }
+    }
+
+    public IEnumerable<string> LastLines => world.Lines.TakeLast(8);
+
+    private static string Where(Exception error) => new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is { } frame
+        ? $" ({Path.GetFileName(frame.GetFileName())}:{frame.GetFileLineNumber()})" : "";
+
+    private static void CopyFolder(string from, string to)
+    {
+        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            var copy = Path.Combine(to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy, overwrite: true);
+        }
+    }
+
+    /// <summary>Ends the game, and keeps what it wrote.</summary>
+    public string Leave()
+    {
+        GameLoop.Close();
+        Stop();
+        var kept = Directory.CreateTempSubdirectory("zorv-past-").FullName;
+        CopyFolder(world.Folder, kept);
+        world.Dispose();
+        return kept;
+    }
+
+    private void Stop()
+    {
+        UIManager.CanInputLayer.ForceTouchOn();
+        Log.Written -= listener;
+        AssetLoader.Between = null;
+        ServerInfoDataRepository.GivenUrl = "";
+        content.DisposeAsync().AsTask().Wait();
+        game.Dispose();
+    }
+
+    public void Dispose()
+    {
+        Stop();
+        world.Dispose();
+    }
+}

@@ -1,0 +1,176 @@
+using System.Diagnostics;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Roads.Tests;
+
+/// <summary>Does what a road says. Where something fails, the player presses what the game offers and tries again, as people do.</summary>
+internal sealed class Player(Device device, Trouble trouble)
+{
+    private readonly Stopwatch real = new();
+    private float since;
+    private int presses, returns, again;
+
+    /// <summary>On both clocks: other threads keep to no clock of ours.</summary>
+    private bool HasWaited(float seconds, float realSeconds) => Time.UnscaledNow - since > seconds && real.Elapsed.TotalSeconds > realSeconds;
+
+    private void BeginWait()
+    {
+        since = Time.UnscaledNow;
+        real.Restart();
+    }
+
+    /// <summary>Null at the road's end, else why it doesn't go on.</summary>
+    public string? Walk(IReadOnlyList<Step> steps)
+    {
+        BeginWait();
+        for (var at = 0; at < steps.Count;)
+        {
+            if (WhyNot(steps[at]) is not { } obstacle)
+            {
+                Do(steps[at++]);
+                BeginWait();
+                continue;
+            }
+            // Whoever waits long doesn't look closely.
+            GameLoop.Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
+            Thread.Sleep(1);
+            if (!trouble.HasStruck)
+            {
+                // A touch that led nowhere is repeated once, as people do.
+                if (HasWaited(8, 2) && again < at && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
+                {
+                    Console.WriteLine($"'{steps[at - 1]}' led nowhere the first time. {State}");
+                    Do(steps[at - 1]);
+                    again = at;
+                    BeginWait();
+                }
+                if (HasWaited(60, 30))
+                    return $"'{steps[at]}' can't be done: {obstacle}. {State}";
+                continue;
+            }
+            if (Enumerable.Range(at, steps.Count - at).LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null, -1) is >= 0 and var seen)
+            {
+                at = seen;
+                continue;
+            }
+            if (HasWaited(1, 0.05f) && AnswerPopup())
+            {
+                // It won't get better by trying.
+                if (++presses >= 3)
+                    trouble.End();
+                BeginWait();
+            }
+            else if (HasWaited(3, 0.3f) && FindOther(steps, at) is >= 0 and var other)
+            {
+                at = other;
+                if (++returns >= 3)
+                    trouble.End();
+                if (returns > 40)
+                    return $"goes round in circles at '{steps[at]}'. {State}";
+                Do(steps[at++]);
+                BeginWait();
+            }
+            else if (HasWaited(45, 1) && !trouble.IsOver)
+            {
+                trouble.End();
+                BeginWait();
+            }
+            else if (HasWaited(90, 40))
+            {
+                return $"is locked out before '{steps[at]}': {obstacle}. {State}";
+            }
+        }
+        return null;
+    }
+
+    private static string State =>
+        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}";
+
+    /// <summary>Each time another one: the latest that can be done now, then the one before it, and so on.</summary>
+    private int FindOther(IReadOnlyList<Step> steps, int at)
+    {
+        var possible = Enumerable.Range(0, steps.Count).Reverse().Where(i => i != at && steps[i].Verb is "tap" or "write" or "enter" && WhyNot(steps[i]) == null).ToArray();
+        return possible.Length == 0 ? -1 : possible[returns % possible.Length];
+    }
+
+    private static bool AnswerPopup()
+    {
+        foreach (var button in new[] { "ConfirmButton", "OkButton" })
+            if (WhyNot(new Step("tap", nameof(UIPopup_System), button, "")) == null)
+            {
+                UIManager.Instance.Get<UIPopup_System>()!.Tap(button);
+                return true;
+            }
+        return false;
+    }
+
+    /// <summary>Null when it can be done now.</summary>
+    private static string? WhyNot(Step step)
+    {
+        if (!UIManager.IsAlive)
+            return "there are no screens yet";
+        if (step.Verb == "login")
+            return LoginTask.IsLoginNow ? "the login isn't through" : null;
+        if (!UIManager.CanInputLayer.CanInput)
+            return "touches are blocked";
+        if (step.Verb is "open" or "back")
+            return null;
+        if (!UIManager.Instance.IsOpened(step.Screen) || UIManager.Instance.Get(step.Screen) is not { IsAnimationEnd: true } screen)
+            return $"{step.Screen} isn't open";
+        if (step.Field == "")
+            return null;
+        try
+        {
+            if (step.Verb == "see")
+                return !screen.Shows(step.Field) ? "it isn't shown" : step.Text == "" || screen.Read(step.Field).Contains(step.Text, StringComparison.Ordinal) ? null : $"it says '{screen.Read(step.Field)}'";
+            var part = screen.Part(step.Field);
+            return !part.SceneObject.ActiveInHierarchy ? "it is hidden"
+                : part.GetComponent<TouchArea>() is not { } area ? null
+                : area.Enabled ? InterfaceCheck.FaultOf(area) : "it takes no touches";
+        }
+        catch (ArgumentException missing)
+        {
+            return missing.Message;
+        }
+    }
+
+    private static void Do(Step step)
+    {
+        switch (step.Verb)
+        {
+            case "tap":
+                UIManager.Instance.Get(step.Screen)!.Tap(step.Field);
+                break;
+            case "write":
+                UIManager.Instance.Get(step.Screen)!.Write(step.Field, step.Text);
+                break;
+            case "open":
+                UIManager.Instance.OpenAsync(step.Screen);
+                break;
+            case "back":
+                Input.ReportKey(Key.Back);
+                GameLoop.Frame(1 / 60f);
+                break;
+        }
+    }
+
+    /// <summary>What the walk has left behind that keeps a player from going on.</summary>
+    public IEnumerable<string> Leftovers()
+    {
+        for (var frame = 0; frame < 60; frame++)
+            GameLoop.Frame(1 / 60f);
+        var screens = UIManager.Instance;
+        if (!UIManager.CanInputLayer.CanInput)
+            yield return $"touches stay blocked: {UIManager.CanInputLayer.GetInputLayerString()}";
+        if (screens.FadeInOutTween.SceneObject.ActiveInHierarchy)
+            yield return "the cover stays";
+        if (screens.IsOpened(nameof(UILoading)))
+            yield return "the loading screen stays";
+        if (screens.UIRepeater.SceneObject.ActiveInHierarchy)
+            yield return "the waiting sign stays";
+        if (TimeScaleService.IsPaused || Time.Scale == 0)
+            yield return "the time stands still";
+        foreach (var fault in device.Faults)
+            yield return fault;
+    }
+}

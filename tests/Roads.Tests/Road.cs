@@ -1,0 +1,48 @@
+namespace Zorv.Roads.Tests;
+
+/// <summary>One deed of a player.</summary>
+public sealed record Step(string Verb, string Screen, string Field, string Text)
+{
+    public override string ToString() => $"{Verb} {Screen}{(Field == "" ? "" : "." + Field)} {Text}".Trim();
+}
+
+/// <summary>What a player does, line by line. Roads/NewPlayer.road tells how one is written.</summary>
+public sealed record Road(string Name, string? After, IReadOnlyList<Step> Steps)
+{
+    private static readonly string[] Verbs = ["tap", "write", "see", "open", "back"];
+
+    private static string Folder { get; } = FindFolder();
+
+    public static IEnumerable<string> Names => Directory.EnumerateFiles(Folder, "*.road").Select(static file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal);
+
+    public static Road Load(string name)
+    {
+        string? after = null;
+        var steps = new List<Step>();
+        foreach (var (number, line) in File.ReadLines(Path.Combine(Folder, name + ".road")).Index())
+        {
+            var words = line.Split(' ', 3, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            if (words.Length == 0 || words[0].StartsWith('#'))
+                continue;
+            if (words is ["after", var earlier] && steps.Count == 0)
+            {
+                after = earlier;
+                continue;
+            }
+            if (!Verbs.Contains(words[0]) || words.Length < 2 && words[0] != "back")
+                throw new FormatException($"{name}.road, line {number + 1}: '{line}' is no deed. Roads/NewPlayer.road tells what there is.");
+            var place = words.ElementAtOrDefault(1) ?? "";
+            var dot = place.IndexOf('.');
+            steps.Add(new Step(words[0], dot < 0 ? place : place[..dot], dot < 0 ? "" : place[(dot + 1)..], words.ElementAtOrDefault(2) ?? ""));
+        }
+        return new Road(name, after, steps);
+    }
+
+    private static string FindFolder()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (Path.Combine(folder.FullName, "tests", "Roads.Tests", "Roads") is var found && Directory.Exists(found))
+                return found;
+        throw new DirectoryNotFoundException("tests/Roads.Tests/Roads");
+    }
+}

@@ -1,0 +1,167 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Zorv.LocalServer;
+
+namespace Zorv.Roads.Tests;
+
+public enum NeedKind
+{
+    /// <summary>Whatever the asset loader reads: screens, pictures, sounds.</summary>
+    Asset,
+
+    /// <summary>"address#clip": an animation within a screen.</summary>
+    Clip,
+
+    /// <summary>A call to the game server.</summary>
+    Call,
+
+    /// <summary>A file or document of the content server.</summary>
+    Download,
+}
+
+public enum Harm
+{
+    Missing,
+    CutOff,
+
+    /// <summary>The server says no, with a code that means nothing to this call.</summary>
+    Refused,
+
+    /// <summary>The server says no, with a code that ends the session.</summary>
+    Expelled,
+
+    /// <summary>No answer ever comes.</summary>
+    Silent,
+}
+
+/// <summary>Something that a road asks for.</summary>
+public sealed record Need(NeedKind Kind, string Name)
+{
+    /// <summary>Delivered with the program. Without them there is no game, and nothing to tell a player with.</summary>
+    private static readonly string[] Foundations =
+        ["ui/title", "ui/styles", "ui/uititle", "ui/uititlevideoplay", "ui/uipatchdownload", "ui/uipopup_system", "ui/parts/agreementtext"];
+
+    public IEnumerable<Harm> Harms => Kind switch
+    {
+        NeedKind.Asset when Foundations.Contains(Name) => [],
+        // What lies on a disk is there or not; only servers keep silent.
+        NeedKind.Asset => [Harm.Missing, Harm.CutOff],
+        NeedKind.Clip => [Harm.Missing],
+        NeedKind.Call => [Harm.Refused, Harm.Expelled, Harm.CutOff, Harm.Silent],
+        _ => [Harm.Missing, Harm.CutOff, Harm.Silent],
+    };
+
+    public override string ToString() => $"{Kind} {Name}";
+}
+
+/// <summary>Writes down what a walk asks for, and breaks one of these things until `End`.</summary>
+internal sealed partial class Trouble(Need? broken, Harm harm)
+{
+    private readonly HashSet<Need> needs = [];
+    private volatile bool isOver = broken == null;
+
+    public bool IsOver => isOver;
+
+    public Harm Harm { get; } = harm;
+
+    /// <summary>The broken thing was asked for.</summary>
+    public bool HasStruck { get; private set; }
+
+    /// <summary>By its last part, as whoever misses it says.</summary>
+    public string Name => broken?.Name.Split('/', '#')[^1] ?? "";
+
+    public void End() => isOver = true;
+
+    public IReadOnlyList<Need> Needs
+    {
+        get
+        {
+            lock (needs)
+                return [.. needs.OrderBy(static need => need.Kind).ThenBy(static need => need.Name, StringComparer.Ordinal)];
+        }
+    }
+
+    /// <summary>Notes the need, and tells whether it is the one that fails now.</summary>
+    private bool Fails(NeedKind kind, string name)
+    {
+        var need = new Need(kind, name);
+        lock (needs)
+        {
+            needs.Add(need);
+            if (isOver || need != broken)
+                return false;
+            HasStruck = true;
+            return true;
+        }
+    }
+
+    public WireFault? SpoilCall(Protocol protocol) => !Fails(NeedKind.Call, $"{protocol}") ? null : Harm switch
+    {
+        Harm.Refused => WireFault.Error(WebAPIErrorCode.AccountCurrencyCannotAffordCost),
+        Harm.Expelled => WireFault.Error(WebAPIErrorCode.SessionNotFound),
+        Harm.CutOff => new WireFault.Cut(),
+        _ => new WireFault.Silence(),
+    };
+
+    /// <summary>Before the content server.</summary>
+    public void Between(WebApplication app) => app.Use(async (HttpContext call, RequestDelegate next) =>
+    {
+        var path = call.Request.Path.Value!;
+        if (call.Request.Method == "POST" || !Fails(NeedKind.Download, path))
+        {
+            await next(call);
+            return;
+        }
+        switch (Harm)
+        {
+            case Harm.Missing:
+                call.Response.StatusCode = StatusCodes.Status404NotFound;
+                break;
+            case Harm.Silent:
+                await Task.Delay(Timeout.Infinite, call.RequestAborted).ContinueWith(static _ => { }, TaskScheduler.Default);
+                break;
+            default:
+                call.Response.ContentLength = 1000;
+                await call.Response.Body.WriteAsync(new byte[100]);
+                await call.Response.Body.FlushAsync();
+                call.Abort();
+                break;
+        }
+    });
+
+    public AssetSource Between(AssetSource source) => new Spoiled(this, source);
+
+    private sealed class Spoiled(Trouble trouble, AssetSource source) : AssetSource
+    {
+        public override AssetEntry? Find(string address) =>
+            source.Find(address) is { } entry && !(trouble.Fails(NeedKind.Asset, address) && trouble.Harm == Harm.Missing) ? entry : null;
+
+        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry)
+        {
+            if (trouble.IsBroken(NeedKind.Asset, entry.Address) && trouble.Harm == Harm.CutOff)
+                throw new InvalidDataException($"'{entry.Address}' ends too early.");
+            var bytes = source.Read(entry);
+            return entry.Kind == "ui" ? trouble.WithoutClip(entry.Address, bytes) : bytes;
+        }
+    }
+
+    private bool IsBroken(NeedKind kind, string name) => !isOver && broken == new Need(kind, name);
+
+    /// <summary>Clips stand at the end of a template, a line each, indented below "clips".</summary>
+    private byte[] WithoutClip(string address, byte[] template)
+    {
+        var text = Encoding.UTF8.GetString(template);
+        if (!text.Contains("\nclips ", StringComparison.Ordinal))
+            return template;
+        var start = text.IndexOf("\nclips ", StringComparison.Ordinal);
+        var lines = text[start..].Split('\n').Where(line => !(Clip().Match(line) is { Success: true } clip && Fails(NeedKind.Clip, $"{address}#{clip.Groups[1].Value}")));
+        return Encoding.UTF8.GetBytes(text[..start] + string.Join('\n', lines));
+    }
+
+    [GeneratedRegex(@"^  (\w+) [\d.]+ =")]
+    private static partial Regex Clip();
+}
