@@ -67,6 +67,9 @@ public sealed partial class ZorvAccount
 
     public ClanInfoObject ClanInfoObject { get; } = new();
 
+    /// <summary>Whom others lend.</summary>
+    public ClanAssistInventoryObject ClanAssistInventory { get; } = new();
+
     public void ActivateRaidObject(ContentType contentType)
     {
         RaidObject.IsActiveRaid = contentType == ContentType.Raid;
@@ -101,6 +104,7 @@ public sealed partial class ZorvAccount
         EventContentMiniGameMission.Initialize();
         ScenarioHistory.Initialize();
         ClanInfoObject.Initialize();
+        ClanAssistInventory.Initialize();
         ChirrupInfo.Initialize();
         EventContentInfo.Initialize();
         EventContentCollection.Initialize();
