@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Zorv.Accounts;
+using Zorv.ContentBuilder;
 using Zorv.Core;
 using Zorv.Rules;
 
@@ -29,13 +30,35 @@ internal static class Paying
             won += ProbabilityService.IsSuccess(random, 2500) ? 1 : 0;
         var seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
         yield return $"a chance: {seconds / Chances * 1e9:0.0} ns, {GC.GetAllocatedBytesForCurrentThread() - allocated} bytes allocated by {Chances:N0} of them (goal: 0), {(double)won / Chances:P1} won";
+
+        var (badges, checks) = Badges();
+        yield return $"the lobby's badge over 200 students and {2 * Stacks} stacks: {badges / 1000:0.00} ms (goal: below ten single prices, {checks / 1000:0.00} ms)";
     }
 
-    private static double Microseconds(Action work)
+    /// <summary>The lobby asks whether any of 200 students can grow.</summary>
+    private static (double Badges, double Checks) Badges()
+    {
+        SampleBattle.LoadTables();
+        var account = ZorvAccount.Instance;
+        account.Initialize();
+        account.CurrencyInfo.DBCache = new AccountCurrencyDB { AccountLevel = 1 };
+        account.AccountInfo.Level = 1;
+        for (var id = 0; id < 200; id++)
+            account.CharacterInventory.Add(CharacterDBFactory.Create(id + 1, 10001 + (id % 10), 4, 1, 0, 1, 0, 1, 1, 1, 1, 1, false, false, false, [0, 0, 0]));
+        for (var id = 0; id < 2 * Stacks; id++)
+            account.ItemInventory.Add(new ItemDB { ServerId = id + 1, UniqueId = 3001, StackCount = 1 });
+        Action ask = () => RedDotService.IsLobbyCharacterRedDotOn();
+        Action pay = () => account.CanConsumeItem(100010);
+        Microseconds(ask, 20);
+        Microseconds(pay, 20);
+        return (Microseconds(ask, 50), 10 * Microseconds(pay, 500));
+    }
+
+    private static double Microseconds(Action work, int rounds = Rounds)
     {
         var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < Rounds; i++)
+        for (var i = 0; i < rounds; i++)
             work();
-        return Stopwatch.GetElapsedTime(start).TotalMicroseconds / Rounds;
+        return Stopwatch.GetElapsedTime(start).TotalMicroseconds / rounds;
     }
 }

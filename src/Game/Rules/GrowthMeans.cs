@@ -9,6 +9,9 @@ public sealed class GrowthMeans
     private readonly CurrencySnapshot? currencies = ZorvAccount.Instance.CurrentCurrencySnapshot;
     private readonly Dictionary<ParcelKeyPair, long> free = [];
     private readonly HashSet<EquipmentCategory> unworn = [];
+
+    /// <summary>Many students ask for the same price.</summary>
+    private readonly Dictionary<long, bool> answers = [];
     private readonly int feeds;
 
     public GrowthMeans()
@@ -47,6 +50,13 @@ public sealed class GrowthMeans
     public bool HasUnworn(EquipmentCategory category) => unworn.Contains(category);
 
     public bool CanPay(long recipeIngredientId)
+    {
+        if (!answers.TryGetValue(recipeIngredientId, out var answer))
+            answers[recipeIngredientId] = answer = Covers(recipeIngredientId);
+        return answer;
+    }
+
+    private bool Covers(long recipeIngredientId)
     {
         if (currencies == null || DataManager.Get<RecipeData>()?.HasIngredientData(recipeIngredientId) != true)
             return false;

@@ -53,13 +53,17 @@ public static partial class RedDotService
     public static bool CanSkillLevelUp(CharacterObject character, GrowthMeans? means = null)
     {
         means ??= new();
-        return Array.Exists(Raisable, slot =>
-        {
-            var group = CharacterDBService.GetSkillActionGroupId(character.DB, slot);
-            var level = CharacterDBService.GetSkillLevel(character.DB, slot);
-            return group != "" && !CharacterDBService.IsSkillLevelMaxOver(slot, level + 1) && CharacterDBService.CanLevelUpSkill(character.DB, slot, level + 1)
-                && means.CanPay(DataManager.Need<SkillData>().GetData(group, level).RequireLevelUpMaterial);
-        });
+        return Array.Exists(Raisable, slot => CanSkillLevelUp(character.DB, slot, means));
+    }
+
+    /// <summary>The price is asked first: it is the quickest answer, and mostly no.</summary>
+    private static bool CanSkillLevelUp(CharacterDB character, SkillSlot slot, GrowthMeans means)
+    {
+        var level = CharacterDBService.GetSkillLevel(character, slot);
+        return !CharacterDBService.IsSkillLevelMaxOver(slot, level + 1)
+            && CharacterDBService.GetSkillActionGroupId(character, slot) is { Length: > 0 } group
+            && DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } skill && means.CanPay(skill.RequireLevelUpMaterial)
+            && CharacterDBService.CanLevelUpSkill(character, slot, level + 1);
     }
 
     public static bool CanCharacterTranscendence(CharacterObject character, GrowthMeans? means = null) => !character.IsMaxGrade && character.CanTranscendence()

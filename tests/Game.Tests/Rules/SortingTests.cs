@@ -82,4 +82,51 @@ public sealed class SortingTests : IDisposable
         static CharacterObject Own(long id, int level, int stars, (int Public, int Passive, int Extra) skills) =>
             new(new CharacterDB { ServerId = id, UniqueId = id, Level = level, StarGrade = stars, PublicSkillLevel = skills.Public, PassiveSkillLevel = skills.Passive, ExtraPassiveSkillLevel = skills.Extra });
     }
+
+    /// <summary>Of the things below, number 9 has no row.</summary>
+    [Theory]
+    [InlineData(SortingOrder.Ascending)]
+    [InlineData(SortingOrder.Descending)]
+    public void A_list_that_is_sorted_again_moves_nothing(SortingOrder order)
+    {
+        tables.With("Item", new { Id = 1L, ItemCategory = "Coin", Rarity = "SR" }, new { Id = 2L, ItemCategory = "Material", Rarity = "R" }, new { Id = 3L, ItemCategory = "Coin", Rarity = "N" }).Load<ItemData>();
+        tables.With("Equipment", new { Id = 1L, EquipmentCategory = "Hat" }, new { Id = 2L, EquipmentCategory = "Exp" }, new { Id = 3L, EquipmentCategory = "Bag" })
+            .With("EquipmentStat", new { EquipmentId = 1L, LevelUpFeedExp = 5L }, new { EquipmentId = 2L, LevelUpFeedExp = 50L }, new { EquipmentId = 3L, LevelUpFeedExp = 10L }).Load<EquipmentItemData>();
+        tables.With("Furniture", new { Id = 1L, ComfortBonus = 7L }, new { Id = 2L, ComfortBonus = 9L }, new { Id = 3L, ComfortBonus = 7L }).Load<CafeData>();
+        long[] ids = [3, 9, 1, 2, 9, 1];
+        foreach (var rule in Enum.GetValues<SortingRule>())
+        {
+            Twice(id => new ItemObject(new ItemDB { ServerId = id, UniqueId = id, StackCount = id % 2 }), (ref List<ItemObject> list) => ItemSortingService.Sort(rule, order, ref list));
+            Twice(id => new EquipmentObject(new EquipmentDB { ServerId = id, UniqueId = id, StackCount = id % 2 }), (ref List<EquipmentObject> list) => EquipmentSortingService.Sort(rule, order, ref list));
+            Twice(id => new FurnitureObject(new FurnitureDB { ServerId = id, UniqueId = id, StackCount = id % 2 }), (ref List<FurnitureObject> list) => FurnitureSortingService.Sort(rule, order, ref list));
+        }
+        Twice(id => new FriendDB { AccountId = id, Level = (int)(id % 2) }, (ref List<FriendDB> list) => FriendSortingService.Sort(FriendSortingRule.AccountLevel, order, ref list));
+        Twice(id => new ManagementNoticeData { Id = id, DisplayOrder = (uint)(id % 2) }, (ref List<ManagementNoticeData> list) => NoticeSortingService.Sort(order, ref list));
+
+        var materials = Twice(id => new ParcelInfo(ParcelType.Equipment, id, 1), (ref List<ParcelInfo> list) => EquipmentSortingService.SortBatchModeItem(ref list));
+        Assert.Equal([2, 3, 1, 1, 9, 9], materials.Select(parcel => parcel.Key.Id));
+
+        List<T> Twice<T>(Func<long, T> make, Sorting<T> sort)
+        {
+            List<T> list = [.. ids.Select(make)];
+            sort(ref list);
+            List<T> again = [.. list];
+            sort(ref again);
+            Assert.Equal(list, again);
+            return again;
+        }
+    }
+
+    private delegate void Sorting<T>(ref List<T> list);
+
+    [Theory]
+    [InlineData(true, "2 3 1 9")]
+    [InlineData(false, "1 3 2 9")]
+    public void What_was_synthesised_from_something_unknown_comes_last(bool isAscending, string expected)
+    {
+        tables.With("Item", new { Id = 1L, ItemCategory = "Material", Rarity = "SR" }, new { Id = 2L, ItemCategory = "Coin", Rarity = "R" }, new { Id = 3L, ItemCategory = "Material", Rarity = "N" })
+            .With("ParcelAutoSynth", [.. new[] { 9L, 1, 2, 3 }.Select(id => (object)new { RequireParcelType = "Item", RequireParcelId = id, ResultParcelType = "Item", ResultParcelId = 1L })]);
+        var sorted = SortingService.GetSortedAutoSynthItems([.. tables.Load<ItemData>().AutoSynthInfos], isAscending);
+        Assert.Equal(expected, string.Join(' ', sorted.Select(entry => entry.RequireParcel.Key.Id)));
+    }
 }
