@@ -15,5 +15,15 @@ internal static class CallFamilies
         SweepCalls.Register(server);
         SavedContentCalls.Register(server);
         ScenarioCalls.Register(server);
+        CharacterCalls.Register(server);
+        EquipmentCalls.Register(server);
+        ItemCalls.Register(server);
+        MailCalls.Register(server);
+        MissionCalls.Register(server);
+        VisitCalls.Register(server);
+        ShopCalls.Register(server);
+        RecruitCalls.Register(server);
+        CraftCalls.Register(server);
+        FriendCalls.Register(server);
     }
 }
