@@ -18,5 +18,6 @@ internal static class CallFamilies
         RecruitCalls.Register(server);
         CraftCalls.Register(server);
         FriendCalls.Register(server);
+        LobbyCalls.Register(server);
     }
 }
