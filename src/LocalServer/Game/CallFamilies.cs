@@ -8,5 +8,8 @@ internal static class CallFamilies
         LoginCalls.Register(server);
         AccountCalls.Register(server);
         ListCalls.Register(server);
+        AcademyCalls.Register(server);
+        CafeCalls.Register(server);
+        MessengerCalls.Register(server);
     }
 }
