@@ -11,5 +11,15 @@ internal static class CallFamilies
         AcademyCalls.Register(server);
         CafeCalls.Register(server);
         MessengerCalls.Register(server);
+        CharacterCalls.Register(server);
+        EquipmentCalls.Register(server);
+        ItemCalls.Register(server);
+        MailCalls.Register(server);
+        MissionCalls.Register(server);
+        VisitCalls.Register(server);
+        ShopCalls.Register(server);
+        RecruitCalls.Register(server);
+        CraftCalls.Register(server);
+        FriendCalls.Register(server);
     }
 }

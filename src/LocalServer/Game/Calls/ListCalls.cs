@@ -32,11 +32,9 @@ internal static class ListCalls
             ScenarioHistoryDBs = call.Read(Books.Stories).Histories,
             ScenarioGroupHistoryDBs = call.Read(Books.Stories).Groups,
         });
-        server.On<CraftInfoListRequest, CraftInfoListResponse>(static (call, _) => new() { CraftInfos = call.Read(Books.Crafts), ShiftingCraftInfos = call.Read(Books.ShiftingCrafts) });
         server.On<AttachmentGetRequest, AttachmentGetResponse>(static (call, _) => new() { AccountAttachmentDB = new() { AccountId = call.Account } });
         server.On<AttachmentEmblemListRequest, AttachmentEmblemListResponse>(static (call, _) => new() { EmblemDBs = call.Read(Books.Emblems) });
         server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
-        server.On<ShopGachaRecruitListRequest, ShopGachaRecruitListResponse>(static (_, _) => new() { ShopRecruits = [], ShopFreeRecruitHistoryDBs = [] });
         server.On<TimeAttackDungeonLoginRequest, TimeAttackDungeonLoginResponse>(static (_, _) => new());
         Empty(server);
     }
