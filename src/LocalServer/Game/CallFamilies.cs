@@ -11,6 +11,13 @@ internal static class CallFamilies
         AcademyCalls.Register(server);
         CafeCalls.Register(server);
         MessengerCalls.Register(server);
+        EchelonCalls.Register(server);
+        CampaignCalls.Register(server);
+        DungeonCalls.Register(server);
+        TimeAttackCalls.Register(server);
+        SweepCalls.Register(server);
+        SavedContentCalls.Register(server);
+        ScenarioCalls.Register(server);
         CharacterCalls.Register(server);
         EquipmentCalls.Register(server);
         ItemCalls.Register(server);

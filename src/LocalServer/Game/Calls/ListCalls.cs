@@ -34,8 +34,6 @@ internal static class ListCalls
         });
         server.On<AttachmentGetRequest, AttachmentGetResponse>(static (call, _) => new() { AccountAttachmentDB = new() { AccountId = call.Account } });
         server.On<AttachmentEmblemListRequest, AttachmentEmblemListResponse>(static (call, _) => new() { EmblemDBs = call.Read(Books.Emblems) });
-        server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
-        server.On<TimeAttackDungeonLoginRequest, TimeAttackDungeonLoginResponse>(static (_, _) => new());
         Empty(server);
     }
 
