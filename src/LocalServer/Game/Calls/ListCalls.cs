@@ -37,9 +37,7 @@ internal static class ListCalls
         server.On<CafeGetInfoRequest, CafeGetInfoResponse>(static (call, _) => new() { CafeDB = new CafeDB(call.Read(Books.Cafe)) { FurnitureDBs = call.Read(Books.Furniture) } });
         server.On<AcademyGetInfoRequest, AcademyGetInfoResponse>(static (call, _) =>
             new() { AcademyDB = call.Read(Books.Academy).Today ?? new AcademyDB { AccountId = call.Account, LastUpdate = call.Now }, AcademyLocationDBs = call.Read(Books.Places) });
-        server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
         server.On<ChirrupOutLineRequest, ChirrupOutLineResponse>(static (call, _) => new() { ChirrupOutLineDBs = call.Read(Books.Messenger).OutLines, FavorScheduleRecords = [] });
-        server.On<TimeAttackDungeonLoginRequest, TimeAttackDungeonLoginResponse>(static (_, _) => new());
         Empty(server);
     }
 
