@@ -1,4 +1,6 @@
+using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests.Ui;
 
