@@ -8,6 +8,9 @@ internal static class CallFamilies
         LoginCalls.Register(server);
         AccountCalls.Register(server);
         ListCalls.Register(server);
+        AcademyCalls.Register(server);
+        CafeCalls.Register(server);
+        MessengerCalls.Register(server);
         EchelonCalls.Register(server);
         CampaignCalls.Register(server);
         DungeonCalls.Register(server);
