@@ -47,6 +47,8 @@ public sealed class UIVictoryCharacterInfo : Behaviour
         (oldLevel, oldExp) = (character.DB.Level, character.DB.Exp);
         characterCard.SetData(character, false, RewardTag.Default);
         var isLent = character.AssistDB != null;
+        if (characterCard.AssistMark != null)
+            characterCard.AssistMark.SetActive(isLent);
         expSlider.SceneObject.SetActive(!isLent);
         expSlider.Value = Share(oldLevel, oldExp);
     }
@@ -103,8 +105,7 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     private void Show(int level, long exp)
     {
         expSlider.Value = Share(level, exp);
-        if (characterCard.LevelText is { } text && text != null)
-            text.Text = UIService.GetParcelLevelText(level);
+        characterCard.LevelText.Text = UIService.GetParcelLevelText(level);
         if (level > oldLevel)
             levelUpAnimation.SetActive(true);
     }
