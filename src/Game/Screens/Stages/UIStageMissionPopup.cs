@@ -29,12 +29,11 @@ public sealed class UIStageMissionPopup : UIBase
     public override void OnAndroidBackButton()
     {
         if (IsAnimationEnd)
-            androidBackButtonAction?.Invoke();
+            (androidBackButtonAction ?? OnBack)();
     }
 
     public override void Sample()
     {
         SetStars(ContentType.CampaignExtraStage, 1011101, new CampaignStageHistoryDB { StageUniqueId = 1011101, Star1Flag = true, Star2Flag = true });
-        androidBackButtonAction = OnBack;
     }
 }

@@ -10,6 +10,9 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 {
     protected const float DELAY = 2;
 
+    /// <summary>Of the results, for those who open one alone.</summary>
+    private static readonly string[] OwnButtons = ["close", "confirmButton"];
+
     [Bind] public ZorvButton showResultButton = null!;
     [Bind] public ZorvButton summaryButton = null!;
     [Bind] public ZorvButton prevButton = null!;
@@ -177,6 +180,9 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         {
             popupDict[popupType] = popup;
             popup.SetAndroidBackButtonAction(PopupListAndroidBackButtonCallback);
+            foreach (var own in OwnButtons)
+                if (popup.Transform.FindDeep(own) is { } button)
+                    button.SceneObject.SetActive(false);
             BringButtonsBefore(popup);
             isAnswered = true;
         }, refused: () => isAnswered = true);

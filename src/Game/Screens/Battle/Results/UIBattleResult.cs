@@ -80,9 +80,19 @@ public sealed class UIBattleResult : UIBase
             }
         }
         if (Battle is not { } battle)
+        {
+            // Nothing follows it.
+            StartRoutine(CoGo(seconds));
             return;
+        }
         SaveEchelonOnRecentPreset(battle.Setting);
         TaskManager.Instance.StartRoutine(ResultType == BattleResultType.Victory ? CoHandOverVictory(seconds) : CoHandOverDefeat(seconds));
+    }
+
+    private IEnumerator CoGo(float seconds)
+    {
+        yield return new WaitRealSeconds(seconds);
+        OnBack();
     }
 
     private void ShowResult()
@@ -175,6 +185,7 @@ public sealed class UIBattleResult : UIBase
     public override void Sample()
     {
         Initialize(BattleTypes.Adventure, BattleResultType.Victory, 1011101, TimeSpan.FromSeconds(72), null, false);
+        playerInfo.SetData(new AccountInfo { Nickname = "Sensei", Level = 12, Exp = 60 }, 10, 0);
         ShowResult();
     }
 }

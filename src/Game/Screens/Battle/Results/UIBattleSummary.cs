@@ -54,6 +54,7 @@ public sealed class UIBattleSummaryElement : Behaviour
 
     protected override void OnCreate()
     {
+        gaugeSlider.Foreground = gaugeSprite;
         // The figure rides on the gauge: it was drawn on a full one.
         fullHeight = gaugeSlider.GetComponent<Widget>()!.Height;
         damageLabelHeight = damageWidget.Transform.LocalPosition.Y - fullHeight;

@@ -42,10 +42,7 @@ public sealed class UILevelUpPopup : UIBase
     {
         if (!IsAnimationEnd)
             return;
-        if (androidBackButtonAction != null)
-            androidBackButtonAction();
-        else if (isContinueEnable)
-            OnClickContinue();
+        (androidBackButtonAction ?? OnClickContinue)();
     }
 
     public override void Sample() => Initialize(12, true, null);

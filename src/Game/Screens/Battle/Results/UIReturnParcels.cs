@@ -20,12 +20,11 @@ public sealed class UIReturnParcels : UIBase
     public override void OnAndroidBackButton()
     {
         if (IsAnimationEnd)
-            androidBackButtonAction?.Invoke();
+            (androidBackButtonAction ?? OnBack)();
     }
 
     public override void Sample()
     {
         SetData([new(CurrencyTypes.ActionPoint, 9), new(ParcelType.Item, 100, 1)]);
-        androidBackButtonAction = OnBack;
     }
 }

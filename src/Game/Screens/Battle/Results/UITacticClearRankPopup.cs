@@ -17,6 +17,8 @@ public sealed class UITacticClearRankPopup : UIBase
     public void Initialize(BattleSummary? summary, long clearRank)
     {
         var limit = ConstData.CommonData.TacticRankClearTime;
+        victoryCondition.ConditionLabel.Text = ScreenLooks.Localize("UI_TACTICRANK_VICTORY");
+        deathCondition.ConditionLabel.Text = ScreenLooks.Localize("UI_TACTICRANK_ALLALIVE");
         timeLimitCondition.ConditionLabel.Text = string.Format(ScreenLooks.Localize("UI_TACTICRANK_TIMELIMIT"), limit / 1000);
         var isWon = summary?.Winner == GroupTag.Group01;
         victoryCondition.Apply(isWon);
@@ -30,13 +32,12 @@ public sealed class UITacticClearRankPopup : UIBase
     public override void OnAndroidBackButton()
     {
         if (IsAnimationEnd)
-            androidBackButtonAction?.Invoke();
+            (androidBackButtonAction ?? OnBack)();
     }
 
     public override void Sample()
     {
         Initialize(new BattleSummary { Winner = GroupTag.Group01, EndType = BattleEndType.Clear, EndFrame = 1500, Group01Summary = new GroupSummary(1) }, 3);
-        androidBackButtonAction = OnBack;
     }
 }
 

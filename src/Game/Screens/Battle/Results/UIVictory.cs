@@ -226,6 +226,6 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
             battleCharacterInfo[i].Initialize(students[i]);
         for (var i = 0; i < supportCharacterInfo.Length; i++)
             supportCharacterInfo[i].Initialize(students[4 + i]);
-        playerInfo.SetData(new AccountInfo(), 10, 0);
+        playerInfo.SetData(new AccountInfo { Nickname = "Sensei", Level = 12, Exp = 60 }, 10, 0);
     }
 }
