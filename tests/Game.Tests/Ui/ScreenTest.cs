@@ -23,7 +23,7 @@ public abstract class ScreenTest : IDisposable
 
     protected UIManager Manager { get; }
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         UIManager.CanInputLayer.ForceTouchOn();
         World.Dispose();
