@@ -28,5 +28,6 @@ internal static class CallFamilies
         RecruitCalls.Register(server);
         CraftCalls.Register(server);
         FriendCalls.Register(server);
+        LobbyCalls.Register(server);
     }
 }
