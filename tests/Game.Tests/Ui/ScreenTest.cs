@@ -16,6 +16,8 @@ public abstract class ScreenTest : IDisposable
         Entry.Register();
         ContentTypes.Add(typeof(ScreenTest).Assembly);
         AssetLoader.Source = Screens;
+        // What the samples of another test's screens have left.
+        ZorvAccount.Instance.Initialize();
         UIManager.CanInputLayer.ForceTouchOn();
         Manager = UIManager.Instance;
         World.Frames(1);
@@ -113,8 +115,6 @@ public sealed class UIThird : UIFirst;
 public sealed class UILobby : UIFirst;
 
 public sealed class UICafe : UIFirst;
-
-public sealed class UICharacterDetail : UIFirst;
 
 /// <summary>Loads until it is told that it is ready.</summary>
 public sealed class UISlow : UIFirst

@@ -61,7 +61,7 @@ public sealed class UICharacterCollection : UIBase
         descendingIcon.SetActive(order == SortingOrder.Descending);
         sortType1.SetActive(rule == SortingRule.StarGrade);
         sortType2.SetActive(rule != SortingRule.StarGrade);
-        sortLabelType1.Text = sortLabelType2.Text = DataManager.Need<LocalizeData>().GetText($"UI_Sort_{rule}");
+        sortLabelType1.Key = sortLabelType2.Key = $"UI_Sort_{rule}";
     }
 
     public override void Sample() => SampleAccount.Fill();
@@ -103,6 +103,8 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
     public void Initialize()
     {
         FavoriteActivateByServerIds.Clear();
+        if (!DataManager.Has<CharacterData>())
+            return;
         var saved = Saves.Contains<CharacterCollectionSortingSaveData>() ? Saves.Get<CharacterCollectionSortingSaveData>() : new();
         (SortingRule, SortingOrder, SquadType) = (saved.SortingRule, saved.SortingOrder, IsPieceTutorial ? SquadType.None : saved.SquadType);
         var (characters, now, owned) = (DataManager.Need<CharacterData>(), AssetHost.ServerTime(), ZorvAccount.Instance.CharacterInventory.All.Select(static character => character.UniqueId).ToHashSet());

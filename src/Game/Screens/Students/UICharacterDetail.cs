@@ -79,7 +79,7 @@ public sealed class UICharacterDetail : UIBase
     {
         var stack = UIManager.Instance.UIStack;
         if (!isBack)
-            UIManager.Instance.SetServerIdOnTopElement(info.CharObj?.ServerId ?? 0, stack.Count >= 2 && stack[^2].Name == "UILobby");
+            UIManager.Instance.SetServerIdOnTopElement(info.CharObj?.ServerId ?? 0, stack.Count >= 2 && stack[^2] is UILobby);
         else if (UIManager.Instance.UIFromStack.Count > 0 && Account.CharacterInventory.Find(UIManager.Instance.GetTopOfUIFromStack().serverId) is { } last)
             info.ShowCharacterId = last.UniqueId;
     }
