@@ -224,6 +224,10 @@ public static class Pictures
             ("Menu", Palette.Sky, "Wave"), ("Shop", Palette.Sun, "Cart"), ("Growth", Palette.Leaf, "Up"), ("Recruit", Palette.Rose, "Ticket"), ("Mission", Palette.Teal, "Flag"), ("Battle", Palette.Coral, "Swords"), ("Story", Palette.Sand, "Book"), ("Raid", Palette.Plum, "Fire"),
         }) drawn.Add(() => Add("UI/Backdrop_" + name, 1480, 832, canvas => Backdrop(canvas, color, sign)));
 
+        // What the operator's pages and the lobby's strip of banners show.
+        foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"), ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"), ("Shop", "Street", "Juno", "SHOP") })
+            drawn.Add(() => Add("Pages/" + name, 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
+
         // Covers of the story's volumes and chapters, of events and of what can be replayed.
         string[] students = [.. ContentBuilder.Character.All.Value.Where(who => !who.IsEnemy).Select(who => who.Id)];
         void Cover(string address, string title)
