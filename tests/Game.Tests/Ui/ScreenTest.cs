@@ -25,6 +25,17 @@ public abstract class ScreenTest : IDisposable
 
     protected UIManager Manager { get; }
 
+    /// <summary>The folder of the sample content's sources.</summary>
+    public static string Content { get; } = Find();
+
+    private static string Find()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
+                return Path.Combine(folder.FullName, "content");
+        throw new DirectoryNotFoundException("content");
+    }
+
     public void Dispose()
     {
         UIManager.CanInputLayer.ForceTouchOn();
@@ -46,7 +57,7 @@ public abstract class ScreenTest : IDisposable
 
     protected sealed class TestScreens : AssetSource
     {
-        private static readonly string Folder = Find();
+        private static readonly string Folder = Path.Combine(Content, "ui");
         private readonly Dictionary<string, AssetEntry> entries = [];
         private readonly Dictionary<string, string> texts = [];
 
@@ -71,14 +82,6 @@ public abstract class ScreenTest : IDisposable
         public IEnumerable<string> Addresses => entries.Keys;
 
         public static bool HasTemplate(string screen) => File.Exists(Path.Combine(Folder, "screens", screen + ".ui"));
-
-        private static string Find()
-        {
-            for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-                if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
-                    return Path.Combine(folder.FullName, "content", "ui");
-            throw new DirectoryNotFoundException("content/ui");
-        }
 
         public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
 
