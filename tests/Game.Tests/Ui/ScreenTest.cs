@@ -23,6 +23,17 @@ public abstract class ScreenTest : IDisposable
 
     protected UIManager Manager { get; }
 
+    /// <summary>The folder of the sample content's sources.</summary>
+    public static string Content { get; } = Find();
+
+    private static string Find()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
+                return Path.Combine(folder.FullName, "content");
+        throw new DirectoryNotFoundException("content");
+    }
+
     public void Dispose()
     {
         UIManager.CanInputLayer.ForceTouchOn();
@@ -44,7 +55,7 @@ public abstract class ScreenTest : IDisposable
 
     protected sealed class TestScreens : AssetSource
     {
-        private static readonly string Folder = Find();
+        private static readonly string Folder = Path.Combine(Content, "ui");
         private readonly Dictionary<string, AssetEntry> entries = [];
         private readonly Dictionary<string, string> texts = [];
 
@@ -69,14 +80,6 @@ public abstract class ScreenTest : IDisposable
         public IEnumerable<string> Addresses => entries.Keys;
 
         public static bool HasTemplate(string screen) => File.Exists(Path.Combine(Folder, "screens", screen + ".ui"));
-
-        private static string Find()
-        {
-            for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-                if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
-                    return Path.Combine(folder.FullName, "content", "ui");
-            throw new DirectoryNotFoundException("content/ui");
-        }
 
         public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
 
