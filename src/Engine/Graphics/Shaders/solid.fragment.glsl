@@ -10,6 +10,8 @@ uniform vec2 _FogRange = vec2(50, 200);
 uniform float _Cutoff, _Gray;
 // The share of its points that is left out, in an even pattern.
 uniform float _Dither;
+// A switch: every other pair of rows is left out.
+uniform float _DITHER_HORIZONTAL_LINES;
 
 out vec4 result;
 
@@ -75,13 +77,13 @@ const float Pattern[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41
 #ifdef DEPTH
 void main()
 {
-    if (_Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither || _Cutoff > 0.0 && picture(place).a < _Cutoff)
+    if (_DITHER_HORIZONTAL_LINES > 0.5 && int(gl_FragCoord.y) % 4 < 2 || _Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither || _Cutoff > 0.0 && picture(place).a < _Cutoff)
         discard;
 }
 #else
 void main()
 {
-    if (_Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither)
+    if (_DITHER_HORIZONTAL_LINES > 0.5 && int(gl_FragCoord.y) % 4 < 2 || _Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither)
         discard;
     vec4 color = picture(place);
     if (color.a < _Cutoff)
