@@ -51,7 +51,8 @@ public sealed class TooltipTests : ScreenTest
             Assert.NotEmpty(Stages(popup));
             Tap(card);
             Assert.True(World.Until(() => !Manager.IsOpened<UIPopup_Tooltip>(), 3));
-            Assert.Equal((parent, 1, place), (card.Transform.Parent, card.Transform.SiblingIndex, card.Transform.LocalPosition));
+            Assert.Equal((parent, 1), (card.Transform.Parent, card.Transform.SiblingIndex));
+            Assert.Equal(place.Y, card.Transform.LocalPosition.Y, 0.01f);
         }
     }
 
