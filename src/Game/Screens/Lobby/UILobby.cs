@@ -42,7 +42,7 @@ public sealed partial class UILobby : UIBase
     {
         base.OnCreate();
         Wire(AcademyButton, static () => OpenNamed("UIAcademyLobby"));
-        Wire(CharacterInventoryButton, static () => OpenNamed("UICharacterCollection"));
+        Wire(CharacterInventoryButton, static () => UIManager.Instance.OpenAsync<UICharacterCollection>());
         Wire(TSSInventoryButton, static () => OpenNamed("UITSSCollection"));
         Wire(EquipmentInventoryButton, static () => OpenNamed("UIEquipmentInventory"));
         Wire(NonEquipmentInventoryButton, static () => OpenNamed("UINonEquipmentInventory"));
@@ -250,8 +250,7 @@ public sealed partial class UILobby : UIBase
     private static void OpenNotice()
     {
         var (notices, events) = CurrentNotices();
-        _ = (notices, events);
-        OpenNamed("UINotice");
+        UIManager.Instance.OpenAsync<UINotice>(screen => screen.Initialized(false, notices.Length == 0 && events.Length > 0 ? 1 : 0, null));
     }
 
     public void EnterScreenshotMode()
