@@ -138,7 +138,7 @@ public sealed class UILobbyMissionWidget : Behaviour
 
     protected override void OnCreate()
     {
-        enterButton?.onClick.Add(static () => UIManager.Instance.OpenAsync("UIMission"));
+        enterButton?.onClick.Add(static () => UIManager.Instance.OpenAsync(nameof(UIMission)));
         this.Hear<MissionListResponseMessage>(_ => Refresh());
     }
 
