@@ -16,12 +16,25 @@ public abstract class ScreenTest : IDisposable
         Entry.Register();
         ContentTypes.Add(typeof(ScreenTest).Assembly);
         AssetLoader.Source = Screens;
+        // What the samples of another test's screens have left.
+        ZorvAccount.Instance.Initialize();
         UIManager.CanInputLayer.ForceTouchOn();
         Manager = UIManager.Instance;
         World.Frames(1);
     }
 
     protected UIManager Manager { get; }
+
+    /// <summary>The folder of the sample content's sources.</summary>
+    public static string Content { get; } = Find();
+
+    private static string Find()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
+                return Path.Combine(folder.FullName, "content");
+        throw new DirectoryNotFoundException("content");
+    }
 
     public void Dispose()
     {
@@ -44,7 +57,7 @@ public abstract class ScreenTest : IDisposable
 
     protected sealed class TestScreens : AssetSource
     {
-        private static readonly string Folder = Find();
+        private static readonly string Folder = Path.Combine(Content, "ui");
         private readonly Dictionary<string, AssetEntry> entries = [];
         private readonly Dictionary<string, string> texts = [];
 
@@ -69,14 +82,6 @@ public abstract class ScreenTest : IDisposable
         public IEnumerable<string> Addresses => entries.Keys;
 
         public static bool HasTemplate(string screen) => File.Exists(Path.Combine(Folder, "screens", screen + ".ui"));
-
-        private static string Find()
-        {
-            for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-                if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
-                    return Path.Combine(folder.FullName, "content", "ui");
-            throw new DirectoryNotFoundException("content/ui");
-        }
 
         public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
 
@@ -113,8 +118,6 @@ public sealed class UIThird : UIFirst;
 public sealed class UILobby : UIFirst;
 
 public sealed class UICafe : UIFirst;
-
-public sealed class UICharacterDetail : UIFirst;
 
 /// <summary>Loads until it is told that it is ready.</summary>
 public sealed class UISlow : UIFirst

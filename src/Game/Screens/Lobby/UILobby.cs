@@ -11,7 +11,7 @@ public sealed partial class UILobby : UIBase
     {
         base.OnCreate();
         Wire(AcademyButton, static () => new ByNameUIOpener("UIAcademyLobby").OpenUI());
-        Wire(CharacterInventoryButton, static () => UIManager.Instance.OpenAsync("UICharacterCollection"));
+        Wire(CharacterInventoryButton, static () => UIManager.Instance.OpenAsync<UICharacterCollection>());
         Wire(TSSInventoryButton, static () => UIManager.Instance.OpenAsync("UITSSCollection"));
         Wire(EquipmentInventoryButton, static () => UIManager.Instance.OpenAsync("UIEquipmentInventory"));
         Wire(NonEquipmentInventoryButton, static () => UIManager.Instance.OpenAsync("UINonEquipmentInventory"));
