@@ -139,6 +139,7 @@ public sealed partial class UILobby : UIBase
         ResourceService.HasCampaign = false;
         UIManager.Instance.ClearHistory(true);
         ShowSeasons();
+        ZorvAccount.Instance.Mission.RenewOnNewDay();
         isWaitingForRewardIncrease = true;
         ZorvAccount.Instance.OpenCondition.Refresh();
         ManagementDataRepository.Instance.DownloadManagementData(null);
@@ -259,6 +260,14 @@ public sealed partial class UILobby : UIBase
 
     /// <summary>The lobby never closes on the back key.</summary>
     public override void OnAndroidBackButton() => UIManager.Instance.OpenQuitPopup();
+
+    /// <summary>A student who shows what she remembers.</summary>
+    public void SampleMemory(long lobby)
+    {
+        Sample();
+        if (DataManager.Need<MemoryLobbyData>().TryGet(lobby, out var row))
+            LobbySpineLoadInfo = UILobbyService.MemoryLobbySpineLoadInfo(row, 0);
+    }
 
     public override void Sample()
     {

@@ -45,6 +45,7 @@ public sealed class UIMission : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        Missions.RenewOnNewDay();
         UIManager.Instance.RecordLogEnterUI(Name);
         if (missionSpineCharacter != null)
             missionSpineCharacter.OnOpened();
@@ -119,6 +120,7 @@ public sealed class UIMission : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
+        Missions.Initialize();
         Missions.SyncProgressMissions([.. new (long Id, long Count)[] { (1001, 1), (1002, 2), (1003, 0), (2001, 3), (2002, 8), (3001, 5), (3021, 6) }
             .Select(static mission => new MissionProgressDB { MissionUniqueId = mission.Id, Complete = mission.Id is 1001 or 3001, ProgressParameters = new() { [0] = mission.Count } })], true, false);
         Missions.SyncHistoryMissions([1005], false);
