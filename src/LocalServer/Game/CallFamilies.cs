@@ -8,5 +8,15 @@ internal static class CallFamilies
         LoginCalls.Register(server);
         AccountCalls.Register(server);
         ListCalls.Register(server);
+        CharacterCalls.Register(server);
+        EquipmentCalls.Register(server);
+        ItemCalls.Register(server);
+        MailCalls.Register(server);
+        MissionCalls.Register(server);
+        VisitCalls.Register(server);
+        ShopCalls.Register(server);
+        RecruitCalls.Register(server);
+        CraftCalls.Register(server);
+        FriendCalls.Register(server);
     }
 }

@@ -18,6 +18,8 @@ internal static class UIScene
         manager.GameCamera = Add<Camera>("GameCamera", manager.Transform, 0);
         (manager.GameCamera.FieldOfView, manager.GameCamera.Background) = (ScreenService.StandardFieldOfView, Styles.ParseColor("26304A"));
         manager.GameCamera.SceneObject.Tag = "MainCamera";
+        // It wakes with the first battle.
+        manager.GameCamera.AddComponent<GroundCamera>().Enabled = false;
         manager.DummyCamera = Add<Camera>("DummyCamera", manager.Transform, layer);
         manager.DummyCamera.Enabled = false;
         manager.AnchorCamera = Add<Camera>("AnchorCamera", manager.Transform, layer);

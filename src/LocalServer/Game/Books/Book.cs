@@ -26,6 +26,7 @@ public static class Books
 
     public static readonly Book<CafeDB> Cafe = new("cafe");
     public static readonly Book<List<MailDB>> Mails = new("mails");
+    public static readonly Book<FriendBook> Friends = new("friends");
     public static readonly Book<List<AcademyLocationDB>> Places = new("academy locations");
 
     // What has been done.
@@ -33,6 +34,8 @@ public static class Books
     public static readonly Book<MissionBook> Missions = new("missions");
     public static readonly Book<VisitBook> Visits = new("visits");
     public static readonly Book<List<AttendanceHistoryDB>> Attendance = new("attendance");
+    public static readonly Book<List<CumulativeTimeRewardDB>> TimeRewards = new("time rewards");
+    public static readonly Book<ShopBook> Shops = new("shops");
     public static readonly Book<StageBook> Stages = new("stages");
     public static readonly Book<StoryBook> Stories = new("stories");
     public static readonly Book<AcademyBook> Academy = new("academy");
@@ -89,4 +92,20 @@ public sealed class MessengerBook
     public List<ChirrupOutLineDB> OutLines { get; set; } = [];
 
     public List<ChirrupChoiceDB> Choices { get; set; } = [];
+}
+
+public sealed class FriendBook
+{
+    /// <summary>Those who ask by themselves have done so.</summary>
+    public bool WasMet { get; set; }
+
+    public List<long> Friends { get; set; } = [];
+
+    /// <summary>Account to the time at which it was asked.</summary>
+    public Dictionary<long, DateTime> Sent { get; set; } = [];
+
+    public List<long> Received { get; set; } = [];
+
+    /// <summary>What the player has chosen for it; the rest follows from the account.</summary>
+    public FriendIdCardDB Card { get; set; } = new() { SearchPermission = true, ShowAccountLevel = true, ShowFriendCode = true };
 }

@@ -32,6 +32,9 @@ public sealed partial class Ledger
         return given;
     }
 
+    /// <summary>Whether the bag holds all of it. What is only drawn when given isn't asked for.</summary>
+    public bool HasRoom(IEnumerable<ParcelInfo> rewards) => ParcelService.Total(rewards).TrueForAll(reward => ShelfOf(reward.Key.Type) is not { } shelf || shelf.Room(reward.Key.Id) >= reward.Amount);
+
     private void Show(List<ParcelInfo> given)
     {
         if (given.Count > 0)

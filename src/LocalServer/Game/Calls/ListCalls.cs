@@ -32,7 +32,6 @@ internal static class ListCalls
             ScenarioHistoryDBs = call.Read(Books.Stories).Histories,
             ScenarioGroupHistoryDBs = call.Read(Books.Stories).Groups,
         });
-        server.On<CraftInfoListRequest, CraftInfoListResponse>(static (call, _) => new() { CraftInfos = call.Read(Books.Crafts), ShiftingCraftInfos = call.Read(Books.ShiftingCrafts) });
         server.On<AttachmentGetRequest, AttachmentGetResponse>(static (call, _) => new() { AccountAttachmentDB = new() { AccountId = call.Account } });
         server.On<AttachmentEmblemListRequest, AttachmentEmblemListResponse>(static (call, _) => new() { EmblemDBs = call.Read(Books.Emblems) });
         server.On<CafeGetInfoRequest, CafeGetInfoResponse>(static (call, _) => new() { CafeDB = new CafeDB(call.Read(Books.Cafe)) { FurnitureDBs = call.Read(Books.Furniture) } });
@@ -40,7 +39,6 @@ internal static class ListCalls
             new() { AcademyDB = call.Read(Books.Academy).Today ?? new AcademyDB { AccountId = call.Account, LastUpdate = call.Now }, AcademyLocationDBs = call.Read(Books.Places) });
         server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
         server.On<ChirrupOutLineRequest, ChirrupOutLineResponse>(static (call, _) => new() { ChirrupOutLineDBs = call.Read(Books.Messenger).OutLines, FavorScheduleRecords = [] });
-        server.On<ShopGachaRecruitListRequest, ShopGachaRecruitListResponse>(static (_, _) => new() { ShopRecruits = [], ShopFreeRecruitHistoryDBs = [] });
         server.On<TimeAttackDungeonLoginRequest, TimeAttackDungeonLoginResponse>(static (_, _) => new());
         Empty(server);
     }
