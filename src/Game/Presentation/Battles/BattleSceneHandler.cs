@@ -13,6 +13,7 @@ public sealed class BattleSceneHandler : Behaviour
     private readonly Dictionary<object, float> speedsBefore = [];
     private BattleSceneState previousState, currentState;
     private UIBattle? uiBattle;
+    private UIDamageFloater? floaters;
     private SkillBulletTimeProcess? skillBulletTimeProcess;
 
     public BattleSceneHandler() => ActorComponent = new BattleActorComponent(this);
@@ -61,6 +62,9 @@ public sealed class BattleSceneHandler : Behaviour
     public int FramePerSecond => Battle?.GameTime.FramePerSecond ?? LogicGameTime.LogicFramePerSecond;
 
     public UIBattle? UIBattle => uiBattle != null ? uiBattle : uiBattle = UIManager.IsAlive ? UIManager.Instance.Get<UIBattle>() : null;
+
+    /// <summary>Shows numbers over the field; null until it is loaded.</summary>
+    public UIDamageFloater? Floaters => floaters != null ? floaters : floaters = UIManager.IsAlive ? UIManager.Instance.Get<UIDamageFloater>() : null;
 
     public bool IsBulletTime => skillBulletTimeProcess != null;
 
@@ -312,11 +316,19 @@ public sealed class BattleSceneHandler : Behaviour
     {
         if (Battle is not MultiRaidBattle battle)
             return;
-        var task = NetworkTaskManager.Instance.CreateTask<RaidBattleUpdateNetworkTask>();
-        task.InitRequest(battle);
+        var task = NetworkTaskManager.CreateTask<RaidBattleUpdateNetworkTask>();
+        task.Request = new RaidBattleUpdateRequest
+        {
+            RaidServerId = battle.RaidServerId,
+            RaidBossIndex = battle.RaidBossIndex,
+            CumulativeDamage = battle.CurrentBossPlayerCumulativeDamage,
+            CumulativeGroggyPoint = battle.CurrentBossPlayerGroggy,
+        };
+        if (battle.PlayerGivenDebuffs is { Count: > 0 } debuffs)
+            task.Request.InitList(debuffs);
         if (customErrorAction != null)
-            task.CustomWebAPIErrorAction += customErrorAction;
-        NetworkTaskManager.Instance.Request(task);
+            task.CustomWebAPIErrorAction.Add(customErrorAction);
+        NetworkTaskManager.Request(task);
         battle.ClearPlayerActivity();
     }
 }

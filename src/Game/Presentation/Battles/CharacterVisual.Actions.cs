@@ -198,10 +198,10 @@ public partial class CharacterVisual
         SceneObject.SetLayerOfTree(Layer.ExSkillCutScene);
         UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen =>
         {
-            var poses = Poses();
+            var poses = RememberPoses(BattleActorComponent);
             screen.Initialize(PlayableDirector, OPPlayableAsset, false, false, true, true, () =>
             {
-                Resume(poses, onlySame: false);
+                ResumePoses(poses);
                 if (this == null)
                     return;
                 SceneObject.SetLayerOfTree(Layer.Unit);
@@ -211,20 +211,19 @@ public partial class CharacterVisual
     }
 
     /// <summary>What everybody does just now, to go on there after a scene.</summary>
-    protected List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> Poses() =>
-        [.. BattleActorComponent!.Actors.Where(static actor => actor.SceneObject.ActiveInHierarchy && actor is { Character: not null, Animator: not null })
+    internal static List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> RememberPoses(BattleActorComponent? all) =>
+        [.. (all?.Actors ?? []).Where(static actor => actor.SceneObject.ActiveInHierarchy && actor is { Character: not null, Animator: not null })
             .Select(static actor => (actor, actor.Character!.CurrentBehavior, actor.Character.CurrentActionState, actor.Animator!.Current.NormalizedTime))];
 
-    protected static void Resume(List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> poses, bool onlySame)
+    /// <summary>Whoever does something else by now begins that.</summary>
+    internal static void ResumePoses(List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> poses)
     {
         foreach (var (visual, behavior, state, time) in poses)
         {
             if (visual == null || !visual.SceneObject.ActiveInHierarchy || visual.Character is not { } fighter)
                 continue;
-            if (!onlySame || fighter.CurrentBehavior == behavior && fighter.CurrentActionState == state)
-                visual.AnimationController?.PlayAnimation(behavior, state, time, false);
-            else
-                visual.AnimationController?.PlayAnimation(fighter.CurrentBehavior, fighter.CurrentActionState, 0, false);
+            var isSame = fighter.CurrentBehavior == behavior && fighter.CurrentActionState == state;
+            visual.AnimationController?.PlayAnimation(fighter.CurrentBehavior, fighter.CurrentActionState, isSame ? time : 0, false);
         }
     }
 
@@ -333,7 +332,7 @@ public partial class CharacterVisual
         SetFormConversionIdleMotionInBattleFinished();
         if (IsLeftAlone())
             yield break;
-        if (Character!.CurrentAction is NewNormalAttackAction attack
+        if (Character!.CurrentAction is NewNormalAttackAction
             && motions.LastAnimatorState is AnimatorStateName.AttackStart or AnimatorStateName.AttackIng or AnimatorStateName.AttackDelay)
         {
             motions.PlayAnimation(Character.CurrentAction.BehaviorType, ActionState.Phase06, 0, false);
