@@ -56,12 +56,11 @@ internal sealed class Road(Window window, string folder)
             Rest(0.2f);
             Keep("name");
             Tap(Title!.nicknamePopup.confirmButton);
-            Until("the account", static () => TaskManager.Instance.GetTask<LoginTask>()?.IsLoginFinished() == true && IsAsked());
-            Rest(0.5f);
-            Keep("account");
+            Until("the lobby", IsHome);
+            Rest(1);
+            Keep("lobby");
 
             // Whatever ends a session comes back here, and has nothing left to fetch.
-            Tap(Screens.Get<UIPopup_System>()!.ConfirmButton);
             var again = clock.Elapsed;
             AssetHost.Logout();
             Until("the patch screen again", static () => Screens.IsOpened<UIPatchDownload>());
@@ -69,7 +68,7 @@ internal sealed class Road(Window window, string folder)
             Console.WriteLine($"The way back to the title took {(clock.Elapsed - again).TotalSeconds:0.0} s.");
             Keep("again");
             Tap(null);
-            Until("the same account", static () => TaskManager.Instance.GetTask<LoginTask>()?.IsLoginFinished() == true && IsAsked());
+            Until("the same lobby", IsHome);
             Keep("welcome");
             return true;
         }
@@ -80,6 +79,8 @@ internal sealed class Road(Window window, string folder)
             return false;
         }
     }
+
+    private static bool IsHome() => Screens.Get<UILobby>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
     private static bool IsAsked() => Screens.Get<UIPopup_System>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 

@@ -14,6 +14,7 @@ public static class ArtGroups
         var cast = string.Concat(Character.All.Value.Select(who => who.Text));
         yield return new("pictures", cast, Pictures.Fixed);
         foreach (var (name, _) in Scenery.All) yield return new("place-" + name, "", output => Pictures.Place(output, name));
+        foreach (var (name, hour) in Scenery.LobbyRooms) yield return new("lobby-" + name, "", output => output.Add("UI/Lobby/" + name, "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.LobbyRoom(canvas, hour))));
         for (var i = 1; i <= 5; i++)
         {
             var number = i;

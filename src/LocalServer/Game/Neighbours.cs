@@ -1,4 +1,3 @@
-using System.Globalization;
 using Zorv.Accounts;
 
 namespace Zorv.LocalServer;
@@ -29,18 +28,6 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
 
     public static Neighbour? Find(long account) => account >= FirstAccount && account < FirstAccount + All.Count ? All[(int)(account - FirstAccount)] : null;
 
-    /// <summary>Letters that can't be mistaken for each other.</summary>
-    public static string CodeOf(long account)
-    {
-        const string letters = "ABCDEFGHJKLMNPQRSTUVWXYZ";
-        var number = (ulong)account * 2_654_435_761 % 110_075_314_176;
-        return string.Create(8, number, static (text, rest) =>
-        {
-            for (var i = 0; i < text.Length; i++, rest /= (ulong)letters.Length)
-                text[i] = letters[(int)(rest % (ulong)letters.Length)];
-        });
-    }
-
     private static List<long> Students => [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Order()];
 
     public long Favourite => Students is { Count: > 0 } students ? students[Index * 3 % students.Count] : 0;
@@ -65,7 +52,7 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
         Level = Level,
         Comment = Comment,
         FriendCount = 3 + Index,
-        FriendCode = CodeOf(Account),
+        FriendCode = Codes.Of(Account),
         RepresentCharacterUniqueId = Favourite,
         CharacterCount = Math.Min(Students.Count, 4 + Index),
         LastNormalCampaignClearStageId = Cleared(StageDifficulty.Normal, Level / 2),
@@ -83,6 +70,4 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
         return CharacterDBFactory.CreateAssist(Account * 10 + slot, student, grade, Level, 0, Math.Max(1, Level / 5), 0, skill, skill, skill, skill, skill, false, false, Account, Name, AssistRelation.Friend,
             null, null, [], EchelonType.Raid, slot + 1);
     }
-
-    public override string ToString() => Account.ToString(CultureInfo.InvariantCulture);
 }

@@ -17,7 +17,7 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
-    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name != Cover).Order().Where(IsOurs)];
+    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name is not (Cover or nameof(UILobby))).Order().Where(IsOurs)];
 
     /// <summary>`./test` lets several processes share the screens: "2/3" is the second of three.</summary>
     private static bool IsOurs(string name, int index) =>
@@ -32,7 +32,7 @@ public abstract class EveryScreen : ScreenTest
             shown.Add(((UIOpenMessage)message).UIBase.Name);
             return true;
         });
-        Screens.Add("ui/UILobby", "ui", "screen UILobby  IsAddStack\n  plain ground  size=400x400\n  button door  at=0,0 text=Enter\n");
+        Screens.Add("ui/UILobby", "ui", "screen UILobby:Zorv.Game.Tests.UILobby  IsAddStack\n  plain ground  size=400x400\n  button door  at=0,0 text=Enter\n");
     }
 
     protected string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", World.Lines)}";

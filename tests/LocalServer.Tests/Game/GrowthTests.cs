@@ -70,9 +70,10 @@ public sealed class GrowthTests
         using (guest.Server.Tables.Use())
             part = DataManager.Need<EquipmentItemData>().EquipmentExcels.First(row => WeaponDBService.IsUsableItemForWeaponExpGrowth(row.Id)).Id;
         guest.Give(ParcelType.Equipment, part, 50);
+        var parts = guest.Equipment.Single(piece => piece.UniqueId == part).StackCount;
         var grown = guest.Ask<CharacterWeaponExpGrowthResponse>(new CharacterWeaponExpGrowthRequest { TargetCharacterServerId = student.ServerId, ConsumeUniqueIdAndCounts = new() { [part] = 5 } });
         Assert.True(Assert.Single(grown.ParcelResultDB!.WeaponDBs!) is { Level: > 1 } or { Exp: > 0 });
-        Assert.Equal(45, guest.Equipment.Single(piece => piece.UniqueId == part).StackCount);
+        Assert.Equal(parts - 5, guest.Equipment.Single(piece => piece.UniqueId == part).StackCount);
         Assert.Equal(WebAPIErrorCode.CharacterWeaponExpGrowthNotValidItem, guest.Refusal(new CharacterWeaponExpGrowthRequest { TargetCharacterServerId = student.ServerId, ConsumeUniqueIdAndCounts = new() { [Hat] = 1 } }));
     }
 
@@ -88,16 +89,16 @@ public sealed class GrowthTests
         using (guest.Server.Tables.Use())
             slot = Array.IndexOf(DataManager.Need<CharacterData>().GetCharacterData(Ren).GetEquipmentSlotArray(), EquipmentCategory.Hat);
         Assert.Equal(0, slot);
-        var (student, stack) = (guest.Student(Ren).ServerId, guest.Equipment.Single(piece => piece.UniqueId == Hat).ServerId);
-        var worn = guest.Ask<EquipmentItemEquipResponse>(new EquipmentItemEquipRequest { CharacterServerId = student, SlotIndex = slot, EquipmentServerId = stack });
+        var (student, stack) = (guest.Student(Ren).ServerId, guest.Equipment.Single(piece => piece.UniqueId == Hat));
+        var worn = guest.Ask<EquipmentItemEquipResponse>(new EquipmentItemEquipRequest { CharacterServerId = student, SlotIndex = slot, EquipmentServerId = stack.ServerId });
         var hat = worn.CharacterDB!.EquipmentServerIds[slot];
-        Assert.Equal([(stack, 2L, 0L), (hat, 1, student)], worn.EquipmentDBs!.Select(piece => (piece.ServerId, piece.StackCount, piece.BoundCharacterServerId)));
+        Assert.Equal([(stack.ServerId, stack.StackCount - 1, 0L), (hat, 1, student)], worn.EquipmentDBs!.Select(piece => (piece.ServerId, piece.StackCount, piece.BoundCharacterServerId)));
         Assert.Equal(WebAPIErrorCode.EquipmentAlreadyEquiped, guest.Refusal(new EquipmentItemEquipRequest { CharacterServerId = guest.Student(Juno).ServerId, SlotIndex = slot, EquipmentServerId = hat }));
 
         var stones = guest.Equipment.Single(piece => piece.UniqueId == Stone);
         Assert.Equal(WebAPIErrorCode.EquipmentCannotTierUp, guest.Refusal(new EquipmentItemTierUpRequest { TargetEquipmentServerId = hat }));
         var once = guest.Ask<EquipmentItemLevelUpResponse>(new EquipmentItemLevelUpRequest { TargetServerId = hat, ConsumeRequestDB = new(new Dictionary<long, long> { [stones.ServerId] = 1 }) });
-        Assert.Equal((hat, 1999L), (once.EquipmentDB!.ServerId, once.ConsumeResultDB!.UsedServerIdAndRemainingCounts![stones.ServerId]));
+        Assert.Equal((hat, stones.StackCount - 1), (once.EquipmentDB!.ServerId, once.ConsumeResultDB!.UsedServerIdAndRemainingCounts![stones.ServerId]));
 
         // Up to its last level, into the next tier and on from there, in one plan.
         long need, unit;

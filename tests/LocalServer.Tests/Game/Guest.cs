@@ -1,4 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using System.Text;
+using Microsoft.Data.Sqlite;
 using Newtonsoft.Json.Linq;
 
 namespace Zorv.LocalServer.Tests;
@@ -81,6 +84,23 @@ internal sealed class Guest : IDisposable
     public AccountCurrencyDB Purse => Ask<AccountCurrencySyncResponse>(new AccountCurrencySyncRequest()).AccountCurrencyDB!;
 
     public List<CharacterDB> Students => Ask<CharacterListResponse>(new CharacterListRequest()).CharacterDBs!;
+
+    /// <summary>All that is stored, of whomever.</summary>
+    public string Accounts
+    {
+        get
+        {
+            using var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = Path.Combine(folder, "accounts.db"), Mode = SqliteOpenMode.ReadOnly, Pooling = false }.ToString());
+            file.Open();
+            using var command = file.CreateCommand();
+            command.CommandText = "SELECT account, name, body FROM document ORDER BY account, name";
+            using var rows = command.ExecuteReader();
+            var text = new StringBuilder();
+            while (rows.Read())
+                text.AppendLine(CultureInfo.InvariantCulture, $"{rows.GetInt64(0)} {rows.GetString(1)}: {rows.GetString(2)}");
+            return text.ToString();
+        }
+    }
 
     public CharacterDB Student(long id) => Students.Single(student => student.UniqueId == id);
 

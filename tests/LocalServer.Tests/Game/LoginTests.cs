@@ -117,7 +117,7 @@ public sealed class LoginTests
         Assert.True(toasts.WaitForNotice);
         Assert.True(world.Until(() => !toasts.WaitForNotice));
         play.Ask<ItemListRequest, ItemListResponse>(new());
-        Assert.Equal((1, (ServerNotificationFlag)0), (asked, SessionTask.NotificationFlag));
+        Assert.Equal((1, false), (asked, SessionTask.NotificationFlag.HasFlag(ServerNotificationFlag.NewToastDetected)));
     }
 
     [Fact]

@@ -250,7 +250,8 @@ public sealed partial class Ledger
 
     // Experience.
 
-    private void GiveAccountExp(long amount)
+    /// <summary>Not shown among rewards: results have a gauge of their own for it.</summary>
+    internal void GiveAccountExp(long amount)
     {
         var account = Account;
         var before = account.Level;
@@ -270,7 +271,7 @@ public sealed partial class Ledger
 
     private CharacterDB? Owned(long uniqueId) => call.Read(Books.Characters).Find(student => student.UniqueId == uniqueId);
 
-    private void GiveCharacterExp(long uniqueId, long amount)
+    internal void GiveCharacterExp(long uniqueId, long amount)
     {
         if (Owned(uniqueId) is not { } student)
             return;

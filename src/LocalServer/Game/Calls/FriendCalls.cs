@@ -123,9 +123,9 @@ internal static class FriendCalls
         if (!string.IsNullOrWhiteSpace(request.FriendCode))
         {
             var code = request.FriendCode.Trim().ToUpperInvariant();
-            if (code == Neighbour.CodeOf(call.Account))
+            if (code == Codes.Of(call.Account))
                 throw new GameError(WebAPIErrorCode.FriendSearchTargetIsYourself, "That is the player's own code.");
-            return Neighbour.All.FirstOrDefault(who => Neighbour.CodeOf(who.Account) == code) is { } found ? new() { SearchResult = [found.ToFriend(call.Now)] }
+            return Neighbour.All.FirstOrDefault(who => Codes.Of(who.Account) == code) is { } found ? new() { SearchResult = [found.ToFriend(call.Now)] }
                 : throw new GameError(WebAPIErrorCode.FriendInvalidFriendCode, "Nobody has that code.");
         }
         FriendSearchService.ConvertSearchLevelOption(request.LevelOption, call.Ledger.Account.Level, out var from, out var to);
@@ -145,7 +145,7 @@ internal static class FriendCalls
             card.RepresentCharacterUniqueId = call.Read(Books.Characters).Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
         if (card.CardBackgroundId == 0)
             card.CardBackgroundId = call.Read(Books.CardBackgrounds).FirstOrDefault()?.UniqueId ?? 0;
-        (card.Level, card.FriendCode, card.LastConnectTime) = (account.Level, Neighbour.CodeOf(call.Account), account.LastConnectTime);
+        (card.Level, card.FriendCode, card.LastConnectTime) = (account.Level, Codes.Of(call.Account), account.LastConnectTime);
         return card;
     }
 

@@ -46,14 +46,21 @@ internal static class MissionCalls
 
     private static IEnumerable<MissionInfo> Due(ServerCall call, MissionMultipleRewardRequest request) => request.EventContentId != null ? []
         : Current(call).Progress.Where(static progress => progress.Complete).Select(static progress => CommonMissionService.GetMissionInfo(progress.MissionUniqueId)).OfType<MissionInfo>()
-            .Where(mission => mission.Category == request.MissionCategory && IsDue(call, mission) && IsOf(mission, request.GuideMissionSeasonId));
+            .Where(mission => IsIn(mission, request) && IsDue(call, mission));
 
-    private static bool IsOf(MissionInfo mission, long? season) => mission is not GuideMissionInfo guide || guide.SeasonId == season;
+    /// <summary>The tabs of the mission screen. What stands beside its lists is taken by itself.</summary>
+    private static bool IsIn(MissionInfo mission, MissionMultipleRewardRequest request) => request.MissionCategory switch
+    {
+        MissionCategory.All => mission.Category is not (MissionCategory.GuideMission or MissionCategory.DailyFixed),
+        MissionCategory.Daily => mission.Category is MissionCategory.Daily or MissionCategory.DailySudden,
+        MissionCategory.GuideMission => mission is GuideMissionInfo { TabNumber: not 0 } guide && guide.SeasonId == request.GuideMissionSeasonId,
+        var category => mission.Category == category,
+    };
 
     private static bool IsDue(ServerCall call, MissionInfo mission)
     {
         var book = Current(call);
-        return mission.CanReceiveReward(call.Now) && !book.Taken.ContainsKey(mission.Id) && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
+        return mission.IsVisible && mission.CanReceiveReward(call.Now) && !book.Taken.ContainsKey(mission.Id) && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
             && call.Ledger.Account.Level >= mission.AccountLevel && CommonMissionService.ClearPreMissionsInHistory(book.Taken.Keys, mission.PreMissionIds);
     }
 
