@@ -194,7 +194,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
                 SoundManager.Play3DSound(sound);
             if (isKeepDirectionUnchanged)
                 effect.SceneObject.AddComponent<EffectKeepDirection>();
-            for (var end = Time.Now + fixedDuration; effect != null && (fixedDuration > 0 ? Time.Now <= end : IsAlive(parts)) && interrupt is not { Interrupted: true };)
+            for (var end = Time.Now + fixedDuration; effect != null && (fixedDuration > 0 ? Time.Now <= end : IsAnyAlive(parts)) && interrupt is not { Interrupted: true };)
             {
                 if (interrupt is { TransformParentRemoved: true } && effect.Parent is { } parent && parent != Transform)
                     effect.SetParent(Transform);
@@ -212,7 +212,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
         }
     }
 
-    private static bool IsAlive(List<ParticleEffect> parts)
+    private static bool IsAnyAlive(List<ParticleEffect> parts)
     {
         foreach (var part in parts)
             if (part != null && part.IsAlive)

@@ -135,7 +135,7 @@ public sealed class GroundCommandActivateConfrontationGaugeVisual : GroundComman
             Command.GaugeChanged -= Gauge_GaugeChanged;
     }
 
-    private void Gauge_GaugeChanged(object? sender, GaugeChangedEventArgment e) => RefreshGauge(e.Current, e.Max, e.TargetCharacter);
+    private void Gauge_GaugeChanged(object? sender, GroundCommandActivateConfrontationGauge.GaugeChangedEventArgment e) => RefreshGauge(e.Current, e.Max, e.TargetCharacter);
 
     private void RefreshGauge(long current, long max, Character? targetCharacter)
     {

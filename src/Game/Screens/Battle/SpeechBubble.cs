@@ -1,0 +1,56 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Screens;
+
+/// <summary>Names a skill over whoever uses it, for a moment.</summary>
+public sealed class SpeechBubble : Behaviour
+{
+    [Bind] public WidgetFloater floater = null!;
+    [Bind] public Label label = null!;
+    [Bind] public TweenAlpha tweenAlpha = null!;
+
+    private DepthGroup? depths;
+    private UIHPBar? parent;
+
+    public float ViewZ => floater != null ? floater.ViewZ : float.MaxValue;
+
+    public void Initialize(Transform target, Vector3 worldOffset, UIHPBar owner)
+    {
+        parent = owner;
+        var row = ConstData.CombatData;
+        floater.Initialize(target, worldOffset, new(row.PublicSpeechBubbleOffsetX, row.PublicSpeechBubbleOffsetY, row.PublicSpeechBubbleOffsetZ));
+    }
+
+    public void SetData(SkillExcel excel) => label.Text = DataManager.Need<LocalizeEtcData>().GetSkillName(excel.LocalizeSkillId);
+
+    public void UpdateDepth(int bias) => (depths ??= new DepthGroup(SceneObject)).Move(bias);
+
+    protected override void OnEnable() => StartRoutine(CoShow());
+
+    private IEnumerator CoShow()
+    {
+        tweenAlpha.Stop();
+        tweenAlpha.ResetToBeginning();
+        tweenAlpha.Sample(0);
+        yield return new WaitForSeconds(ConstData.CombatData.PublicSpeechDuration);
+        tweenAlpha.PlayForward();
+        yield return new WaitForSeconds(tweenAlpha.Duration);
+        Unload();
+    }
+
+    protected override void OnDisable()
+    {
+        StopRoutines();
+        Unload();
+    }
+
+    /// <summary>Once for each time that it was lent.</summary>
+    public void Unload()
+    {
+        var lender = parent;
+        parent = null;
+        if (lender != null)
+            lender.UnloadWidget(this);
+    }
+}
