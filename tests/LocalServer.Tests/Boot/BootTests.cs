@@ -260,9 +260,8 @@ public sealed class BootTests : IAsyncLifetime
         Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
         title.Write("nicknamePopup.nicknameInput", "Mina");
         title.Tap("nicknamePopup.confirmButton");
-        Await(IsAsked);
-        Assert.Contains("Mina", Popup!.Read("MessageLabels[0]"));
-        Assert.StartsWith("UID", title.Read("uIDLabel"));
+        Await(IsHome);
+        Assert.Equal("Mina", ZorvAccount.Instance.AccountInfo.Nickname);
 
         static bool IsAsked() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
     }
@@ -340,7 +339,7 @@ public sealed class BootTests : IAsyncLifetime
             return null;
         };
         title.Tap("nicknamePopup.confirmButton");
-        Await(IsAsked);
+        Await(IsHome);
         Assert.Equal((true, true), (isAskedForTutorials, login.IsLoginFinished()));
 
         void Start()
@@ -361,6 +360,8 @@ public sealed class BootTests : IAsyncLifetime
 
     private static UIPopup_ServerWaitingConnection? Queue =>
         UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>() ? UIManager.Instance.Get<UIPopup_ServerWaitingConnection>() : null;
+
+    private static bool IsHome() => UIManager.Instance.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
     private void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
 

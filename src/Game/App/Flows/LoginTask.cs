@@ -229,7 +229,7 @@ public sealed class LoginTask : ITask
         if (AssetLoader.Source.Find("ui/uilobby") != null)
         {
             GameMain.EndPatchDownload = true;
-            UIManager.Instance.OpenAsync("UILobby", null, static _ => TaskManager.Instance.GetTask<LoginTask>()?.Close());
+            UIManager.Instance.OpenAsync(nameof(UILobby), null, static _ => TaskManager.Instance.GetTask<LoginTask>()?.Close());
             return;
         }
         // Another notice may take the greeting's place, so nothing may depend on its button.
