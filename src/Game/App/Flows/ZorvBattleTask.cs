@@ -48,7 +48,7 @@ public sealed class ZorvBattleTask : ITask
     {
         if (battleSetting is not { } setting)
             return;
-        setting.RandomSeed = ClientTimeWatch.CurrentTime.Millisecond;
+        setting.RandomSeed = ClientTimeWatch.Instance.CurrentTime.Millisecond;
         TaskManager.Instance.StartRoutine(CoStartGame(setting, true, null));
     }
 

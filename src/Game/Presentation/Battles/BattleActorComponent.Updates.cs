@@ -51,7 +51,6 @@ public sealed partial class BattleActorComponent
 
     private void ShowSupport(SupportSkillEventArgs record)
     {
-        Parent.UIBattle?.Apply(record);
         if (record.State != SkillCardState.Used)
             return;
         // As it is when her figure is there.

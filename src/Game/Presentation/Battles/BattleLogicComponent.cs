@@ -27,7 +27,7 @@ public sealed class BattleLogicComponent
     public float RaidBossGroggyRatio => Battle switch
     {
         null => 0,
-        RaidBattle raid => (float)raid.GroggyProgressRate,
+        RaidBattle raid => raid.GroggyProgressRate.ToFloat(),
         _ => -1,
     };
 

@@ -148,7 +148,7 @@ public sealed class BattleResourcesPreloader
             if (team.TacticalSupportSystemSetting is { } vehicle)
                 LoadHero(vehicle, "Arms/");
             foreach (var passive in team.GroundPassives ?? [])
-                skills.Enqueue(new(passive.SkillGroupId, passive.SkillLevel, 0, 0, false));
+                skills.Enqueue(new(passive.SkillGroupId ?? "", passive.SkillLevel, 0, 0, false));
         }
     }
 
@@ -269,7 +269,7 @@ public sealed class BattleResourcesPreloader
     {
         var text = TableService.Load("RawData/Ground/Stage/" + setting.GroundStageName, ".json");
         foreach (var (kind, entries) in GroundFactory.MakePreloadTable(GroundFactory.ParseStage(text)))
-            foreach (var entry in entries)
+            foreach (var entry in (System.Collections.IEnumerable)entries)
                 switch (kind, entry)
                 {
                     case ("Tactic", string { Length: > 0 } enemy):

@@ -78,7 +78,7 @@ public sealed class BeamVisual : Behaviour
         Transform.Position = from;
         Transform.Face(to - from);
         var whole = (beam!.TargetPosition - beam.StartPosition).Magnitude;
-        var length = whole > 0 ? beam.CurrentLength / whole * Vector3.Distance(from, to) : 0;
+        var length = whole > 0 ? beam.Body.Collision.Size.Item2 / whole * Vector3.Distance(from, to) : 0;
         if (TransformToScale != null)
             TransformToScale.LocalScale = new Vector3(1, 1, length);
         if (TransformHead != null)

@@ -114,7 +114,7 @@ public sealed class CharacterAnimationController
             return Layer;
         }
         var isRemembered = state is AnimatorStateName.Reload or AnimatorStateName.MoveEnd or AnimatorStateName.MoveEndRootMotion;
-        if ((Fighter.GetLinkedObstacle() ?? Fighter.PathFinder?.ObstacleToAttackTarget?.Obstacle) is not { } cover)
+        if ((Fighter.GetLinkedObstacle() ?? Fighter.PathFinder?.ObstacleToAttackTarget?.GroundObstacle) is not { } cover)
         {
             var last = lastPrefixWithObstacle != "" ? lastPrefixWithObstacle : Normal;
             if (isRemembered)

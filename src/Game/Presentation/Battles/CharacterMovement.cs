@@ -73,7 +73,7 @@ public class CharacterMovementSystem
         var height = middle.PositionHeight;
         for (var x = -reach; x < reach; x++)
             for (var y = -reach; y < reach; y++)
-                if (gap * x * gap * x + gap * y * gap * y <= radius * radius && grid.FindNode(middle.X + x, middle.Y + y) is { } near)
+                if (gap * x * gap * x + gap * y * gap * y <= radius * radius && grid[middle.X + x, middle.Y + y] is { } near)
                     height = Math.Max(height, near.PositionHeight);
         return height;
     }

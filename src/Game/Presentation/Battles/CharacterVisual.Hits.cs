@@ -81,7 +81,7 @@ public partial class CharacterVisual
         if (CountLogicEffectCategory is not { } counted || HPBar == null)
             return;
         var count = Character!.GetLogicEffectCount(counted.CountCategory);
-        HPBar.SetCountLogicEffectCategoryCount(count, counted.ColorIndexList is { Count: > 0 } colors ? colors[Math.Clamp(count, 0, colors.Count - 1)] : 0);
+        HPBar.SetCountLogicEffectCategoryCount(count, counted.ColorIndexList is { Length: > 0 } colors ? colors[Math.Clamp(count, 0, colors.Length - 1)] : 0);
     }
 
     private void BattleCache_LogicEffectExpired(object? sender, LogicEffectExpiredEventArgs e)

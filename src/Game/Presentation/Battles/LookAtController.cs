@@ -27,10 +27,20 @@ public sealed class LookAtController : Behaviour
     {
         if (visual == null)
             return;
-        var target = visual.Character is { IsAlive: true } && visual.LookTarget is { } seen && seen != null ? seen.Position : (Vector3?)null;
+        var target = visual.Character is { Alive: true } && visual.LookTarget is { } seen && seen != null ? seen.Position : (Vector3?)null;
         Turn(verticalRotationBone, ref verticalLook, target, verticalBoneForwardDirection, verticalBoneRotationAxis, verticalRotationSpeed);
         Turn(horizontalRotationBone, ref horizontalLook, target, horizontalBoneForwardDirection, horizontalBoneRotationAxis, horizontalRotationSpeed);
     }
+
+    private static Vector3 Axis(CharacterVisual.ForwardVector way) => way switch
+    {
+        CharacterVisual.ForwardVector.Right => Vector3.UnitX,
+        CharacterVisual.ForwardVector.Up => Vector3.UnitY,
+        CharacterVisual.ForwardVector.Back => -Vector3.UnitZ,
+        CharacterVisual.ForwardVector.Left => -Vector3.UnitX,
+        CharacterVisual.ForwardVector.Down => -Vector3.UnitY,
+        _ => Vector3.UnitZ,
+    };
 
     private static void Turn(Transform? bone, ref Quaternion look, Vector3? target, CharacterVisual.ForwardVector forward, CharacterVisual.ForwardVector around, float speed)
     {
@@ -39,7 +49,7 @@ public sealed class LookAtController : Behaviour
         bone.LocalRotation = look;
         if (target is not { } wanted)
             return;
-        var (from, axis) = (CharacterVisual.AxisOf(forward), CharacterVisual.AxisOf(around));
+        var (from, axis) = (Axis(forward), Axis(around));
         var way = Vector3.Transform(wanted - bone.Position, Quaternion.Conjugate(bone.Rotation));
         way -= axis * Vector3.Dot(way, axis);
         if (way.LengthSquared() < 1e-10f)

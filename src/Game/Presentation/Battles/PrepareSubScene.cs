@@ -62,7 +62,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         var phase = Battle.Setting.RaidBossInitialPhase;
         if (Battle.IsRaid)
             return DataManager.Need<RaidData>().GetStage(RaidContent, Battle.StageId) is { } stage
-                ? PathOf(phase, stage.BattleReadyTimelinePath.Count, i => (stage.BattleReadyTimelinePath[i], stage.BattleReadyTimelinePhaseStart[i], stage.BattleReadyTimelinePhaseEnd[i])) : "";
+                ? PathOf(phase, stage.BattleReadyTimelinePath.Length, i => (stage.BattleReadyTimelinePath[i], stage.BattleReadyTimelinePhaseStart[i], stage.BattleReadyTimelinePhaseEnd[i])) : "";
         if (Battle.IsWorldRaid)
             return DataManager.Need<WorldRaidData>().GetStage(Battle.StageId) is { IsEmpty: false } world
                 ? PathOf(phase, world.BattleReadyTimelinePathLength, i => (world.BattleReadyTimelinePath(i), world.BattleReadyTimelinePhaseStart(i), world.BattleReadyTimelinePhaseEnd(i))) : "";
@@ -167,7 +167,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
             TacticSpeed.Fast => ConstData.CombatData.FastTimeScale * Units,
             TacticSpeed.Normal => ConstData.CombatData.NormalTimeScale * Units,
             TacticSpeed.Slow => ConstData.CombatData.SlowTimeScale * Units,
-            _ => ClientSaveDataRepository.Instance.Get<GameSpeedSaveData>().GetGameSpeed(Battle.BattleType),
+            _ => ClientSaveDataRepository.Instance.Get<GameSpeedSaveData>().GetGameSpeed(Battle.BattleType).TimeScale,
         };
     }
 }

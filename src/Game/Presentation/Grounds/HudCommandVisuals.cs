@@ -123,7 +123,7 @@ public sealed class GroundCommandActivateConfrontationGaugeVisual : GroundComman
                 return;
             confrontationBar = screen.ConfrontationBar = SceneObject.Instantiate(template, screen.ConfrontationGaugeParent);
             confrontationBar.SetGauge(Command.StartGaugeValue, Command.MaxGaugeValue);
-            confrontationBar.SetPortrait(Command.PortraitPathLeft, Command.PortraitPathRight);
+            confrontationBar.SetPortrait(Command.PortraitPathLeft ?? "", Command.PortraitPathRight ?? "");
             confrontationBar.Open(() => RefreshGauge(Command.CurrentGaugeValue, Command.MaxGaugeValue, Command.TargetCharacter));
             Command.GaugeChanged += Gauge_GaugeChanged;
         });

@@ -61,7 +61,7 @@ public sealed class BuffIcons : Behaviour
 
     protected override void LateUpdate()
     {
-        if (visual == null || visual.Character is not { Battle: { } battle })
+        if (visual == null || visual.Character is not { BattleCache: { } battle })
             return;
         var page = battle.CurrentFrame / battle.GameTime.FramePerSecond / timeToSwitch % NumGrid;
         if (groups.Count <= NumIconsPerGrid || skipSwitch || groups.Take(NumIconsPerGrid).Any(static group => group.IsFresh))

@@ -45,7 +45,7 @@ public abstract class FloatingHPBar : HPWidgetBase
 
     protected void SetHpBarSlider()
     {
-        var rate = (float)Fighter!.HitPointRate;
+        var rate = Fighter!.HitPointRate.ToFloat();
         hpBarSlider.Value = rate;
         NeedToUnload = !Fighter.CanSurvive && Fighter.HitPoint <= 0 && rate <= 0;
     }
@@ -198,7 +198,7 @@ public sealed class ObjectHPBar : Behaviour
             if (battleEntityName != null)
                 battleEntityName.Text = DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeEtcId);
         }
-        hpBarSlider.Value = (float)CurrentCharacter.Character!.HitPointRate;
+        hpBarSlider.Value = CurrentCharacter.Character!.HitPointRate.ToFloat();
     }
 }
 

@@ -47,7 +47,7 @@ public sealed class UIBattleChaserChampionsDisplay : Behaviour
 
     public void RefreshThumbnails()
     {
-        var champions = TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle?.EnemyGroup.AllCharacters.Where(static enemy => enemy.TacticEntityType is TacticEntityType.Champion).ToList() ?? [];
+        var champions = TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle?.EnemyGroup.ActiveCharacters.Where(static enemy => enemy.TacticEntityType is TacticEntityType.Champion).ToList() ?? [];
         for (var i = 0; i < thumbnails.Length; i++)
         {
             thumbnails[i].SceneObject.SetActive(i < champions.Count);
@@ -63,5 +63,5 @@ public sealed class UIDamageMeter : Behaviour
     [Bind] public Label damageLabel = null!;
 
     public void RefreshDamageMeter(DamageUpdatedEventArgs damage) =>
-        damageLabel.Text = damage.RaidMembers.Sum(static member => member.DamageCollection.TotalDamage).ToString("N0", CultureInfo.InvariantCulture);
+        damageLabel.Text = damage.RaidMembers.TotalDamage.ToString("N0", CultureInfo.InvariantCulture);
 }

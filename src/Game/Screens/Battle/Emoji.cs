@@ -111,7 +111,7 @@ public sealed class Emoji : Behaviour
         var character = characterVisual!.Character!;
         var speed = character.CurrentStat[StatType.NormalAttackSpeed];
         return speed >= 1 && character.TryGetNormalAttackAnimationFrame(SkillSlot.NormalAttack01, "AttackReloadDuration", out var frames)
-            ? frames / (speed * 0.0001f * character.Battle!.GameTime.FramePerSecond)
+            ? frames / (speed * 0.0001f * character.BattleCache.GameTime.FramePerSecond)
             : 0;
     }
 
@@ -119,14 +119,14 @@ public sealed class Emoji : Behaviour
     {
         for (; loopCount > 0; loopCount--)
         {
-            yield return new WaitForSeconds(delay);
+            yield return new WaitSeconds(delay);
             Transform.LocalScale = Vector3.One;
             emojiTweener.PlayOnTween();
             if (activeContent != null)
                 activeContent.Play();
-            yield return new WaitForSeconds(seconds);
+            yield return new WaitSeconds(seconds);
             emojiTweener.PlayOffTween();
-            yield return new WaitForSeconds(emojiTweener.turnOffTween.Duration);
+            yield return new WaitSeconds(emojiTweener.turnOffTween.Duration);
         }
         SceneObject.SetActive(false);
     }
@@ -135,7 +135,7 @@ public sealed class Emoji : Behaviour
 
     protected override void OnDisable()
     {
-        StopRoutines();
+        StopAllRoutines();
         currentPriority = int.MaxValue;
         if (activeContent != null)
             activeContent.SceneObject.SetActive(false);

@@ -108,7 +108,7 @@ public sealed class CrowdControlGauge : Behaviour
 
     public void Open()
     {
-        StopRoutines();
+        StopAllRoutines();
         ActivateAnimation?.Play(OpenAnimationName);
     }
 
@@ -230,7 +230,7 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
             if (actor.HPBar is BossHPBar bar && bar != null)
                 bar.SetVisibility(false);
         SceneObject.SetActive(true);
-        StopRoutines();
+        StopAllRoutines();
         StartRoutine(CoPlay(animationOpen, 0, openAnimationEnd));
     }
 
@@ -244,7 +244,7 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
     {
         var player = GetComponent<ClipPlayer>();
         player?.Play(clip);
-        yield return new WaitForSeconds(delay);
+        yield return new WaitSeconds(delay);
         while (player != null && player.IsPlaying())
             yield return null;
         after?.Invoke();
@@ -263,7 +263,7 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
             return;
         hideUICalled = true;
         Show(effect, true);
-        StopRoutines();
+        StopAllRoutines();
         StartRoutine(CoPlay(clip, delay, () => SceneObject.SetActive(false)));
     }
 }

@@ -33,15 +33,15 @@ public sealed class SpeechBubble : Behaviour
         tweenAlpha.Stop();
         tweenAlpha.ResetToBeginning();
         tweenAlpha.Sample(0);
-        yield return new WaitForSeconds(ConstData.CombatData.PublicSpeechDuration);
+        yield return new WaitSeconds(ConstData.CombatData.PublicSpeechDuration);
         tweenAlpha.PlayForward();
-        yield return new WaitForSeconds(tweenAlpha.Duration);
+        yield return new WaitSeconds(tweenAlpha.Duration);
         Unload();
     }
 
     protected override void OnDisable()
     {
-        StopRoutines();
+        StopAllRoutines();
         Unload();
     }
 

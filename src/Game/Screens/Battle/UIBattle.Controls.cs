@@ -35,7 +35,7 @@ public sealed partial class UIBattle
         if (Tutorial?.IsTutorialPrologueBattleStateCheck() != true)
             return;
         Show(StageLabelObject, false);
-        foreach (var button in new[] { AutoLockButton, AutoOnButton, AutoOffButton, PauseButton, SpeedLockButton, .. SpeedButtonList })
+        foreach (var button in (ZorvButton?[])[AutoLockButton, AutoOnButton, AutoOffButton, PauseButton, SpeedLockButton, .. SpeedButtonList])
             Show(button?.SceneObject, false);
     }
 
@@ -111,7 +111,7 @@ public sealed partial class UIBattle
 
     /// <summary>Null unless the account may not change it yet.</summary>
     private static OpenConditionLockReason? SpeedLock =>
-        ZorvAccount.IsAlive && ZorvAccount.Instance.OpenCondition.Check(OpenConditionContent.Tactic_Speed) is { Condition: OpenCondition.Lock, Reason: var reason } ? reason : null;
+        ZorvAccount.Instance.OpenCondition.Check(OpenConditionContent.Tactic_Speed) is { Condition: OpenCondition.Lock, Reason: var reason } ? reason : null;
 
     private void ShowSpeed(GameSpeedSaveData.GameSpeedType type) =>
         ShowSpeed(type switch { GameSpeedSaveData.GameSpeedType.SlowSpeed => 0, GameSpeedSaveData.GameSpeedType.NormalSpeed => 1, _ => 2 });
@@ -178,7 +178,7 @@ public sealed partial class UIBattle
             return false;
         }
         return !UIManager.Instance.IsOpened<UIPause>() && !SkillTimelinePlayer.IsPlayingAny && !UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy
-            && !TimeLinePlayer.IsPlaying && battle.GameState != BattleLogicState.Finished;
+            && !TimeLinePlayer.Instance.IsPlaying && battle.GameState != BattleLogicState.Finished;
     }
 
     public void OnClickPause() => PauseWithPopupMessage(null);

@@ -15,7 +15,7 @@ public sealed partial class UIBattle
 
     public static CountDisplayType GetCountDisplayType(Battle battle) => battle.BattleType switch
     {
-        BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift => DataManager.Need<WeekDungeonData>().TryGetValue(battle.StageId, out var dungeon)
+        BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift => DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var dungeon)
             ? dungeon.WeekDungeonType switch { WeekDungeonType.FindGift => CountDisplayType.FindGift, WeekDungeonType.Blood => CountDisplayType.Wave, _ => CountDisplayType.Normal }
             : CountDisplayType.Normal,
         BattleTypes.Arena => CountDisplayType.None,
@@ -24,8 +24,8 @@ public sealed partial class UIBattle
         _ => CountDisplayType.Normal,
     };
 
-    private static TimeAttackDungeonGeasInfo? GeasOf(Battle battle) =>
-        battle.Setting.TimeAttackSetting is { } setting ? DataManager.Need<TimeAttackDungeonData>().GetGeasInfo(setting.GeasId) : null;
+    private static TimeAttackDungeonGeasExcel? GeasOf(Battle battle) =>
+        battle.Setting.TimeAttackSetting is { } setting && DataManager.Need<TimeAttackDungeonData>().TryGetGeasExcel(setting.GeasId, out var row) ? row : null;
 
     private void InitCount()
     {
@@ -55,7 +55,7 @@ public sealed partial class UIBattle
 
     private void HearDeath(object? sender, KillEventArgs e)
     {
-        if (watched?.FindCharacter(e.EntityId) is { } fallen && fallen.GroupTag == watched.EnemyGroup.GroupTag)
+        if (watched?.FindCharacter(e.TargetId) is { } fallen && fallen.GroupTag == watched.EnemyGroup.GroupTag)
             ShowCount(watched.RemainEnemyCount);
     }
 
@@ -113,6 +113,8 @@ public sealed partial class UIBattle
 
     // The name of what is fought.
 
+    private static string Text(string key) => DataManager.Need<LocalizeData>().GetText(key);
+
     private void SetStageLabel()
     {
         var battle = Battle;
@@ -137,7 +139,7 @@ public sealed partial class UIBattle
     {
         Show(PracticeLabelObject, isPractice);
         if (isPractice)
-            Write(PracticeLabel, LocalizeData.GetText("UI_RAID_Popup_Simulator_RaidRoomEnter"));
+            Write(PracticeLabel, Text("UI_RAID_Popup_Simulator_RaidRoomEnter"));
     }
 
     private static void Write(Label? label, string? text)
@@ -151,14 +153,14 @@ public sealed partial class UIBattle
         switch (battle.BattleType)
         {
             case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
-                return CampaignTask.ActivatedTask?.StageInfo is { } stage ? TitleOf(stage) : null;
+                return TaskManager.Instance.GetTask<CampaignTask>()?.StageInfo is { } stage ? TitleOf(stage) : null;
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
-                if (!DataManager.Need<WeekDungeonData>().TryGetValue(battle.StageId, out var week))
+                if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var week))
                     return null;
                 var type = week.WeekDungeonType is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? "Chaser" : $"{week.WeekDungeonType}";
-                return $"{LocalizeData.GetText($"WeekDungeon_Title_{type}")}-{UIService.GetWeekDungeonStageName(week)}";
+                return $"{Text($"WeekDungeon_Title_{type}")}-{UIService.GetWeekDungeonStageName(week)}";
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
-                return DataManager.Need<SchoolDungeonData>().TryGetValue(battle.StageId, out var school) ? UIService.GetSchoolDungeonStageName(school) : null;
+                return DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(battle.StageId, out var school) ? UIService.GetSchoolDungeonStageName(school) : null;
             case BattleTypes.TimeAttack:
                 return GeasOf(battle) is { } geas ? DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey) : "";
             default:
@@ -171,10 +173,10 @@ public sealed partial class UIBattle
         var difficulty = $"{(stage is EventContentStageInfo ? "UIPOPUP_EVENT_PAUSE_TEXT_" : "UIPOPUP_PAUSE_TEXT_")}{stage.StageDifficulty}".ToUpperInvariant();
         return stage.ContentType switch
         {
-            ContentType.CampaignSubStage or ContentType.EventContentSubStage => LocalizeData.GetText("UIPOPUP_PAUSE_TEXT_SUB"),
+            ContentType.CampaignSubStage or ContentType.EventContentSubStage => Text("UIPOPUP_PAUSE_TEXT_SUB"),
             ContentType.CampaignTutorialStage => string.Create(CultureInfo.InvariantCulture, $"TR-{stage.TutorialStageNumber}"),
             ContentType.StoryStrategyStage => stage.GetStageName(),
-            _ => $"{LocalizeData.GetText(difficulty)} {stage.GetStageNumber()}",
+            _ => $"{Text(difficulty)} {stage.GetStageNumber()}",
         };
     }
 }

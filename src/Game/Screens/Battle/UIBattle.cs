@@ -189,7 +189,7 @@ public sealed partial class UIBattle : UIBase
     public override IEnumerator CoOpenAnimation(bool close, Action? endAction, bool isBack)
     {
         if (ChangeUIAni is { Clip: { } clip } player)
-            yield return UIManager.Instance.StartRoutine(close ? Utility.PlayReverseAnimationIgnoreTimeScale(player, clip.Name) : Utility.PlayAnimationIgnoreTimeScale(player, clip.Name));
+            yield return UIManager.Instance.StartRoutine(close ? Utility.ReverseNonTimeScale(player, clip, null) : Utility.Play(player, clip.Name, false, null));
         if (!close)
             MessagingSystem.Instance.TriggerMessage(new UIBattleAniEndMessage());
         IsAnimationEnd = true;
@@ -202,7 +202,7 @@ public sealed partial class UIBattle : UIBase
         Show(StartImageParent, false);
         Show(StartBg?.SceneObject, false);
         SetSkillCardColliders(true);
-        using (UIManager.CanInputLayer.Hold(InputLayer.UIOpen))
+        using (InputProtecter.Hold(InputLayer.UIOpen))
             yield return CoOpenAnimation(true, null, false);
         if (UIManager.IsAlive)
             UIManager.Instance.Close(this);

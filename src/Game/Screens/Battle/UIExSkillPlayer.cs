@@ -53,10 +53,10 @@ public sealed class UIExSkillPortrait : Behaviour
         {
             player.Stop();
             player.Play(clip.Name);
-            yield return new WaitForSeconds(clip.Length);
+            yield return new WaitSeconds(clip.Length);
         }
         SceneObject.SetActive(false);
     }
 
-    protected override void OnDisable() => StopRoutines();
+    protected override void OnDisable() => StopAllRoutines();
 }

@@ -102,7 +102,7 @@ public sealed class GeneralOperator : Behaviour
 
     private Routine? operateRoutine;
 
-    protected override void OnDisable() => StopRoutines();
+    protected override void OnDisable() => StopAllRoutines();
 
     public void ShowOperator(List<OperatorExcel> lines)
     {
@@ -125,16 +125,16 @@ public sealed class GeneralOperator : Behaviour
             var members = lines.FindAll(line => line.OutputSequence == lines[0].OutputSequence);
             lines.RemoveRange(0, members.Count);
             var line = Pick(members);
-            yield return new WaitForSeconds(line.OutputDelay * 0.001f);
+            yield return new WaitSeconds(line.OutputDelay * 0.001f);
             var clips = voices.GetValueOrDefault(line.UniqueId) ?? [];
             if (clips.Count > 0)
                 StartRoutine(CoVoicePlay(clips));
-            textLabel.Text = LocalizeService.Replace(LocalizeData.GetText(line.TextLocalizeKey));
+            textLabel.Text = LocalizeService.Replace(DataManager.Need<LocalizeData>().GetText(line.TextLocalizeKey)) ?? "";
             UIService.SetCharacterParcelTexture(characterPortrait, line.PortraitPath, false);
             tweener.TurnOn();
-            yield return line.Duration > 0 ? new WaitForSeconds(tweener.OnDuration + line.Duration * 0.001f) : new WaitForSecondsUnscaled(clips.Sum(static clip => clip.Length));
+            yield return line.Duration > 0 ? new WaitSeconds(tweener.OnDuration + line.Duration * 0.001f) : new WaitRealSeconds(clips.Sum(static clip => clip.Length));
             tweener.TurnOff();
-            yield return new WaitForSeconds(tweener.OffDuration);
+            yield return new WaitSeconds(tweener.OffDuration);
             textLabel.Text = "";
         }
         SceneObject.SetActive(false);
@@ -142,7 +142,7 @@ public sealed class GeneralOperator : Behaviour
 
     private static OperatorExcel Pick(List<OperatorExcel> members)
     {
-        var at = SceneRandom.Range(0, Math.Max(1, members.Sum(static row => row.RandomWeight)));
+        var at = SceneRandom.Next(0, Math.Max(1, members.Sum(static row => row.RandomWeight)));
         foreach (var row in members)
             if ((at -= row.RandomWeight) < 0)
                 return row;
@@ -154,7 +154,7 @@ public sealed class GeneralOperator : Behaviour
         foreach (var clip in clips)
         {
             SoundManager.Instance.PlayVoice(clip);
-            yield return new WaitForSecondsUnscaled(clip.Length);
+            yield return new WaitRealSeconds(clip.Length);
         }
     }
 }
@@ -236,10 +236,10 @@ public sealed class PublicSkillDialog : Behaviour
     [Bind] public Picture portrait = null!;
     [Bind] public Label label = null!;
 
-    private List<TweenPosition> tweenPositions = [];
+    private readonly List<TweenPosition> tweenPositions = [];
     private int positionIndex;
 
-    protected override void OnCreate() => tweenPositions = SceneObject.GetComponents<TweenPosition>();
+    protected override void OnCreate() => SceneObject.GetComponents(tweenPositions);
 
     public void SetData(long characterId, uint skillNameKey)
     {
@@ -262,13 +262,13 @@ public sealed class PublicSkillDialog : Behaviour
 
     private IEnumerator CoHide()
     {
-        yield return new WaitForSeconds(GetComponent<ClipPlayer>()?.Clip?.Length ?? 2);
+        yield return new WaitSeconds(GetComponent<ClipPlayer>()?.Clip?.Length ?? 2);
         SceneObject.SetActive(false);
     }
 
     protected override void OnDisable()
     {
-        StopRoutines();
+        StopAllRoutines();
         positionIndex = 0;
         if (tweenPositions.Count == 0)
             return;

@@ -242,7 +242,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
             }
             Fill(1);
             Enable.SetActive(!isDimmed);
-            Disable.SetActive(isDimmed && card.OwnerEntity is not Character { IsAlive: false });
+            Disable.SetActive(isDimmed && card.OwnerEntity is not Character { Alive: false });
         }
     }
 

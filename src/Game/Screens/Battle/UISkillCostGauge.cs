@@ -10,7 +10,7 @@ public sealed class UISkillCostGauge : Behaviour
     [Bind(Optional = true)] public SceneObject[] FullFXObjects = [];
     [Bind] public Label CostLabel = null!;
 
-    private List<Tween> uITweeners = [];
+    private readonly List<Tween> uITweeners = [];
     private int prevCost, shownCost = -1;
     private bool prevFever, feverTimeByGroundCommand, feverTimeBySkillManager, isActiveFullFx;
 
@@ -20,7 +20,8 @@ public sealed class UISkillCostGauge : Behaviour
     {
         (prevCost, prevFever, feverTimeByGroundCommand, feverTimeBySkillManager) = (0, false, false, false);
         skillCardManager = uiBattle.SkillCardManager;
-        uITweeners = CostLabel.SceneObject.GetComponents<Tween>();
+        uITweeners.Clear();
+        CostLabel.SceneObject.GetComponents(uITweeners);
         UpdateProgressVar(0, ConstData.CombatData.EchelonMaxCommonCost, true);
         ShowFeverObjects(false);
     }
