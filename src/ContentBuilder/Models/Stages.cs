@@ -60,6 +60,9 @@ public static class Stages
                 + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Sky} useEnvColors envSkyColor={hour.Above} envEquatorColor={hour.Beside} envGroundColor={hour.Below} useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance=75 fogEndDistance=210
                 + RenderConfigLoader  pipelineConfigData=Render/Battle
                 {(needs.Contains("Ground/Water_Material") ? "+ WaterDrift  Water=@Ground/Water_Material" : "")}
+              node Timelines  at=0,0,-4
+                + EngageTimelineHandler
+                + VictoryTimelineHandler
               node Areas
                 + RenderingAreaController
                 node Area  at=0,0,{Middle.ToString(CultureInfo.InvariantCulture)}

@@ -137,6 +137,13 @@ public sealed class TutorialTask : ITask
         Next(true);
     }
 
+    /// <summary>One of the two battles before the player's first lobby.</summary>
+    public bool IsTutorialPrologueBattleStateCheck() => TutorialStartID is 1 or 2;
+
+    /// <summary>The game stands still until the player has used a skill as he was shown.</summary>
+    public bool IsTutorialBattleSkillStateCheck() =>
+        (IsTutorialPrologueBattleStateCheck() || tutorialList.Exists(row => row.TutorialStageId != 0 && row.ID == TutorialStartID)) && Time.Scale == 0;
+
     /// <summary>A battle's script has come to its tutorial: the game waits.</summary>
     public void BattleGroundCheckTutorial(long characterId, long stageId)
     {

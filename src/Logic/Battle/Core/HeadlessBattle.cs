@@ -15,6 +15,13 @@ public sealed class HeadlessBattle
         Input = new BattleInput(Battle);
     }
 
+    /// <summary>For a battle that stands already, as a scene that is skipped has it.</summary>
+    public HeadlessBattle(Battle battle, BattleInput input)
+    {
+        (Battle, Input) = (battle, input);
+        Battle.EventBroker.IsWriting = false;
+    }
+
     public Battle Battle { get; }
 
     public BattleInput Input { get; }

@@ -1,0 +1,141 @@
+namespace Zorv.Presentation;
+
+/// <summary>Shows what skills let loose: the figure of whoever uses them.</summary>
+internal interface ISkillUserVisual
+{
+    public void ApplyAreaSpawned(EffectAreaSpawnedEventArgs snapshot);
+
+    public void ApplyAuraSpawned(AuraEventArgs snapshot);
+
+    public void ApplyBeamSpawned(BeamEventArgs snapshot, CharacterVisual? target);
+
+    public void ApplyNormalAttackSpawned(NormalAttackSpawnedEventArgs snapshot, CharacterVisual? target);
+
+    public void ApplyProjectileSpawned(ProjectileSpawnedEventArgs snapshot, CharacterVisual? target);
+}
+
+/// <summary>The first pass over a logic frame: who comes, what is let loose, who goes. Each list is done before the next begins.</summary>
+public sealed partial class BattleActorComponent
+{
+    public void ApplyCreation(BattleEventSnapshot? eventSnapshot)
+    {
+        if (eventSnapshot is not { } frame)
+            return;
+        Each(frame.BattleEntitySpawnedSnapshots, record => Spawn(record.Entity));
+        Each(frame.EffectAreaSpawnedSnapshots, record => TellUser(record.InvokerId, user => user.ApplyAreaSpawned(record)));
+        Each(frame.BeamSpawnedSnapshots, record => TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyBeamSpawned(record, target)));
+        Each(frame.AuraSpawnedSnapshots, record => TellUser(record.InvokerId, user => user.ApplyAuraSpawned(record)));
+        Each(frame.NormalAttackSpawnedSnapshots, record => TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyNormalAttackSpawned(record, target)));
+        Each(frame.NormalAttackHitSnapshots, record => RemoveNormalAttackVisual(record.ProjectileId));
+        Each(frame.ProjectileSpawnedSnapshots, record => TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyProjectileSpawned(record, target)));
+        Each(frame.BattleEntityRemovedSnapshots, Remove);
+        Each(frame.SkillEntityRemovedSnapshots, record => RemoveSkillEntity(record.EntityId));
+        Each(frame.ObstacleDestroySnapshots, record => FindObstacleAsync(record.EntityId, obstacle => Show(obstacle, this, static (shown, all) => shown.ApplyDestroyed(all))));
+        Each(frame.ObstacleStateChangeSnapshots, record => FindObstacleAsync(record.EntityId, obstacle => Show(obstacle, this, static (shown, all) => shown.ApplyStateChanged(all))));
+    }
+
+    private static void Each<T>(IEnumerable<T>? records, Action<T> process)
+    {
+        if (records == null)
+            return;
+        foreach (var record in records)
+            Guard(record, process);
+    }
+
+    private static void Show<TVisual, TWith>(TVisual? visual, TWith with, Action<TVisual, TWith> action) where TVisual : EntityVisual
+    {
+        if (visual != null)
+            action(visual, with);
+    }
+
+    /// <summary>Whoever let it loose may fight, help from afar or have no figure at all.</summary>
+    private void TellUser(EntityId id, Action<ISkillUserVisual> tell)
+    {
+        if (FindActorAsync(id, Tell) || FindSupportAsync(id, Tell))
+            return;
+        Tell(FindSkillActorVisual(id));
+
+        void Tell(EntityVisual? visual)
+        {
+            if (visual != null && visual is ISkillUserVisual user)
+                tell(user);
+        }
+    }
+
+    /// <summary>The target's figure comes first; it stays null for whatever is no fighter.</summary>
+    private void TellUser(EntityId id, EntityId targetId, Action<ISkillUserVisual, CharacterVisual?> tell) =>
+        FindActorAsync(targetId, target => TellUser(id, user => tell(user, target)));
+
+    private void Spawn(BattleEntity? entity)
+    {
+        switch (entity)
+        {
+            case TSSCharacter vehicle:
+                AddCharacter(vehicle.EntityId, EntityVisualFactory.CreateTSS(vehicle, this, Activate));
+                break;
+            case Character character:
+                AddCharacter(character.EntityId, EntityVisualFactory.CreateCharacter(character, this, Activate));
+                break;
+            case GroundObstacle obstacle:
+                AddObstacle(obstacle.EntityId, EntityVisualFactory.CreateObstacle(obstacle, this, Activate));
+                break;
+            case BattleItem item:
+                EntityVisualFactory.CreateBattleItem(this, item, visual => Place(item, visual));
+                break;
+            case SupportActor supporter:
+                AddSupportActor(supporter.EntityId, EntityVisualFactory.CreateSupportActor(supporter, this, Activate));
+                break;
+            case SkillActor actor:
+                AddSkillActor(actor.EntityId, EntityVisualFactory.CreateSkillActor(actor, this));
+                break;
+        }
+    }
+
+    private static void Activate(EntityVisual visual) => visual.SceneObject.SetActive(true);
+
+    /// <summary>One that was taken away while its figure was loaded is never laid down.</summary>
+    private void Place(BattleItem item, BattleItemVisual? visual)
+    {
+        if (visual == null)
+            return;
+        if (Parent.Battle?.BattleItems.Contains(item) != true)
+        {
+            EngineObject.Destroy(visual.SceneObject);
+            return;
+        }
+        Activate(visual);
+        AddBattleItemVisual(item.EntityId, visual);
+    }
+
+    /// <summary>Their figures stay where they are; they only hear of nothing more.</summary>
+    private void Remove(BattleEntityRemovedEventArgs record)
+    {
+        switch (record.Entity)
+        {
+            case Character:
+                RemoveCharacter(record.EntityId);
+                break;
+            case SupportActor:
+                RemoveSupportActor(record.EntityId);
+                break;
+            case GroundObstacle:
+                RemoveObstacle(record.EntityId);
+                break;
+            case BattleItem when FindBattleItemVisual(record.EntityId) is { } item:
+                item.ApplyBattleItemDestroyed(record, this);
+                RemoveBattleItemVisual(record.EntityId);
+                break;
+        }
+    }
+
+    private void RemoveSkillEntity(EntityId id)
+    {
+        if (FindNormalAttackVisual(id) is { } bullet && bullet != null)
+        {
+            bullet.Expire();
+            RemoveNormalAttackVisual(id);
+            return;
+        }
+        RemoveBeamVisual(id);
+    }
+}

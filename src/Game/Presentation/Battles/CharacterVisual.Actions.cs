@@ -1,0 +1,356 @@
+using System.Collections;
+
+namespace Zorv.Presentation;
+
+/// <summary>What she does, as the battle tells it.</summary>
+public partial class CharacterVisual
+{
+    /// <summary>Squared, in metres: nobody sees that she stands elsewhere.</summary>
+    private const float SamePlace = 9.9999994e-11f;
+
+    private bool isDeadCalled;
+
+    public virtual void ApplyActionChanged(ActionChangedEventArgs snapshot)
+    {
+        if (PlayableDirector is { State: DirectorState.Playing } director)
+        {
+            director.Time = director.Duration;
+            director.Evaluate();
+            director.Stop();
+        }
+        if (isDeadCalled || Character is not { } fighter)
+            return;
+        var behavior = snapshot.Behavior;
+        var (appliesIK, isShown) = (false, false);
+        if (HeroService.IsNormalAttackBehavior(behavior))
+        {
+            appliesIK = behavior != BehaviorType.NormalAttack01 || snapshot.ActionState != ActionState.Phase01;
+            isShown = Attack(fighter, snapshot);
+        }
+        else if (HeroService.IsExSkillUseBehavior(behavior) || HeroService.IsPublicSkillUseBehavior(behavior))
+        {
+            isShown = UseSkill(fighter, snapshot);
+        }
+        else
+        {
+            isShown = ReactTo(fighter, snapshot);
+        }
+        Finish(fighter, snapshot, appliesIK, isShown);
+    }
+
+    private void Finish(Character fighter, ActionChangedEventArgs snapshot, bool appliesIK, bool isShown)
+    {
+        Animator?.SetBool("ApplyIK", appliesIK);
+        if (CombatEmoji != null)
+            CombatEmoji.Play(snapshot.Behavior, snapshot.ActionState);
+        if (!isShown)
+        {
+            if (Animator != null)
+                Animator.Enabled = true;
+            var shown = fighter.PrevBehavior == BehaviorType.Groggy && snapshot.Behavior == BehaviorType.Dead ? BehaviorType.GroggyDead : snapshot.Behavior;
+            AnimationController?.PlayAnimation(shown, snapshot.ActionState, 0, false);
+        }
+        CharacterEffectPlayer?.ClearInterruptEffectByActionChangeListener();
+        if (AudioController is { } audio && AudioService.ConvertToSkillSlot((int)snapshot.Behavior, out var slot))
+            audio.PlayVoiceBySkillUse(slot);
+    }
+
+    public void ApplyActionInterrupted(ActionChangedEventArgs snapshot) => CharacterEffectPlayer?.ProcessInterruptEffectByActionChange();
+
+    // Skills. Each answers whether it has shown her movement itself.
+
+    private bool Attack(Character fighter, ActionChangedEventArgs snapshot)
+    {
+        LookTarget = fighter.MainTarget is { } target && BattleActorComponent?.FindActor(target.EntityId) is { HeadBone: { } head } && head != null ? head.Transform : null;
+        if (PlayableDirector == null || TimelineOf(SkillService.FindSkillSlot(snapshot.Behavior), NormalAttackSkillPlayableAssetList) is not { } timeline)
+            return false;
+        PlaySkillTimeline(timeline, snapshot);
+        AnimationController?.PlayAnimation(snapshot.Behavior, snapshot.ActionState, 0, false);
+        return true;
+    }
+
+    public void PlaySkillTimeline(Timeline playable, ActionChangedEventArgs snapshot)
+    {
+        AnimationController?.PlayAnimation(snapshot.Behavior, snapshot.ActionState, 0, false);
+        PlayableDirector!.Timeline = playable;
+        PlayableDirector.Play();
+    }
+
+    private bool UseSkill(Character fighter, ActionChangedEventArgs snapshot)
+    {
+        var isEx = HeroService.IsExSkillUseBehavior(snapshot.Behavior);
+        if (isEx)
+            CancelAiming();
+        var slot = SkillService.FindSkillSlot(snapshot.Behavior);
+        if (fighter.SkillProcessor.FindSkillPack(slot, fighter.IsFormConversed) is not { Action: { } action } pack)
+            return false;
+        var isShown = isEx
+            ? PlayExSkill(TimelineOf(slot, ExSkillPlayableAssetList), TimelineOf(slot, ExSkillCutInPlayableAssetList), pack)
+            : PlayPublicSkill(TimelineOf(slot, PublicSkillPlayableAssetList), pack);
+        // One that has a scene is drawn by it; her own movement waits at its end.
+        AnimationController?.PlayAnimation(snapshot.Behavior, snapshot.ActionState, isEx && isShown ? 1 : 0, false);
+        CharacterEffectPlayer?.PlaySkillActionEffects(BattleActorComponent!, snapshot.Behavior, action.SkillId);
+        return true;
+    }
+
+    /// <summary>The player looks at something else now.</summary>
+    protected void CancelAiming()
+    {
+        if (IsOfPlayer && BattleActorComponent?.Parent is { } handler && handler != null)
+            handler.CancelBulletTime();
+    }
+
+    /// <summary>False when the skill has no scene.</summary>
+    protected virtual bool PlayExSkill(Timeline? skillPlayAsset, Timeline? skillCutInAsset, SkillDataPack skillData)
+    {
+        FaceAsFighting(skillData);
+        return false;
+    }
+
+    protected bool PlayPublicSkill(Timeline? skillPlayAsset, SkillDataPack skillData)
+    {
+        FaceAsFighting(skillData);
+        if (uiHpBar != null && skillData.Excel is { IsEmpty: false, IsShowSpeechbubble: true } row)
+            uiHpBar.LoadSpeechBubble(Floater!, new(0, Row.HpBarHeight, 0)).SetData(row);
+        return false;
+    }
+
+    protected virtual void FaceAsFighting(SkillDataPack skillData) => Transform.Face(Character!.Direction);
+
+    // Everything else.
+
+    private bool ReactTo(Character fighter, ActionChangedEventArgs snapshot)
+    {
+        switch (snapshot.Behavior)
+        {
+            case BehaviorType.Dead:
+                isDeadCalled = true;
+                var isCalledAway = fighter is SummonedCharacter { SummonDurationRemained: <= 0 };
+                if (isCalledAway)
+                {
+                    HPBar?.SetVisibility(false);
+                    AnimationController?.PlayAnimation(BehaviorType.Retreat, ActionState.Phase01, 0, false);
+                }
+                Release();
+                return isCalledAway;
+            case BehaviorType.Dying:
+                AudioController?.AllStopImmediate();
+                HPBar?.SetVisibility(false);
+                return false;
+            case BehaviorType.Retreat:
+                isDeadCalled = true;
+                Evacuate(snapshot);
+                return false;
+            case BehaviorType.EnterGround when snapshot.ActionState == ActionState.Default:
+                PlayOPTimeLine(PlayAppearanceTimeLine);
+                return true;
+            case BehaviorType.Paralysis or BehaviorType.Emp or BehaviorType.Purify:
+                if (Animator != null)
+                    Animator.Enabled = false;
+                return true;
+            case BehaviorType.Move:
+                Say(VoiceEvent.BattleMove);
+                return false;
+            case BehaviorType.MoveToFormationBeacon:
+                MoveOn(fighter);
+                return false;
+            default:
+                return false;
+        }
+    }
+
+    /// <summary>One voice at a time.</summary>
+    private void Say(VoiceEvent line)
+    {
+        if (IsOfPlayer && AudioController is { } audio && !BattleVoiceController.Instance.AnyPlaying())
+            audio.PlayBattleCommonVoice(line);
+    }
+
+    private void MoveOn(Character fighter)
+    {
+        var here = Transform.Position;
+        if (fighter.CurrentAction is MoveToFormationBeaconAction { OriginalForceMoveCommandInfo.IsInstantMove: true, ActionState: not ActionState.Phase03 }
+            && (new Vec2(here.X, here.Z) - fighter.Position2D).SqrMagnitude >= SamePlace)
+            JumpTo(fighter.PositionVisual);
+        if (IsOfPlayer && fighter.CharacterGroup.AliveCharacters.All(static member => member is
+            { CurrentBehavior: BehaviorType.MoveToFormationBeacon, CurrentForceMoveCommandInfo: null, CurrentAction.ActionState: ActionState.Default }))
+            BattleVoiceController.Instance.PlayMoveToFormationBeacon(Battle!.CurrentFrame);
+    }
+
+    private void JumpTo(Vec3 place)
+    {
+        Transform.Position = place;
+        GetComponentInChildren<DynamicCharacter>()?.SkipCalculation(1);
+    }
+
+    // Coming and going.
+
+    /// <summary>Only the player's own have an entrance.</summary>
+    protected void PlayOPTimeLine(Action callBack)
+    {
+        if (IsOfPlayer)
+            CancelAiming();
+        if (!IsOfPlayer || PlayableDirector == null || OPPlayableAsset is null)
+        {
+            callBack();
+            return;
+        }
+        SceneObject.SetLayerOfTree(Layer.ExSkillCutScene);
+        UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen =>
+        {
+            var poses = RememberPoses(BattleActorComponent);
+            screen.Initialize(PlayableDirector, OPPlayableAsset, false, false, true, true, () =>
+            {
+                ResumePoses(poses);
+                if (this == null)
+                    return;
+                SceneObject.SetLayerOfTree(Layer.Unit);
+                callBack();
+            }, null);
+        });
+    }
+
+    /// <summary>What everybody does just now, to go on there after a scene.</summary>
+    internal static List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> RememberPoses(BattleActorComponent? all) =>
+        [.. (all?.Actors ?? []).Where(static actor => actor.SceneObject.ActiveInHierarchy && actor is { Character: not null, Animator: not null })
+            .Select(static actor => (actor, actor.Character!.CurrentBehavior, actor.Character.CurrentActionState, actor.Animator!.Current.NormalizedTime))];
+
+    /// <summary>Whoever does something else by now begins that.</summary>
+    internal static void ResumePoses(List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> poses)
+    {
+        foreach (var (visual, behavior, state, time) in poses)
+        {
+            if (visual == null || !visual.SceneObject.ActiveInHierarchy || visual.Character is not { } fighter)
+                continue;
+            var isSame = fighter.CurrentBehavior == behavior && fighter.CurrentActionState == state;
+            visual.AnimationController?.PlayAnimation(fighter.CurrentBehavior, fighter.CurrentActionState, isSame ? time : 0, false);
+        }
+    }
+
+    protected void PlayAppearanceTimeLine()
+    {
+        if (PlayableDirector != null && AppearancePlayableAsset is { } timeline)
+            TimeLinePlayer.Instance.Play(PlayableDirector, timeline, false, null, null);
+        AnimationController?.PlayAnimation(BehaviorType.EnterGround, ActionState.Default, 0, false);
+    }
+
+    protected void Evacuate(ActionChangedEventArgs snapshot)
+    {
+        if (snapshot.ActionState != ActionState.Default)
+            return;
+        Release();
+        if (GetComponent<CharacterMovementComponent>() is { } movement)
+            movement.IsActive = false;
+        PlayEvacuation();
+    }
+
+    public void PlayEvacuation()
+    {
+        SetRendererShadowsOff();
+        AnimationController?.PlayAnimation(BehaviorType.Retreat, ActionState.Phase01, 0, false);
+    }
+
+    public void Dead() => Release();
+
+    /// <summary>She fights on, seen and moving.</summary>
+    private void ApplyRevived(object? sender, HeroReviveEventArgs e)
+    {
+        if (this == null)
+            return;
+        isDeadCalled = false;
+        StopAllRoutines();
+        SceneObject.SetActive(true);
+        UndoDeadShader();
+        InitHpBar();
+        InitCombatEmoji();
+        RegisterWithCamera();
+        Release(subscriptionsOnly: true);
+        Listen();
+        if (e.Character.NearestGroundNode is { } node)
+            JumpTo(node.PositionVisual);
+        SetVisibility(true);
+        ShowCover(e.Character.GetLinkedObstacle());
+        if (GetComponent<CharacterMovementComponent>() is { } movement)
+            movement.IsActive = true;
+    }
+
+    /// <summary>She never listens twice.</summary>
+    private void Release(bool subscriptionsOnly)
+    {
+        if (!subscriptionsOnly || Battle is not { } battle)
+            return;
+        battle.GameStateChanged -= BattleCache_GameStateChanged;
+        battle.StageTopographyChanged -= BattleCache_StageTopographyChanged;
+    }
+
+    public virtual void ApplyInteractionWithTSS(CharacterInteractWithTSSEventArgs snapshot)
+    {
+    }
+
+    // Other forms and phases.
+
+    public void ApplyFormConversion(CharacterFormConvertedEventArgs snapshot)
+    {
+        if (Animator == null)
+            return;
+        var time = Animator.Current.NormalizedTime;
+        if (TakeForm(snapshot.IsFormConversed, onlyOther: false))
+            AnimationController?.PlayAnimation(Character!.CurrentBehavior, Character.CurrentActionState, time, true);
+    }
+
+    public void ApplyPhaseChanged(CharacterPhaseChangedEventArgs snapshot)
+    {
+        CancelAiming();
+        if (Character!.TacticEntityType == TacticEntityType.Boss)
+            BGMPlayer.Instance.Play(DataManager.Need<BGMData>().GetBGMExcelByRaidData(Battle!.Setting.GroundUniqueId, snapshot.PhaseID));
+    }
+
+    // The end of the battle.
+
+    private void BattleCache_GameStateChanged(object? sender, GameStateEventArgs e)
+    {
+        if (e.GameState != BattleLogicState.Finished || this == null || Character is not { Alive: true } || !SceneObject.ActiveInHierarchy)
+            return;
+        LookTarget = null;
+        StartRoutine(CoPlayIdle());
+        Battle!.StageTopographyChanged -= BattleCache_StageTopographyChanged;
+    }
+
+    protected virtual void SetFormConversionIdleMotionInBattleFinished()
+    {
+    }
+
+    private IEnumerator CoPlayIdle()
+    {
+        if (Animator == null || AnimationController is not { } motions)
+            yield break;
+        while (Animator.Current.NormalizedTime < 1)
+        {
+            yield return WaitEndOfFrame.Instance;
+            SetFormConversionIdleMotionInBattleFinished();
+        }
+        SetFormConversionIdleMotionInBattleFinished();
+        if (IsLeftAlone())
+            yield break;
+        if (Character!.CurrentAction is NewNormalAttackAction
+            && motions.LastAnimatorState is AnimatorStateName.AttackStart or AnimatorStateName.AttackIng or AnimatorStateName.AttackDelay)
+        {
+            motions.PlayAnimation(Character.CurrentAction.BehaviorType, ActionState.Phase06, 0, false);
+            yield return WaitEndOfFrame.Instance;
+            while (Animator != null && motions.IsPlaying(Character.CurrentAction?.BehaviorType ?? BehaviorType.None, ActionState.Phase06) && Animator.Current.NormalizedTime < 1)
+                yield return null;
+            if (IsLeftAlone())
+                yield break;
+        }
+        motions.PlayAnimation(BehaviorType.Idle, ActionState.Default, 0, false);
+    }
+
+    /// <summary>She has fallen, or the result's own scene has her.</summary>
+    private bool IsLeftAlone() => Animator == null || Character is not { Alive: true }
+        || BattleActorComponent!.Parent.BattleState == BattleSceneState.ShowResult && !UIManager.Instance.IsOpened<UIBattle>() && !UIManager.Instance.IsOpened<UIBattleResult>();
+
+    /// <summary>Clips call it.</summary>
+    public void OnAnimationEvent(ClipEvent e)
+    {
+    }
+}

@@ -1,0 +1,173 @@
+namespace Zorv.Presentation;
+
+/// <summary>How her materials change: aimed at, hit, gone.</summary>
+public partial class CharacterVisual
+{
+    private Routine? hitAnimationCoroutine;
+    private List<Material> hitShaderAnimationMats = [], deadShaderAnimationMats = [];
+
+    public List<EntityHighlightInfo>? SelectSkillTargetHighlightInfos { get; private set; }
+
+    public List<EntityHighlightInfo>? InSkillRangeHighlightInfos { get; private set; }
+
+    public bool SkillHighlighted { get; set; }
+
+    private void PrepareMaterials()
+    {
+        // Figures share theirs until somebody writes into them.
+        foreach (var renderer in Renderers)
+            _ = renderer.OwnMaterial;
+        var exceptions = GetComponent<HighlightRendererException>()?.HighlightExceptionList ?? [];
+        var highlighted = exceptions.Count > 0 ? Renderers.FindAll(renderer => !exceptions.Contains(renderer)) : Renderers;
+        SelectSkillTargetHighlightInfos = EntityVisualService.MakeHighlightInfo(highlighted, EntityVisualService.SelectSkillTartgetShaderData);
+        InSkillRangeHighlightInfos = EntityVisualService.MakeHighlightInfo(highlighted, EntityVisualService.InSkillRangeShaderData);
+        deadShaderAnimationMats = GetShaderAnimationMatList(null);
+        hitShaderAnimationMats = exceptions.Count > 0 ? GetShaderAnimationMatList(exceptions) : deadShaderAnimationMats;
+    }
+
+    /// <summary>Each material once.</summary>
+    public List<Material> GetShaderAnimationMatList(List<Renderer>? exceptionRendererList) =>
+        [.. Renderers.Where(renderer => exceptionRendererList?.Contains(renderer) != true).SelectMany(static renderer => renderer.SharedMaterials).Distinct()];
+
+    public void OnSkillTargetHighlight() => Highlight(EntityVisualService.SelectSkillTartgetShaderData, SelectSkillTargetHighlightInfos);
+
+    public void OnInSkillRangeHighlight() => Highlight(EntityVisualService.InSkillRangeShaderData, InSkillRangeHighlightInfos);
+
+    private void Highlight(ShaderPresetData? preset, List<EntityHighlightInfo>? infos)
+    {
+        StopHitShader();
+        EntityVisualService.OnHighlight(this, preset, infos);
+    }
+
+    public void OffHighlight() => EntityVisualService.OffHighlight(this);
+
+    private void StopHitShader()
+    {
+        if (hitAnimationCoroutine == null)
+            return;
+        StopRoutine(hitAnimationCoroutine);
+        hitAnimationCoroutine = null;
+        EntityVisualService.HitShaderAnimationData?.Reset(hitShaderAnimationMats, 1);
+    }
+
+    /// <summary>A short flash. Whoever is aimed at keeps that look.</summary>
+    protected void PlayHitShader()
+    {
+        StopHitShader();
+        if (!SceneObject.ActiveInHierarchy || SkillHighlighted || EntityVisualService.HitShaderAnimationData is not { } flash)
+            return;
+        hitAnimationCoroutine = StartRoutine(flash.CoPlay(hitShaderAnimationMats));
+    }
+
+    /// <summary>She fades away, and is gone.</summary>
+    public void PlayDeadShader()
+    {
+        if (!SceneObject.ActiveInHierarchy)
+            return;
+        if ((DeathShaderAniOverride ?? EntityVisualService.DeathShaderAnimationData) is not { } fading)
+        {
+            Vanish();
+            return;
+        }
+        StartRoutine(fading.CoPlay(deadShaderAnimationMats, SetRendererShadowsOff, Vanish));
+    }
+
+    private void Vanish()
+    {
+        SceneObject.SetActive(false);
+        ReleaseAddressable();
+    }
+
+    /// <summary>As she looked before she fell.</summary>
+    private void UndoDeadShader() => (DeathShaderAniOverride ?? EntityVisualService.DeathShaderAnimationData)?.Reset(deadShaderAnimationMats);
+
+    protected void SetRendererShadowsOff()
+    {
+        foreach (var renderer in Renderers)
+            if (renderer != null)
+                renderer.CastsShadow = false;
+    }
+}
+
+/// <summary>Somebody's materials, kept while a cut-in may put others in their place.</summary>
+public sealed class CharacterMaterialContainer
+{
+    private readonly Dictionary<Renderer, Material?> container = [];
+
+    public void Save(EntityVisual? entity)
+    {
+        container.Clear();
+        foreach (var renderer in entity switch { CharacterVisual fighter => fighter.Renderers, SupportActorVisual supporter => supporter.Renderers, _ => [] })
+            if (renderer != null)
+                container[renderer] = renderer.Material;
+    }
+
+    public void Load()
+    {
+        foreach (var (renderer, material) in container)
+            if (renderer != null && renderer.Material != material)
+                renderer.Material = material;
+    }
+
+    public void Clear() => container.Clear();
+}
+
+/// <summary>Looks that last as long as an effect: the newest that is still there shows.</summary>
+public sealed class LogicEffectMaterialMapping : Behaviour
+{
+    public sealed record MaterialMapping(string LogicEffectGroupId, int MaterialIndex);
+
+    private readonly List<MaterialMapping> currentMappingList = [];
+    private IResourceSwitcher? resourceSwitcher;
+    private BattleEntity? ownerEntity;
+    private Battle? battle;
+
+    public List<MaterialMapping> Mapping = [];
+
+    public void Initialize(Battle battle, BattleEntity ownerEntity)
+    {
+        resourceSwitcher = SceneObject.GetComponentInChildren<IResourceSwitcher>(includeInactive: true);
+        if (resourceSwitcher == null)
+            return;
+        (this.battle, this.ownerEntity) = (battle, ownerEntity);
+        battle.LogicEffectProcessor.LogicEffectHit += OnHit;
+        battle.LogicEffectExpired += OnExpired;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (battle is null)
+            return;
+        battle.LogicEffectProcessor.LogicEffectHit -= OnHit;
+        battle.LogicEffectExpired -= OnExpired;
+    }
+
+    private void OnHit(object? sender, LogicEffectHitEventArgs e)
+    {
+        if (e.TargetId != ownerEntity!.EntityId || Mapping.Find(mapping => mapping.LogicEffectGroupId == e.GroupId) is not { } shown)
+            return;
+        currentMappingList.Add(shown);
+        Switch();
+    }
+
+    private void OnExpired(object? sender, LogicEffectExpiredEventArgs e)
+    {
+        if (e.TargetId != ownerEntity!.EntityId)
+            return;
+        var index = currentMappingList.FindIndex(mapping => mapping.LogicEffectGroupId == e.GroupId);
+        if (index < 0)
+            return;
+        var wasShown = index == currentMappingList.Count - 1;
+        currentMappingList.RemoveAt(index);
+        if (wasShown)
+            Switch();
+    }
+
+    private void Switch()
+    {
+        if (currentMappingList.Count == 0)
+            resourceSwitcher!.LoadDefaultPreset();
+        else
+            resourceSwitcher!.LoadPresetIndex(currentMappingList[^1].MaterialIndex);
+    }
+}

@@ -1,0 +1,89 @@
+using System.Collections;
+
+namespace Zorv.Presentation;
+
+/// <summary>The fight is over. Most results are sent later, by the screens that show them.</summary>
+public class EndingSubScene(BattleSceneHandler mainScene) : SubScene
+{
+    public override BattleSceneHandler MainScene => mainScene;
+
+    /// <summary>What the player has chosen meanwhile is kept.</summary>
+    public override void Enter()
+    {
+        ClientSaveDataRepository.Instance.Get<AutoSkillUse>().Save();
+        ClientSaveDataRepository.Instance.Get<GameSpeedSaveData>().Save();
+    }
+
+    public override void Advance() => ShowResult();
+
+    protected void ShowResult() => MainScene.BattleState = BattleSceneState.ShowResult;
+}
+
+public sealed class PracticeRaidEndingSubScene(BattleSceneHandler mainScene) : EndingSubScene(mainScene)
+{
+    public override void Enter()
+    {
+        base.Enter();
+        ShowResult();
+    }
+}
+
+/// <summary>
+/// Settles with the server before anything is shown. One that it refuses is never shown as a result: the player reads why and returns to the lobby.
+/// </summary>
+public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : EndingSubScene(mainScene)
+{
+    private bool isRefused;
+
+    protected bool IsWin => MainScene.EndType == BattleEndType.Clear;
+
+    protected Battle Battle => MainScene.Battle!;
+
+    public override void Enter()
+    {
+        base.Enter();
+        Send();
+    }
+
+    public override void Advance()
+    {
+    }
+
+    protected abstract void Send();
+
+    protected abstract void OpenLobby();
+
+    protected virtual string KeyOf(ErrorPacket error) => $"{error.ErrorCode}";
+
+    /// <summary>Under construction until then, which is said over the lobby.</summary>
+    protected static void OpenScreen(string name)
+    {
+        if (UIManager.IsBuilt(name))
+            UIManager.Instance.OpenAsync(name, null, static _ => UIManager.Instance.Close<UILoading>());
+        else
+            UIManager.Instance.ToLobby(static _ => UIManager.Instance.Close<UILoading>());
+    }
+
+    protected void Request(SessionTask task)
+    {
+        task.CustomWebAPIErrorAction.Add(ErrorAction);
+        NetworkTaskManager.Request(task, _ =>
+        {
+            if (!isRefused)
+                ShowResult();
+        });
+    }
+
+    private bool ErrorAction(ErrorPacket error)
+    {
+        isRefused = true;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(KeyOf(error), () => TaskManager.Instance.StartRoutine(CoExit())));
+        return true;
+    }
+
+    private IEnumerator CoExit()
+    {
+        yield return TaskManager.Instance.GetTask<ZorvBattleTask>()!.CoUnloadBattle(false);
+        OpenLobby();
+    }
+}

@@ -1,0 +1,203 @@
+namespace Zorv.Screens;
+
+/// <summary>The buttons that change how the battle runs: skills by themselves, speed, skipping, a pause.</summary>
+public sealed partial class UIBattle
+{
+    /// <summary>Logic frames after a skill's scene began in which nobody pauses.</summary>
+    private const int SceneStartFrames = 5;
+
+    [Bind] public ZorvButton PauseButton = null!;
+    [Bind] public ZorvButton AutoOnButton = null!;
+    [Bind] public ZorvButton AutoOffButton = null!;
+    [Bind] public ZorvButton[] SpeedButtonList = [];
+    [Bind(Optional = true)] public ZorvButton? AutoLockButton, SpeedLockButton, SkipLockButton, SkipActiveButton;
+    [Bind(Optional = true)] public SceneObject? SkipObj, SpeedOnButtonParticle;
+
+    private GroundExcel? Ground => DataManager.Need<GroundData>().TryGetValue(Battle.GroundId, out var row) ? row : null;
+
+    private static void Toast(string id) => TaskManager.Instance.GetTask<ToastTask>()?.ShowToast(id);
+
+    private void BindControls()
+    {
+        PauseButton.onClick.Add(OnClickPause);
+        AutoOnButton.onClick.Add(OnClickAutoOn);
+        AutoOffButton.onClick.Add(OnClickAutoOff);
+        AutoLockButton?.onClick.Add(OnClickAutoLock);
+        SpeedLockButton?.onClick.Add(OnClickSpeedLock);
+        SkipLockButton?.onClick.Add(OnSkipLockClick);
+        SkipActiveButton?.onClick.Add(OnSkipActiveClick);
+        foreach (var button in SpeedButtonList)
+            button.onClick.Add(OnClickSpeedChange);
+    }
+
+    private void HideForTutorials()
+    {
+        if (Tutorial?.IsTutorialPrologueBattleStateCheck() != true)
+            return;
+        Show(StageLabelObject, false);
+        foreach (var button in (ZorvButton?[])[AutoLockButton, AutoOnButton, AutoOffButton, PauseButton, SpeedLockButton, .. SpeedButtonList])
+            Show(button?.SceneObject, false);
+    }
+
+    // Skills by themselves.
+
+    public static bool SavedAutoUse(BattleTypes type) => ClientSaveDataRepository.Instance.Get<AutoSkillUse>().GetAutoUseSkill(type);
+
+    public void InitAutoButton()
+    {
+        var forced = Ground?.ForcedSkillUse ?? TacticSkillUse.None;
+        if (battleType == BattleTypes.Arena)
+        {
+            ShowAuto(true);
+            Show(AutoLockButton?.SceneObject, true);
+            return;
+        }
+        var isOn = forced == TacticSkillUse.None ? SavedAutoUse(battleType) && Tutorial?.IsTutorialPrologueBattleStateCheck() != true : forced == TacticSkillUse.Auto;
+        Show(AutoLockButton?.SceneObject, forced != TacticSkillUse.None);
+        SetAutoUse(isOn);
+        ShowAuto(isOn);
+    }
+
+    private void ShowAuto(bool isOn)
+    {
+        AutoOnButton.SceneObject.SetActive(isOn);
+        AutoOffButton.SceneObject.SetActive(!isOn);
+    }
+
+    private void SetAutoUse(bool isOn) => Scene?.LogicComponent.Enter(input => input.SetAutoUse(isOn));
+
+    public void OnClickAutoOn()
+    {
+        if (battleType == BattleTypes.Arena)
+            Toast("Combat_Arena_TurnOff_AutoSkill");
+        else
+            ChangeAuto(false);
+    }
+
+    public void OnClickAutoOff() => ChangeAuto(true);
+
+    private void ChangeAuto(bool isOn)
+    {
+        if (Scene is not { IsBulletTime: false })
+            return;
+        SetAutoUse(isOn);
+        ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(battleType, isOn);
+        ShowAuto(isOn);
+    }
+
+    public void OnClickAutoLock()
+    {
+        if (battleType == BattleTypes.Arena)
+            Toast("Combat_Arena_TurnOff_AutoSkill");
+        else if (Ground is { ForcedSkillUse: not TacticSkillUse.None })
+            Toast("Combat_SkillUseNotChangeable");
+    }
+
+    // Speed.
+
+    public void InitSpeedButton()
+    {
+        if (Ground is { ForcedTacticSpeed: not TacticSpeed.None and var forced })
+        {
+            Show(SpeedLockButton?.SceneObject, true);
+            ShowSpeed((int)forced - 1);
+        }
+        else
+        {
+            Show(SpeedLockButton?.SceneObject, SpeedLock != null);
+            ShowSpeed(ClientSaveDataRepository.Instance.Get<GameSpeedSaveData>().GetGameSpeed(battleType).Type);
+        }
+    }
+
+    /// <summary>Null unless the account may not change it yet.</summary>
+    private static OpenConditionLockReason? SpeedLock =>
+        ZorvAccount.Instance.OpenCondition.Check(OpenConditionContent.Tactic_Speed) is { Condition: OpenCondition.Lock, Reason: var reason } ? reason : null;
+
+    private void ShowSpeed(GameSpeedSaveData.GameSpeedType type) =>
+        ShowSpeed(type switch { GameSpeedSaveData.GameSpeedType.SlowSpeed => 0, GameSpeedSaveData.GameSpeedType.NormalSpeed => 1, _ => 2 });
+
+    private void ShowSpeed(int shown)
+    {
+        for (var i = 0; i < SpeedButtonList.Length; i++)
+            SpeedButtonList[i].SceneObject.SetActive(i == shown);
+    }
+
+    public void OnClickSpeedChange()
+    {
+        if (Scene is not { IsBulletTime: false })
+            return;
+        var (type, timeScale) = ClientSaveDataRepository.Instance.Get<GameSpeedSaveData>().ToggleAndSetGameSpeedData(battleType);
+        TimeScaleService.Set(timeScale);
+        ShowSpeed(type);
+    }
+
+    public void OnClickSpeedLock()
+    {
+        if (SpeedLock is { } reason)
+            ZorvAccount.Instance.OpenCondition.ShowOpenConditionLockToast(OpenConditionContent.Tactic_Speed, reason);
+        else if (Ground is { ForcedTacticSpeed: not TacticSpeed.None })
+            Toast("Combat_TimeScaleNotChangeable");
+    }
+
+    // Skipping.
+
+    public void InitArenaSkipButton()
+    {
+        Show(SkipObj, battleType == BattleTypes.Arena);
+        ShowSkip(false);
+    }
+
+    private void ShowSkip(bool isActive)
+    {
+        Show(SkipActiveButton?.SceneObject, isActive);
+        Show(SkipLockButton?.SceneObject, !isActive);
+    }
+
+    public void OnSkipLockClick() => Toast(battleType == BattleTypes.Arena ? "Combat_Arena_Touch_DisableSkipButton" : "Combat_Adventure_Touch_DisableSkipButton");
+
+    public void OnSkipActiveClick()
+    {
+        if (Scene is { IsBulletTime: true } scene)
+            scene.EndBulletTime();
+        else if (Battle is ArenaBattle arena && ZorvAccount.Instance.ArenaObject.BattleDBCache?.BattleSummary is { } summary)
+            arena.SkipBattle(summary);
+    }
+
+    // A pause.
+
+    public bool CheckCanPause()
+    {
+        var battle = Battle;
+        if (Tutorial?.IsTutorialPrologueBattleStateCheck() == true
+            || battle.CurrentFrame - SkillTimelinePlayer.LastExSkillTimeLineStartFrame is >= 0 and < SceneStartFrames
+            || battle.RemainGameTimeFrame < 1)
+            return false;
+        if (Scene is { IsBulletTime: true } scene)
+        {
+            scene.CancelBulletTime();
+            return false;
+        }
+        return !UIManager.Instance.IsOpened<UIPause>() && !SkillTimelinePlayer.IsPlayingAny && !UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy
+            && !TimeLinePlayer.Instance.IsPlaying && battle.GameState != BattleLogicState.Finished;
+    }
+
+    public void OnClickPause() => PauseWithPopupMessage(null);
+
+    public void PauseWithPopupMessage(Action? onPaused)
+    {
+        if (!CheckCanPause())
+            return;
+        TimeScaleService.Pause(this, 0, 1);
+        AudioService.AllPauseAudioSources(true, true);
+        // Whatever keeps the menu from opening must not leave the battle standing.
+        UIManager.Instance.OpenAsync<UIPause>(screen => screen.SetPauser(this), _ => onPaused?.Invoke(), refused: Unpause);
+    }
+
+    public void Unpause()
+    {
+        TimeScaleService.Resume(this);
+        AudioService.AllPauseAudioSources(false, true);
+    }
+
+    public override void OnAndroidBackButton() => OnClickPause();
+}

@@ -1,0 +1,182 @@
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>The stage's name, and how many of what are left.</summary>
+public sealed partial class UIBattle
+{
+    [Bind(Optional = true)] public SceneObject? StageLabelObject, PracticeLabelObject, RaidSet;
+    [Bind] public Label StageLabel = null!;
+    [Bind(Optional = true)] public Label? PracticeLabel, RaidCodeLabel;
+    [Bind(Optional = true)] public UIBattleWaveCountDisplay? Wave;
+    [Bind(Optional = true)] public UIBattleFindGiftDisplay? FindGift;
+    [Bind(Optional = true)] public UIBattleChaserChampionsDisplay? ChaserChampions;
+    [Bind(Optional = true)] public UIDamageMeter? DamageMeter;
+
+    public static CountDisplayType GetCountDisplayType(Battle battle) => battle.BattleType switch
+    {
+        BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift => DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var dungeon)
+            ? dungeon.WeekDungeonType switch { WeekDungeonType.FindGift => CountDisplayType.FindGift, WeekDungeonType.Blood => CountDisplayType.Wave, _ => CountDisplayType.Normal }
+            : CountDisplayType.Normal,
+        BattleTypes.Arena => CountDisplayType.None,
+        BattleTypes.TimeAttack => GeasOf(battle)?.TimeAttackDungeonType == TimeAttackDungeonType.Defense ? CountDisplayType.Wave : CountDisplayType.Normal,
+        BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.PracticeRaid or BattleTypes.EliminateRaid or BattleTypes.Raid or BattleTypes.WorldRaid => CountDisplayType.Wave,
+        _ => CountDisplayType.Normal,
+    };
+
+    private static TimeAttackDungeonGeasExcel? GeasOf(Battle battle) =>
+        battle.Setting.TimeAttackSetting is { } setting && DataManager.Need<TimeAttackDungeonData>().TryGetGeasExcel(setting.GeasId, out var row) ? row : null;
+
+    private void InitCount()
+    {
+        StopWatching();
+        ShowCount(null);
+        if (FindGift != null)
+            FindGift.SceneObject.SetActive(false);
+        switch (GetCountDisplayType(Battle))
+        {
+            case CountDisplayType.Normal:
+                watched = Battle;
+                watched.CharacterDied += HearDeath;
+                ShowCount(Battle.RemainEnemyCount);
+                break;
+            case CountDisplayType.FindGift when FindGift != null:
+                FindGift.InitializeOnUIBattleOpen();
+                break;
+        }
+    }
+
+    private void StopWatching()
+    {
+        if (watched is not null)
+            watched.CharacterDied -= HearDeath;
+        watched = null;
+    }
+
+    private void HearDeath(object? sender, KillEventArgs e)
+    {
+        if (watched?.FindCharacter(e.TargetId) is { } fallen && fallen.GroupTag == watched.EnemyGroup.GroupTag)
+            ShowCount(watched.RemainEnemyCount);
+    }
+
+    private void ShowCount(int? count)
+    {
+        if (Wave == null)
+            return;
+        if (count is { } shown)
+            Wave.ShowCount(shown);
+        else
+            Wave.Hide();
+    }
+
+    // Waves, gifts and others, told by the ground.
+
+    public void OnStartWave(int current, int total)
+    {
+        if (Wave != null && (battleType == BattleTypes.WorldRaid || Battle.IsRaid))
+            Wave.ShowWave(current, total);
+    }
+
+    public void OnWaveCountChanged(int count) => ShowCount(count);
+
+    public void OnEndWaveCommand() => ShowCount(null);
+
+    public void StartFindGift(string uniqueName)
+    {
+        if (FindGift != null)
+            FindGift.InitializeStartFindGift(uniqueName);
+    }
+
+    public void StartFindGiftProcess(GroundCommandFindGift.FindGiftProcess process, int clearCount)
+    {
+        if (FindGift != null)
+            FindGift.OnStartProcess(process, clearCount);
+    }
+
+    public void EndFindGift(int clearCount)
+    {
+        if (FindGift != null)
+            FindGift.OnEndFindGift(clearCount);
+    }
+
+    public void RefreshDamageMeter(DamageUpdatedEventArgs damage)
+    {
+        if (DamageMeter != null)
+            DamageMeter.RefreshDamageMeter(damage);
+    }
+
+    public void RefreshChaserChampions()
+    {
+        if (ChaserChampions != null)
+            ChaserChampions.RefreshThumbnails();
+    }
+
+    // The name of what is fought.
+
+    private static string Text(string key) => DataManager.Need<LocalizeData>().GetText(key);
+
+    private void SetStageLabel()
+    {
+        var battle = Battle;
+        Show(RaidSet, battle.IsRaid);
+        Show(PracticeLabelObject, false);
+        var title = TitleOf(battle);
+        Show(StageLabelObject, title != null);
+        if (title != null)
+            StageLabel.Text = title;
+        if (battle is SingleRaidBattle single)
+        {
+            ShowPractice(single.IsPractice);
+            Write(RaidCodeLabel, single.SecretCode);
+        }
+        else if (battle is MultiRaidBattle multi)
+        {
+            Write(RaidCodeLabel, multi.SecretCode);
+        }
+    }
+
+    private void ShowPractice(bool isPractice)
+    {
+        Show(PracticeLabelObject, isPractice);
+        if (isPractice)
+            Write(PracticeLabel, Text("UI_RAID_Popup_Simulator_RaidRoomEnter"));
+    }
+
+    private static void Write(Label? label, string? text)
+    {
+        if (label != null)
+            label.Text = text ?? "";
+    }
+
+    private static string? TitleOf(Battle battle)
+    {
+        switch (battle.BattleType)
+        {
+            case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
+                return TaskManager.Instance.GetTask<CampaignTask>()?.StageInfo is { } stage ? TitleOf(stage) : null;
+            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
+                if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var week))
+                    return null;
+                var type = week.WeekDungeonType is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? "Chaser" : $"{week.WeekDungeonType}";
+                return $"{Text($"WeekDungeon_Title_{type}")}-{UIService.GetWeekDungeonStageName(week)}";
+            case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
+                return DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(battle.StageId, out var school) ? UIService.GetSchoolDungeonStageName(school) : null;
+            case BattleTypes.TimeAttack:
+                return GeasOf(battle) is { } geas ? DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey) : "";
+            default:
+                return null;
+        }
+    }
+
+    private static string TitleOf(CampaignStageInfo stage)
+    {
+        var difficulty = $"{(stage is EventContentStageInfo ? "UIPOPUP_EVENT_PAUSE_TEXT_" : "UIPOPUP_PAUSE_TEXT_")}{stage.StageDifficulty}".ToUpperInvariant();
+        return stage.ContentType switch
+        {
+            ContentType.CampaignSubStage or ContentType.EventContentSubStage => Text("UIPOPUP_PAUSE_TEXT_SUB"),
+            ContentType.CampaignTutorialStage => string.Create(CultureInfo.InvariantCulture, $"TR-{stage.TutorialStageNumber}"),
+            ContentType.StoryStrategyStage => stage.GetStageName(),
+            _ => $"{Text(difficulty)} {stage.GetStageNumber()}",
+        };
+    }
+}

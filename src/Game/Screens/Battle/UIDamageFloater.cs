@@ -1,0 +1,188 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Screens;
+
+/// <summary>Numbers and marks that pop up where somebody is hit, healed or missed.</summary>
+public sealed class UIDamageFloater : UIBase
+{
+    [Bind] public DamageFloater DamageFont = null!;
+    [Bind] public DamageAttributeFloater damageAttributeFloater = null!;
+
+    private readonly Dictionary<SceneObject, DamageAttributeFloater> damageAttributeShowTable = [];
+    private readonly LentWidgets<DamageFloater> numbers = new(30);
+    private readonly LentWidgets<DamageAttributeFloater> attributes = new(12);
+
+    public override bool HasBGM => false;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        IsAndroidBackButton = false;
+        numbers.Begin(DamageFont, SceneObject);
+        attributes.Begin(damageAttributeFloater, SceneObject);
+    }
+
+    public override void OnClosed()
+    {
+        attributes.ForEach(attributes.Return);
+        damageAttributeShowTable.Clear();
+        base.OnClosed();
+    }
+
+    public void OnDamage(CharacterVisual visual, AttackEventArgs info) => Show(visual, info.HitResultType, info.Damage);
+
+    public void OnHeal(CharacterVisual visual, LifeGainEventArgs info) => Show(visual, FontType.Heal, info.Amount);
+
+    public void OnImmune(CharacterVisual visual, LogicEffectImmuneEventArgs snapshot) => Show(visual, snapshot.OverrideFontType, 0);
+
+    public void OnStatusRegisted(EntityVisual visual, FontType fontType, long damage) => Show(visual, fontType, damage);
+
+    public void OnBlocked(GroundObstacleVisual visual) => Show(visual, FontType.Block, 0);
+
+    private void Show(EntityVisual visual, FontType fontType, long amount)
+    {
+        // Nothing of a battle that nobody watches.
+        if (!SceneObject.ActiveInHierarchy || fontType is FontType.None or FontType.Skill)
+            return;
+        var floater = numbers.Take(DamageFont, SceneObject);
+        floater.SceneObject.SetActive(true);
+        floater.PlayDamageFloater(visual, fontType, amount, numbers.Return);
+    }
+
+    public void ShowDamageAttributeFloater(bool isShow, EntityVisual visual, DamageAttribute attribute)
+    {
+        if (damageAttributeShowTable.TryGetValue(visual.SceneObject, out var shown) == isShow)
+            return;
+        if (!isShow)
+        {
+            attributes.Return(shown!);
+            damageAttributeShowTable.Remove(visual.SceneObject);
+            return;
+        }
+        shown = damageAttributeShowTable[visual.SceneObject] = attributes.Take(damageAttributeFloater, SceneObject);
+        shown.SceneObject.SetActive(true);
+        shown.Show(visual, attribute);
+    }
+
+    public override void Sample()
+    {
+        var types = new[] { FontType.Damage, FontType.DamageWeak, FontType.CriticalWeak, FontType.Critical, FontType.DamageResist, FontType.Effective, FontType.CriticalEffective, FontType.Heal, FontType.Miss, FontType.Block, FontType.Immune };
+        for (var i = 0; i < types.Length; i++)
+        {
+            var floater = numbers.Take(DamageFont, SceneObject);
+            floater.SceneObject.SetActive(true);
+            floater.Transform.LocalPosition = new Vector3(-1000 + i % 4 * 640, 380 - i / 4 * 340, 0);
+            floater.Style(types[i], 1284 + i * 917);
+        }
+    }
+}
+
+/// <summary>One number on its short way.</summary>
+public sealed class DamageFloater : Behaviour
+{
+    [Bind] public Label normalLabel = null!;
+    [Bind] public Label resistLabel = null!;
+    [Bind] public Label weakLabel = null!;
+    [Bind] public Label effectiveLabel = null!;
+    [Bind] public Label healLabel = null!;
+    [Bind] public ClipPlayer animator = null!;
+    [Bind] public SceneObject weakIcon = null!;
+    [Bind] public SceneObject resistIcon = null!;
+    [Bind] public SceneObject criticalWeakIcon = null!;
+    [Bind] public SceneObject criticalNormalIcon = null!;
+    [Bind] public SceneObject criticalResistIcon = null!;
+    [Bind] public SceneObject criticalEffectiveIcon = null!;
+    [Bind] public SceneObject missIcon = null!;
+    [Bind] public SceneObject blockIcon = null!;
+    [Bind] public SceneObject immuneIcon = null!;
+
+    public void PlayDamageFloater(EntityVisual visual, FontType fontType, long amount, Action<DamageFloater> endAction)
+    {
+        Place(visual);
+        Style(fontType, amount);
+        var isOfPlayer = visual is CharacterVisual { Character: { } fighter } ? fighter.GroupTag == GroupTag.Group01
+            : visual is GroundObstacleVisual { GroundObstacle: { } cover } && cover.IsOccupiedByPlayer(GroupTag.Group01);
+        var clip = fontType == FontType.Heal ? "UIAni_Damage_Heal" : isOfPlayer ? "UIAni_Damage_Normal" : "UIAni_Damage_Normal_Enemy";
+        UIManager.Instance.StartRoutine(Play(clip, endAction));
+    }
+
+    private IEnumerator Play(string clip, Action<DamageFloater> endAction)
+    {
+        animator.Play(clip);
+        yield return new WaitSeconds(animator[clip]?.Length ?? 0);
+        if (this != null)
+            endAction(this);
+    }
+
+    private void Place(EntityVisual visual)
+    {
+        var type = visual is CharacterVisual ? visual.BattleEntity!.TacticEntityType : TacticEntityType.Obstacle;
+        var row = DataManager.Need<CharacterData>().GetFloaterCommon(type);
+        Transform.Position = UIService.WorldToUIPoint(visual.Floater!.Position, UIManager.Instance.CurrentCamera);
+        Transform.LocalPosition += new Vector3(row.FloaterOffsetPosX + SceneRandom.Next(-row.FloaterRandomPosRangeX, row.FloaterRandomPosRangeX),
+            row.FloaterOffsetPosY + SceneRandom.Next(-row.FloaterRandomPosRangeY, row.FloaterRandomPosRangeY), 0);
+    }
+
+    internal void Style(FontType type, long amount)
+    {
+        var shown = type switch
+        {
+            FontType.Damage or FontType.Critical => normalLabel,
+            FontType.Heal => healLabel,
+            FontType.DamageResist or FontType.CriticalResist => resistLabel,
+            FontType.DamageWeak or FontType.CriticalWeak => weakLabel,
+            FontType.Effective or FontType.CriticalEffective => effectiveLabel,
+            _ => null,
+        };
+        foreach (var label in new[] { normalLabel, resistLabel, weakLabel, effectiveLabel, healLabel })
+            label.SceneObject.SetActive(label == shown);
+        if (shown != null)
+            shown.Text = $"{Math.Abs(amount)}";
+        weakIcon.SetActive(type is FontType.DamageWeak or FontType.CriticalWeak);
+        resistIcon.SetActive(type is FontType.DamageResist or FontType.CriticalResist);
+        criticalNormalIcon.SetActive(type == FontType.Critical);
+        criticalWeakIcon.SetActive(type == FontType.CriticalWeak);
+        criticalResistIcon.SetActive(type == FontType.CriticalResist);
+        criticalEffectiveIcon.SetActive(type == FontType.CriticalEffective);
+        missIcon.SetActive(type == FontType.Miss);
+        blockIcon.SetActive(type == FontType.Block);
+        immuneIcon.SetActive(type == FontType.Immune);
+    }
+}
+
+/// <summary>While somebody is aimed at: how well the skill fares against her.</summary>
+public sealed class DamageAttributeFloater : Behaviour
+{
+    [Bind] public SceneObject normalLabel = null!;
+    [Bind] public SceneObject resistLabel = null!;
+    [Bind] public SceneObject weakLabel = null!;
+    [Bind] public SceneObject effectiveLabel = null!;
+
+    private Transform? targetTransform;
+    private float offsetY;
+
+    protected override LateStage LateStage => LateStage.Followers;
+
+    public void Show(EntityVisual visual, DamageAttribute damageAttribute)
+    {
+        targetTransform = visual.Transform;
+        offsetY = visual switch
+        {
+            CharacterVisual { Character: { } fighter } => DataManager.Need<CharacterData>().GetCharacterData(fighter.CharacterId).HighlightFloaterHeight,
+            GroundObstacleVisual { GroundObstacle.StatExcel: { } row } => row.HighlightFloaterHeight,
+            _ => 0,
+        };
+        LateUpdate();
+        normalLabel.SetActive(damageAttribute == DamageAttribute.Normal);
+        resistLabel.SetActive(damageAttribute == DamageAttribute.Resist);
+        weakLabel.SetActive(damageAttribute == DamageAttribute.Weak);
+        effectiveLabel.SetActive(damageAttribute == DamageAttribute.Effective);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (targetTransform != null)
+            Transform.Position = UIService.WorldToUIPoint(targetTransform.Position + new Vector3(0, offsetY, 0), UIManager.Instance.CurrentCamera);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Zorv.Screens;
+
+/// <summary>The battle stands still: go on, or leave it.</summary>
+public sealed partial class UIPause : UIBase
+{
+    [Bind] public ZorvButton ButtonContinue = null!;
+    [Bind] public ZorvButton ButtonExit = null!;
+    [Bind(Optional = true)] public ZorvButton? ButtonX, ButtonRetry;
+    [Bind] public Label StageNameLabel = null!;
+
+    private UIBattle? pauser;
+
+    public override bool HasBGM => false;
+
+    private static ZorvBattleTask? Task => TaskManager.Instance.GetTask<ZorvBattleTask>();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ButtonContinue.onClick.Add(OnBack);
+        ButtonX?.onClick.Add(OnBack);
+        ButtonExit.onClick.Add(AskToLeave);
+        ButtonRetry?.onClick.Add(AskToRetry);
+    }
+
+    /// <summary>Who stopped the time, and lets it run again.</summary>
+    public void SetPauser(UIBattle screen)
+    {
+        pauser = screen;
+        StageNameLabel.Text = screen.StageLabel.Text;
+    }
+
+    public override void OnBack() => UIManager.Instance.Close(this);
+
+    public override void OnClosed()
+    {
+        base.OnClosed();
+        if (pauser != null)
+            pauser.Unpause();
+        pauser = null;
+    }
+
+    private static string ExitMessageKey(BattleTypes type) => type switch
+    {
+        BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC => "UI_PAUSE_MSG_GIVEUP_CHASER",
+        BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift or BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC =>
+            "UI_PAUSE_MSG_GIVEUP_WEEKDUNGEON",
+        _ => "UI_PAUSE_MSG_GIVEUP",
+    };
+
+    private void AskToLeave() => UIManager.Instance.OpenMessagePopup(ExitMessageKey(Task?.Battle?.BattleType ?? BattleTypes.None), [], () =>
+    {
+        OnBack();
+        Task?.Handler?.LogicComponent.Enter(static input => input.GiveUp());
+    });
+
+    private void AskToRetry() => UIManager.Instance.OpenMessagePopup("UI_PAUSE_MSG_RETRY", [], () =>
+    {
+        OnBack();
+        Task?.Retry();
+    });
+
+    public override void Sample() => StageNameLabel.Text = "1-4  종탑 거리";
+}
