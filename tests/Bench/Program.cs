@@ -5,6 +5,7 @@ using Zorv.Bench;
 [
     ("drawing", Drawing.Run),
     ("screens", Screens.Run),
+    ("living characters", Living.Run),
     ("arithmetic", Arithmetic.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
