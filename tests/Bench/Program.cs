@@ -4,6 +4,7 @@ using Zorv.Bench;
 (string Name, Func<IEnumerable<string>> Run)[] rows =
 [
     ("drawing", Drawing.Run),
+    ("drawing a battle", BattlePicture.Run),
     ("screens", Screens.Run),
     ("living characters", Living.Run),
     ("arithmetic", Arithmetic.Run),

@@ -16,6 +16,8 @@ public abstract class ScreenTest : IDisposable
         Entry.Register();
         ContentTypes.Add(typeof(ScreenTest).Assembly);
         AssetLoader.Source = Screens;
+        // What the samples of another test's screens have left.
+        ZorvAccount.Instance.Initialize();
         UIManager.CanInputLayer.ForceTouchOn();
         Manager = UIManager.Instance;
         World.Frames(1);
@@ -61,8 +63,9 @@ public abstract class ScreenTest : IDisposable
 
         public TestScreens()
         {
-            foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "screens"), "*.ui"))
-                Add("ui/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
+            var screens = Path.Combine(Folder, "screens");
+            foreach (var file in Directory.EnumerateFiles(screens, "*.ui", SearchOption.AllDirectories))
+                Add("ui/" + Path.ChangeExtension(Path.GetRelativePath(screens, file), null).Replace('\\', '/'), "ui", File.ReadAllText(file));
             foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "parts"), "*.ui"))
                 Add("ui/parts/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
             Add("ui/styles", "txt", File.ReadAllText(Path.Combine(Folder, "styles")));
@@ -116,8 +119,6 @@ public sealed class UIThird : UIFirst;
 public sealed class UILobby : UIFirst;
 
 public sealed class UICafe : UIFirst;
-
-public sealed class UICharacterDetail : UIFirst;
 
 /// <summary>Loads until it is told that it is ready.</summary>
 public sealed class UISlow : UIFirst

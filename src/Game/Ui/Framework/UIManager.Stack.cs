@@ -14,7 +14,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Pushed again instead of cutting the way back to where they stand.</summary>
-    private readonly List<string> uiOverwriteBlacklist = ["UIFormation", "UICharacterDetail"];
+    private readonly List<string> uiOverwriteBlacklist = ["UIFormation", nameof(UICharacterDetail)];
 
     private Vector3 touchBeganPos, touchEndedPos, touchDif;
     private bool touchDown, touchUp;
