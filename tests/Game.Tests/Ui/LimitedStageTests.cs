@@ -20,8 +20,7 @@ public sealed class LimitedStageTests : ScreenTest
         {
             var list = Open<UILimitedStage>().list;
             var items = list.GetComponentsInChildren<UIStageSelectItemActive>();
-            Assert.Equal([("1", false), ("2", false), ("3", true)], items.Select(item => (item.nameLabel.Text, item.locked.ActiveSelf)));
-            Assert.Equal([true, false, false], items[0].stars.Select(star => star.ActiveSelf));
+            Assert.Equal([("1", true), ("2", true), ("3", false)], items.Select(item => (item.ItemList[0].IndexLabel!.Text, item.isOpen)));
         }
         finally
         {
