@@ -246,7 +246,7 @@ public sealed partial class UILobby : UIBase
 
     // Buttons.
 
-    private static void OpenWork() => OpenNamed("UIWork");
+    private static void OpenWork() => UIManager.Instance.OpenAsync<UIWork>();
 
     private static void OpenNotice()
     {
