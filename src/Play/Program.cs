@@ -10,7 +10,7 @@ const string Help = """
     ./play --shots                          lists the names
     ./play --battle STAGE                   fights a battle without a window and tells how it went
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
-    ./play --headless --road FOLDER         walks from the start into an account and keeps pictures
+    ./play --headless --road FOLDER         walks from the start into the lobby and keeps pictures
     ./play --timed                          tells how long the window and the title take to come, and ends
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
