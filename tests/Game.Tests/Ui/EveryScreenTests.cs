@@ -32,7 +32,7 @@ public abstract class EveryScreen : ScreenTest
             shown.Add(((UIOpenMessage)message).UIBase.Name);
             return true;
         });
-        Screens.Add("ui/UILobby", "ui", "screen UILobby  IsAddStack\n  plain ground  size=400x400\n  button door  at=0,0 text=Enter\n");
+        Screens.Add("ui/UILobby", "ui", "screen UILobby:Zorv.Game.Tests.UILobby  IsAddStack\n  plain ground  size=400x400\n  button door  at=0,0 text=Enter\n");
     }
 
     protected string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", World.Lines)}";

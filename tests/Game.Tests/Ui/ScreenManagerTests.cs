@@ -8,7 +8,7 @@ public sealed class ScreenManagerTests : ScreenTest
     public ScreenManagerTests()
     {
         foreach (var name in new[] { "UIFirst", "UISecond", "UIThird", "UILobby" })
-            Screens.Add("ui/" + name, "ui", $"screen {name}  IsAddStack\n  plain ground  size=400x400\nclips ChangeUIAni\n  Open 0.1 = fade(ground)\n");
+            Screens.Add("ui/" + name, "ui", $"screen {name}:Zorv.Game.Tests.{name}  IsAddStack\n  plain ground  size=400x400\nclips ChangeUIAni\n  Open 0.1 = fade(ground)\n");
     }
 
     [Fact]
@@ -138,7 +138,7 @@ public sealed class ScreenManagerTests : ScreenTest
     [Fact]
     public void The_cafe_s_doors_release_memory_and_the_way_back_survives_it()
     {
-        Screens.Add("ui/UICafe", "ui", "screen UICafe  IsAddStack\n  plain ground  size=400x400\n");
+        Screens.Add("ui/UICafe", "ui", "screen UICafe:Zorv.Game.Tests.UICafe  IsAddStack\n  plain ground  size=400x400\n");
         ClientSaveDataRepository.Instance.Load<ClientOption>();
         var removeAll = AssetHost.RemoveAllScreens;
         AssetHost.RemoveAllScreens = static (rule, force) => [.. UIManager.Instance.RemoveAll(rule == null ? null : screen => rule(screen), force).Select(static screen => screen.Name)];
