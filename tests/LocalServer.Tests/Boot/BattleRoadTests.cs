@@ -58,6 +58,8 @@ public sealed class BattleRoadTests : IAsyncLifetime
         Await(static () => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
         GameMain.SkipTutorial = true;
         TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().Tap("OkButtonNormal");
         Await(Stands<UILobby>);
     }
 
