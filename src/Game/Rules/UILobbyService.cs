@@ -19,9 +19,21 @@ public static class UILobbyService
     public const string Containers = "UI/UILobbyElement/";
     public const string CommonContainer = Containers + "LobbyCommon";
 
-    private static LobbyCharacterSelectData Chosen => ClientSaveDataRepository.Instance.Get<LobbyCharacterSelectData>();
+    private static LobbyCharacterSelectData Chosen => Records.Get<LobbyCharacterSelectData>();
 
-    private static ClientOption Options => ClientSaveDataRepository.Instance.Get<ClientOption>();
+    private static ClientOption Options => Records.Get<ClientOption>();
+
+    /// <summary>The login has loaded them; whoever comes without one begins with the usual settings.</summary>
+    private static ClientSaveDataRepository Records
+    {
+        get
+        {
+            var records = ClientSaveDataRepository.Instance;
+            if (!records.Contains<ClientOption>())
+                records.Initialize();
+            return records;
+        }
+    }
 
     // Poses.
 
@@ -158,7 +170,7 @@ public static class UILobbyService
 
     // Once a day.
 
-    public static bool CanOpenNotice() => !ClientSaveDataRepository.Instance.Get<ShowLobbyNoticePopupSaveData>().HasBeenToday();
+    public static bool CanOpenNotice() => !Records.Get<ShowLobbyNoticePopupSaveData>().HasBeenToday();
 
-    public static bool CanOpenShortExpirationItem() => !ClientSaveDataRepository.Instance.Get<ShowLobbyShortExpirationItemSavdData>().HasBeenToday();
+    public static bool CanOpenShortExpirationItem() => !Records.Get<ShowLobbyShortExpirationItemSavdData>().HasBeenToday();
 }

@@ -139,7 +139,8 @@ public sealed partial class UILobby : UIBase
         ResourceService.HasCampaign = false;
         UIManager.Instance.ClearHistory(true);
         ShowSeasons();
-        ZorvAccount.Instance.Mission.RenewOnNewDay();
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
+            ZorvAccount.Instance.Mission.RenewOnNewDay();
         isWaitingForRewardIncrease = true;
         ZorvAccount.Instance.OpenCondition.Refresh();
         ManagementDataRepository.Instance.DownloadManagementData(null);
