@@ -36,7 +36,7 @@ public abstract class ScreenTest : IDisposable
         throw new DirectoryNotFoundException("content");
     }
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         UIManager.CanInputLayer.ForceTouchOn();
         World.Dispose();

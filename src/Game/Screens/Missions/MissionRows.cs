@@ -107,8 +107,6 @@ internal static class MissionLook
 /// <summary>Claims a mission that is done, or leads to where it can be done.</summary>
 public sealed class UIMissionReceiveButton : Behaviour
 {
-    private const string Ways = "UIPopup_Tooltip";
-
     [Bind] public ZorvButton receiveButton = null!;
     [Bind(Optional = true)] public ZorvButton? shortcutButton;
     [Bind] public SceneObject disableObject = null!;
@@ -141,12 +139,16 @@ public sealed class UIMissionReceiveButton : Behaviour
     {
         if (progressContent is not { HasShortcut: true } mission)
             return;
-        if (UIManager.Instance.IsOpened(Ways))
-            UIManager.Instance.Get(Ways)!.OnBack();
+        if (UIManager.Instance.IsOpened<UIPopup_Tooltip>())
+            UIManager.Instance.Get<UIPopup_Tooltip>()!.OnBack();
         else if (mission.Shortcuts is [var only])
             new ByNameUIOpener(only).OpenUI();
         else
-            UIManager.Instance.OpenAsync(Ways, popup => popup.SceneObject.Call("SetData", mission.Shortcuts));
+            UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
+            {
+                popup?.SetData([.. mission.Shortcuts], shortcutButton!.GetComponent<Widget>()!);
+                UIManager.Instance.OpenAsync<UIPopup_Tooltip>(opened => opened.SetTarget(shortcutButton!.Transform));
+            });
     }
 }
 
