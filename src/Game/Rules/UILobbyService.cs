@@ -170,7 +170,9 @@ public static class UILobbyService
 
     // Once a day.
 
-    public static bool CanOpenNotice() => !Records.Get<ShowLobbyNoticePopupSaveData>().HasBeenToday();
+    public static ShowLobbyNoticePopupSaveData NoticeRecord => Records.Get<ShowLobbyNoticePopupSaveData>();
+
+    public static bool CanOpenNotice() => !NoticeRecord.HasBeenToday();
 
     public static bool CanOpenShortExpirationItem() => !Records.Get<ShowLobbyShortExpirationItemSavdData>().HasBeenToday();
 }
