@@ -106,7 +106,6 @@ public sealed class UIFriendsManagement : UIBase
     public override void Sample()
     {
         var account = SampleAccount.Fill();
-        _ = UILobbyService.NoticeRecord;
         var names = GameSetting.Language == Language.Jp ? new[] { "海辺の先生", "みなと", "朝寝坊", "紅茶派", "灯台守" } : ["바닷가 선생", "미나토", "늦잠꾸러기", "홍차파", "등대지기"];
         FriendDB[] friends = [.. account.CharacterInventory.All.Take(5).Select((student, i) => new FriendDB
         {
@@ -162,7 +161,7 @@ public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
 
     public void SetList()
     {
-        var saved = ClientSaveDataRepository.Instance.Get<FriendSortingSaveData>();
+        var saved = UILobbyService.Record<FriendSortingSaveData>();
         Sort(saved.SortingRule, saved.SortingOrder);
         ResetScroll();
         SetCounts();

@@ -54,8 +54,14 @@ public sealed class UIPopup_UserInfo : UIBase
         SampleAccount.Fill();
         SetData(new FriendGetFriendDetailedInfoResponse
         {
-            Nickname = GameSetting.Language == Language.Jp ? "海辺の先生" : "바닷가 선생", Level = 42, FriendCount = 12, CharacterCount = 31, FriendCode = "BELL7TIDE", RepresentCharacterUniqueId = 10001,
-            ClanName = GameSetting.Language == Language.Jp ? "灯台クラブ" : "등대 동아리", Comment = GameSetting.Language == Language.Jp ? "毎晩、港で紅茶を飲んでいます。" : "저녁마다 항구에서 홍차를 마셔요.",
+            Nickname = GameSetting.Language == Language.Jp ? "海辺の先生" : "바닷가 선생",
+            Level = 42,
+            FriendCount = 12,
+            CharacterCount = 31,
+            FriendCode = "BELL7TIDE",
+            RepresentCharacterUniqueId = 10001,
+            ClanName = GameSetting.Language == Language.Jp ? "灯台クラブ" : "등대 동아리",
+            Comment = GameSetting.Language == Language.Jp ? "毎晩、港で紅茶を飲んでいます。" : "저녁마다 항구에서 홍차를 마셔요.",
         });
     }
 }
