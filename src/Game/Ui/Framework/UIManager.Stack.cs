@@ -312,7 +312,7 @@ public sealed partial class UIManager
     {
         if (!isAndroidBackable || !Input.IsPressed(Key.Back))
             return;
-        if (CanInputLayer.CanInput && (IsOpened("UIScenarioNew") || !IsTutorialState))
+        if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState))
         {
             var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !IsScreen(screen, "UIOperator") && !IsScreen(screen, nameof(UIShowFPS)));
             if (top is { IsAndroidBackButton: true })

@@ -158,7 +158,7 @@ public sealed partial class UIPopup_Tooltip
             "UIWeekDungeonStageSelect" => new WeekDungeonStageUIOpener(id, targetParcel, targetCount),
             "UISchoolDungeonStageSelect" => new SchoolDungeonStageUIOpener(id, targetParcel, targetCount),
             "UIStageSelect" => new CampaignStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
-            "UIScenarioMode_Volume" => new ScenarioVolumeUIOpener(id),
+            nameof(UIScenarioMode_Volume) => new ScenarioVolumeUIOpener(id),
             "UIEventFortuneGachaShop" => new EventFortuneGachaShopUIOpener(id),
             "UIConquest" => new ConquestUIOpener(id),
             "UISportsDiceRace" => new DiceRaceUIOpener(id),
