@@ -28,7 +28,7 @@ public static class Stages
     private static readonly Hour[] hours =
     [
         new("", "Day", new(0.12f, 0.8f, -0.58f), "FFFBF0", "BFBDE0", "F4F8FF", "FFFFFF", "FFF6EC", "CFE6F0"),
-        new("Evening/", "Evening", new(0.25f, 0.5f, -0.62f), "FFE2BC", "A99BD0", "F2E6FF", "FFF0F2", "FFE6DC", "F3C3B4"),
+        new("Evening/", "Evening", new(0.25f, 0.5f, -0.62f), "FFE2BC", "BDA9CB", "F2E6FF", "FFF0F2", "FFE6DC", "F3C3B4"),
     ];
 
     public static void Write(Output output, List<SKColor> colors)

@@ -19,9 +19,18 @@ public static class UILobbyService
     public const string Containers = "UI/UILobbyElement/";
     public const string CommonContainer = Containers + "LobbyCommon";
 
-    private static LobbyCharacterSelectData Chosen => ClientSaveDataRepository.Instance.Get<LobbyCharacterSelectData>();
+    private static LobbyCharacterSelectData Chosen => Record<LobbyCharacterSelectData>();
 
-    private static ClientOption Options => ClientSaveDataRepository.Instance.Get<ClientOption>();
+    private static ClientOption Options => Record<ClientOption>();
+
+    /// <summary>The login has loaded them; whoever comes without one begins with the usual settings.</summary>
+    public static T Record<T>() where T : ClientSaveData, new()
+    {
+        var records = ClientSaveDataRepository.Instance;
+        if (!records.Contains<T>())
+            records.Load<T>();
+        return records.Get<T>();
+    }
 
     // Poses.
 
@@ -110,7 +119,7 @@ public static class UILobbyService
     public static bool CanPlayTimeLine(string uniqueName) => Options.MemoryLobbyAni switch
     {
         MemoryLobbyAni.Always => true,
-        MemoryLobbyAni.OnceADay => !ClientSaveDataRepository.Instance.Get<ShowLobbySpineAnimationSaveData>().HasBeenToday(uniqueName),
+        MemoryLobbyAni.OnceADay => !Record<ShowLobbySpineAnimationSaveData>().HasBeenToday(uniqueName),
         _ => false,
     };
 
@@ -139,7 +148,7 @@ public static class UILobbyService
         SetFirstSpineTrackMixValue(player, true, 0);
         player.Play();
         player.Evaluate();
-        var seen = ClientSaveDataRepository.Instance.Get<ShowLobbySpineAnimationSaveData>();
+        var seen = Record<ShowLobbySpineAnimationSaveData>();
         seen.Add(SceneNameOf(container));
         ClientSaveDataRepository.Instance.Save(seen);
         return true;
@@ -158,7 +167,9 @@ public static class UILobbyService
 
     // Once a day.
 
-    public static bool CanOpenNotice() => !ClientSaveDataRepository.Instance.Get<ShowLobbyNoticePopupSaveData>().HasBeenToday();
+    public static ShowLobbyNoticePopupSaveData NoticeRecord => Record<ShowLobbyNoticePopupSaveData>();
 
-    public static bool CanOpenShortExpirationItem() => !ClientSaveDataRepository.Instance.Get<ShowLobbyShortExpirationItemSavdData>().HasBeenToday();
+    public static bool CanOpenNotice() => !NoticeRecord.HasBeenToday();
+
+    public static bool CanOpenShortExpirationItem() => !Record<ShowLobbyShortExpirationItemSavdData>().HasBeenToday();
 }

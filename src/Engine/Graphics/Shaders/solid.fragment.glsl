@@ -40,7 +40,7 @@ float sunshine(vec3 way)
     if (_ShadowSettings.x <= 0.0)
         return 1.0;
     // Figures don't darken themselves: a face stays clean, but a roof shades her whole.
-    vec4 from = vec4(at + (_BoneCount > 0 ? _LightDirection * 0.9 : way * (_ShadowSettings.z + 0.004)), 1);
+    vec4 from = vec4(at + (_BoneCount > 0 ? _LightDirection * 0.9 : way * (_ShadowSettings.z * 1.6 + 0.008)), 1);
     vec3 spot = vec3(dot(_ShadowAcross, from), dot(_ShadowUp, from), dot(_ShadowAlong, from));
     vec2 room = 0.5 - abs(spot.xy - 0.5);
     if (min(room.x, room.y) <= 0.0 || spot.z >= 1.0)

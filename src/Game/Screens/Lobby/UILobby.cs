@@ -15,6 +15,9 @@ public sealed partial class UILobby : UIBase
     public ZorvButton? AcademyButton, CharacterInventoryButton, TSSInventoryButton, EquipmentInventoryButton, NonEquipmentInventoryButton, ShopButton, RecruitmentButton, FormationButton, CraftButton,
         CafeButton, NoticeButton, StageSelectButton, ClanButton, EventNoticeButton, ScreenshotModeButton;
 
+    /// <summary>Until the menu is there, which leads to them.</summary>
+    [Bind(Optional = true)] public ZorvButton? friendsButton;
+
     [Bind(Optional = true)] public UILobbyAccountInfo? accountInfo;
     [Bind(Optional = true)] public UILobbyGachaTag? gachaTag;
     [Bind(Optional = true)] public Label? timeLabel;
@@ -27,7 +30,10 @@ public sealed partial class UILobby : UIBase
 
     private const long RecruitmentTutorial = 3;
 
+    [Bind(Optional = true)] public UILobbyScreenshotMode? ScreenshotMode;
+
     private OpenConditionButtonController[] openConditionButtons = [];
+    private Routine? hiding;
 
     /// <summary>A raid, a season or more rewards: something that the notice of events tells of.</summary>
     private bool isAnyEventOpen;
@@ -53,6 +59,7 @@ public sealed partial class UILobby : UIBase
         Wire(CafeButton, static () => OpenNamed("UICafe"));
         Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
         Wire(EventNoticeButton, static () => OpenNamed("UIPopup_EventNotice"));
+        Wire(friendsButton, static () => UIManager.Instance.OpenAsync<UIFriendsManagement>());
         Wire(StageSelectButton, OpenWork);
         Wire(NoticeButton, OpenNotice);
         Wire(ScreenshotModeButton, EnterScreenshotMode);
@@ -138,8 +145,10 @@ public sealed partial class UILobby : UIBase
         UIManager.Instance.RemoveUI<UITitle>(false);
         ResourceService.HasCampaign = false;
         UIManager.Instance.ClearHistory(true);
+        Show(SpineIntroDisableList, true);
         ShowSeasons();
-        ZorvAccount.Instance.Mission.RenewOnNewDay();
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
+            ZorvAccount.Instance.Mission.RenewOnNewDay();
         isWaitingForRewardIncrease = true;
         ZorvAccount.Instance.OpenCondition.Refresh();
         ManagementDataRepository.Instance.DownloadManagementData(null);
@@ -256,6 +265,25 @@ public sealed partial class UILobby : UIBase
 
     public void EnterScreenshotMode()
     {
+        if (hiding is not { IsDone: false } && ScreenshotMode is { IsOpen: false })
+            hiding = StartRoutine(CoHide());
+    }
+
+    /// <summary>The opening animation backwards; its end alone counts as hidden.</summary>
+    private IEnumerator CoHide()
+    {
+        using var hold = InputProtecter.Hold(InputLayer.Animation);
+        yield return CoOpenAnimation(true, null, false);
+        // What can't be seen can't be touched either.
+        Show(SpineIntroDisableList, false);
+        ScreenshotMode!.Open();
+    }
+
+    public void LeaveScreenshotMode()
+    {
+        UIManager.CanInputLayer[InputLayer.UIOpen] = false;
+        Show(SpineIntroDisableList, true);
+        StartRoutine(CoOpenAnimation(false, null, false));
     }
 
     /// <summary>The lobby never closes on the back key.</summary>

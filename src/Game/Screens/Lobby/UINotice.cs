@@ -125,7 +125,7 @@ public sealed class UINotice : UIBase
     {
         if (!isFilled)
             return;
-        var record = ClientSaveDataRepository.Instance.Get<ShowLobbyNoticePopupSaveData>();
+        var record = UILobbyService.NoticeRecord;
         if (on)
             record.Set();
         else

@@ -107,7 +107,7 @@ public sealed class UIMailBox : UIBase
         receiveAllButton.IsActive = !IsRead && hasMails;
         empty.SetActive(!hasMails);
         controller.SceneObject.SetActive(hasMails);
-        amountLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{Box.Count}/{ConstData.CommonData.MailStorageSoftCap}");
+        amountLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{Box.Count}/{(DataManager.Has<ConstData>() ? ConstData.CommonData.MailStorageSoftCap : 0)}");
         if (sortDisplay != null)
             sortDisplay.Refresh();
         if (itemInventoryReddot == null)

@@ -45,7 +45,8 @@ public sealed class UIMission : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        Missions.RenewOnNewDay();
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
+            Missions.RenewOnNewDay();
         UIManager.Instance.RecordLogEnterUI(Name);
         if (missionSpineCharacter != null)
             missionSpineCharacter.OnOpened();

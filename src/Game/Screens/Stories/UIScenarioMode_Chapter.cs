@@ -36,6 +36,8 @@ public class UIScenarioMode_Chapter : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        if (!DataManager.Has<ScenarioModeData>())
+            return;
         if (chapterId == 0)
             SetData(type, replayType, volumeId, 0);
         Refresh();

@@ -34,7 +34,7 @@ public class UIScenarioMode_Volume : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        long[] ids = [.. DataManager.Need<ScenarioModeData>().GetVolumeIds(Type, ReplayType) ?? []];
+        long[] ids = [.. DataManager.Get<ScenarioModeData>()?.GetVolumeIds(Type, ReplayType) ?? []];
         (volumes.HidesInactive, volumeUnit.Enabled) = (true, true);
         volumeUnit.SceneObject.SetActive(false);
         emptyLabel.SetActive(ids.Length == 0);

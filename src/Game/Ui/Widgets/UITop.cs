@@ -112,7 +112,7 @@ public sealed class UITop : Behaviour
 
     public void OnClickLobby() => UIManager.Instance.ToLobby(null);
 
-    public void OnClickLobbyCharacterSelectButton() => UIManager.Instance.OpenAsync("UILobbyCharacterSelectPopup");
+    public void OnClickLobbyCharacterSelectButton() => UIManager.Instance.OpenAsync(nameof(UILobbyCharacterSelectPopup));
 }
 
 /// <summary>One currency of the top bar, with a way to get more.</summary>
