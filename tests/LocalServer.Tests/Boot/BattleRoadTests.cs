@@ -88,7 +88,7 @@ public sealed class BattleRoadTests : IAsyncLifetime
         Await(() => victory.confirmButton.SceneObject.ActiveInHierarchy);
         Assert.True(UIManager.Instance.IsOpened<UIRewardPopup>() && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
         victory.Tap("confirmButton");
-        Await(static () => Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>());
+        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
     }
 
     [Theory]

@@ -21,7 +21,7 @@ public sealed partial class UILobby : UIBase
         Wire(CraftButton, static () => new ByNameUIOpener("UICraftDurationList").OpenUI());
         Wire(CafeButton, static () => new ByNameUIOpener("UICafe").OpenUI());
         Wire(ClanButton, static () => new ByNameUIOpener("UIClanLobby").OpenUI());
-        Wire(StageSelectButton, static () => UIManager.Instance.OpenAsync("UIWork"));
+        Wire(StageSelectButton, static () => UIManager.Instance.OpenAsync<UIWork>());
     }
 
     private static void Wire(ZorvButton? button, Action tapped) => button?.onClick.Add(tapped);

@@ -11,6 +11,8 @@ public static class SampleAccount
     public static ZorvAccount Fill()
     {
         var account = ZorvAccount.Instance;
+        if (!ClientSaveDataRepository.Instance.Contains<OpenedCondition>())
+            ClientSaveDataRepository.Instance.Initialize();
         if (account.CharacterInventory.Count > 0)
             return account;
         account.AccountInfo.Level = Level;
