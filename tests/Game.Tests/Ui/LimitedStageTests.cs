@@ -13,6 +13,7 @@ public sealed class LimitedStageTests : ScreenTest
         tables.WithConstants().With("LimitedStageSeason", new { Id = 1L, StartDate = "2020-01-01", EndDate = "2099-01-01" })
             .With("LimitedStage", [.. Enumerable.Range(1, 3).Select(id => (object)new { Id = (long)id, SeasonId = 1L, StageNumber = $"{id}" })]);
         tables.Load<ConstData>();
+        tables.Load<LocalizeData>();
         tables.Load<LimitedStageData>().DataPreprocessing();
         var histories = ZorvAccount.Instance.CampaignInfo.StageHistoryDBs;
         histories.Add(new CampaignStageHistoryDB { StageUniqueId = 1, Star1Flag = true });
