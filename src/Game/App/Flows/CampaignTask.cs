@@ -68,7 +68,7 @@ public class CampaignTask : ITask
             if (!task.IsAnswered)
                 return;
             ActivatedTask = this;
-            BattleEntry.Start(setUp, "UIFormation");
+            BattleEntry.Start(setUp, nameof(UIFormation));
         });
     }
 

@@ -17,7 +17,7 @@ public sealed partial class UILobby : UIBase
         Wire(NonEquipmentInventoryButton, static () => UIManager.Instance.OpenAsync("UINonEquipmentInventory"));
         Wire(ShopButton, static () => UIManager.Instance.OpenAsync("UIShop"));
         Wire(RecruitmentButton, static () => new ByNameUIOpener("UIGacha").OpenUI());
-        Wire(FormationButton, static () => UIManager.Instance.OpenAsync("UIFormation"));
+        Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
         Wire(CraftButton, static () => new ByNameUIOpener("UICraftDurationList").OpenUI());
         Wire(CafeButton, static () => new ByNameUIOpener("UICafe").OpenUI());
         Wire(ClanButton, static () => new ByNameUIOpener("UIClanLobby").OpenUI());

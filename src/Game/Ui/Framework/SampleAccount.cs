@@ -29,6 +29,23 @@ public static class SampleAccount
         return account;
     }
 
+    /// <summary>With a team that can be looked at.</summary>
+    public static ZorvAccount FillTeam()
+    {
+        var account = Fill();
+        if (account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1).DB != null)
+            return account;
+        var team = new EchelonDB(account.AccountInfo.AccountServerId) { EchelonType = EchelonType.Adventure, EchelonNumber = 1 };
+        team.TryResetMain(Members(SquadType.Main, 4));
+        team.TryResetSupport(Members(SquadType.Support, 2));
+        team.LeaderServerId = team.MainSlotServerIds[0];
+        account.EchelonInfo.Sync(team);
+        return account;
+
+        List<long> Members(SquadType squad, int count) =>
+            [.. account.CharacterInventory.All.Where(student => student.SquadType == squad).Select(static student => student.ServerId).Concat(new long[count]).Take(count)];
+    }
+
     private static CharacterDB Student(long id, int number)
     {
         var record = CharacterDBFactory.Create(id);

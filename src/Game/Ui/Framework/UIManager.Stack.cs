@@ -14,7 +14,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Pushed again instead of cutting the way back to where they stand.</summary>
-    private readonly List<string> uiOverwriteBlacklist = ["UIFormation", nameof(UICharacterDetail)];
+    private readonly List<string> uiOverwriteBlacklist = [nameof(UIFormation), nameof(UICharacterDetail)];
 
     private Vector3 touchBeganPos, touchEndedPos, touchDif;
     private bool touchDown, touchUp;
@@ -348,16 +348,5 @@ public sealed partial class UIManager
             openUIList[^1].Swipe(touchDif.X < 0 ? SwipeDir.Left : SwipeDir.Right);
         else if (high > swipeSensitivity && high > wide)
             openUIList[^1].Swipe(touchDif.Y < 0 ? SwipeDir.Down : SwipeDir.Up);
-    }
-}
-
-/// <summary>Only the ways into the formation so far.</summary>
-public static class UIFormation
-{
-    public enum From
-    {
-        Campaign, EventContent, Raid, WeekDungeonChaserA, WeekDungeonChaserB, WeekDungeonChaserC, ArenaOffense, ArenaDefense, Scenario, SubStage, EventSubStage,
-        Lobby, WeekDungeonBlood, WeekDungeonFindGift, TutorialStage, SchoolDungeonA, SchoolDungeonB, SchoolDungeonC, TimeAttackDungeon, WorldRaid, Conquest,
-        StoryStrategy, EliminateRaid,
     }
 }
