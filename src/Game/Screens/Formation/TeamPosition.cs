@@ -172,6 +172,9 @@ public sealed class SupportPosition : FormationPosition
     public override void InitUI(UIEchelonInfo ui, int index)
     {
         base.InitUI(ui, index);
+        // The whole place is touched, empty or not.
+        if (CharacterInfo.CharacterCard is { } card)
+            card.GetCollider().Enabled = false;
         if (GetComponent<ZorvButton>() is not { } button)
             return;
         button.onClick.Add(() => uiEchelonInfo.OpenEchelonEdit(SquadType.Support, Character?.ServerId ?? 0));

@@ -147,7 +147,7 @@ public sealed partial class UIEchelonInfo : Behaviour
         (Init, IsFixedEchelon, EchelonEntityId) = (false, isFixed, entityId);
         SetFixedEchelonInputActive(!isFixed);
         if (EchelonNumberLabel != null)
-            EchelonNumberLabel.Text = DataManager.Need<LocalizeData>().GetText($"UI_ECHOLEN_SETTING_ECHOLEN_0{entityId}");
+            EchelonNumberLabel.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{entityId}");
     }
 
     private IEnumerator Load(Func<int, CharacterObject?> main, Func<int, CharacterObject?> support, long leaderId, List<long> firstCards, Action done)

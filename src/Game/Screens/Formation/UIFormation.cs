@@ -105,7 +105,7 @@ public sealed partial class UIFormation : UIBase
         isStarting = false;
         var isFixed = ShowTeam();
         ShowTabs(isFixed);
-        UIName.Text = DataManager.Need<LocalizeData>().GetText(TitleKey(FromUI, isFixed));
+        UIName.Text = ScreenLooks.Localize(TitleKey(FromUI, isFixed));
         if (CostLabel != null)
             CostLabel.Text = SubStageCostAmount;
         if (Cost != null)

@@ -36,6 +36,8 @@ public sealed class UIPopupFormationCharSlot : Behaviour
 
     protected override void OnCreate()
     {
+        // The whole place is touched, with the name below the card.
+        CharacterCard.GetCollider().Enabled = false;
         button.onClick.Add(OnClick);
         button.onLongPress.Add(() =>
         {
