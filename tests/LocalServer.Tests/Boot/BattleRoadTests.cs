@@ -110,13 +110,20 @@ public sealed class BattleRoadTests : IAsyncLifetime
         if (fault != "cut off")
         {
             Await(static () => Stands<UIPopup_System>(), 120);
-            The<UIPopup_System>().Tap("ConfirmButton");
         }
         if (fault != "refused as unknown")
         {
-            Await(static () => Stands<UIVictory>() && !UIManager.Instance.IsOpened<UIPopup_System>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
+            Await(static () => Closed() && Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
             The<UIVictory>().Tap("showResultButton");
         }
-        Await(static () => Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>(), 60);
+        Await(static () => Closed() && Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>(), 60);
+    }
+
+    /// <summary>The message is read and put away; on a slow machine a call that is asked again may bring another.</summary>
+    private static bool Closed()
+    {
+        if (Stands<UIPopup_System>())
+            The<UIPopup_System>().Tap("ConfirmButton");
+        return !UIManager.Instance.IsOpened<UIPopup_System>();
     }
 }
