@@ -105,6 +105,7 @@ public sealed partial class UIStageSelect : UIBase
         StopRoutine(listRoutine);
         listRoutine = null;
         Utility.DestroyAllChild(StageGrid.Transform);
+        chapterWidgets.chapterRewardPopup?.OnClickClose();
     }
 
     public void Repaint()

@@ -21,7 +21,7 @@ public sealed class UIWork : UIBase
     {
         base.OnCreate();
         missionButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIStageSelect>());
-        storyButton.onClick.Add(static () => UIManager.Instance.OpenAsync("UIScenarioMode_ModeSelect"));
+        storyButton.onClick.Add(static () => UIManager.Instance.OpenAsync(nameof(UIScenarioMode_ModeSelect)));
         raidButton.onClick.Add(static () => UIManager.Instance.OpenAsync("UIRaidLobby"));
         arenaButton.onClick.Add(OnClickArena);
         weekDungeonButton.onClick.Add(() => StartRoutine(co_EnterUIWeekDungeonLobby(ContentType.WeekDungeon)));
