@@ -81,6 +81,8 @@ public static class ScreenShots
         if (!DataManager.Has<LocalizeInBuildData>())
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
+        // What the last picture's account had not reached yet is no matter of this one.
+        ZorvAccount.Instance.OpenCondition.Initialize();
         if (Enum.TryParse<Language>(GameMain.GivenLanguage, out var language))
             GameSetting.Language = language;
         ScreenLooks.RefreshLanguage();
