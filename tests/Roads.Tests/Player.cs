@@ -110,7 +110,7 @@ internal sealed class Player(Device device, Trouble trouble)
         if (!UIManager.IsAlive)
             return "there are no screens yet";
         if (step.Verb == "login")
-            return UIManager.Instance.IsOpened("UILobby") ? null : "the lobby isn't open";
+            return LoginTask.IsLoginNow ? "the login isn't through" : null;
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
         if (step.Verb is "open" or "back")

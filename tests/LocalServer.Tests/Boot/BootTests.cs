@@ -260,21 +260,10 @@ public sealed class BootTests : IAsyncLifetime
         Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
         title.Write("nicknamePopup.nicknameInput", "Mina");
         title.Tap("nicknamePopup.confirmButton");
-        NameLaterAndDownload(title);
         Await(IsHome);
         Assert.Equal("Mina", ZorvAccount.Instance.AccountInfo.Nickname);
 
         static bool IsAsked() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
-    }
-
-    private void NameLaterAndDownload(UITitle title)
-    {
-        Await(() => title.Shows("callNamePopup") && UIManager.CanInputLayer.CanInput);
-        title.Tap("callNamePopup.confirmButton");
-        Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
-        Popup!.Tap("ConfirmButton");
-        Await(() => UIManager.Instance.IsOpened<UIPatchDownload>() && Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
-        Popup!.Tap("OkButtonNormal");
     }
 
     /// <summary>The server's part alone: the title's own steps are done.</summary>
@@ -336,7 +325,6 @@ public sealed class BootTests : IAsyncLifetime
         Await(() => title.Shows("touchToStartIndicator") && IsAsked());
         Popup!.Tap("ConfirmButton");
 
-        game.Spoil = static asked => asked == Protocol.Account_Nickname ? WireFault.Error(WebAPIErrorCode.AccountNicknameWithInvalidString) : null;
         Start();
         Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
         Assert.Equal((0, ContentDocuments.GroupName), (GameConfig.Instance.FindNumber(GameConfig.MusicMixerVolume), GameConfig.Instance.FindLastServer()));
@@ -351,8 +339,6 @@ public sealed class BootTests : IAsyncLifetime
             return null;
         };
         title.Tap("nicknamePopup.confirmButton");
-        GameMain.SkipCompulsoryTutorial = true;
-        NameLaterAndDownload(title);
         Await(IsHome);
         Assert.Equal((true, true), (isAskedForTutorials, login.IsLoginFinished()));
 

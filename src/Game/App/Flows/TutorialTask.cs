@@ -93,7 +93,7 @@ public sealed class TutorialTask : ITask
             return false;
         }
         // The lobby and the stage selection choose among several, by rules that come with these screens.
-        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect)))
+        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or "UIStageSelect"))
             return false;
         UiOpenCheckTutorial(screen.Name, false);
         return true;
@@ -311,7 +311,7 @@ public sealed class TutorialTask : ITask
     // Completion.
 
     /// <summary>After a login, before any screen asks. The build may count some as seen.</summary>
-    public void SyncTutorialCompletionIds(Action<bool> callBack)
+    public void SyncTutorialCompletionIds(Action callBack)
     {
         if (GameMain.SkipTutorial)
         {
@@ -319,12 +319,11 @@ public sealed class TutorialTask : ITask
             SyncTutorialSetCompletionIds(callBack);
             return;
         }
-        SyncTutorialGetCompletionIds(isRead =>
+        SyncTutorialGetCompletionIds(() =>
         {
-            // A list that wasn't read must never be sent: it would wipe the server's.
-            if (!isRead || !GameMain.SkipCompulsoryTutorial)
+            if (!GameMain.SkipCompulsoryTutorial)
             {
-                callBack(isRead);
+                callBack();
                 return;
             }
             SetSkipCompulsoryTutorialIds();
@@ -332,12 +331,9 @@ public sealed class TutorialTask : ITask
         });
     }
 
-    /// <summary>The callback comes however the request ends, and learns whether the list was read.</summary>
-    public static void SyncTutorialGetCompletionIds(Action<bool>? callBack)
-    {
-        var task = NetworkTaskManager.CreateTask<AccountGetTutorialNetworkTask>();
-        NetworkTaskManager.Request(task, _ => callBack?.Invoke(task.IsAnswered));
-    }
+    /// <summary>The callback comes however the request ends.</summary>
+    public static void SyncTutorialGetCompletionIds(Action? callBack) =>
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<AccountGetTutorialNetworkTask>(), _ => callBack?.Invoke());
 
     /// <summary>Forgets those that the table has lost, and those of stages.</summary>
     public void TutorialCompletionIdsCheck() => Completed.RemoveAll(id => !tutorialList.Exists(row => row.ID == id && row.TutorialStageId == 0));
@@ -360,24 +356,15 @@ public sealed class TutorialTask : ITask
     }
 
     /// <summary>Sends the whole list. The callback comes however the request ends; the next one makes up for one that failed.</summary>
-    public void SyncTutorialSetCompletionIds(Action<bool>? callBack)
+    public void SyncTutorialSetCompletionIds(Action? callBack)
     {
         var task = NetworkTaskManager.CreateTask<AccountSetTutorialNetworkTask>();
         task.TutorialIds = Completed;
         NetworkTaskManager.Request(task, _ =>
         {
-            if (task.IsAnswered && !tutorialExcel.IsEmpty && tutorialExcel.CompletionReportEventName is { Length: > 0 } name && PlatformServiceManager.IsAlive)
+            if (!tutorialExcel.IsEmpty && tutorialExcel.CompletionReportEventName is { Length: > 0 } name && PlatformServiceManager.IsAlive)
                 PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
-            callBack?.Invoke(task.IsAnswered);
+            callBack?.Invoke();
         });
     }
-
-    // What every new player goes through, in the table's order.
-
-    public bool CheckCompulsoryTutorial() => tutorialList.Exists(static row => row.CompulsoryTutorial && !Completed.Contains(row.ID));
-
-    /// <summary>A prologue is still due.</summary>
-    public bool CheckCompulsoryTutorial1Or2() => tutorialList.Exists(static row => row is { CompulsoryTutorial: true, ID: 1 or 2 } && !Completed.Contains(row.ID));
-
-    public void StartCompulsoryTutorial() => UIManager.Instance.ToLobby(null);
 }
