@@ -50,8 +50,8 @@ public abstract class EveryScreen : ScreenTest
         door.Tap();
         var isThere = World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3);
         Assert.True(isThere, $"{name} does not open: {Story}");
-        // Another one may have opened behind it.
-        World.Frames(10);
+        // Another one may have opened behind it, and the bar above is still on its way.
+        World.Frames(30);
         World.Until(static () => UIManager.CanInputLayer.CanInput, 1);
         // What was skipped gives the input back.
         if (Manager.Get(name) is UISkip skip)
