@@ -6,6 +6,7 @@ using Zorv.Bench;
     ("drawing", Drawing.Run),
     ("drawing a battle", BattlePicture.Run),
     ("screens", Screens.Run),
+    ("living characters", Living.Run),
     ("arithmetic", Arithmetic.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
