@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Zorv.Engine.Desktop;
 
@@ -9,7 +10,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private readonly Dictionary<int, Shape> shapes = [];
     private readonly Dictionary<string, GlShader> shaders;
     private readonly uint[] bound = new uint[8];
-    private readonly GlShader flat, plain;
+    private readonly GlShader flat, plain, depthOnly;
     private readonly int[] extras = [MaterialProperties.IdOf("_FillColor"), MaterialProperties.IdOf("_Gray")];
     private readonly int mask = MaterialProperties.IdOf("_MaskTex");
     private readonly uint quadIndices;
@@ -22,18 +23,23 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private float focus;
     private int viewVersion;
 
-    private sealed record Picture(uint Texture, int Width, int Height, TextureKind Kind, bool HasSmaller, uint Framebuffer, uint Depth);
+    /// <summary>`Smooth` is drawn into first where there is one, and then copied into `Plain`.</summary>
+    private sealed record Picture(uint Texture, int Width, int Height, TextureKind Kind, bool HasSmaller, Framebuffer Plain, Framebuffer Smooth);
+
+    private readonly record struct Framebuffer(uint Name, uint Color, uint Depth);
 
     private sealed record Shape(uint Array, uint Vertices, uint Indices);
 
     public GlDevice()
     {
         Gl.Load();
+        Machine.GraphicsDevice = Marshal.PtrToStringUTF8((nint)Gl.GetString(Gl.DeviceName)) ?? "";
         // Shaders of one text are one.
         var made = new Dictionary<(string, string, string), GlShader>();
         shaders = ShaderProgram.All.ToDictionary(static shader => shader.Name, Make, StringComparer.Ordinal);
         flat = shaders["sprite"];
         plain = new GlShader(ShaderProgram.Find("sprite"), "PLAIN");
+        depthOnly = new GlShader(ShaderProgram.Find("unlit"), "DEPTH");
         Gl.PixelStorei(Gl.UnpackAlignment, 1);
         Gl.PixelStorei(Gl.PackAlignment, 1);
         quadIndices = MakeQuadIndices();
@@ -54,6 +60,11 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         Gl.BindVertexArray(0);
         Gl.Enable(Gl.Blend);
         Gl.Disable(Gl.ScissorTest);
+        // Also for the window itself, whose edges are smooth unless the player wants speed.
+        if (RenderPipeline.HasSmoothEdges)
+            Gl.Enable(Gl.Multisample);
+        else
+            Gl.Disable(Gl.Multisample);
         Gl.BlendFuncSeparate(Gl.One, Gl.OneMinusSourceAlpha, Gl.One, Gl.OneMinusSourceAlpha);
         Gl.DepthMask(1);
         Gl.ColorMask(1, 1, 1, 1);
@@ -88,8 +99,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         BindFirst(texture);
         var (format, layout) = Formats(kind);
         fixed (byte* data = pixels)
-            Gl.TexImage2D(Gl.Texture2D, 0, format, width, height, 0, layout, kind == TextureKind.BrightTarget ? Gl.Float : Gl.UnsignedByte, pixels.IsEmpty ? null : data);
-        var hasSmaller = smooth && !pixels.IsEmpty && kind == TextureKind.Picture && Math.Max(width, height) > 1;
+            Gl.TexImage2D(Gl.Texture2D, 0, format, width, height, 0, layout, NumbersOf(kind), pixels.IsEmpty ? null : data);
+        var hasSmaller = smooth && !pixels.IsEmpty && kind is TextureKind.Picture or TextureKind.Tile && Math.Max(width, height) > 1;
         if (hasSmaller)
         {
             Gl.GenerateMipmap(Gl.Texture2D);
@@ -98,16 +109,23 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         }
         Gl.TexParameteri(Gl.Texture2D, Gl.MinFilter, hasSmaller ? Gl.LinearMipmapLinear : smooth ? Gl.Linear : Gl.Nearest);
         Gl.TexParameteri(Gl.Texture2D, Gl.MagFilter, smooth ? Gl.Linear : Gl.Nearest);
-        Gl.TexParameteri(Gl.Texture2D, Gl.WrapS, Gl.ClampToEdge);
-        Gl.TexParameteri(Gl.Texture2D, Gl.WrapT, Gl.ClampToEdge);
+        var beyond = kind == TextureKind.Tile ? Gl.Repeat : Gl.ClampToEdge;
+        Gl.TexParameteri(Gl.Texture2D, Gl.WrapS, beyond);
+        Gl.TexParameteri(Gl.Texture2D, Gl.WrapT, beyond);
+        // Grounds are seen at a slant.
+        if (kind == TextureKind.Tile)
+            Gl.TexParameterf(Gl.Texture2D, Gl.Anisotropy, 4);
+        if (kind == TextureKind.DepthTarget)
+            Gl.TexParameteri(Gl.Texture2D, Gl.CompareMode, Gl.CompareToReference);
         if (kind == TextureKind.Mask)
         {
             // White is multiplied by alpha like every other colour.
             var swizzle = stackalloc int[] { Gl.Red, Gl.Red, Gl.Red, Gl.Red };
             Gl.TexParameteriv(Gl.Texture2D, Gl.Swizzle, swizzle);
         }
-        var (framebuffer, depth) = kind >= TextureKind.Target ? MakeTarget(texture, width, height, kind == TextureKind.Target) : (0u, 0u);
-        pictures[(int)texture] = new Picture(texture, width, height, kind, hasSmaller, framebuffer, depth);
+        var plain = kind >= TextureKind.Target ? MakeTarget(texture, width, height, kind) : default;
+        var several = kind == TextureKind.SmoothTarget ? MakeSmoothTarget(width, height) : default;
+        pictures[(int)texture] = new Picture(texture, width, height, kind, hasSmaller, plain, several);
         return (int)texture;
     }
 
@@ -126,19 +144,26 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         if (!pictures.Remove(texture, out var picture))
             return;
-        var (name, framebuffer, depth) = (picture.Texture, picture.Framebuffer, picture.Depth);
-        if (framebuffer != 0)
-            Gl.DeleteFramebuffers(1, &framebuffer);
-        if (depth != 0)
-            Gl.DeleteRenderbuffers(1, &depth);
+        var name = picture.Texture;
+        Delete(picture.Plain);
+        Delete(picture.Smooth);
         Gl.DeleteTextures(1, &name);
         Array.Clear(bound);
+
+        // 0 is nothing to OpenGL.
+        static void Delete(Framebuffer target)
+        {
+            var (framebuffer, color, depth) = target;
+            Gl.DeleteFramebuffers(1, &framebuffer);
+            Gl.DeleteRenderbuffers(1, &color);
+            Gl.DeleteRenderbuffers(1, &depth);
+        }
     }
 
     public byte[] ReadPixels(int target, int width, int height)
     {
         var pixels = new byte[width * height * 4];
-        Gl.BindFramebuffer(Gl.Framebuffer, target == 0 ? 0 : pictures[target].Framebuffer);
+        Gl.BindFramebuffer(Gl.Framebuffer, target == 0 ? 0 : pictures[target].Plain.Name);
         fixed (byte* data = pixels)
             Gl.ReadPixels(0, 0, width, height, Gl.Rgba, Gl.UnsignedByte, data);
         var row = new byte[width * 4];
@@ -226,9 +251,18 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 
     public void SetTarget(int target, int x, int y, int width, int height)
     {
-        Gl.BindFramebuffer(Gl.Framebuffer, target == 0 ? 0 : pictures[target].Framebuffer);
+        Gl.BindFramebuffer(Gl.Framebuffer, target == 0 ? 0 : pictures[target] is { Smooth.Name: > 0 } several ? several.Smooth.Name : pictures[target].Plain.Name);
         Gl.Viewport(x, y, width, height);
         Gl.Scissor(x, y, width, height);
+    }
+
+    public void Resolve(int target)
+    {
+        if (pictures[target] is not { Smooth.Name: > 0 } picture)
+            return;
+        Gl.BindFramebuffer(Gl.ReadFramebuffer, picture.Smooth.Name);
+        Gl.BindFramebuffer(Gl.DrawFramebuffer, picture.Plain.Name);
+        Gl.BlitFramebuffer(0, 0, picture.Width, picture.Height, 0, 0, picture.Width, picture.Height, Gl.ColorBit, Gl.Nearest);
     }
 
     /// <summary>Only the target's part that is drawn into.</summary>
@@ -258,7 +292,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         if (call.Count == 0 || !shaders.TryGetValue(call.Material.Shader, out var wanted))
             return;
-        if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material) && (call.Overrides == null || !HasExtras(call.Overrides)))
+        if (call.IsDepthOnly && call.Material.IsSolid)
+            wanted = depthOnly;
+        else if (wanted == flat && call.ClipCount == 0 && !HasExtras(call.Material) && (call.Overrides == null || !HasExtras(call.Overrides)))
             wanted = plain;
         if (shader != wanted)
             (shader = wanted).Use();
@@ -311,7 +347,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         if (hidesColor != call.IsDepthOnly)
             ShowColor(hidesColor);
         Switch(ref testsDepth, material.TestsDepth || material.WritesDepth, Gl.DepthTest);
-        Switch(ref culls, material.CullsBack || call.IsOutline, Gl.CullFace);
+        Switch(ref culls, material.CullsBack && !call.ShowsBack || call.IsOutline, Gl.CullFace);
         if (cullsFront != call.IsOutline)
             Gl.Cull((cullsFront = call.IsOutline) ? Gl.Front : Gl.Back);
     }
@@ -351,25 +387,59 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     {
         TextureKind.Mask => (Gl.R8, Gl.Red),
         TextureKind.BrightTarget => (Gl.R11G11B10, Gl.Rgb),
+        TextureKind.DepthTarget => (Gl.Depth24, Gl.DepthComponent),
         _ => (Gl.Rgba8, Gl.Rgba),
     };
 
-    private static (uint Framebuffer, uint Depth) MakeTarget(uint texture, int width, int height, bool hasDepth)
+    private static int NumbersOf(TextureKind kind) => kind switch
+    {
+        TextureKind.BrightTarget => Gl.Float,
+        TextureKind.DepthTarget => Gl.UnsignedInt,
+        _ => Gl.UnsignedByte,
+    };
+
+    private static Framebuffer MakeTarget(uint texture, int width, int height, TextureKind kind)
     {
         uint framebuffer, depth = 0;
         Gl.GenFramebuffers(1, &framebuffer);
         Gl.BindFramebuffer(Gl.Framebuffer, framebuffer);
-        Gl.FramebufferTexture2D(Gl.Framebuffer, Gl.ColorAttachment, Gl.Texture2D, texture, 0);
-        if (hasDepth)
+        Gl.FramebufferTexture2D(Gl.Framebuffer, kind == TextureKind.DepthTarget ? Gl.DepthAttachment : Gl.ColorAttachment, Gl.Texture2D, texture, 0);
+        if (kind == TextureKind.DepthTarget)
         {
-            Gl.GenRenderbuffers(1, &depth);
-            Gl.BindRenderbuffer(Gl.Renderbuffer, depth);
-            Gl.RenderbufferStorage(Gl.Renderbuffer, Gl.Depth24, width, height);
-            Gl.FramebufferRenderbuffer(Gl.Framebuffer, Gl.DepthAttachment, Gl.Renderbuffer, depth);
+            var none = 0;
+            Gl.DrawBuffers(1, &none);
         }
+        if (kind == TextureKind.Target)
+            depth = MakeBuffer(Gl.DepthAttachment, Gl.Depth24, 0, width, height);
+        CheckTarget(width, height);
+        return new Framebuffer(framebuffer, 0, depth);
+    }
+
+    private static Framebuffer MakeSmoothTarget(int width, int height)
+    {
+        const int Samples = 4;
+        uint framebuffer;
+        Gl.GenFramebuffers(1, &framebuffer);
+        Gl.BindFramebuffer(Gl.Framebuffer, framebuffer);
+        var (color, depth) = (MakeBuffer(Gl.ColorAttachment, Gl.Rgba8, Samples, width, height), MakeBuffer(Gl.DepthAttachment, Gl.Depth24, Samples, width, height));
+        CheckTarget(width, height);
+        return new Framebuffer(framebuffer, color, depth);
+    }
+
+    private static uint MakeBuffer(int attachment, int format, int samples, int width, int height)
+    {
+        uint buffer;
+        Gl.GenRenderbuffers(1, &buffer);
+        Gl.BindRenderbuffer(Gl.Renderbuffer, buffer);
+        Gl.RenderbufferStorageMultisample(Gl.Renderbuffer, samples, format, width, height);
+        Gl.FramebufferRenderbuffer(Gl.Framebuffer, attachment, Gl.Renderbuffer, buffer);
+        return buffer;
+    }
+
+    private static void CheckTarget(int width, int height)
+    {
         if (Gl.CheckFramebufferStatus(Gl.Framebuffer) != Gl.FramebufferComplete)
             throw new InvalidOperationException($"The graphics driver can't draw into a texture of {width} x {height}.");
-        return (framebuffer, depth);
     }
 
     private static uint MakeQuadIndices()

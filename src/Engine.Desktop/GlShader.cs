@@ -173,7 +173,7 @@ internal sealed unsafe class GlShader
             int length, size, type;
             Gl.GetActiveUniform(program, (uint)i, 128, &length, &size, &type, text);
             var name = Encoding.ASCII.GetString(text, length);
-            if (type == Gl.Sampler2D)
+            if (type is Gl.Sampler2D or Gl.Sampler2DShadow)
                 textures.Add(name);
             if (size > 1 || type is not (Gl.Float or Gl.FloatVec2 or Gl.FloatVec3 or Gl.FloatVec4))
                 continue;

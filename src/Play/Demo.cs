@@ -22,6 +22,7 @@ internal static class Demo
     {
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         (eye.FieldOfView, eye.Clear) = (24, CameraClear.Sky);
+        Lighting.ShadowDistance = 16;
         eye.Transform.LocalPosition = new Vector3(0, 2.3f, 7);
         eye.Transform.LookAt(new Vector3(0, 0.6f, 0));
         loads = new LoadGroup([.. Cast.Select(static name => $"Character/{name}_Original").Concat(["Models/Stage_Park", "Models/Shadow", "Models/Places_Texture"]).Select(AssetLoader.Load)]);

@@ -36,6 +36,7 @@ if (options.Battle is { } stage)
 Entry.Register();
 Demo.Register();
 DrawingSheet.Register();
+FightPreview.Register();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));

@@ -13,6 +13,7 @@ using Zorv.Bench;
     ("patching", Patching.Run),
     ("game calls", GameCalls.Run),
     ("paying", Paying.Run),
+    ("purchases", Purchases.Run),
     ("battle", LongBattle.Run),
 ];
 

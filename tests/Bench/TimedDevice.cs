@@ -44,6 +44,13 @@ internal sealed class TimedDevice(IGraphicsDevice device) : IGraphicsDevice
         Add(start);
     }
 
+    public void Resolve(int target)
+    {
+        var start = Stopwatch.GetTimestamp();
+        device.Resolve(target);
+        Add(start);
+    }
+
     public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus) => device.SetView(viewProjection, eye, focus);
 
     public void Draw(in DrawCall call)

@@ -52,6 +52,10 @@ public sealed class RecordingDevice : IGraphicsDevice, IDisposable
     /// <summary>Targets whose depth was cleared since `Forget`; another one's is rubbish.</summary>
     public HashSet<int> CleanDepths { get; } = [];
 
+    public void Resolve(int target)
+    {
+    }
+
     public void Clear(Color? color, bool depth)
     {
         if (depth)

@@ -14,6 +14,7 @@ public static class ArtGroups
         var cast = string.Concat(Character.All.Value.Select(who => who.Text));
         yield return new("pictures", cast, Pictures.Fixed);
         foreach (var (name, _) in Scenery.All) yield return new("place-" + name, "", output => Pictures.Place(output, name));
+        foreach (var (name, hour) in Scenery.LobbyRooms) yield return new("lobby-" + name, "", output => output.Add("UI/Lobby/" + name, "png", Shapes.Picture(Scenery.Width, Scenery.Height, canvas => Scenery.LobbyRoom(canvas, hour))));
         for (var i = 1; i <= 5; i++)
         {
             var number = i;
@@ -23,6 +24,7 @@ public static class ArtGroups
         yield return new("animations", EngineCode, Animations.Write);
         yield return new("effects", EngineCode, Effects.Write);
         yield return new("models", EngineCode, ModelFile.Places);
+        yield return new("surfaces", "", Surfaces.Write);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
         foreach (var who in Character.All.Value)
         {

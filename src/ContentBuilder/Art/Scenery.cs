@@ -7,7 +7,7 @@ public enum Hour { Morning, Day, Dusk, Night }
 /// <summary>
 /// Painted places: skies, hills, towns, parks and rooms in flat planes, each lighter the farther away. Drawn on 1920 x 1080.
 /// </summary>
-public static class Scenery
+public static partial class Scenery
 {
     public const int Width = 1920, Height = 1080;
 

@@ -30,6 +30,15 @@ public static class Widgets
         yield return Nine("Card_Dark", 96, 28, canvas => { Box(canvas, 2, 2, 92, 92, 24, Palette.Navy.Alpha(0.94)); Edge(canvas, 4, 4, 88, 88, 22, Palette.White.Alpha(0.14), 3); });
         yield return Nine("Card_Line", 96, 28, canvas => Edge(canvas, 4, 4, 88, 88, 22, Palette.Navy.Alpha(0.5), 4));
         yield return Nine("Card_Glass", 96, 28, canvas => { Box(canvas, 2, 2, 92, 92, 24, Palette.White.Alpha(0.72)); Edge(canvas, 4, 4, 88, 88, 22, Palette.White, 3); });
+        // Under and over a portrait, whose own corners are as round as these.
+        yield return Nine("Card_Student", 120, 40, canvas =>
+        {
+            Soft(canvas, 10, 16, 100, 98, 30, Palette.Ink.Alpha(0.3), 6);
+            Box(canvas, 6, 4, 108, 108, 30, Palette.Ink);
+            Box(canvas, 10, 8, 100, 100, 26, Palette.White);
+        });
+        yield return Nine("Card_Student_Edge", 120, 40, canvas => Edge(canvas, 9, 7, 102, 102, 27, Palette.Ink, 6));
+        yield return new Sprite("Card_Student_Foot", 120, 76, canvas => canvas.Fill("M2 12 L118 0 L118 50 C118 66 108 74 94 74 L26 74 C12 74 2 66 2 50Z", Palette.White), 36, 30, 36, 16);
         yield return new Sprite("Card_Slant", 160, 96, canvas =>
         {
             canvas.Fill("M34 2 L156 2 C159 2 160 4 159 7 L132 89 C131 92 129 94 126 94 L4 94 C1 94 0 92 1 89 L28 7 C29 4 31 2 34 2Z", Palette.White);

@@ -6,6 +6,8 @@ namespace Zorv.ContentBuilder;
 /// <summary>Builds things out of bevelled blocks, rods and balls, each placed within the thing it belongs to.</summary>
 public sealed class Mason(Solid solid, Matrix4x4 place)
 {
+    public Solid Solid => solid;
+
     private float Scale => new Vector3(place.M11, place.M12, place.M13).Length();
 
     public Mason At(float x, float y, float z, float turn = 0, float size = 1) =>

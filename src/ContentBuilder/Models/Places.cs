@@ -54,7 +54,7 @@ public static class Places
 
     public static readonly (string Name, Action<Mason> Build)[] Grounds =
     [
-        ("Stage_Street", Street), ("Stage_Harbour", Harbour), ("Stage_Park", Park), ("Map_Campaign", Campaign), ("Lobby_Cafe", m => Cafe(m.At(0, 0, 0, 180))),
+        .. Stages.All.Select(static stage => (stage.Name, (Action<Mason>)(mason => stage.Build(Ground.Plain(mason))))), ("Map_Campaign", Campaign), ("Lobby_Cafe", m => Cafe(m.At(0, 0, 0, 180))),
     ];
 
     public static Solid Build(Action<Mason> build, List<SKColor> colors)
@@ -64,7 +64,7 @@ public static class Places
         return solid;
     }
 
-    private static void Prop(Mason m, string name) => Props.First(prop => prop.Name == name).Build(m);
+    internal static void Prop(Mason m, string name) => Props.First(prop => prop.Name == name).Build(m);
 
     private static void Crate(Mason m)
     {
@@ -78,7 +78,7 @@ public static class Places
         foreach (var x in new[] { -1, 1 }) foreach (var z in new[] { -1, 1 }) m.Block(x * 0.32f, 0, z * 0.32f, 0.09f, 0.68f, 0.09f, wood.Lit(0.12), wood, 0.015f);
     }
 
-    private static void Tree(Mason m, SKColor leaf)
+    internal static void Tree(Mason m, SKColor leaf)
     {
         m.Rod(new(0, 0, 0), new(0.03f, 1.1f, 0), 0.12f, Palette.Cocoa.Lit(0.12), 8, 0.08f);
         foreach (var (x, y, z, r) in new[] { (0f, 1.75f, 0f, 0.62f), (-0.42f, 1.4f, 0.14f, 0.42f), (0.44f, 1.42f, -0.05f, 0.42f), (0.05f, 1.36f, 0.42f, 0.38f), (0f, 1.38f, -0.42f, 0.38f) }) m.Ball(x, y, z, r, r * 0.88f, r, y > 1.6f ? leaf.Lit(0.1) : leaf, 9, 6);
@@ -96,7 +96,7 @@ public static class Places
     private static void Hex(Mason m, SKColor color, float height) => m.Prism(0.98f, height, 6, color, color.Times(0.72, 0.68, 0.78), 0.05f);
 
     /// <summary>A house of whole metres; its door looks along +z.</summary>
-    private static void House(Mason m, int width, int storeys, int depth, int seed)
+    internal static void House(Mason m, int width, int storeys, int depth, int seed)
     {
         var random = new Random(seed * 31 + width + storeys * 7);
         var wall = walls[seed % 6];
@@ -135,7 +135,7 @@ public static class Places
             }
     }
 
-    private static void Row(Mason m, float side, float from, float to, int seed, int storeys)
+    internal static void Row(Mason m, float side, float from, float to, int seed, int storeys)
     {
         for (float z = from, i = 0; z < to; i++)
         {
@@ -143,63 +143,6 @@ public static class Places
             House(m.At(side, 0, z + width / 2f, side > 0 ? -90 : 90), width, storeys + (int)(i * 5 + seed) % 2, 5, (int)i + seed);
             z += width + 0.4f;
         }
-    }
-
-    private const float Start = -12, End = 60;
-
-    private static void Street(Mason m)
-    {
-        float middle = (Start + End) / 2, length = End - Start;
-        m.Floor(0, 0, middle, 8.4f, length, road);
-        foreach (var s in new[] { -1, 1 })
-        {
-            m.Block(s * 5.7f, -0.1f, middle, 3, 0.22f, length, stone, curb, 0.04f);
-            for (var z = Start; z < End; z += 1.5f) m.Floor(s * 5.7f, 0.14f, z, 2.94f, 0.05f, curb);
-            Row(m, s * 9.8f, Start, End, s > 0 ? 1 : 4, 2);
-            for (var z = Start + 4; z < End; z += 9) { Prop(m.At(s * 4.7f, 0.12f, z), "Prop_Lamp"); Tree(m.At(s * 5, 0.12f, z + 4.4f), z % 2 == 0 ? C("7FC08D") : C("F0AAB2")); }
-        }
-        for (var z = Start + 1; z < End; z += 3) m.Floor(0, 0.02f, z, 0.18f, 1.4f, Palette.White);
-        for (var z = 6; z < End; z += 18) for (var i = 0; i < 7; i++) m.Floor(-3.3f + i * 1.1f, 0.025f, z, 0.6f, 2.4f, Palette.White);
-        Prop(m.At(-6.4f, 0.12f, 3, 90), "Prop_Vending");
-        Prop(m.At(6.2f, 0.12f, 9, -90), "Prop_Bench");
-    }
-
-    private static void Harbour(Mason m)
-    {
-        float middle = (Start + End) / 2, length = End - Start;
-        m.Floor(0, 0, middle, 13, length, stone);
-        for (var z = Start; z < End; z += 2) m.Floor(0, 0.02f, z, 13, 0.06f, curb);
-        for (var x = -6; x <= 6; x += 2) m.Floor(x, 0.02f, middle, 0.06f, length, curb);
-        m.Block(6.7f, -0.6f, middle, 0.7f, 0.8f, length, Palette.White, curb, 0.05f);
-        m.Floor(26, -0.6f, middle, 38, length, water);
-        for (var i = 0; i < 60; i++) m.Floor(9 + i * 37 % 29, -0.56f, Start + i * 53 % 71, 1.1f + i % 3, 0.07f, water.Lit(0.4));
-        for (var z = Start + 3; z < End; z += 5) { m.Rod(new(6.7f, 0.2f, z), new(6.7f, 0.55f, z), 0.16f, Palette.Navy, 10, 0.2f); }
-        for (var i = 0; i < 4; i++) Prop(m.At(9.4f + i % 2, -0.75f, 2 + i * 15, i % 2 * 6), "Prop_Boat");
-        Row(m, -9.6f, Start, End, 2, 2);
-        for (var i = 0; i < 3; i++) Prop(m.At(-5.2f, 0, 14 + i * 19), "Prop_Container");
-        for (var z = Start + 2; z < End; z += 11) Prop(m.At(5.6f, 0, z), "Prop_Lamp");
-    }
-
-    private static void Park(Mason m)
-    {
-        float middle = (Start + End) / 2, length = End - Start;
-        m.Floor(0, 0, middle, 60, length, grass);
-        m.Floor(0, 0.02f, middle, 7, length, C("EBDDBD"));
-        foreach (var s in new[] { -1, 1 })
-        {
-            m.Block(s * 3.6f, 0, middle, 0.22f, 0.1f, length, stone, curb, 0.03f);
-            for (var i = 0; i < 26; i++)
-            {
-                float z = Start + i * 2.9f, x = s * (5.5f + i * 7 % 5 * 1.9f);
-                Prop(m.At(x, 0, z, i * 50, 0.95f + i % 4 * 0.2f), i % 5 == 2 ? "Prop_Blossom" : i % 3 == 1 ? "Prop_Pine" : "Prop_Tree");
-            }
-            for (var z = Start + 5; z < End; z += 14) Prop(m.At(s * 4.3f, 0, z, s > 0 ? -90 : 90), "Prop_Bench");
-            for (var i = 0; i < 40; i++) m.Ball(s * (4.4f + i * 13 % 9), 0.05f, Start + i * 1.83f, 0.07f, 0.07f, 0.07f, i % 3 == 0 ? Palette.White : i % 3 == 1 ? Palette.Rose : Palette.Sun, 6, 4);
-        }
-        m.At(0, 0, 30).Prism(2.4f, 0.35f, 16, stone, curb, 0.06f);
-        m.At(0, 0.3f, 30).Prism(2f, 0.08f, 16, water, water, 0.01f);
-        m.Rod(new(0, 0.3f, 30), new(0, 1.2f, 30), 0.25f, stone, 10, 0.14f);
-        m.Ball(0, 1.35f, 30, 0.28f, 0.24f, 0.28f, water.Lit(0.5));
     }
 
     private static void Campaign(Mason m)

@@ -41,7 +41,7 @@ public static partial class Publication
         Directory.CreateDirectory(folder);
         var art = Path.Combine(Sources.Cache, "art");
         var lines = new List<AssetLine>();
-        var files = assets.Where(asset => !IsMedia(asset) || asset.Address.StartsWith(StoryPictures, StringComparison.Ordinal)).Concat(Screens()).GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
+        var files = assets.Where(asset => !IsOnPages(asset)).Where(asset => !IsMedia(asset) || asset.Address.StartsWith(StoryPictures, StringComparison.Ordinal)).Concat(Screens()).GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
         {
             var path = Path.Combine(folder, group.Key);
             using (var zip = ZipFile.Open(path, ZipArchiveMode.Create))
@@ -105,6 +105,19 @@ public static partial class Publication
         foreach (var twice in catalog.Table.Values.GroupBy(media => media.fileName).Where(same => same.Count() > 1))
             throw new FormatException($"two media files are called {twice.Key}");
         Close(folder, "MediaCatalog", JsonService.SerializePlainObject(catalog));
+    }
+
+    private static bool IsOnPages(BuiltAsset asset) => asset.Address.StartsWith("Pages/", StringComparison.Ordinal);
+
+    /// <summary>Pictures of notices and banners: the operator's documents name them by their address.</summary>
+    public static void Pages(string folder, IReadOnlyList<BuiltAsset> assets)
+    {
+        foreach (var asset in assets.Where(IsOnPages))
+        {
+            var file = Path.Combine(folder, $"{asset.Address.ToLowerInvariant()}.{asset.Kind}");
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.Copy(asset.File, file);
+        }
     }
 
     private static readonly string PlainFolder = Path.Combine(Sources.Content, "served");

@@ -12,6 +12,7 @@ namespace Zorv.ContentBuilder;
 ///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
 ///   Visor -1 0                an enemy, its place across and behind the line
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
+///   camera 2                  before the first encounter: the row of [Camera] that frames the stage, if it isn't the usual one
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
 /// "hole 0 30 2.6" below it closes a circle.
 /// </summary>
@@ -20,6 +21,7 @@ public static class StageFile
     private const float Gap = 0.5f;
     private const float Approach = 10;
     private const int Clear = 4;
+    private const int UsualCamera = 1;
 
     private static string Folder => Path.Combine(Sources.Content, "world", "battle");
 
@@ -47,7 +49,7 @@ public static class StageFile
         var encounters = new List<(float Line, JArray Covers, JArray Points)>();
         var rivals = new JArray();
         var obstacles = JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(obstacle => (string?)obstacle["UniqueName"]).ToHashSet();
-        var number = 0;
+        var (number, camera) = (0, UsualCamera);
         foreach (var line in File.ReadLines(file))
         {
             number++;
@@ -58,6 +60,8 @@ public static class StageFile
             {
                 if (words[0] == "at")
                     encounters.Add((Number(words[1]), [], []));
+                else if (words[0] == "camera")
+                    camera = int.Parse(words[1], CultureInfo.InvariantCulture);
                 else if (words[0] == "rivals")
                     for (var i = 0; i < 2; i++)
                         rivals.Add(Formation(i, encounters[^1].Line + (i == 0 ? 14 : 2), -1));
@@ -101,7 +105,7 @@ public static class StageFile
             ["Global"] = new JObject
             {
                 ["Events"] = new JArray(Event(Of("Zorv.Logic.Battles.GroundConditionBattleStarted"),
-                    [Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), .. places, Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1))])),
+                    [Of("GroundCommandLocateCamera", ("ID", camera)), Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), .. places, Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1))])),
             },
             ["Sections"] = sections,
             ["Formations"] = formations,

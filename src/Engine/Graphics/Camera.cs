@@ -64,6 +64,9 @@ public sealed class Camera : Behaviour
     public float Far { get; set; } = 1000;
 
     public CameraClear Clear { get; set; }
+
+    /// <summary>The picture that it is part of gets its glow and colours, if the player's options allow it.</summary>
+    public bool PostProcessing { get; set; } = true;
     public Color Background { get; set; } = new(0.75f, 0.87f, 0.9f);
 
     /// <summary>Left, bottom, width and height as shares of the picture.</summary>

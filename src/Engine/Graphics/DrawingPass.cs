@@ -74,10 +74,18 @@ internal sealed class DrawingPass
             sprites.Upload(device);
     }
 
-    /// <summary>Draws everything whose queue is below `end`, from `run` on. Answers with the next run.</summary>
-    public int Draw(IGraphicsDevice device, in ViewPoint view, int run = 0, int end = int.MaxValue)
+    /// <summary>All that `seen` takes in.</summary>
+    public void Draw(IGraphicsDevice device, in ViewPoint view, in Frustum seen)
     {
-        for (; run < runs.Count && runs[run].Queue < end; run++)
+        for (var run = 0; run < runs.Count; run++)
+            if (runs[run].Texture is not null || runs[run].Renderer.IsSeen(seen))
+                Draw(device, view, run, int.MaxValue, run + 1);
+    }
+
+    /// <summary>Draws everything whose queue is below `end`, from `run` on. Answers with the next run.</summary>
+    public int Draw(IGraphicsDevice device, in ViewPoint view, int run = 0, int end = int.MaxValue, int last = int.MaxValue)
+    {
+        for (last = Math.Min(last, runs.Count); run < last && runs[run].Queue < end; run++)
         {
             var (renderer, texture, first, quads, _) = runs[run];
             if (texture is null)

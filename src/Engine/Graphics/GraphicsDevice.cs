@@ -7,6 +7,9 @@ public enum TextureKind
     /// <summary>Four bytes a pixel, colours multiplied by their alpha.</summary>
     Picture,
 
+    /// <summary>A picture that goes on beyond its edges.</summary>
+    Tile,
+
     /// <summary>One byte a pixel: white of that alpha.</summary>
     Mask,
 
@@ -15,6 +18,12 @@ public enum TextureKind
 
     /// <summary>Can be drawn into; holds brighter colours than white and has no depth.</summary>
     BrightTarget,
+
+    /// <summary>A target with smooth edges: `IGraphicsDevice.Resolve` finishes it before it is shown.</summary>
+    SmoothTarget,
+
+    /// <summary>A target that keeps only how far away things are. Shaders ask it whether something lies before a point.</summary>
+    DepthTarget,
 }
 
 public enum VertexKind
@@ -47,6 +56,9 @@ public interface IGraphicsDevice
     public void SetTarget(int target, int x, int y, int width, int height);
 
     public void Clear(Color? color, bool depth);
+
+    /// <summary>After everything was drawn into a target with smooth edges. Nothing for others.</summary>
+    public void Resolve(int target);
 
     /// <summary>`focus` is the projection's scale upwards.</summary>
     public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus);
@@ -91,6 +103,9 @@ public struct DrawCall
 
     /// <summary>Only settles what lies in front, so that a fading figure doesn't show its insides.</summary>
     public bool IsDepthOnly;
+
+    /// <summary>Backs count as well: what is open on one side hides the light all the same.</summary>
+    public bool ShowsBack;
 }
 
 /// <summary>The device that the program draws with; none in a world without a window.</summary>

@@ -61,6 +61,12 @@ public static class Lighting
         set => Values.Set("_FogRange", new Vector4(value, 0, 0));
     }
 
+    /// <summary>How far around the middle of the picture things throw shadows, in units; 0 for nowhere.</summary>
+    public static float ShadowDistance { get; set; } = 50;
+
+    /// <summary>Pixels along each side of the picture that holds the shadows.</summary>
+    public static int ShadowResolution { get; set; } = 2048;
+
     public static void Reset()
     {
         Direction = new Vector3(-0.5f, 0.85f, 0.6f);

@@ -81,6 +81,9 @@ public sealed class Material : MaterialProperties
         }
     }
 
+    /// <summary>Its shader covers what is behind it, as long as nothing fades it.</summary>
+    public bool IsSolid => shader.IsSolid;
+
     public bool WritesDepth
     {
         get => writesDepth;

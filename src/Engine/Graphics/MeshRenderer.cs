@@ -5,6 +5,8 @@ namespace Zorv.Engine;
 /// <summary>Draws a mesh. The joints of the mesh are objects below this one, by their names; those that are missing are made.</summary>
 public sealed class MeshRenderer : Renderer
 {
+    private static readonly int ColorId = MaterialProperties.IdOf("_Color");
+
     private Mesh? mesh;
     private Transform[] bones = [];
     private Vector4[] pose = [];
@@ -19,10 +21,14 @@ public sealed class MeshRenderer : Renderer
                 return;
             mesh = value;
             bones = [];
+            boundsPlace = -1;
         }
     }
 
     public Texture? Texture { get; set; }
+
+    /// <summary>A line around it, as far as its shader draws any. Wide floors need none.</summary>
+    public bool HasOutline { get; set; } = true;
 
     public Color Color { get; set; } = Color.White;
 
@@ -41,34 +47,70 @@ public sealed class MeshRenderer : Renderer
 
     protected internal override void OnCreate() => _ = Bones;
 
+    /// <summary>Arms, hair and jumps reach beyond the shape in rest.</summary>
+    private const float MovingRoom = 0.8f;
+
+    private Vector3 middle, half;
+    private int boundsPlace = -1;
+
+    internal override bool IsSeen(in Frustum room)
+    {
+        if (mesh == null)
+            return false;
+        if (boundsPlace != Transform.Version)
+        {
+            boundsPlace = Transform.Version;
+            ref readonly var world = ref Transform.WorldNow;
+            middle = Vector3.Transform(mesh.Bounds.Center, world);
+            var size = mesh.Bounds.Size / 2 + new Vector3(mesh.Joints.Length > 0 ? MovingRoom : 0);
+            half = Vector3.Abs(new Vector3(world.M11, world.M12, world.M13)) * size.X + Vector3.Abs(new Vector3(world.M21, world.M22, world.M23)) * size.Y
+                + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * size.Z;
+        }
+        return room.Touches(middle, half);
+    }
+
     internal override void Draw(IGraphicsDevice device, in ViewPoint view)
     {
         if (mesh == null)
             return;
-        var material = CurrentMaterial;
-        var call = new DrawCall
-        {
-            Geometry = mesh.Prepare(device),
-            Count = mesh.Triangles.Length,
-            Material = material,
-            Overrides = Overrides,
-            Texture = Texture is { IsDestroyed: false } own ? own : null,
-            World = Transform.World,
-            Tint = Color,
-        };
-        if (Bones.Count > 0)
-        {
-            Pose(mesh.Joints);
-            (call.Bones, call.BoneCount) = (pose, bones.Length);
-        }
-        var hasOutline = material.Shader == "toon";
-        if (material.Blend == BlendMode.Normal)
+        var call = Call(device);
+        var hasOutline = call.Material.Shader == "toon" && HasOutline;
+        if (call.Material.Blend == BlendMode.Normal)
         {
             call.IsDepthOnly = true;
             DrawWith(device, ref call, hasOutline);
             call.IsDepthOnly = false;
         }
         DrawWith(device, ref call, hasOutline);
+    }
+
+    /// <summary>What has half faded throws none.</summary>
+    internal void DrawShadow(IGraphicsDevice device)
+    {
+        if (mesh == null || !CurrentMaterial.IsSolid || Color.A * CurrentMaterial.GetVector(ColorId).W < 0.5f)
+            return;
+        var call = Call(device);
+        (call.IsDepthOnly, call.ShowsBack) = (true, true);
+        device.Draw(call);
+    }
+
+    private DrawCall Call(IGraphicsDevice device)
+    {
+        var call = new DrawCall
+        {
+            Geometry = mesh!.Prepare(device),
+            Count = mesh.Triangles.Length,
+            Material = CurrentMaterial,
+            Overrides = Overrides,
+            Texture = Texture is { IsDestroyed: false } own ? own : null,
+            World = Transform.World,
+            Tint = Color,
+        };
+        if (Bones.Count == 0)
+            return call;
+        Pose(mesh.Joints);
+        (call.Bones, call.BoneCount) = (pose, bones.Length);
+        return call;
     }
 
     private static void DrawWith(IGraphicsDevice device, ref DrawCall call, bool hasOutline)

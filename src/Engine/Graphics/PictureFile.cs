@@ -20,9 +20,9 @@ public sealed record PictureFile(int Width, int Height, byte[] Pixels)
         return new PictureFile(image.Width, image.Height, image.Data);
     }
 
-    public Texture ToTexture(string name)
+    public Texture ToTexture(string name, bool repeats = false)
     {
-        var texture = Texture.FromPremultiplied(Width, Height, Pixels, smooth: true);
+        var texture = repeats ? Texture.Tile(Width, Height, Pixels) : Texture.FromPremultiplied(Width, Height, Pixels, smooth: true);
         texture.Name = name;
         return texture;
     }

@@ -25,6 +25,15 @@ public static class RenderPipeline
     /// <summary>Draws the game's picture that many times as wide and as high, which smoothes edges.</summary>
     public static int Supersampling { get; set; } = 1;
 
+    /// <summary>Every edge of the game's picture is drawn with four samples.</summary>
+    public static bool HasSmoothEdges { get; set; } = true;
+
+    /// <summary>Glow and colours for cameras that want them.</summary>
+    public static bool AllowsPostProcessing { get; set; }
+
+    /// <summary>Smoothes edges in the finished picture, which costs less than four samples.</summary>
+    public static bool SmoothesPicture { get; set; }
+
     public static UIRenderPass InterfacePass { get; } = new();
 
     /// <summary>Draws nothing without a device.</summary>
@@ -44,26 +53,44 @@ public static class RenderPipeline
         Captures.TryDequeue(out var capture);
         // The game's picture is a texture only where somebody copies from it.
         var (width, height) = (Math.Max(1, (RenderWidth > 0 ? RenderWidth : Screen.Width) * Supersampling), Math.Max(1, (RenderHeight > 0 ? RenderHeight : Screen.Height) * Supersampling));
-        var isDirect = capture is null && InterfacePass.IsDirect && !InterfacePass.PassSettings.GrabRTBeforeUI && width == Screen.Width && height == Screen.Height;
+        var hasGlow = AllowsPostProcessing && WantsPostProcessing(cameras);
+        var isDirect = capture is null && !hasGlow && !SmoothesPicture && InterfacePass.IsDirect && !InterfacePass.PassSettings.GrabRTBeforeUI && width == Screen.Width && height == Screen.Height;
         if (!isDirect)
-            UIRenderPass.Fit(ref game, width, height, TextureKind.Target);
+            UIRenderPass.Fit(ref game, width, height, HasSmoothEdges && Supersampling == 1 ? TextureKind.SmoothTarget : TextureKind.Target);
         for (var i = 0; i < cameras.Count; i++)
         {
             var camera = cameras[i];
             if (camera.TargetTexture is { IsDestroyed: false } own)
             {
                 Draw(device, camera, own.Handle, own.Width, own.Height, isFirst: false);
+                device.Resolve(own.Handle);
                 continue;
             }
             Draw(device, camera, isDirect ? 0 : game!.Handle, width, height, isFirst: !isDrawn);
             isDrawn = true;
             mask = camera.CullingMask;
         }
+        ShadowMap.Forget();
+        if (isDrawn && !isDirect)
+        {
+            device.Resolve(game!.Handle);
+            PostProcess.Prepare(device, game, hasGlow, SmoothesPicture);
+        }
         InterfacePass.Draw(device, isDrawn && !isDirect ? game : null, isDrawn, mask, capture);
+    }
+
+    private static bool WantsPostProcessing(IReadOnlyList<Camera> cameras)
+    {
+        for (var i = 0; i < cameras.Count; i++)
+            if (cameras[i] is { PostProcessing: true, TargetTexture: null })
+                return true;
+        return false;
     }
 
     internal static void Draw(IGraphicsDevice device, Camera camera, int target, int width, int height, bool isFirst)
     {
+        if (!camera.Orthographic)
+            ShadowMap.Draw(device, camera);
         if (isFirst)
         {
             device.SetTarget(target, 0, 0, width, height);
@@ -78,8 +105,9 @@ public static class RenderPipeline
         var view = camera.ViewPoint;
         camera.Pass.Prepare(device, view, camera.CullingMask & ~UIRenderPass.OwnMask);
         var projection = camera.Projection;
-        device.SetView(camera.View * projection, view.Position, projection.M22);
-        camera.Pass.Draw(device, view);
+        var whole = camera.View * projection;
+        device.SetView(whole, view.Position, projection.M22);
+        camera.Pass.Draw(device, view, new Frustum(whole));
     }
 
     /// <summary>Fills the whole target with a texture, through a material.</summary>

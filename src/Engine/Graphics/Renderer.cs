@@ -94,6 +94,9 @@ public abstract class Renderer : Behaviour
     [Authored]
     public bool CastsShadow { get; set; } = true;
 
+    /// <summary>False only when nothing of it can be in there.</summary>
+    internal virtual bool IsSeen(in Frustum room) => true;
+
     internal virtual void Draw(IGraphicsDevice device, in ViewPoint view)
     {
     }

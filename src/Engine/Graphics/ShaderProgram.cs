@@ -31,6 +31,7 @@ public sealed partial class ShaderProgram
         new("copy", "flat", "copy", ""),
         new("bloom", "flat", "bloom", ""),
         new("blur", "flat", "blur", ""),
+        new("post", "flat", "post", ""),
     }.ToDictionary(static shader => shader.Name, StringComparer.Ordinal);
 
     private readonly Lazy<Dictionary<int, ShaderProperty>> properties;
@@ -52,7 +53,7 @@ public sealed partial class ShaderProgram
     public bool IsSolid { get; }
 
     /// <summary>Fills its whole target with a picture.</summary>
-    public bool IsCopy => Fragment is "copy" or "bloom" or "blur";
+    public bool IsCopy => Fragment is "copy" or "bloom" or "blur" or "post";
 
     public static IEnumerable<ShaderProgram> All => Known.Values;
 

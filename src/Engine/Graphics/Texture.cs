@@ -20,7 +20,12 @@ public sealed class Texture : DeviceAsset
     /// <summary>Of all pictures that are there now.</summary>
     public static long BytesOnCard { get; private set; }
 
-    private long Bytes => (long)Width * Height * (Kind == TextureKind.Mask ? 1 : 4);
+    private long Bytes => (long)Width * Height * Kind switch
+    {
+        TextureKind.Mask => 1,
+        TextureKind.SmoothTarget => 36,
+        _ => 4,
+    };
 
     public int Width { get; }
 
@@ -55,6 +60,8 @@ public sealed class Texture : DeviceAsset
 
     internal static Texture FromPremultiplied(int width, int height, ReadOnlySpan<byte> pixels, bool smooth) => new(width, height, TextureKind.Picture, smooth, pixels);
 
+    internal static Texture Tile(int width, int height, ReadOnlySpan<byte> pixels) => new(width, height, TextureKind.Tile, true, pixels);
+
     /// <summary>Empty, for pictures that change often.</summary>
     public static Texture Blank(int width, int height) => new(width, height, TextureKind.Picture, true, []);
 
@@ -64,7 +71,8 @@ public sealed class Texture : DeviceAsset
     /// <summary>For cameras to draw into.</summary>
     public static Texture Target(int width, int height) => new(width, height, TextureKind.Target, true, []);
 
-    internal static Texture BrightTarget(int width, int height) => new(width, height, TextureKind.BrightTarget, true, []);
+    /// <summary>`kind` is one of the targets.</summary>
+    public static Texture Target(int width, int height, TextureKind kind) => new(width, height, kind, true, []);
 
     /// <summary>Replaces a part, counted from the upper left corner.</summary>
     public void Update(int x, int y, int width, int height, ReadOnlySpan<byte> pixels)

@@ -17,35 +17,14 @@ public sealed class UIRenderPassSettings : Asset
     public float MostNarrowAspectRatio { get; set; } = 1.3333334f;
 }
 
-public sealed class ZorvBloomSettings : Asset
-{
-    public bool Enable { get; set; }
-    public float Intensity { get; set; } = 1;
-    public float Threshold { get; set; } = 1;
-    public float SoftKnee { get; set; } = 0.5f;
-    public float Clamp { get; set; } = 65472;
-    public int Diffusion { get; set; } = 7;
-    public float AnamorphicRatio { get; set; }
-    public Color Color { get; set; } = Color.White;
-}
-
 /// <summary>Lays the interface over what the cameras saw: copy, interface layers, bloom, letter box.</summary>
 public sealed class UIRenderPass
 {
     private const int MostLevels = 16;
 
-    private enum BloomPass
-    {
-        Copy,
-        Prefilter,
-        Downsample,
-        Upsample,
-        Final,
-    }
-
     private readonly DrawingPass models = new(), bars = new();
-    private readonly Material copy = new("copy"), bloom = new("bloom");
-    private readonly Texture?[] down = new Texture?[MostLevels], up = new Texture?[MostLevels];
+    private readonly Material copy = new("copy");
+    private readonly Bloom bloom = new();
     private Texture? output, unbloomed, grabbed;
 
     public UIRenderPassSettings PassSettings { get; set; } = new();
@@ -101,12 +80,12 @@ public sealed class UIRenderPass
         device.SetTarget(target, 0, 0, width, height);
         device.Clear(isDrawn ? null : Color.Black, depth: true);
         if (game is not null)
-            RenderPipeline.Blit(device, game, copy);
+            RenderPipeline.Blit(device, game, PostProcess.Material);
 
         var projection = GetProjectionMatrixByAspect((float)width / height, out _);
         DrawLayers(device, models, InterfaceMask & (cameraMask & VisibleLayers | AlwaysVisibleMask), projection);
         if (BloomSettings.Enable)
-            RenderBloom(device, unbloomed!, output!);
+            bloom.Draw(device, unbloomed!, output!, BloomSettings);
         if (LetterBoxMask != 0)
         {
             // The bars lie over everything, and bloom has left a target whose depth was never set.
@@ -143,51 +122,9 @@ public sealed class UIRenderPass
     {
         Fit(ref grabbed, game.Width, game.Height, TextureKind.Target);
         device.SetTarget(grabbed!.Handle, 0, 0, game.Width, game.Height);
-        RenderPipeline.Blit(device, game, copy);
+        RenderPipeline.Blit(device, game, PostProcess.Material);
         if (!ReferenceEquals(MaterialProperties.Global.GetTexture("_BeforeUIColorTexture"), grabbed))
             MaterialProperties.Global.Set("_BeforeUIColorTexture", grabbed);
-    }
-
-    /// <summary>The bright parts, ever smaller and back again, over the picture.</summary>
-    private void RenderBloom(IGraphicsDevice device, Texture source, Texture destination)
-    {
-        var settings = BloomSettings;
-        var ratio = Math.Clamp(settings.AnamorphicRatio, -1, 1);
-        var width = (int)MathF.Floor(source.Width / (2 - Math.Max(0, -ratio)));
-        var height = (int)MathF.Floor(source.Height / (2 - Math.Max(0, ratio)));
-        var (levels, scale) = BloomLevels(width, height, settings.Diffusion);
-        var threshold = ToLinear(settings.Threshold);
-        var knee = threshold * settings.SoftKnee + 0.00001f;
-        bloom.Set("_SampleScale", scale);
-        bloom.Set("_Threshold", new Vector4(threshold, threshold - knee, 2 * knee, 0.25f / knee));
-        bloom.Set("_Params", ToLinear(settings.Clamp));
-
-        var last = source;
-        for (var i = 0; i < levels; i++)
-        {
-            Fit(ref down[i], width, height, TextureKind.BrightTarget);
-            Fit(ref up[i], width, height, TextureKind.BrightTarget);
-            Run(last, down[i]!, i == 0 ? BloomPass.Prefilter : BloomPass.Downsample);
-            last = down[i]!;
-            (width, height) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
-        }
-        for (var i = levels - 2; i >= 0; i--)
-        {
-            bloom.Set("_BloomTex", down[i]);
-            Run(last, up[i]!, BloomPass.Upsample);
-            last = up[i]!;
-        }
-        bloom.Set("_Bloom_Settings", new Vector4(scale, MathF.Pow(2, settings.Intensity / 10) - 1, 0, 0));
-        bloom.Set("_Bloom_Color", new Vector4(ToLinear(settings.Color.R), ToLinear(settings.Color.G), ToLinear(settings.Color.B), settings.Color.A));
-        bloom.Set("_BloomTex", last);
-        Run(source, destination, BloomPass.Final);
-
-        void Run(Texture from, Texture to, BloomPass pass)
-        {
-            bloom.Set("_Pass", (float)pass);
-            device.SetTarget(to.Handle, 0, 0, to.Width, to.Height);
-            RenderPipeline.Blit(device, from, bloom);
-        }
     }
 
     /// <summary>How many sizes the bloom goes through, and how far its samples lie apart.</summary>
@@ -197,13 +134,11 @@ public sealed class UIRenderPass
         return (Math.Clamp((int)MathF.Floor(logs), 1, MostLevels), 0.5f + logs - MathF.Floor(logs));
     }
 
-    private static float ToLinear(float value) => value <= 0.04045f ? value / 12.92f : MathF.Pow((value + 0.055f) / 1.055f, 2.4f);
-
     internal static void Fit(ref Texture? texture, int width, int height, TextureKind kind)
     {
-        if (texture is { IsDestroyed: false, Handle: > 0 } && texture.Width == width && texture.Height == height)
+        if (texture is { IsDestroyed: false, Handle: > 0 } && texture.Width == width && texture.Height == height && texture.Kind == kind)
             return;
         EngineObject.DestroyNow(texture);
-        texture = kind == TextureKind.BrightTarget ? Texture.BrightTarget(width, height) : Texture.Target(width, height);
+        texture = Texture.Target(width, height, kind);
     }
 }

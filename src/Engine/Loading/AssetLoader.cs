@@ -23,6 +23,8 @@ public static class AssetLoader
         ["ogg"] = new(static (entry, bytes) => SoundClip.FromVorbis(entry.Address, bytes, bytes.Length > StreamedSoundBytes)),
         ["png"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
         ["jpg"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address)),
+        // A picture that is laid side by side over a ground or a sky.
+        ["tile"] = new(static (_, bytes) => PictureFile.Read(bytes), static (entry, picture) => ((PictureFile)picture).ToTexture(entry.Address, repeats: true)),
         ["atlas"] = new(static (_, bytes) => Text(bytes), static (entry, text) => ReadAtlas(entry, (string)text)),
         ["mesh"] = new(static (_, bytes) => Mesh.Read(bytes)),
         ["txt"] = new(static (_, bytes) => Text(bytes)),

@@ -8,7 +8,8 @@ public static class GameLoop
 {
     private const float LongestFrame = 1 / 3f;
 
-    private static readonly HookList Starting = new(), Frames = new(), Animations = new(), LateFrames = new(), Steps = new();
+    private static readonly HookList Starting = new(), Frames = new(), Animations = new(), Steps = new();
+    private static readonly HookList[] LateFrames = [new(), new(), new(), new()];
     private static readonly List<(EngineObject Obj, float At)> Dying = [];
     private static float stepRest;
 
@@ -47,7 +48,8 @@ public static class GameLoop
         Guard(Animate);
         // What this frame made starts before it is first drawn.
         Starting.Run(static behaviour => Start(behaviour));
-        LateFrames.Run(static behaviour => behaviour.LateUpdate());
+        foreach (var stage in LateFrames)
+            stage.Run(static behaviour => behaviour.LateUpdate());
         SoundOutput.Advance(Time.UnscaledDelta);
         Bury();
         Guard(RefreshInterface);
@@ -90,7 +92,7 @@ public static class GameLoop
         if (behaviour.Has(Behaviour.Hooks.Animate))
             Animations.Add(behaviour);
         if (behaviour.Has(Behaviour.Hooks.LateUpdate))
-            LateFrames.Add(behaviour);
+            LateFrames[(int)behaviour.LateStage].Add(behaviour);
         if (behaviour.Has(Behaviour.Hooks.FixedUpdate))
             Steps.Add(behaviour);
     }
@@ -102,7 +104,7 @@ public static class GameLoop
             return;
         Frames.Remove(behaviour);
         Animations.Remove(behaviour);
-        LateFrames.Remove(behaviour);
+        LateFrames[(int)behaviour.LateStage].Remove(behaviour);
         Steps.Remove(behaviour);
     }
 

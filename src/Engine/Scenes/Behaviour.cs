@@ -3,6 +3,17 @@ using System.Collections.Concurrent;
 
 namespace Zorv.Engine;
 
+/// <summary>Late hooks run in this order, whichever component was switched on first: each stage builds on what those before it have placed.</summary>
+public enum LateStage
+{
+    Figures,
+    Camera,
+    Shake,
+
+    /// <summary>What stands where the camera sees something.</summary>
+    Followers,
+}
+
 /// <summary>A component that the engine calls. Only the hooks that a class overrides are called.</summary>
 public abstract class Behaviour : Component
 {
@@ -34,6 +45,9 @@ public abstract class Behaviour : Component
     public event Action? Destroyed;
 
     internal bool Has(Hooks hook) => (hooks & hook) != 0;
+
+    /// <summary>When in the frame `LateUpdate` comes.</summary>
+    protected internal virtual LateStage LateStage => LateStage.Figures;
 
     /// <summary>Once, before anything else; on an inactive object it waits for the first activation.</summary>
     protected internal virtual void OnCreate()

@@ -23,6 +23,9 @@ public static class Machine
 
     public static string Platform => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 
+    /// <summary>As its driver names it. The window tells it; empty without one.</summary>
+    public static string GraphicsDevice { get; set; } = "";
+
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
     /// <summary>Names this installation and nothing else; made at its first use and kept with the player's data.</summary>

@@ -26,8 +26,11 @@ public static class ContentTypes
             {
                 if (type.IsAbstract || type.ContainsGenericParameters || !Families.Any(family => family.IsAssignableFrom(type)))
                     continue;
-                // Two classes of one name can only be told apart by their full names.
-                ByName[type.Name] = ByName.ContainsKey(type.Name) ? null : type;
+                // Two classes of one name can only be told apart by their full names. Whatever is added later takes no name away.
+                if (!ByName.TryGetValue(type.Name, out var other))
+                    ByName[type.Name] = type;
+                else if (other?.Assembly == assembly)
+                    ByName[type.Name] = null;
                 ByName[type.FullName!] = type;
             }
         }

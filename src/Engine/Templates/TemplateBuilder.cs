@@ -209,7 +209,8 @@ public sealed class TemplateBuilder
         var type = member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
         var single = TemplateValues.ElementOf(type) ?? type;
         var isOfTree = single == typeof(SceneObject) || single.IsSubclassOf(typeof(Component)) || single.IsInterface;
-        if (TemplateValues.CanParse(type))
+        // A material is either a shader's name or, after an @, the address of one that is written down.
+        if (TemplateValues.CanParse(type) && !(text.StartsWith('@') && single.IsSubclassOf(typeof(EngineObject))))
             Assign(owner, member, TemplateValues.Parse(text, type, line), line);
         else if (single.IsSubclassOf(typeof(EngineObject)) && (!isOfTree || text.StartsWith('@')))
             assets.Add(new AssetReference(owner, type, [.. text.Split(',').Select(static address => address.Trim().TrimStart('@'))], value => Assign(owner, member, value, line)));

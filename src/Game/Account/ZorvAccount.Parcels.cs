@@ -23,6 +23,10 @@ public sealed partial class ZorvAccount
         AccountInfo.SyncAccountInfo(sessionKey, resultDB.AccountDB);
         CurrencyInfo.SyncCurrency(resultDB.AccountCurrencyDB, triggerCurrencyUpdateMessage);
         CharacterInventory.Sync(resultDB.CharacterDBs, false);
+        // A new student writes at once, not after the next login.
+        foreach (var student in resultDB.CharacterDBs ?? [])
+            if (!ChirrupInfo.TryGetHistories(student.ServerId, out _))
+                RebuildMessages(student.ServerId);
         TSSInventory.Sync(resultDB.TSSCharacterDBs, false);
         WeaponListInfo.Sync(resultDB.WeaponDBs, false);
         EquipmentInventory.Sync(resultDB.EquipmentDBs, false);

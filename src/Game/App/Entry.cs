@@ -28,6 +28,7 @@ public static class Entry
             Layers.SetName(layer, name);
         ScreenShots.Register();
         PortraitShots.Register();
+        StudentShots.Register();
         FigureShots.Register();
         Scenes.Register(FirstScene, static () =>
         {

@@ -96,6 +96,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         MediaService.ClearMediaResources();
         GameConfig.Instance.LoadOrDefault();
         DeviceSaveDataRepository.Instance.Initialize();
+        GraphicsManager.Instance.Initialize();
         yield return InitGameData(false);
         InitSDK();
     }

@@ -1,9 +1,28 @@
 namespace Zorv.Presentation;
 
+public enum BattleSceneState
+{
+    None,
+    Preparing,
+    InBattle,
+    Ending,
+    ShowResult,
+    Paused,
+    SkillTargetSelect,
+    ShowTargetPopup,
+    AskContinue,
+    ShowUltimate,
+    Replicate,
+    WaitPeer,
+    WaitSyncTurn,
+}
+
 /// <summary>The scene object of a battle: what is fought, and who can be seen fighting it.</summary>
 public sealed class BattleSceneHandler : Behaviour
 {
     public Battle? Battle { get; set; }
+
+    public BattleSceneState BattleState { get; set; }
 
     public BattleActorComponent ActorComponent { get; } = new();
 }
@@ -23,6 +42,9 @@ public sealed class BattleActorComponent
 public sealed class CharacterVisual : Behaviour
 {
     public Character? Character { get; set; }
+
+    /// <summary>Where what floats over her hangs.</summary>
+    public Transform? Floater { get; set; }
 
     /// <summary>Where she looks and aims.</summary>
     public Transform? LookTarget { get; set; }

@@ -20,7 +20,10 @@ public sealed class CameraFovScaler : Behaviour
     /// <summary>Upright layouts see the world as it comes.</summary>
     public void Refresh(Camera? camera)
     {
-        if (camera != null)
-            camera.NarrowestAspect = GetComponent<UIManager>() is { IsPortrait: true } ? 0 : camera.GetComponent<CameraFovLimiter>()?.LimitedAspectRatio ?? ScreenService.MostNarrowAspectRatioDefault;
+        if (camera == null)
+            return;
+        // A boxed battle has widened its view itself.
+        var isFree = GetComponent<UIManager>() is { IsPortrait: true } || camera.GetComponent<GroundCamera>() is { IsLetterBoxInBattle: true };
+        camera.NarrowestAspect = isFree ? 0 : camera.GetComponent<CameraFovLimiter>()?.LimitedAspectRatio ?? ScreenService.MostNarrowAspectRatioDefault;
     }
 }

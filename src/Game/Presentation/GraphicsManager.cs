@@ -1,13 +1,33 @@
+using System.Collections;
+using System.Globalization;
+
 namespace Zorv.Presentation;
 
-/// <summary>The quality of the picture, as the device's options ask for it.</summary>
+/// <summary>
+/// The quality of the picture, as the device's options ask for it. The game and the interface are drawn at sizes of their own and
+/// then fill the window, whose size is the player's.
+/// </summary>
 public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
 {
+    private const float WideAspect = 1.7777778f, HighAspect = 0.5625f;
+
     private readonly List<EngineObject> grabTextureRequesters = [];
+    private readonly List<RenderPipelineConfigData> pipelineConfigRequestList = [];
+    private RenderPipelineConfigData? initialPipelineConfigData;
+    private Routine? ChangeScreenResolutionRoutine;
+    private Resolution resolution;
+    private bool isInitialized;
 
     public int DeviceWidth { get; private set; } = Screen.Width;
     public int DeviceHeight { get; private set; } = Screen.Height;
     public float DeviceAspect { get; private set; } = Screen.Aspect;
+
+    public bool AllowPostProcessing { get; private set; }
+    public AntiAliasing AAMode { get; set; }
+
+    /// <summary>Renderers get materials of their own; else they share them and carry their own values. The picture is the same.</summary>
+    public bool UsePipelineBatcher { get; set; }
+    public bool UseDynamicBatching { get; set; }
 
     /// <summary>The picture has another size now.</summary>
     public event Action? OnScreenResolutionChanged;
@@ -33,8 +53,39 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         UIManager.Instance.ResetUICameras(Screen.Aspect, true);
     }
 
+    /// <summary>Once, after the device's options were loaded.</summary>
+    public void Initialize()
+    {
+        if (isInitialized)
+            return;
+        isInitialized = true;
+        PassSettings.GrabRTBeforeUI = false;
+        ApplyOptions(DeviceSaveDataRepository.Instance.Get<DeviceOption>());
+    }
+
+    public void ApplyOptions(DeviceOption? deviceOption)
+    {
+        if (deviceOption == null)
+            return;
+        resolution = deviceOption.Resolution;
+        StopRoutine(ChangeScreenResolutionRoutine);
+        ChangeScreenResolutionRoutine = StartRoutine(CoSetScreenResolution());
+        SetFPS(deviceOption.FPS);
+        if (Enum.IsDefined(deviceOption.DrawcallMode))
+            (UsePipelineBatcher, UseDynamicBatching) = (deviceOption.DrawcallMode == DrawcallMode.PipelineBatcher, deviceOption.DrawcallMode == DrawcallMode.DynamicBatching);
+        (AllowPostProcessing, AAMode) = (deviceOption.AllowPostProcess == ToggleValue.On, deviceOption.AntiAliasing);
+        RenderPipeline.HasSmoothEdges = AAMode == AntiAliasing.High;
+        RenderPipeline.AllowsPostProcessing = AllowPostProcessing;
+        RenderPipeline.SmoothesPicture = IsPostProcessAAEnabled() && AllowPostProcessing;
+        if (UIManager.IsAlive && UIManager.Instance.CurrentCamera is { } camera && camera != null)
+            camera.GetComponent<CameraConfigReceiver>()?.RefreshPostProcessFlag();
+    }
+
+    public bool IsPostProcessAAEnabled() => AAMode == AntiAliasing.Low;
+
     protected override void OnCreate()
     {
+        initialPipelineConfigData = new RenderPipelineConfigData { Name = "runtimeInitialConfig", SetShadowDistance = true, ShadowDistance = Lighting.ShadowDistance };
         CacheDeviceScreenResolution(Screen.Width, Screen.Height);
         Screen.Changed += OnChanged;
     }
@@ -43,11 +94,15 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
     {
         base.OnDestroy();
         Screen.Changed -= OnChanged;
+        ApplyPipelineConfigData(initialPipelineConfigData);
+        (RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, PassSettings.UIRenderWidth, PassSettings.UIRenderHeight) = (0, 0, 0, 0);
     }
 
     private void OnChanged()
     {
         CacheDeviceScreenResolution(Screen.Width, Screen.Height);
+        if (isInitialized)
+            SetSizes();
         // Open screens fit the new shape at once, not only the next one.
         if (UIManager.IsAlive)
             UIManager.Instance.ResetUICameras(Screen.Aspect, false);
@@ -55,6 +110,84 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
     }
 
     public void CacheDeviceScreenResolution(int width, int height) => (DeviceWidth, DeviceHeight, DeviceAspect) = (width, height, (float)width / height);
+
+    /// <summary>A frame that is half drawn keeps its size.</summary>
+    private IEnumerator CoSetScreenResolution()
+    {
+        yield return WaitEndOfFrame.Instance;
+        if (!SetSizes())
+            yield break;
+        if (UIManager.IsAlive)
+            UIManager.Instance.ResetUICameras(ScreenService.ScreenAspectRatio, false);
+        OnScreenResolutionChanged?.Invoke();
+    }
+
+    /// <summary>False when nothing changes.</summary>
+    private bool SetSizes()
+    {
+        var (game, ui, shadow) = resolution switch
+        {
+            Resolution.VeryHigh => (1080, 1080, 2048),
+            Resolution.High => (720, 720, 2048),
+            Resolution.Normal => (540, 720, 1024),
+            Resolution.Low => (480, 720, 1024),
+            _ => (DeviceHeight, DeviceHeight, 2048),
+        };
+        Lighting.ShadowResolution = shadow;
+        GetDownscaledScreenSize(game, out var width, out var height);
+        GetDownscaledScreenSize(ui, out var uiWidth, out var uiHeight);
+        if ((RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, PassSettings.UIRenderWidth, PassSettings.UIRenderHeight) == (width, height, uiWidth, uiHeight))
+            return false;
+        (RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, PassSettings.UIRenderWidth, PassSettings.UIRenderHeight) = (width, height, uiWidth, uiHeight);
+        return true;
+    }
+
+    /// <summary>As many pixels as a 16:9 picture of that height, in the device's shape and with even sides; never more than the device has.</summary>
+    internal void GetDownscaledScreenSize(int targetHeight, out int scaledWidth, out int scaledHeight)
+    {
+        var (aspect, height) = (DeviceAspect, (float)targetHeight);
+        if (targetHeight <= 1)
+        {
+            (scaledWidth, scaledHeight) = (2, 2);
+            return;
+        }
+        var side = MathF.Sqrt(height * WideAspect * height / aspect);
+        (scaledWidth, scaledHeight) = aspect switch
+        {
+            >= WideAspect => (NudgeDownToEvenInt(aspect * height), RoundToNearestEvenInt(height)),
+            >= 1 => (RoundToNearestEvenInt(aspect * side), NudgeDownToEvenInt(side)),
+            < HighAspect => (RoundToNearestEvenInt(height), NudgeDownToEvenInt(height / aspect)),
+            _ => Upright(MathF.Sqrt(height * WideAspect * height * aspect)),
+        };
+        if (scaledWidth > DeviceWidth || scaledHeight > DeviceHeight)
+            (scaledWidth, scaledHeight) = (DeviceWidth, DeviceHeight);
+
+        (int, int) Upright(float width) => (NudgeDownToEvenInt(width), RoundToNearestEvenInt(width / aspect));
+    }
+
+    internal static int RoundToNearestEvenInt(float f) => float.IsInfinity(f) ? 0 : (int)MathF.Round(f / 2) * 2;
+
+    internal static int NudgeDownToEvenInt(float f)
+    {
+        var near = RoundToNearestEvenInt(f);
+        return near - f > 0.25f ? Math.Max(2, near - 2) : near;
+    }
+
+    /// <summary>"1080|2400": the display was turned. What can't be a size is ignored.</summary>
+    public void OnConfigChanged(string arg)
+    {
+        if (arg.Split('|') is not [var first, var second, ..])
+            return;
+        var (a, b) = (Read(first), Read(second));
+        var (width, height) = UIManager.Instance.IsPortrait ? (Math.Min(a, b), Math.Max(a, b)) : (Math.Max(a, b), Math.Min(a, b));
+        if (Math.Min(a, b) < 2 || (width, height) == (DeviceWidth, DeviceHeight))
+            return;
+        CacheDeviceScreenResolution(width, height);
+        StopRoutine(ChangeScreenResolutionRoutine);
+        ChangeScreenResolutionRoutine = StartRoutine(CoSetScreenResolution());
+
+        static int Read(string text) => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0;
+    }
 
     public void SetFPS(FPS fps) => SetFPS(fps == FPS.High ? 60 : 30);
 
@@ -64,17 +197,43 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
             Time.TargetFrameRate = targetFPS;
     }
 
-    /// <summary>While somebody asks for it, the picture under the interface is kept for blurring.</summary>
-    public void RequestUseGrabTexture(EngineObject requester)
+    /// <summary>In force until it is released or a newer one comes.</summary>
+    public void SetPipelineConfigData(RenderPipelineConfigData data)
     {
-        if (!grabTextureRequesters.Contains(requester))
+        ApplyPipelineConfigData(data);
+        pipelineConfigRequestList.Add(data);
+    }
+
+    public void ReleasePipelineConfigData(RenderPipelineConfigData data)
+    {
+        if (pipelineConfigRequestList.Remove(data))
+            ApplyPipelineConfigData(pipelineConfigRequestList.Count > 0 ? pipelineConfigRequestList[^1] : initialPipelineConfigData);
+    }
+
+    public void ResetPipelineConfigData()
+    {
+        ApplyPipelineConfigData(initialPipelineConfigData);
+        pipelineConfigRequestList.Clear();
+    }
+
+    private static void ApplyPipelineConfigData(RenderPipelineConfigData? data)
+    {
+        if (data is { SetShadowDistance: true })
+            Lighting.ShadowDistance = data.ShadowDistance;
+    }
+
+    /// <summary>While somebody asks for it, the picture under the interface is kept for blurring.</summary>
+    public void RequestUseGrabTexture(EngineObject? requester)
+    {
+        if (requester != null && !grabTextureRequesters.Contains(requester))
             grabTextureRequesters.Add(requester);
         RefreshGrabTexture();
     }
 
-    public void FinishUseGrabTexture(EngineObject requester)
+    public void FinishUseGrabTexture(EngineObject? requester)
     {
-        grabTextureRequesters.Remove(requester);
+        if (requester is not null)
+            grabTextureRequesters.Remove(requester);
         RefreshGrabTexture();
     }
 

@@ -59,6 +59,9 @@ public sealed class AccountStore : IDisposable
                 File.Move(path + part, $"{path}.damaged{part}", overwrite: true);
     }
 
+    /// <summary>Runs before every access; what it throws ends the call, for tests.</summary>
+    public Action Accessed { get; set; } = static () => { };
+
     /// <summary>Held while a call runs: calls take turns.</summary>
     public Lock Turn { get; } = new();
 
@@ -66,8 +69,9 @@ public sealed class AccountStore : IDisposable
 
     internal void Begin()
     {
-        Run("BEGIN IMMEDIATE");
+        // Last: whatever fails before it leaves no transaction open.
         changesBefore = Changes;
+        Run("BEGIN IMMEDIATE");
     }
 
     internal bool HasChanged => Changes != changesBefore;
@@ -154,6 +158,7 @@ public sealed class AccountStore : IDisposable
 
     private SqliteCommand Command(string sql, params object[] values)
     {
+        Accessed();
         var command = connection.CreateCommand();
         command.CommandText = sql;
         for (var i = 0; i < values.Length; i++)

@@ -8,5 +8,26 @@ internal static class CallFamilies
         LoginCalls.Register(server);
         AccountCalls.Register(server);
         ListCalls.Register(server);
+        AcademyCalls.Register(server);
+        CafeCalls.Register(server);
+        MessengerCalls.Register(server);
+        EchelonCalls.Register(server);
+        CampaignCalls.Register(server);
+        DungeonCalls.Register(server);
+        TimeAttackCalls.Register(server);
+        SweepCalls.Register(server);
+        SavedContentCalls.Register(server);
+        ScenarioCalls.Register(server);
+        CharacterCalls.Register(server);
+        EquipmentCalls.Register(server);
+        ItemCalls.Register(server);
+        MailCalls.Register(server);
+        MissionCalls.Register(server);
+        VisitCalls.Register(server);
+        ShopCalls.Register(server);
+        RecruitCalls.Register(server);
+        CraftCalls.Register(server);
+        FriendCalls.Register(server);
+        LobbyCalls.Register(server);
     }
 }

@@ -236,6 +236,10 @@ public sealed class DrawingTests : IDisposable
         public void Upload(int geometry, ReadOnlySpan<byte> vertices, ReadOnlySpan<ushort> indices, bool changesOften) { }
         public void DeleteGeometry(int geometry) { }
         public void SetTarget(int target, int x, int y, int width, int height) { }
+        public void Resolve(int target)
+        {
+        }
+
         public void Clear(Color? color, bool depth) { }
         public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus) { }
         public void Draw(in DrawCall call) { }

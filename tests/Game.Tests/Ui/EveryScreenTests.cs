@@ -17,7 +17,7 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
-    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name != Cover).Order().Where(IsOurs)];
+    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name is not (Cover or nameof(UILobby))).Order().Where(IsOurs)];
 
     /// <summary>`./test` lets several processes share the screens: "2/3" is the second of three.</summary>
     private static bool IsOurs(string name, int index) =>

@@ -119,22 +119,23 @@ public sealed class TutorialTests : ScreenTest, IDisposable
         var screen = Open<UITaught>();
         var guide = screen.GetComponentInChildren<UITutorialCharacterDialog>()!;
         var text = guide.tutorialCharacterChat.dialogBox.Text;
-        Hear();
+        Hear(isImpatient: true);
         Tap(Popup().OkButton);
         Assert.True(World.Until(() => !Manager.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput, 2));
         Assert.True(task.TutorialRePlay);
-        Hear();
+        Hear(isImpatient: false);
         Tap(Popup().CancelButton);
         Assert.True(World.Until(() => !task.IsTutorialState, 2));
         Assert.Equal((null, true), (Step(screen), task.IsTutorialCompletionCheck(31)));
 
-        void Hear()
+        void Hear(bool isImpatient)
         {
             Assert.True(World.Until(() => guide.tutorialCharacterChat.dialogBox.SceneObject.ActiveInHierarchy, 2));
             Assert.EndsWith(" 1", text.Text);
-            // The second line's voice is on its way: an impatient finger must not skip the line.
+            // The second line's voice is on its way the first time: an impatient finger must not skip the line.
             guide.OnClick();
-            guide.OnClick();
+            if (isImpatient)
+                guide.OnClick();
             Assert.EndsWith(" 2", text.Text);
             Assert.True(World.Until(() =>
             {

@@ -1,4 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using System.Text;
+using Microsoft.Data.Sqlite;
 using Newtonsoft.Json.Linq;
 
 namespace Zorv.LocalServer.Tests;
@@ -13,7 +16,24 @@ internal sealed class Guest : IDisposable
     public Guest()
     {
         Server = new GameServer(Path.Combine(folder, "accounts.db"), SampleWorld.Tables) { Clock = () => Now, Random = new PseudoRandom(7) };
+        // A test's own way to whatever it needs.
+        Server.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
+        {
+            cheat(call);
+            return new();
+        });
         LogIn(isNew: true);
+    }
+
+    private Action<ServerCall> cheat = static _ => { };
+
+    public void Give(ParcelType type, long id, long amount) => Do(call => call.Ledger.Give([new ParcelInfo(type, id, amount)]));
+
+    /// <summary>Runs in a call of its own.</summary>
+    public void Do(Action<ServerCall> action)
+    {
+        cheat = action;
+        Send(new CommonCheatRequest());
     }
 
     public DateTime Now { get; set; } = new(2026, 3, 4, 12, 0, 0);
@@ -64,6 +84,29 @@ internal sealed class Guest : IDisposable
     public AccountCurrencyDB Purse => Ask<AccountCurrencySyncResponse>(new AccountCurrencySyncRequest()).AccountCurrencyDB!;
 
     public List<CharacterDB> Students => Ask<CharacterListResponse>(new CharacterListRequest()).CharacterDBs!;
+
+    /// <summary>All that is stored, of whomever.</summary>
+    public string Accounts
+    {
+        get
+        {
+            using var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = Path.Combine(folder, "accounts.db"), Mode = SqliteOpenMode.ReadOnly, Pooling = false }.ToString());
+            file.Open();
+            using var command = file.CreateCommand();
+            command.CommandText = "SELECT account, name, body FROM document ORDER BY account, name";
+            using var rows = command.ExecuteReader();
+            var text = new StringBuilder();
+            while (rows.Read())
+                text.AppendLine(CultureInfo.InvariantCulture, $"{rows.GetInt64(0)} {rows.GetString(1)}: {rows.GetString(2)}");
+            return text.ToString();
+        }
+    }
+
+    public CharacterDB Student(long id) => Students.Single(student => student.UniqueId == id);
+
+    public List<EquipmentDB> Equipment => Ask<EquipmentItemListResponse>(new EquipmentItemListRequest()).EquipmentDBs!;
+
+    public long Gold => Purse.CurrencyDict[CurrencyTypes.Gold];
 
     public List<ItemDB> Items => Ask<ItemListResponse>(new ItemListRequest()).ItemDBs!;
 

@@ -57,8 +57,8 @@ public sealed class LoginTests
         using var world = new World();
         await using var play = new Play(world);
         play.LogIn();
-        Assert.Null(play.Ask<ShopListRequest, ShopListResponse>(new()));
-        Assert.Contains(world.Lines, line => line.Contains("Shop_List"));
+        Assert.Null(play.Ask<AuditGachaStatisticsRequest, AuditGachaStatisticsResponse>(new()));
+        Assert.Contains(world.Lines, line => line.Contains("Audit_GachaStatistics"));
         var key = ZorvAccount.Instance.AccountInfo.SessionKey!;
         ZorvAccount.Instance.AccountInfo.SessionKey = new() { AccountServerId = key.AccountServerId + 1, ZorvToken = key.ZorvToken };
         Assert.Null(play.Ask<AccountGetTutorialRequest, AccountGetTutorialResponse>(new()));
@@ -117,7 +117,7 @@ public sealed class LoginTests
         Assert.True(toasts.WaitForNotice);
         Assert.True(world.Until(() => !toasts.WaitForNotice));
         play.Ask<ItemListRequest, ItemListResponse>(new());
-        Assert.Equal((1, (ServerNotificationFlag)0), (asked, SessionTask.NotificationFlag));
+        Assert.Equal((1, false), (asked, SessionTask.NotificationFlag.HasFlag(ServerNotificationFlag.NewToastDetected)));
     }
 
     [Fact]

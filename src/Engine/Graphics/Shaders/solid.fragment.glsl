@@ -22,6 +22,35 @@ uniform vec3 _OutlineColor = vec3(0.42, 0.36, 0.5);
 // Towards the light that figures have of their own; 0 leaves them to the sun.
 uniform vec3 _ZorvCharLightDir;
 uniform float _IsOutline, _Rim;
+// Water: the picture's light plays over itself; _Drift goes from 0 to 1 and begins anew.
+uniform float _Waves, _Drift;
+uniform int _BoneCount;
+
+// What the sun sees first, and how a point of the world is found there: x across, y up, z away from the sun.
+uniform sampler2DShadow _ShadowMap;
+uniform vec4 _ShadowAcross, _ShadowUp, _ShadowAlong;
+// Whether there are shadows, a pixel's share of the picture, and its size in the world.
+uniform vec4 _ShadowSettings;
+
+// 1 in the sun, 0 behind something.
+float sunshine(vec3 way)
+{
+    if (_ShadowSettings.x <= 0.0)
+        return 1.0;
+    // Figures don't darken themselves: a face stays clean, but a roof shades her whole.
+    vec4 from = vec4(at + (_BoneCount > 0 ? _LightDirection * 0.9 : way * (_ShadowSettings.z * 1.5 + 0.01)), 1);
+    vec3 spot = vec3(dot(_ShadowAcross, from), dot(_ShadowUp, from), dot(_ShadowAlong, from));
+    vec2 room = 0.5 - abs(spot.xy - 0.5);
+    if (min(room.x, room.y) <= 0.0 || spot.z >= 1.0)
+        return 1.0;
+    spot.z -= 0.0004;
+    float wide = _ShadowSettings.y * 1.2;
+    float lit = texture(_ShadowMap, spot) * 2.0;
+    lit += texture(_ShadowMap, spot + vec3(wide, wide * 0.4, 0)) + texture(_ShadowMap, spot + vec3(-wide, -wide * 0.4, 0));
+    lit += texture(_ShadowMap, spot + vec3(-wide * 0.4, wide, 0)) + texture(_ShadowMap, spot + vec3(wide * 0.4, -wide, 0));
+    // They end softly where the picture does.
+    return mix(1.0, lit / 6.0, clamp(min(room.x, room.y) * 12.0, 0.0, 1.0));
+}
 
 // Two steps of light; outlines take a darker colour of what they surround.
 vec3 light(vec4 color)
@@ -30,8 +59,10 @@ vec3 light(vec4 color)
     vec3 around = way.y > 0.0 ? mix(_AmbientSide, _AmbientSky, way.y) : mix(_AmbientSide, _AmbientGround, -way.y);
     if (_IsOutline > 0.5)
         return color.rgb * _OutlineColor;
-    vec3 sun = dot(_ZorvCharLightDir, _ZorvCharLightDir) > 0.0 ? _ZorvCharLightDir : _LightDirection;
+    vec3 sun = _BoneCount > 0 && dot(_ZorvCharLightDir, _ZorvCharLightDir) > 0.0 ? _ZorvCharLightDir : _LightDirection;
     float lit = smoothstep(0.02, 0.07, dot(way, sun));
+    if (lit > 0.0)
+        lit = min(lit, sunshine(way));
     float edge = 1.0 - max(dot(way, normalize(_Eye - at)), 0.0);
     // What comes from all around colours the shade only: the sun outshines it.
     color.rgb *= mix(_ShadeColor * around, _LightColor, lit);
@@ -41,6 +72,13 @@ vec3 light(vec4 color)
 
 const float Pattern[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41, 0.22, 0.72, 0.09, 0.59, 0.97, 0.47, 0.84, 0.34);
 
+#ifdef DEPTH
+void main()
+{
+    if (_Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither || _Cutoff > 0.0 && picture(place).a < _Cutoff)
+        discard;
+}
+#else
 void main()
 {
     if (_Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither)
@@ -50,6 +88,8 @@ void main()
         discard;
     color *= vec4(tint.rgb * tint.a, tint.a);
 #ifdef TOON
+    if (_Waves > 0.0)
+        color.rgb = mix(color.rgb, max(color.rgb, picture(place.yx + vec2(0.37 - _Drift, 0.61 + _Drift)).rgb * tint.rgb), 0.6 * _Waves);
     color.rgb = light(color);
 #endif
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray);
@@ -57,3 +97,4 @@ void main()
     float fog = clamp((distance(_Eye, at) - _FogRange.x) / max(_FogRange.y - _FogRange.x, 1e-3), 0.0, 1.0) * _FogColor.a;
     result = vec4(mix(color.rgb, _FogColor.rgb * color.a, fog), color.a);
 }
+#endif

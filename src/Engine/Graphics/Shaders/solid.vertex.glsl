@@ -20,6 +20,8 @@ uniform vec4 _Bones[192];
 out vec2 place;
 out vec3 facing, at;
 out vec4 tint;
+// Passes that only settle depths must find the same places.
+invariant gl_Position;
 
 void main()
 {

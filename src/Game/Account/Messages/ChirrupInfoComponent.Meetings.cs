@@ -5,7 +5,7 @@ namespace Zorv.Accounts;
 // Favour schedules: the player meets a character, sees a scene with her, and gets what it gives.
 public sealed partial class ChirrupInfoComponent
 {
-    private const string Lobby = "UILobby";
+    private const string Lobby = nameof(UILobby);
 
     public (long ScheduleId, long ScenarioGroupId) ScheduleInfoCache { get; private set; }
 

@@ -176,10 +176,10 @@ public sealed class TimeAttackDungeonObject
 
     public void OnEnterBattleResponse(TimeAttackDungeonEnterBattleResponse response, long roomId, long geasId, long dungeonId, int echelonNumber, ClanAssistUseInfo? assistUseInfo)
     {
-        if (rooms?.ContainsKey(roomId) != true)
+        if (rooms?.TryGetValue(roomId, out var room) != true)
             return;
         RetryInfo = new(roomId, response.AssistCharacterDB, geasId, dungeonId, echelonNumber, assistUseInfo);
-        BattleEntry.Start();
+        BattleEntry.Start(() => BattleSettingFactory.CreateTimeAttackSetting(room!, geasId, dungeonId, echelonNumber, response.AssistCharacterDB, assistUseInfo), "UIFormation", "UITimeAttackLobby");
     }
 
     public static void OnEnterBattleResponse(WebAPIErrorCode errorCode)

@@ -1,7 +1,42 @@
+using System.Collections;
+
 namespace Zorv.App;
 
-/// <summary>From the screens of a mode into its battle. None can be entered so far: the player is told, and stays where he is.</summary>
+/// <summary>From the screens of a mode into its battle, once the server has let the player in.</summary>
 public static class BattleEntry
 {
+    /// <summary>Modes whose battles come with a later version.</summary>
     public static void Start() => UIManager.Instance.ShowUnderConstruction();
+
+    /// <summary>Behind the loading screen: leaves the screens from which it was entered, sets the battle up, and begins it.</summary>
+    public static void Start(Func<BattleSetting> setUp, params string[] leave) => TaskManager.Instance.StartRoutine(CoStart(setUp, leave));
+
+    private static IEnumerator CoStart(Func<BattleSetting> setUp, string[] leave)
+    {
+        using var hold = InputProtecter.Hold(InputLayer.FadeInOrOut);
+        yield return TaskManager.Instance.StartRoutine(UIManager.Instance.CoOpenLoadingUIWithFadeOut(null, null));
+        foreach (var screen in leave)
+            UIManager.Instance.Close(screen);
+        if (TrySetUp(setUp) is { } setting)
+            TaskManager.Instance.GetOrAddTask<ZorvBattleTask>().StartGame(setting, null);
+        else
+            BattleExit.ToLobby(static () => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_CannotBegin", null)));
+    }
+
+    /// <summary>None for a stage that the tables don't know any more, or a team in which nobody is left.</summary>
+    private static BattleSetting? TrySetUp(Func<BattleSetting> setUp)
+    {
+        try
+        {
+            var setting = setUp();
+            if (setting is { BattleDurationInFrame: > 0, LeftTeam.Starters.Count: > 0 })
+                return setting;
+            Log.Error($"The battle of stage {setting.StageId} has no time, or nobody who fights it.");
+        }
+        catch (Exception error)
+        {
+            Log.Error("A battle can't be set up", error);
+        }
+        return null;
+    }
 }

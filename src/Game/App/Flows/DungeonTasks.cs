@@ -94,9 +94,15 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
 
     public void StartBattle(long stageId, long echelonNumber, int battleSeed, int battleSequence)
     {
-        moduleRewards = Dungeons.FindGroundModuleRewards(stageId, false);
-        (seed, sequence) = (battleSeed, battleSequence);
-        BattleEntry.Start();
+        BattleEntry.Start(() =>
+        {
+            if (!Dungeons.TryGetDungeonExcel(stageId, out var row))
+                throw new DataException($"There is no dungeon {stageId}.");
+            moduleRewards = Dungeons.FindGroundModuleRewards(stageId, false);
+            (seed, sequence) = (battleSeed, battleSequence);
+            var team = WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType);
+            return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
+        }, "UIFormation", "UIWeekDungeonStageSelect");
     }
 
     /// <summary>What appears where a unit with a gift has fallen; empty for one without.</summary>
@@ -136,5 +142,11 @@ public sealed class SchoolDungeonTask : DungeonTask<SchoolDungeonStageHistoryDB>
     public bool IsStageOpen(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId))
         && ZorvAccount.Instance.OpenCondition.IsAvailable(OpenConditionContent.SchoolDungeon);
 
-    public void StartBattle(long stageId, long echelonNumber) => BattleEntry.Start();
+    public void StartBattle(long stageId, long echelonNumber) => BattleEntry.Start(() =>
+    {
+        if (!Dungeons.TryGetDungeonExcel(stageId, out var row))
+            throw new DataException($"There is no dungeon {stageId}.");
+        var team = SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row);
+        return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
+    }, "UIFormation", "UISchoolDungeonStageSelect");
 }

@@ -20,7 +20,7 @@ public sealed partial class LoginTask
                 if (stage.IsDeprecated)
                     Discard(save);
                 else
-                    Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", ResumeLater);
+                    Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", () => Resume(save, stage));
                 return true;
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage or ContentType.EventContentStoryStage:
                 if (IsEventStageOpen(save))
@@ -59,29 +59,54 @@ public sealed partial class LoginTask
     private void Offer(ContentSaveDB save, string messageKey, Action resume) => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
         popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", messageKey, "UI_Button_Continue", "UI_Button_Stop", resume, () => Discard(save), blackBgTouchPopupClose: false));
 
-    // Continuing.
+    // Continuing. The lobby lies behind it, so that a stage that refuses the player leaves him there.
+
+    private void Resume(ContentSaveDB save, CampaignStageInfo stage)
+    {
+        var flow = TaskManager.Instance.GetOrAddTask<CampaignTask>();
+        switch (save.ContentType)
+        {
+            case ContentType.CampaignMainStage:
+                FromLobby(() => flow.RequestConfirmMainStage(stage, false, error => IsStale(error, save)));
+                break;
+            case ContentType.CampaignTutorialStage:
+                FromLobby(() => flow.RequestEnterTutorialStage(stage));
+                break;
+            default:
+                FromLobby(() => flow.RequestEnterSubStage(stage, save.LastEnterStageEchelonNumber));
+                break;
+        }
+    }
 
     /// <summary>The list also tells which stages are open; the battle does without it.</summary>
-    private void Resume(WeekDungeonSaveDB save) => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(), _ =>
-        UIManager.Instance.AddStackWeekDungeonContinueUIs(save.StageUniqueId, () =>
-        {
-            Close();
-            TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber, save.Seed, save.Sequence);
-        }));
+    private void Resume(WeekDungeonSaveDB save) => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(), _ => FromLobby(() =>
+        TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber, save.Seed, save.Sequence)));
 
-    private void ResumeSchoolDungeon(ContentSaveDB save) => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), _ =>
-        UIManager.Instance.CheckStackAndAddUIs(save.ContentType, () =>
-        {
-            Close();
-            TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber);
-        }));
+    private void ResumeSchoolDungeon(ContentSaveDB save) => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), _ => FromLobby(() =>
+        TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
 
-    /// <summary>Strategy maps can't be played so far. The server keeps the stage.</summary>
-    private void ResumeLater() => UIManager.Instance.OpenAsync("UILobby", null, _ =>
+    /// <summary>Maps of events, stories and conquests can't be played so far. The server keeps the stage.</summary>
+    private void ResumeLater() => FromLobby(UIManager.Instance.ShowUnderConstruction);
+
+    /// <summary>What the lobby greets the player with waits until he really enters it.</summary>
+    private void FromLobby(Action next)
     {
-        Close();
-        UIManager.Instance.ShowUnderConstruction();
-    });
+        UIManager.IsFirstEnterLobbyAfterLogin = false;
+        OpenLobby(() =>
+        {
+            UIManager.IsFirstEnterLobbyAfterLogin = true;
+            next();
+        });
+    }
+
+    /// <summary>The map has changed too much since.</summary>
+    private bool IsStale(ErrorPacket error, ContentSaveDB save)
+    {
+        if (error.ErrorCode != WebAPIErrorCode.CampaignStageInvalidSaveData)
+            return false;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", () => Discard(save)));
+        return true;
+    }
 
     // Giving up.
 

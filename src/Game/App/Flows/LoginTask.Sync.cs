@@ -170,5 +170,11 @@ public sealed partial class LoginTask
         ContinuedContentProcess();
     }
 
-    private void OpenLobby() => UIManager.Instance.OpenAsync("UILobby", null, _ => Close(), refused: static () => UIManager.Instance.Get<UIPatchDownload>()?.WaitForTouch());
+    private void OpenLobby() => OpenLobby(null);
+
+    private void OpenLobby(Action? next) => UIManager.Instance.OpenAsync<UILobby>(null, _ =>
+    {
+        Close();
+        next?.Invoke();
+    }, refused: static () => UIManager.Instance.Get<UIPatchDownload>()?.WaitForTouch());
 }

@@ -90,7 +90,7 @@ public sealed class TutorialTask : ITask
             return false;
         }
         // The lobby and the stage selection choose among several, by rules that come with these screens.
-        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is "UILobby" or "UIStageSelect"))
+        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or "UIStageSelect"))
             return false;
         UiOpenCheckTutorial(screen.Name, false);
         return true;

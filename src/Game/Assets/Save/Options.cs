@@ -96,10 +96,13 @@ public sealed class DeviceOption : DeviceSaveData
         /// <summary>Frames a second.</summary>
         public int FPS { get; set; }
         public int Resolution { get; set; }
+
+        /// <summary>As `AntiAliasing` counts.</summary>
+        public int AntiAliasing { get; set; }
     }
 
     /// <summary>The graphics device as the window tells it; empty without one.</summary>
-    public static string GraphicsDeviceName { get; set; } = "";
+    public static string GraphicsDeviceName => Machine.GraphicsDevice;
 
     public override bool Validate() => IsInitialized;
 
@@ -108,7 +111,7 @@ public sealed class DeviceOption : DeviceSaveData
         SetDefaultVolumes();
         var graphics = LoadDefaultGraphicsSettings();
         (Resolution, FPS) = ((Resolution)graphics.Resolution, graphics.FPS == 60 ? FPS.High : FPS.Normal);
-        (DrawcallMode, AllowPostProcess, AntiAliasing, LetterBoxInBattle, IsInitialized) = (DrawcallMode.PipelineBatcher, ToggleValue.On, AntiAliasing.Off, ToggleValue.Off, true);
+        (DrawcallMode, AllowPostProcess, AntiAliasing, LetterBoxInBattle, IsInitialized) = (DrawcallMode.PipelineBatcher, ToggleValue.On, (AntiAliasing)graphics.AntiAliasing, ToggleValue.Off, true);
     }
 
     /// <summary>The first entry that names the device, else modest ones.</summary>

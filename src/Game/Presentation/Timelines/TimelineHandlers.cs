@@ -102,7 +102,7 @@ public sealed class EngageTimelineHandler : TimelineHandlerBase<EngageTimelineMe
             StartBattle(message);
         base.OnStopped();
         if (UIManager.IsAlive && UIManager.Instance.GameCamera is { } camera && camera != null)
-            camera.SceneObject.Call("ResetLocation");
+            camera.GetComponent<GroundCamera>()?.ResetLocation();
     }
 }
 

@@ -69,7 +69,7 @@ public sealed partial class UIPatchDownload : UIBase
         UIManager.Instance.Close<UITitle>();
         if (IsFirstInstall)
             StartBoot();
-        else
+        else if (isBackgroundPatch || downloadCallback != null)
             StartInGame();
     }
 

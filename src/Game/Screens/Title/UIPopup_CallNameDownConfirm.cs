@@ -78,8 +78,10 @@ public sealed class UIPopup_CallNameDownConfirm : UIBase
 
     public void OnClickCancelDownload()
     {
-        SceneObject.SetActive(false);
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_Popup_CallingName_TTSDownload_Info", OnClickClose));
+        var next = EndAction;
+        EndAction = null;
+        UIManager.Instance.Close(this);
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_Popup_CallingName_TTSDownload_Info", next));
     }
 
     public void OnClickClose()

@@ -70,7 +70,7 @@ public static class ScreenShots
     }
 
     /// <summary>Screens outlive scenes, so those of the shot before are closed.</summary>
-    private static void Begin()
+    internal static void Begin()
     {
         if (!DataManager.Has<LocalizeInBuildData>())
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();

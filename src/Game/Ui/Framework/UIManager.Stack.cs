@@ -177,12 +177,12 @@ public sealed partial class UIManager
 
     public void ToLobby(Action<UIBase>? openedCallback)
     {
-        if (UIStack is [var only] && IsScreen(only, "UILobby"))
+        if (UIStack is [var only] && IsScreen(only, nameof(UILobby)))
         {
             LastOpenUI = only;
             return;
         }
-        GetAsync("UILobby", lobby =>
+        GetAsync(nameof(UILobby), lobby =>
         {
             if (lobby == null)
                 return;
@@ -193,7 +193,7 @@ public sealed partial class UIManager
             if (top == null)
             {
                 CloseAll();
-                OpenAsync("UILobby", null, openedCallback);
+                OpenAsync(nameof(UILobby), null, openedCallback);
                 return;
             }
             if (!UIStack.Contains(lobby))
@@ -207,7 +207,7 @@ public sealed partial class UIManager
     public void ClearHistory(bool withoutLobby)
     {
         for (var i = UIStack.Count - 1; i >= 0; i--)
-            if (!IsScreen(UIStack[i], "UIPopup_ParcelExchange") && !(withoutLobby && IsScreen(UIStack[i], "UILobby")))
+            if (!IsScreen(UIStack[i], "UIPopup_ParcelExchange") && !(withoutLobby && IsScreen(UIStack[i], nameof(UILobby))))
                 UIStack.RemoveAt(i);
     }
 
@@ -230,7 +230,7 @@ public sealed partial class UIManager
 
     /// <summary>Makes sure that the lobby and the work hub lie at the bottom.</summary>
     public void CheckStackAndAddUIs(ContentType contentType, Action? onComplete) =>
-        StartRoutine(CoAppend([("UILobby", null), ("UIWork", null)], onComplete));
+        StartRoutine(CoAppend([(nameof(UILobby), null), ("UIWork", null)], onComplete));
 
     public void AddStackWeekDungeonContinueUIs(long stageId, Action? onComplete)
     {
@@ -240,7 +240,7 @@ public sealed partial class UIManager
         var category = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? ContentType.Chaser : ContentType.WeekDungeon;
         var open = data.GetOpenWeekDungeonTypes(AssetHost.ServerTime()).Where(other => other == type);
         StartRoutine(CoAppend(
-            [("UILobby", null), ("UIWork", null), ("UIWeekDungeonLobby", screen => screen.SceneObject.Call("Initialize", category)), ("UIWeekDungeonStageSelect", screen => screen.SceneObject.Call("SetData", open))], onComplete));
+            [(nameof(UILobby), null), ("UIWork", null), ("UIWeekDungeonLobby", screen => screen.SceneObject.Call("Initialize", category)), ("UIWeekDungeonStageSelect", screen => screen.SceneObject.Call("SetData", open))], onComplete));
     }
 
     /// <summary>Fetched one after another, so that they lie in this order however long each takes.</summary>

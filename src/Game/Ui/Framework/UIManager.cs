@@ -238,7 +238,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 FadeInOrOut(true);
             AddToStack(screen);
             opendCallback?.Invoke(screen);
-            if (!IsOpened("UILobby") && IsOpened("UINotice"))
+            if (!IsOpened(nameof(UILobby)) && IsOpened("UINotice"))
                 Close("UINotice");
         }
         finally

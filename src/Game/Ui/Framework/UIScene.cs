@@ -17,7 +17,13 @@ internal static class UIScene
         var layer = Layers.IndexOf("UI") is >= 0 and var found ? found : InterfaceRenderer.DefaultLayer;
         manager.GameCamera = Add<Camera>("GameCamera", manager.Transform, 0);
         (manager.GameCamera.FieldOfView, manager.GameCamera.Background) = (ScreenService.StandardFieldOfView, Styles.ParseColor("26304A"));
+        manager.GameCamera.Clear = CameraClear.Sky;
         manager.GameCamera.SceneObject.Tag = "MainCamera";
+        // It wakes with the first battle.
+        var ground = manager.GameCamera.AddComponent<GroundCamera>();
+        ground.Enabled = false;
+        manager.GameCamera.AddComponent<CameraConfigReceiver>();
+        manager.GameCamera.AddComponent<ShadowCoordModifier>().lookTarget = ground.Target;
         manager.DummyCamera = Add<Camera>("DummyCamera", manager.Transform, layer);
         manager.DummyCamera.Enabled = false;
         manager.AnchorCamera = Add<Camera>("AnchorCamera", manager.Transform, layer);

@@ -31,7 +31,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case "UICraftDurationList":
                 Ask<CraftInfoListRequest, CraftInfoListResponse>(new(), OpenCraft);
                 break;
-            case "UILobby":
+            case nameof(UILobby):
                 UIManager.Instance.ToLobby(null);
                 break;
             case "UIPopup_MenuCollection":

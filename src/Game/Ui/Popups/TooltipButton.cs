@@ -11,6 +11,15 @@ public sealed class TooltipButton : Behaviour
     public ParcelKeyPair ParcelKey { get; set; }
 
     public long TargetCount { get; set; }
+
+    private AssetObjectBase? assetObjectBase;
+
+    public bool IsShortcutVisible => showShortcut;
+
+    public void SetShortcutVisibility(bool show) => showShortcut = show;
+
+    /// <summary>What the player owns tells its own values, instead of what its kind is.</summary>
+    public void SetStatDisplay(AssetObjectBase? asset) => assetObjectBase = asset;
 }
 
 /// <summary>The parcel that the player is on the way to collect: what it is, and how many are wanted.</summary>

@@ -4,11 +4,35 @@ namespace Zorv.Ui;
 public sealed class UIRewardPopup : UIBase
 {
     [Bind] public UISmallParcelList rewards = null!;
+    [Bind] public SceneObject continueButton = null!;
+    [Bind] public SceneObject close = null!;
 
     private readonly List<ParcelInfo> totalRewards = [];
     private Action? onClickContinueAction;
 
     public int ParcelCount => totalRewards.Count;
+
+    /// <summary>Among the results of a battle it is left by their buttons, and has none of its own.</summary>
+    public void ActivateContinue(bool active)
+    {
+        continueButton.SetActive(active);
+        close.SetActive(active);
+    }
+
+    public override void OnAndroidBackButton()
+    {
+        if (androidBackButtonAction != null)
+            androidBackButtonAction();
+        else if (continueButton.ActiveSelf)
+            OnBack();
+    }
+
+    public override void OnClosed()
+    {
+        base.OnClosed();
+        ActivateContinue(true);
+        androidBackButtonAction = null;
+    }
 
     public void Initialize(List<ParcelInfo>? parcels, Action? continueAction = null) => Initialize([parcels], continueAction);
 
@@ -29,11 +53,7 @@ public sealed class UIRewardPopup : UIBase
         base.OnOpened(isBack);
         rewards.ClearItems();
         rewards.SetList(totalRewards);
-        // Few stand in the middle.
-        var panel = rewards.ScrollView.Panel;
-        var spare = Math.Max(0, panel.SpaceAbove().Width - rewards.Count * rewards.ItemSize) / 2;
-        panel.Edges = panel.Edges with { Left = spare, Right = spare };
-        rewards.ResetScroll();
+        rewards.StandInTheMiddle();
     }
 
     public override void OnBack()

@@ -17,6 +17,8 @@ public sealed class FloatingUIPositionComponent : Behaviour
     /// <summary>Taken out again before the next step: only the way to the target is smoothed.</summary>
     private Vector3 placedOffset;
 
+    protected override LateStage LateStage => LateStage.Followers;
+
     private Vector3 Wanted => UIService.WorldToUIPoint(Target!.Position + WorldPositionOffset, UIManager.Instance.CurrentCamera);
 
     public void ResetPosition()
@@ -59,6 +61,8 @@ public sealed class FloatingUIPositionComponent : Behaviour
 /// <summary>Places its object over a point of the scene.</summary>
 public sealed class WidgetFloater : Behaviour
 {
+    protected override LateStage LateStage => LateStage.Followers;
+
     /// <summary>How far its object lies before the game's camera; the greatest number without one.</summary>
     public float ViewZ => UIManager.Instance.GameCamera is { } camera && camera != null
         ? Vector3.Dot(Transform.Position - camera.Transform.Position, Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation)) : float.MaxValue;

@@ -3,32 +3,79 @@ namespace Zorv.Ui;
 /// <summary>One kind of material, of which the player puts some number into something else.</summary>
 public class UIExpendables : UIInputItemController
 {
-    [Bind(Optional = true)] public SceneObject? SelectLine;
+    [Bind(Optional = true)] public SceneObject? SelectLine, AddExpMark;
     [Bind(Optional = true)] public Picture? texture;
     [Bind(Optional = true)] public Sprite? Bg;
 
-    /// <summary>Null when the player has none.</summary>
+    private ScrollView? scrollView;
+
+    /// <summary>The first stack of it. Null when the player has none.</summary>
     public AssetObjectBase? expendables { get; private set; }
 
+    public long ServerId => expendables?.ServerId ?? 0;
+
     public ParcelKeyPair Parcel { get; set; }
+
+    protected override bool IsDragging => scrollView is { IsDragging: true };
 
     /// <summary>Of one unit.</summary>
     public virtual long GetFeedExp() => expendables?.LevelUpFeedExp ?? 0;
 
     public virtual void SetData(AssetObjectBase? asset, ParcelKeyPair parcel, AssetObjectBase? target)
     {
-        (expendables, Parcel, InputCount) = (asset, parcel, 0);
-        if (asset != null)
-            (IsFillData, CanInputCount) = (true, asset.StackCount);
+        Bind(asset, parcel);
+        if (scrollView == null)
+            scrollView = GetComponentInParent<ScrollView>();
+        if (scrollView != null)
+            scrollView.DisableDragIfFits = true;
         if (parcel.Id >= 1)
+        {
             UIService.SetParcelTexture(texture, Bg, new ParcelInfo(parcel, 1), out _);
+        }
         else
+        {
             UIService.SetCardRarityBgSprite(Bg, Rarity.N);
+            if (texture != null)
+                texture.Texture = null;
+        }
         if (GetComponent<Widget>() is { } widget)
             widget.Alpha = asset != null ? 1 : 0.8f;
+        if (GetComponent<TooltipButton>() is { } tooltip)
+            tooltip.ParcelKey = parcel;
+    }
+
+    /// <summary>For a place that nobody sees.</summary>
+    public void SetDefalut(AssetObjectBase? asset, ParcelKeyPair parcel) => Bind(asset, parcel);
+
+    /// <summary>All stacks of a kind count.</summary>
+    private void Bind(AssetObjectBase? asset, ParcelKeyPair parcel)
+    {
+        (expendables, Parcel, InputCount) = (asset, parcel, 0);
+        (IsFillData, CanInputCount) = (asset != null, asset == null ? 0 : CountOf(parcel, asset));
         if (CanInputCountLabel != null)
-            CanInputCountLabel.Text = $"x{asset?.StackCount ?? 0}";
+            CanInputCountLabel.Text = $"x{CanInputCount}";
         ShowCount();
+    }
+
+    private static long CountOf(ParcelKeyPair parcel, AssetObjectBase asset) => parcel.Type switch
+    {
+        ParcelType.Item => Math.Max(asset.StackCount, ZorvAccount.Instance.ItemInventory.GetCountSum(parcel.Id)),
+        _ => asset.StackCount,
+    };
+
+    /// <summary>Looks again at what the player has, and takes nothing of it.</summary>
+    public void ResetData()
+    {
+        var account = ZorvAccount.Instance;
+        var found = expendables == null ? null : Parcel.Type switch
+        {
+            ParcelType.Item => account.ItemInventory.FindItem(Parcel.Id),
+            ParcelType.Equipment => account.EquipmentInventory.FindEquipment(Parcel.Id, false),
+            ParcelType.Furniture => account.FurnitureInventory.FindObjectsSameUniqueId(Parcel.Id)?[0],
+            _ => expendables,
+        };
+        Bind(found, Parcel);
+        IsFillData = false;
     }
 
     /// <summary>Tells nobody: the screen that selects for the player asks afterwards.</summary>
@@ -40,11 +87,44 @@ public class UIExpendables : UIInputItemController
         ShowCount();
     }
 
+    public override void OnClickAddIngredient()
+    {
+        if (IsDragging || !CanAddIngredient)
+            return;
+        base.OnClickAddIngredient();
+        SelectItem();
+    }
+
+    public override void OnClickRemoveIngredient()
+    {
+        if (IsDragging)
+            return;
+        base.OnClickRemoveIngredient();
+        SelectItem();
+    }
+
+    public override void OnPressAddIngredient(bool press)
+    {
+        base.OnPressAddIngredient(press);
+        SelectItem();
+    }
+
+    public override void OnPressRemoveIngredient(bool press)
+    {
+        base.OnPressRemoveIngredient(press);
+        SelectItem();
+    }
+
+    public void SelectItem()
+    {
+        if (SelectLine != null)
+            SelectLine.SetActive(InputCount > 0);
+    }
+
     private void ShowCount()
     {
         if (InputCountLabel != null)
             InputCountLabel.Text = $"{InputCount}";
-        if (SelectLine != null)
-            SelectLine.SetActive(InputCount > 0);
+        SelectItem();
     }
 }

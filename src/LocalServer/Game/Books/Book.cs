@@ -23,9 +23,11 @@ public static class Books
     public static readonly Book<List<EmblemDB>> Emblems = new("emblems");
     public static readonly Book<List<IdCardBackgroundDB>> CardBackgrounds = new("card backgrounds");
     public static readonly Book<List<EchelonDB>> Echelons = new("echelons");
+    public static readonly Book<List<EchelonPresetGroupDB>> Presets = new("echelon presets");
 
     public static readonly Book<CafeDB> Cafe = new("cafe");
     public static readonly Book<List<MailDB>> Mails = new("mails");
+    public static readonly Book<FriendBook> Friends = new("friends");
     public static readonly Book<List<AcademyLocationDB>> Places = new("academy locations");
 
     // What has been done.
@@ -33,7 +35,12 @@ public static class Books
     public static readonly Book<MissionBook> Missions = new("missions");
     public static readonly Book<VisitBook> Visits = new("visits");
     public static readonly Book<List<AttendanceHistoryDB>> Attendance = new("attendance");
+    public static readonly Book<List<CumulativeTimeRewardDB>> TimeRewards = new("time rewards");
+    public static readonly Book<List<ResetableContentValueDB>> Counters = new("counters");
+    public static readonly Book<List<long>> Coupons = new("coupons");
+    public static readonly Book<ShopBook> Shops = new("shops");
     public static readonly Book<StageBook> Stages = new("stages");
+    public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
     public static readonly Book<StoryBook> Stories = new("stories");
     public static readonly Book<AcademyBook> Academy = new("academy");
     public static readonly Book<MessengerBook> Messenger = new("messenger");
@@ -67,6 +74,21 @@ public sealed class StageBook
 
     /// <summary>The battle that was entered last: its result counts once.</summary>
     [JsonConverter(typeof(ContentSaveConverter))] public ContentSaveDB? Entered { get; set; }
+
+    /// <summary>Who may have been sent there: the student of each team, by server id. None when the stage lends its own.</summary>
+    public List<List<long>> EnteredTeams { get; set; } = [];
+}
+
+public sealed class TimeAttackBook
+{
+    /// <summary>The newest last.</summary>
+    public List<TimeAttackDungeonRoomDB> Rooms { get; set; } = [];
+
+    /// <summary>By season, the most points of a room.</summary>
+    public Dictionary<long, long> Best { get; set; } = [];
+
+    /// <summary>The room in which a battle has begun.</summary>
+    public long Fighting { get; set; }
 }
 
 public sealed class StoryBook
@@ -89,4 +111,20 @@ public sealed class MessengerBook
     public List<ChirrupOutLineDB> OutLines { get; set; } = [];
 
     public List<ChirrupChoiceDB> Choices { get; set; } = [];
+}
+
+public sealed class FriendBook
+{
+    /// <summary>Those who ask by themselves have done so.</summary>
+    public bool WasMet { get; set; }
+
+    public List<long> Friends { get; set; } = [];
+
+    /// <summary>Account to the time at which it was asked.</summary>
+    public Dictionary<long, DateTime> Sent { get; set; } = [];
+
+    public List<long> Received { get; set; } = [];
+
+    /// <summary>What the player has chosen for it; the rest follows from the account.</summary>
+    public FriendIdCardDB Card { get; set; } = new() { SearchPermission = true, ShowAccountLevel = true, ShowFriendCode = true };
 }

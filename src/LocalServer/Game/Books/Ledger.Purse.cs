@@ -50,6 +50,8 @@ public sealed partial class Ledger
         // A sum of gems can't be given; what is given without payment is a bonus.
         if (type == CurrencyTypes.Gem)
             type = CurrencyTypes.GemBonus;
+        if (type == CurrencyTypes.MasterCoin)
+            amount = Weekly(ResetContentType.WeeklyMasterCoin, amount);
         var before = Snapshot.GetValue(type);
         var after = before + amount;
         if (DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.OverChargeLimit > 0 && row.CurrencyOverChargeType != CurrencyOverChargeType.ChargeOverLimit)
@@ -67,6 +69,17 @@ public sealed partial class Ledger
                 break;
         }
         return before + amount - after;
+    }
+
+    /// <summary>How much of it still counts this week.</summary>
+    private long Weekly(ResetContentType type, long amount)
+    {
+        var counters = call.Change(Books.Counters);
+        var counter = counters.Find(known => known.ResetableContentId.Type == type);
+        if (counter == null)
+            counters.Add(counter = new() { ResetableContentId = new(type, 0) });
+        counter.ResetValue(call.Now);
+        return counter.Update(call.Now, amount, out var counted) ? counted : 0;
     }
 
     private void Post(Dictionary<CurrencyTypes, long> after)

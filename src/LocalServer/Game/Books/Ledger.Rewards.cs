@@ -32,6 +32,9 @@ public sealed partial class Ledger
         return given;
     }
 
+    /// <summary>Whether the bag holds all of it. What is only drawn when given isn't asked for.</summary>
+    public bool HasRoom(IEnumerable<ParcelInfo> rewards) => ParcelService.Total(rewards).TrueForAll(reward => ShelfOf(reward.Key.Type) is not { } shelf || shelf.Room(reward.Key.Id) >= reward.Amount);
+
     private void Show(List<ParcelInfo> given)
     {
         if (given.Count > 0)
@@ -247,7 +250,8 @@ public sealed partial class Ledger
 
     // Experience.
 
-    private void GiveAccountExp(long amount)
+    /// <summary>Not shown among rewards: results have a gauge of their own for it.</summary>
+    internal void GiveAccountExp(long amount)
     {
         var account = Account;
         var before = account.Level;
@@ -267,7 +271,7 @@ public sealed partial class Ledger
 
     private CharacterDB? Owned(long uniqueId) => call.Read(Books.Characters).Find(student => student.UniqueId == uniqueId);
 
-    private void GiveCharacterExp(long uniqueId, long amount)
+    internal void GiveCharacterExp(long uniqueId, long amount)
     {
         if (Owned(uniqueId) is not { } student)
             return;

@@ -1,4 +1,5 @@
 using Zorv.Accounts;
+using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
@@ -82,10 +83,19 @@ public sealed partial class Ledger
 
     public void Pay(IEnumerable<ParcelInfo>? cost, long times = 1) => Pay(new ParcelCost(cost), times);
 
+    public void Pay(CurrencyTypes type, long amount) => Pay([new ParcelInfo(type, amount)]);
+
+    /// <summary>By the number of its ingredients.</summary>
+    public void PayRecipe(long id) =>
+        Pay(RecipeService.CraftCost(id) ?? throw new GameError(WebAPIErrorCode.RecipeCraftNoData, $"There is no recipe {id}."));
+
     private static ParcelCost Times(ParcelCost cost, long times) => times == 1 ? cost : new ParcelCost(cost.ParcelInfos, times);
 
     private bool CanPay(ParcelCost cost) => Snapshot.CanAffordCost(cost.Currency)
         && cost.ConsumableItemBaseDBs.All(thing => ShelfOf(thing.Type)!.Count(thing.UniqueId) >= thing.StackCount);
+
+    /// <summary>How many of them can be paid with.</summary>
+    public long Count(ParcelKeyPair key) => ShelfOf(key.Type)?.Count(key.Id) ?? 0;
 
     /// <summary>Uses up the very stacks that the client chose, and tells what they were.</summary>
     public List<ParcelInfo> Use(IEnumerable<KeyValuePair<long, long>>? chosen)
@@ -163,6 +173,15 @@ public sealed partial class Ledger
 
     /// <summary>A student or a support unit.</summary>
     public CharacterDB Member(long serverId) => call.Read(Books.SupportUnits).Find(unit => unit.ServerId == serverId) ?? Character(serverId);
+
+    public WeaponDB Weapon(long characterServerId) => call.Read(Books.Weapons).Find(weapon => weapon.BoundCharacterServerId == characterServerId)
+        ?? throw new GameError(WebAPIErrorCode.CharacterWeaponNotFound, $"The student {characterServerId} bears no weapon of her own.");
+
+    public GearDB Gear(long serverId) => call.Read(Books.Gears).Find(gear => gear.ServerId == serverId)
+        ?? throw new GameError(WebAPIErrorCode.CharacterGearNotFound, $"There is no gear {serverId}.");
+
+    /// <summary>What is left of a stack; null when it is used up.</summary>
+    public ItemDB? FindItem(long serverId) => items.Find(serverId);
 
     public ItemDB Item(long serverId) => items.Find(serverId) ?? throw new GameError(WebAPIErrorCode.ItemNotFound, $"There is no item {serverId}.");
 

@@ -21,7 +21,7 @@ internal static class NewAccount
         call.Ledger.Give(settings.GetDefaultEmblems());
         if (settings.TryGetDefaultMailDBs(call.Now, out var mails))
             foreach (var mail in mails)
-                call.Send(mail.MailType, [.. mail.Rewards.Select(static parcel => parcel.Clone())]);
+                call.Send(mail.MailType, [.. mail.Rewards.Select(static parcel => parcel.Clone())], comment: $"Mail_Welcome_{mail.Id}");
     }
 
     private static FurnitureDB Numbered(FurnitureDB piece, ServerCall call)

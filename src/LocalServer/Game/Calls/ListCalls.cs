@@ -32,16 +32,8 @@ internal static class ListCalls
             ScenarioHistoryDBs = call.Read(Books.Stories).Histories,
             ScenarioGroupHistoryDBs = call.Read(Books.Stories).Groups,
         });
-        server.On<CraftInfoListRequest, CraftInfoListResponse>(static (call, _) => new() { CraftInfos = call.Read(Books.Crafts), ShiftingCraftInfos = call.Read(Books.ShiftingCrafts) });
         server.On<AttachmentGetRequest, AttachmentGetResponse>(static (call, _) => new() { AccountAttachmentDB = new() { AccountId = call.Account } });
         server.On<AttachmentEmblemListRequest, AttachmentEmblemListResponse>(static (call, _) => new() { EmblemDBs = call.Read(Books.Emblems) });
-        server.On<CafeGetInfoRequest, CafeGetInfoResponse>(static (call, _) => new() { CafeDB = new CafeDB(call.Read(Books.Cafe)) { FurnitureDBs = call.Read(Books.Furniture) } });
-        server.On<AcademyGetInfoRequest, AcademyGetInfoResponse>(static (call, _) =>
-            new() { AcademyDB = call.Read(Books.Academy).Today ?? new AcademyDB { AccountId = call.Account, LastUpdate = call.Now }, AcademyLocationDBs = call.Read(Books.Places) });
-        server.On<ContentSaveGetRequest, ContentSaveGetResponse>(static (_, _) => new());
-        server.On<ChirrupOutLineRequest, ChirrupOutLineResponse>(static (call, _) => new() { ChirrupOutLineDBs = call.Read(Books.Messenger).OutLines, FavorScheduleRecords = [] });
-        server.On<ShopGachaRecruitListRequest, ShopGachaRecruitListResponse>(static (_, _) => new() { ShopRecruits = [], ShopFreeRecruitHistoryDBs = [] });
-        server.On<TimeAttackDungeonLoginRequest, TimeAttackDungeonLoginResponse>(static (_, _) => new());
         Empty(server);
     }
 
@@ -63,7 +55,6 @@ internal static class ListCalls
         Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
         Empty<NotificationEventContentReddotRequest, NotificationEventContentReddotResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
-        Empty<MemoryLobbyInteractRequest, MemoryLobbyInteractResponse>(server);
     }
 
     private static void Empty<TRequest, TResponse>(GameServer server) where TRequest : RequestPacket, new() where TResponse : ResponsePacket, new() =>

@@ -31,8 +31,8 @@ public sealed class ChirrupFavorScheduleNetworkTask : SessionTask<ChirrupFavorSc
     /// <summary>A student who stands in the lobby shows the new memory from now on. True when the lobby shows her right now.</summary>
     private static bool ShowMemory(long studentId)
     {
-        if (UIManager.IsBuilt("UILobby"))
-            UIManager.Instance.GetAsync("UILobby", static lobby => ((dynamic?)lobby)?.SetSpineButtons());
+        if (UIManager.IsBuilt(nameof(UILobby)))
+            UIManager.Instance.GetAsync(nameof(UILobby), static lobby => ((dynamic?)lobby)?.SetSpineButtons());
         var lobby = ClientSaveDataRepository.Instance.Get<LobbyCharacterSelectData>();
         if (lobby?.CharacterIds?.IndexOf(studentId) is not (>= 0 and var at) || at >= lobby.IsMemorials?.Count)
             return false;

@@ -44,7 +44,7 @@ public sealed class UIInventoryListItem : ScrollViewElement<InventoryScrollInfo>
 }
 
 /// <summary>Shows a place on whichever card stands beside it, and tells its inventory of a tap.</summary>
-public sealed class UIInventoryItem : Behaviour
+public sealed class UIInventoryItem : Behaviour, ITouchHandler
 {
     private UIEquipmentCard? equipmentCard;
     private UINonEquipmentCard? noneEquipmentCard;

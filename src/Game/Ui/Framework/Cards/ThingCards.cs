@@ -55,30 +55,6 @@ public abstract class UIThingCard<T> : UIAssetCard<T> where T : AssetObjectBase
     protected static string Times(long count) => count >= 1 ? $"x{count}" : "";
 }
 
-public sealed class UICharacterCard : UIThingCard<CharacterObject>
-{
-    protected override ParcelType ParcelType => ParcelType.Character;
-
-    protected override string Caption(CharacterObject item) => UIService.GetParcelLevelText(item.DB.Level);
-
-    public void SetUI(ParcelType type, long parcelID, int starGrade, bool textureOnly, RewardTag rewardTag)
-    {
-        if (!DataManager.Need<CharacterData>().TryGetCharacterData(parcelID, out var row))
-            return;
-        Show(new ParcelInfo(type, parcelID, 1), "", rewardTag);
-        UIService.SetCardRarityBgSprite(frame, row.Rarity);
-    }
-}
-
-public sealed class UIEquipmentCard : UIThingCard<EquipmentObject>
-{
-    protected override ParcelType ParcelType => ParcelType.Equipment;
-
-    protected override string Caption(EquipmentObject item) => UIService.GetParcelLevelText(item.DB.Level);
-
-    public void SetUI(long parcelId, long count, RewardTag rewardTag) => Show(new ParcelInfo(ParcelType.Equipment, parcelId, count), Times(count), rewardTag);
-}
-
 public sealed class UINonEquipmentCard : UIThingCard<ItemObject>
 {
     protected override ParcelType ParcelType => ParcelType.Item;

@@ -1,7 +1,7 @@
 namespace Zorv.Ui;
 
 /// <summary>One thing that the player owns. What is drawn for its kind stands in the classes below.</summary>
-public abstract class UIAssetCard<T> : Behaviour where T : AssetObjectBase
+public abstract class UIAssetCard<T> : Behaviour, ITouchHandler where T : AssetObjectBase
 {
     [Bind(Optional = true)] public SceneObject? UIItemEmpty, UIItemDisable;
     [Bind(Optional = true)] public UIParcelCardRewardTag? ParcelRewardTag;

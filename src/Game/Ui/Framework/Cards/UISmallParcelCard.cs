@@ -99,6 +99,15 @@ public sealed class UISmallParcelList : ScrollViewController<ParcelInfo>
         AddItems(list);
         ResetScroll();
     }
+
+    /// <summary>When there are few; many fill the whole width.</summary>
+    public void StandInTheMiddle()
+    {
+        var panel = ScrollView.Panel;
+        var spare = Math.Max(0, panel.SpaceAbove().Width - Count * ItemSize) / 2;
+        panel.Edges = panel.Edges with { Left = spare, Right = spare };
+        ResetScroll();
+    }
 }
 
 public sealed class UISmallParcelSlot : ScrollViewElement<ParcelInfo>

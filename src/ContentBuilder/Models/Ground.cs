@@ -1,0 +1,188 @@
+using System.Globalization;
+using System.Numerics;
+using System.Text;
+using SkiaSharp;
+using Zorv.Engine;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>
+/// A battle's ground in the making: things of plain colours, and floors that carry the pictures of `Surfaces`. It is cut into
+/// pieces, so that a camera draws only those before it, and whatever stands close to something else is a little darker there.
+/// </summary>
+public sealed class Ground
+{
+    /// <summary>Length of a piece along the way.</summary>
+    private const float Piece = 12;
+
+    /// <summary>Side of a floor's squares: small enough for the soft shade at a wall's foot.</summary>
+    private const float Square = 0.75f;
+
+    private const float Voxel = 0.25f;
+
+    private readonly Solid things;
+    private readonly bool isPlain;
+    private readonly Dictionary<string, Solid> floors = [];
+    private HashSet<(int, int, int)> filled = [];
+
+    private Ground(Mason things, bool isPlain) => (this.things, this.isPlain, Things) = (things.Solid, isPlain, things);
+
+    public Ground(List<SKColor> colors) : this(new Mason(new Solid { Colors = colors }, Matrix4x4.Identity), false)
+    {
+    }
+
+    /// <summary>For pictures of the gallery, whose floors have one colour each.</summary>
+    public static Ground Plain(Mason things) => new(things, true);
+
+    public Mason Things { get; }
+
+    /// <summary>Level, between two corners.</summary>
+    public void Floor(string surface, float left, float near, float right, float far, float height = 0)
+    {
+        if (isPlain)
+        {
+            Things.Floor((left + right) / 2, height, (near + far) / 2, right - left, far - near, Surfaces.PlainColor(surface));
+            return;
+        }
+        if (!floors.TryGetValue(surface, out var floor))
+            floors[surface] = floor = new Solid();
+        // The world's own grid, so that neighbours meet.
+        var metres = Surfaces.MetresOf(surface);
+        var (xs, zs) = (Steps(left, right), Steps(near, far));
+        var first = floor.Corners.Count;
+        foreach (var z in zs)
+            foreach (var x in xs)
+                floor.Corners.Add(new Corner(new Vector3(x, height, z), Vector3.UnitY, new Vector2(x, -z) / metres, default));
+        for (var row = 0; row < zs.Length - 1; row++)
+            for (var column = 0; column < xs.Length - 1; column++)
+            {
+                int a = first + row * xs.Length + column, b = a + 1, c = a + xs.Length, d = c + 1;
+                floor.Triangles.AddRange([a, c, d, a, d, b]);
+            }
+    }
+
+    private static float[] Steps(float from, float to)
+    {
+        // Far away from any fight a floor needs no small squares.
+        var square = MathF.Abs(from) > 30 || MathF.Abs(to) > 90 ? 6 : Square;
+        var steps = new List<float> { from };
+        for (var at = (MathF.Floor(from / square) + 1) * square; at < to - 0.01f; at += square)
+            steps.Add(at);
+        steps.Add(to);
+        return [.. steps];
+    }
+
+    /// <summary>Answers with the lines of a template that shows everything.</summary>
+    public string Write(Output output, string name, List<string> needs)
+    {
+        filled = Fill([things, .. floors.Values]);
+        var text = new StringBuilder();
+        foreach (var (surface, solid) in floors.OrderBy(static floor => floor.Key, StringComparer.Ordinal))
+            Add(solid, surface, FormattableString.Invariant($"Texture=Ground/{surface} HasOutline=false CastsShadow=false{(surface == "Water" ? " Material=@Ground/Water_Material" : "")}"), "Ground/" + surface);
+        Add(things, "Things", "Texture=Models/Places_Texture", "Models/Places_Texture");
+        return text.ToString();
+
+        void Add(Solid solid, string part, string look, string picture)
+        {
+            if (!needs.Contains(picture)) needs.Add(picture);
+            if (part == "Water" && !needs.Contains("Ground/Water_Material")) needs.Add("Ground/Water_Material");
+            foreach (var (number, mesh) in Cut(solid, part == "Things"))
+            {
+                var address = $"Models/{name}_{part}{number.ToString(CultureInfo.InvariantCulture)}";
+                output.Add(address, "mesh", mesh.Write());
+                needs.Add(address);
+                text.Append(CultureInfo.InvariantCulture, $"    node {part}{number}\n      + MeshRenderer  Mesh={address} {look}\n");
+            }
+        }
+    }
+
+    private IEnumerable<(int Number, Mesh Mesh)> Cut(Solid solid, bool isThing)
+    {
+        var pieces = new SortedDictionary<int, List<int>>();
+        for (var i = 0; i < solid.Triangles.Count; i += 3)
+        {
+            var middle = (solid.Corners[solid.Triangles[i]].Position + solid.Corners[solid.Triangles[i + 1]].Position + solid.Corners[solid.Triangles[i + 2]].Position) / 3;
+            // Left and right of the way are pieces of their own.
+            var number = (int)MathF.Floor((middle.Z + 60) / Piece) * 2 + (middle.X > 2 ? 1 : 0);
+            if (!pieces.TryGetValue(number, out var triangles))
+                pieces[number] = triangles = [];
+            triangles.AddRange([solid.Triangles[i], solid.Triangles[i + 1], solid.Triangles[i + 2]]);
+        }
+        foreach (var (number, triangles) in pieces)
+        {
+            var places = new Dictionary<int, ushort>();
+            var corners = new List<MeshVertex>();
+            var order = triangles.ConvertAll(corner =>
+            {
+                if (!places.TryGetValue(corner, out var place))
+                {
+                    places[corner] = place = checked((ushort)corners.Count);
+                    var (position, normal, uv, _) = solid.Corners[corner];
+                    corners.Add(new MeshVertex { Position = position, Normal = normal, Uv = uv, Color = Tint(position, normal, isThing), Weights = 255 });
+                }
+                return place;
+            });
+            yield return (number, new Mesh([.. corners], [.. order]));
+        }
+    }
+
+    /// <summary>Darker and cooler where little of the sky is seen; floors also change slowly from place to place.</summary>
+    private uint Tint(Vector3 position, Vector3 normal, bool isThing)
+    {
+        var open = Openness(position, normal);
+        var shade = Color.Lerp(new Color(0.6f, 0.57f, 0.76f), Color.White, open);
+        if (isThing)
+            return shade.ToBytes();
+        var drift = Smooth(position.X / 6.5f, position.Z / 6.5f) * 0.65f + Smooth(position.X / 2.3f + 40, position.Z / 2.3f) * 0.35f;
+        return (shade * Color.Lerp(new Color(0.88f, 0.92f, 0.97f), new Color(1, 1, 0.97f), drift)).ToBytes();
+    }
+
+    private static float Smooth(float x, float y)
+    {
+        var (left, top) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
+        var (across, down) = (x - left, y - top);
+        (across, down) = (across * across * (3 - 2 * across), down * down * (3 - 2 * down));
+        return float.Lerp(float.Lerp(Surfaces.Chance(left, top), Surfaces.Chance(left + 1, top), across), float.Lerp(Surfaces.Chance(left, top + 1), Surfaces.Chance(left + 1, top + 1), across), down);
+    }
+
+    private static readonly Vector3[] rays = [.. Enumerable.Range(0, 22).Select(static i =>
+    {
+        // Evenly over a ball.
+        var (y, turn) = (1 - (i + 0.5f) / 11, i * 2.3999632f);
+        var flat = MathF.Sqrt(1 - y * y);
+        return new Vector3(MathF.Cos(turn) * flat, y, MathF.Sin(turn) * flat);
+    })];
+
+    private float Openness(Vector3 position, Vector3 normal)
+    {
+        const float Reach = 1.7f;
+        var (open, all) = (0f, 0f);
+        foreach (var ray in rays)
+        {
+            var facing = Vector3.Dot(ray, normal);
+            if (facing < 0.1f) continue;
+            all += facing;
+            var way = 0.36f;
+            while (way < Reach && !filled.Contains(Cell(position + normal * 0.12f + ray * way))) way += 0.22f;
+            open += facing * Math.Min(1, way / Reach);
+        }
+        return Math.Clamp(0.12f + open / all, 0, 1);
+    }
+
+    private static (int, int, int) Cell(Vector3 at) => ((int)MathF.Floor(at.X / Voxel), (int)MathF.Floor(at.Y / Voxel), (int)MathF.Floor(at.Z / Voxel));
+
+    private static HashSet<(int, int, int)> Fill(IEnumerable<Solid> solids)
+    {
+        var cells = new HashSet<(int, int, int)>();
+        foreach (var solid in solids)
+            for (var i = 0; i < solid.Triangles.Count; i += 3)
+            {
+                var (a, b, c) = (solid.Corners[solid.Triangles[i]].Position, solid.Corners[solid.Triangles[i + 1]].Position, solid.Corners[solid.Triangles[i + 2]].Position);
+                var steps = Math.Clamp((int)(MathF.Max(Vector3.Distance(a, b), Vector3.Distance(a, c)) / (Voxel * 0.7f)) + 1, 1, 80);
+                for (var u = 0; u <= steps; u++)
+                    for (var v = 0; v <= steps - u; v++)
+                        cells.Add(Cell(a + (b - a) * u / steps + (c - a) * v / steps));
+            }
+        return cells;
+    }
+}

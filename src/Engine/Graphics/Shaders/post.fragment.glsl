@@ -1,0 +1,52 @@
+#version 330
+// The game's picture as it comes before the player: its glow, its colours, and smoother edges where nothing else has smoothed them.
+in vec2 place, other, local;
+in vec4 tint;
+
+uniform sampler2D _MainTex, _BloomTex;
+// Strength of the glow; 0 leaves the colours as they are.
+uniform float _Glow, _Smooth;
+
+out vec4 result;
+
+float brightness(vec3 color)
+{
+    return dot(color, vec3(0.299, 0.587, 0.114));
+}
+
+// Blurs along edges, which are found by the brightness around a point.
+vec3 smoothed(vec3 middle)
+{
+    vec2 pixel = 1.0 / vec2(textureSize(_MainTex, 0));
+    float nw = brightness(texture(_MainTex, place + pixel * vec2(-0.5, 0.5)).rgb), ne = brightness(texture(_MainTex, place + pixel * vec2(0.5, 0.5)).rgb);
+    float sw = brightness(texture(_MainTex, place + pixel * vec2(-0.5, -0.5)).rgb), se = brightness(texture(_MainTex, place + pixel * vec2(0.5, -0.5)).rgb);
+    float here = brightness(middle);
+    float low = min(here, min(min(nw, ne), min(sw, se))), high = max(here, max(max(nw, ne), max(sw, se)));
+    if (high - low < max(0.05, high * 0.12))
+        return middle;
+    vec2 way = vec2((sw + se) - (nw + ne), (nw + sw) - (ne + se));
+    float least = 1.0 / (min(abs(way.x), abs(way.y)) + max((nw + ne + sw + se) * 0.03, 0.008));
+    way = clamp(way * least, -6.0, 6.0) * pixel;
+    vec3 near = 0.5 * (texture(_MainTex, place - way / 6.0).rgb + texture(_MainTex, place + way / 6.0).rgb);
+    vec3 wide = near * 0.5 + 0.25 * (texture(_MainTex, place - way * 0.5).rgb + texture(_MainTex, place + way * 0.5).rgb);
+    float seen = brightness(wide);
+    return seen < low || seen > high ? near : wide;
+}
+
+void main()
+{
+    vec4 color = texture(_MainTex, place);
+    if (_Smooth > 0.5)
+        color.rgb = smoothed(color.rgb);
+    if (_Glow > 0.0)
+    {
+        vec3 glow = texture(_BloomTex, place).rgb * _Glow;
+        color.rgb = 1.0 - (1.0 - color.rgb) * (1.0 - min(glow, 1.0));
+        // A little more contrast in the middle, fuller colours, and quieter corners.
+        color.rgb = mix(color.rgb, color.rgb * color.rgb * (3.0 - 2.0 * color.rgb), 0.22);
+        color.rgb = mix(vec3(brightness(color.rgb)), color.rgb, 1.1);
+        vec2 off = place - 0.5;
+        color.rgb *= 1.0 - dot(off, off) * 0.22;
+    }
+    result = color;
+}

@@ -1,0 +1,93 @@
+using System.Numerics;
+
+namespace Zorv.Engine;
+
+/// <summary>
+/// What the sun sees first, as a picture of distances: whatever lies behind it is in shade. It covers the part of the scene
+/// that a camera looks at, or the surroundings of a point that somebody has set.
+/// </summary>
+internal static class ShadowMap
+{
+    /// <summary>How far away from the middle things may stand and still throw their shade into it.</summary>
+    private const float Depth = 80;
+
+    private static readonly int Map = MaterialProperties.IdOf("_ShadowMap"), Settings = MaterialProperties.IdOf("_ShadowSettings"), Focus = MaterialProperties.IdOf("_ShadowCoordModifier");
+    private static readonly int Across = MaterialProperties.IdOf("_ShadowAcross"), Up = MaterialProperties.IdOf("_ShadowUp"), Along = MaterialProperties.IdOf("_ShadowAlong");
+
+    private static Texture? picture;
+
+    /// <summary>For the cameras that follow.</summary>
+    public static void Draw(IGraphicsDevice device, Camera camera)
+    {
+        var size = Lighting.ShadowResolution;
+        if (size <= 0 || Lighting.ShadowDistance <= 0)
+        {
+            Forget();
+            return;
+        }
+        var (middle, radius) = Part(camera);
+        var along = -Lighting.Direction;
+        var across = Vector3.Normalize(Vector3.Cross(MathF.Abs(along.Y) > 0.99f ? Vector3.UnitZ : Vector3.UnitY, along));
+        var up = Vector3.Cross(along, across);
+        // In whole pixels, or every edge would tremble while the camera moves.
+        var pixel = 2 * radius / size;
+        middle = across * Whole(Vector3.Dot(middle, across)) + up * Whole(Vector3.Dot(middle, up)) + along * Vector3.Dot(middle, along);
+        var (x, y, z) = (Row(across, radius), Row(up, radius), Row(along, Depth));
+        var view = new Matrix4x4(x.X, y.X, z.X, 0, x.Y, y.Y, z.Y, 0, x.Z, y.Z, z.Z, 0, x.W, y.W, z.W, 1);
+
+        if (!DrawCasters(device, view, camera.CullingMask & ~UIRenderPass.OwnMask, size))
+        {
+            Forget();
+            return;
+        }
+        var values = MaterialProperties.Global;
+        if (!ReferenceEquals(values.GetTexture(Map), picture))
+            values.Set(Map, picture);
+        // From -1 .. 1 to 0 .. 1.
+        values.Set(Across, x / 2 + new Vector4(0, 0, 0, 0.5f));
+        values.Set(Up, y / 2 + new Vector4(0, 0, 0, 0.5f));
+        values.Set(Along, z / 2 + new Vector4(0, 0, 0, 0.5f));
+        values.Set(Settings, new Vector4(1, 1f / size, pixel, 0));
+
+        float Whole(float place) => MathF.Floor(place / pixel) * pixel;
+
+        Vector4 Row(Vector3 axis, float half) => new(axis / half, -Vector3.Dot(axis, middle) / half);
+    }
+
+    /// <summary>Whatever is drawn from now on lies in full light.</summary>
+    public static void Forget() => MaterialProperties.Global.Set(Settings, default(Vector4));
+
+    private static bool DrawCasters(IGraphicsDevice device, in Matrix4x4 view, int mask, int size)
+    {
+        var seen = new Frustum(view);
+        var isBegun = false;
+        foreach (var renderer in Renderer.Active)
+        {
+            if (renderer is not MeshRenderer { CastsShadow: true } caster || !Layers.Holds(mask, caster.SceneObject.Layer) || !caster.IsSeen(seen))
+                continue;
+            if (!isBegun)
+            {
+                UIRenderPass.Fit(ref picture, size, size, TextureKind.DepthTarget);
+                device.SetTarget(picture!.Handle, 0, 0, size, size);
+                device.Clear(null, depth: true);
+                device.SetView(view, default, 1);
+                isBegun = true;
+            }
+            caster.DrawShadow(device);
+        }
+        return isBegun;
+    }
+
+    private static (Vector3 Middle, float Radius) Part(Camera camera)
+    {
+        var focus = MaterialProperties.Global.GetVector(Focus);
+        if (focus.W > 0)
+            return (focus.AsVector3(), Lighting.ShadowDistance / focus.W);
+        // A ball around what the camera sees up to that distance.
+        var (far, place) = (Math.Min(Lighting.ShadowDistance, camera.Far), camera.Transform);
+        var corner = camera.ViewportToWorld(new Vector3(1, 1, far));
+        var wide = Vector3.Distance(corner, place.Position + place.Forward * far);
+        var ahead = Math.Min(far, (far * far + wide * wide) / (2 * far));
+        return (place.Position + place.Forward * ahead, Math.Max(wide, ahead));
+    }
+}

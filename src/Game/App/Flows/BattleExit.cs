@@ -1,0 +1,102 @@
+using System.Collections;
+
+namespace Zorv.App;
+
+/// <summary>
+/// From a battle back to the screens of its mode. The loading screen covers the way; whatever can't be opened leads to the lobby instead, so that
+/// nobody stays behind it.
+/// </summary>
+public static class BattleExit
+{
+    private static void EndLoading() => UIManager.Instance.Close<UILoading>();
+
+    public static void ToLobby(Action? opened = null) => UIManager.Instance.ToLobby(_ =>
+    {
+        EndLoading();
+        opened?.Invoke();
+    });
+
+    /// <summary>When nothing else can be shown: the battle goes, and the player is safe.</summary>
+    public static void Leave() => TaskManager.Instance.StartRoutine(CoLeave());
+
+    private static IEnumerator CoLeave()
+    {
+        if (TaskManager.Instance.GetTask<ZorvBattleTask>() is { } flow)
+            yield return TaskManager.Instance.StartRoutine(flow.CoUnloadBattle(false));
+        ToLobby();
+    }
+
+    /// <summary>`fill` gets the screen before it is shown.</summary>
+    public static void To(string screen, Action<dynamic>? fill = null)
+    {
+        if (UIManager.IsBuilt(screen))
+            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded), static _ => EndLoading(), refused: static () => ToLobby());
+        else
+            ToLobby();
+    }
+
+    /// <summary>To where stages of that kind are chosen.</summary>
+    public static void ToStages(CampaignStageInfo? stage)
+    {
+        switch (stage?.ContentType)
+        {
+            case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage or ContentType.CampaignExtraStage:
+                To("UIStageSelect");
+                break;
+            case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
+                when stage is EventContentStageInfo { EventContentId: var id } && DataManager.Need<EventContentData>().TryGetSeasonInfo(id, EventContentType.Stage, out var season):
+                ToEvent(season);
+                break;
+            case ContentType.StoryStrategyStage:
+                To("UIScenarioMode_Chapter");
+                break;
+            default:
+                ToLobby();
+                break;
+        }
+    }
+
+    private static void ToEvent(EventContentSeasonInfo season)
+    {
+        if (season.SpecialOperationEvent)
+            To("UISpecialOperationLobby", screen => screen.seasonInfo = season);
+        else
+            To("UIEventLobby", screen => screen.SetData(season, false));
+    }
+
+    /// <summary>To where battles of that type are entered.</summary>
+    public static void ToMode(BattleTypes type, long stageId, CampaignStageInfo? stage)
+    {
+        switch (type)
+        {
+            case BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure:
+                ToStages(stage);
+                break;
+            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
+                To("UIWeekDungeonStageSelect", screen => screen.SetData(stageId));
+                break;
+            case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
+                To("UISchoolDungeonStageSelect", screen => screen.SetData(stageId));
+                break;
+            case BattleTypes.TimeAttack:
+                To("UITimeAttackLobby");
+                break;
+            case BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid:
+                To(type == BattleTypes.EliminateRaid ? "UIEliminateRaidLobby" : "UIRaidLobby");
+                break;
+            case BattleTypes.Arena:
+                To("UIArena");
+                break;
+            case BattleTypes.WorldRaid:
+                To("UIWorldRaidLobby");
+                break;
+            case BattleTypes.Conquest when ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is { } save
+                && DataManager.Need<EventContentData>().TryGetSeasonInfo(save.EventContentId, EventContentType.Stage, out var season):
+                To("UIConquest", screen => screen.Initialize(season));
+                break;
+            default:
+                ToLobby();
+                break;
+        }
+    }
+}

@@ -1,0 +1,102 @@
+using System.Numerics;
+
+namespace Zorv.Presentation;
+
+/// <summary>Ends every shake at once.</summary>
+public sealed class StopCameraShakeMessage : BaseMessage;
+
+/// <summary>How strong something is over its time from 0 to 1, as a file of its own.</summary>
+public sealed class CurveContainer : DataAsset
+{
+    public Curve curve { get; set; } = Curve.Constant(1);
+}
+
+/// <summary>
+/// Shakes the battle's camera for a while. Several never add up: on each axis the strongest counts. The camera is placed anew
+/// each frame, so a jolt needs no taking back.
+/// </summary>
+public sealed class CameraShaker : Behaviour
+{
+    private const float StepsASecond = 60;
+
+    private static Vector3 shakeRange, yawPitchRollRange;
+    private static bool isShaked;
+
+    private float startDelay, duration, elapsedTime;
+    private Vector3 intensity, yawPitchRoll;
+    private Curve curve = Curve.Constant(1);
+    private bool loop;
+    private int currentFrame;
+
+    /// <summary>Null takes the game's.</summary>
+    public Camera? target;
+
+    protected override LateStage LateStage => LateStage.Shake;
+
+    private bool IsShaking => target != null && duration > 0 && elapsedTime >= 0 && elapsedTime <= duration;
+
+    /// <summary>Begins anew. `intensity` is in units, `yawPitchRoll` in degrees around x, y and z.</summary>
+    public void Initialize(float startDelay, float duration, Vector3 intensity, Vector3 yawPitchRoll, Curve curve, bool loop)
+    {
+        Enabled = false;
+        (this.startDelay, this.duration, this.intensity, this.yawPitchRoll, this.curve, this.loop) = (startDelay, duration, intensity, yawPitchRoll, curve, loop);
+        Enabled = true;
+    }
+
+    protected override void OnEnable()
+    {
+        if (target == null)
+            target = UIManager.IsAlive ? UIManager.Instance.GameCamera : null;
+        if (target == null)
+            return;
+        (currentFrame, elapsedTime) = (-1, -startDelay);
+        MessagingSystem.Instance.AttachListener<StopCameraShakeMessage>(HandleStopCameraShakeMessage);
+        if (target.GetComponent<GroundCamera>() is not { ActiveAndEnabled: true })
+            Enabled = false;
+    }
+
+    protected override void OnDisable()
+    {
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<StopCameraShakeMessage>(HandleStopCameraShakeMessage);
+    }
+
+    public bool HandleStopCameraShakeMessage(BaseMessage? message)
+    {
+        if (message is StopCameraShakeMessage)
+            Enabled = false;
+        return true;
+    }
+
+    /// <summary>Asks for its share, at most once in each 60th of a second.</summary>
+    protected override void Update()
+    {
+        if (target == null || duration <= 0)
+            return;
+        elapsedTime += Time.Delta;
+        if (loop && elapsedTime >= duration)
+            elapsedTime %= duration;
+        var step = (int)MathF.Round(elapsedTime * StepsASecond);
+        if (!IsShaking || step == currentFrame)
+            return;
+        currentFrame = step;
+        var strength = curve.At(elapsedTime / duration);
+        shakeRange = Vector3.Max(shakeRange, intensity * strength);
+        yawPitchRollRange = Vector3.Max(yawPitchRollRange, yawPitchRoll * strength);
+        isShaked = false;
+    }
+
+    protected override void LateUpdate()
+    {
+        if (!IsShaking || isShaked)
+            return;
+        var camera = target!.Transform;
+        camera.LocalPosition += Within(shakeRange);
+        camera.LocalRotation *= Angles.FromEuler(Within(yawPitchRollRange));
+        (shakeRange, yawPitchRollRange, isShaked) = (Vector3.Zero, Vector3.Zero, true);
+    }
+
+    private static Vector3 Within(Vector3 range) => new(Pick(range.X), Pick(range.Y), Pick(range.Z));
+
+    private static float Pick(float range) => (FxUtility.Random.NextSingle() * 2 - 1) * range;
+}

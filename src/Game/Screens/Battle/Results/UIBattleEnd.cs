@@ -1,0 +1,303 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>
+/// What the screens after a won and after a lost battle share. They tell the server, let the player look at what the team has done, show the results
+/// one after another, and lead back to where the battle was entered. Their buttons stay usable over every result.
+/// </summary>
+public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
+{
+    protected const float DELAY = 2;
+
+    /// <summary>Of the results, for those who open one alone.</summary>
+    private static readonly string[] OwnButtons = ["close", "confirmButton"];
+
+    [Bind] public ZorvButton showResultButton = null!;
+    [Bind] public ZorvButton summaryButton = null!;
+    [Bind] public ZorvButton prevButton = null!;
+    [Bind] public ZorvButton nextButton = null!;
+    [Bind] public ZorvButton skipButton = null!;
+    [Bind] public ZorvButton lobbyButton = null!;
+    [Bind] public ZorvButton confirmButton = null!;
+    [Bind] public Flow bottomButtonGrid = null!;
+    [Bind] public Panel widgetParentToMove = null!;
+
+    protected readonly List<TPopup> popupList = new(8);
+    protected readonly Dictionary<TPopup, UIBase> popupDict = [];
+    protected TPopup currentPopup;
+    protected Routine? openPopupRoutine;
+    protected Dictionary<RewardTag, List<ParcelInfo>> rewardParcels = [];
+    private bool isSummaryPopupOpened, isHideSummaryButton, isLeaving;
+
+    protected static ZorvBattleTask? BattleFlow => TaskManager.Instance.GetTask<ZorvBattleTask>();
+
+    protected static Battle? Battle => BattleFlow?.Battle;
+
+    protected static CampaignStageInfo? StageInfo => CampaignTask.ActivatedTask?.StageInfo;
+
+    /// <summary>None on a way that no battle has led to.</summary>
+    protected BattleSummary? Summary { get; private set; }
+
+    protected BattleTypes BattleType => Summary?.BattleType ?? BattleTypes.None;
+
+    protected bool HasRewards => rewardParcels.Values.Any(static parcels => parcels is { Count: > 0 });
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        summaryButton.onClick.Set(OnSummaryButtonClicked);
+        prevButton.onClick.Set(() => Turn(-1));
+        nextButton.onClick.Set(() => Turn(1));
+        skipButton.onClick.Set(OnSkipButtonClicked);
+        showResultButton.onClick.Set(OnClickShowResult);
+        lobbyButton.onClick.Set(() => Close(toLobby: true));
+        confirmButton.onClick.Set(() => Close(toLobby: false));
+        BattleResultAnswer.Hear(this, TakeAnswer);
+        // A result that has buttons of its own may be closed by them: those of this screen must not go with it.
+        this.Hear<UICloseMessage>(message =>
+        {
+            if (popupDict.ContainsValue(message.UIBase))
+                TakeButtonsBack();
+        }, evenHidden: true);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        isSummaryPopupOpened = false;
+        Show(showResultButton, true);
+        Show(summaryButton, !isHideSummaryButton);
+        HideWays();
+    }
+
+    protected override void OnDisable()
+    {
+        isHideSummaryButton = false;
+        base.OnDisable();
+    }
+
+    public void HideSummaryButton()
+    {
+        isHideSummaryButton = true;
+        Show(summaryButton, false);
+    }
+
+    /// <summary>The others close up.</summary>
+    protected void Show(ZorvButton button, bool isShown)
+    {
+        button.SceneObject.SetActive(isShown);
+        bottomButtonGrid.Arrange();
+    }
+
+    private void HideWays()
+    {
+        foreach (var button in new[] { prevButton, nextButton, skipButton, lobbyButton, confirmButton })
+            Show(button, false);
+    }
+
+    protected void BeginShowing()
+    {
+        (Summary, currentPopup, isLeaving) = (Battle?.BattleSummary, default, false);
+        rewardParcels = [];
+        popupList.Clear();
+        androidBackButtonAction = OnClickShowResult;
+    }
+
+    // The server.
+
+    /// <summary>`ended` comes in any case, after the answer was applied or the refusal told. False when nothing has to be told.</summary>
+    protected bool TellServer(Action ended)
+    {
+        var hand = Battle?.PlayerGroup is PlayerGroup { PlayerSkillCardManager: { } cards } ? cards.CreateSkillCardHand() : null;
+        return BattleResultCalls.Send(Summary!, StageInfo, hand, RefuseInvalidSave, () =>
+        {
+            if (this != null)
+                ended();
+        });
+    }
+
+    private protected abstract void TakeAnswer(BattleResultAnswer answer);
+
+    /// <summary>The entry was given up meanwhile, or its time is over: there is nothing to show.</summary>
+    private bool RefuseInvalidSave(ErrorPacket error)
+    {
+        if (error.ErrorCode != WebAPIErrorCode.CampaignStageInvalidSaveData)
+            return false;
+        CampaignTask.ActivatedTask?.ClearMainStageSave();
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", () => Close(toLobby: false)));
+        return true;
+    }
+
+    // What the team has done.
+
+    private void OnSummaryButtonClicked()
+    {
+        var playGauge = !isSummaryPopupOpened;
+        isSummaryPopupOpened = true;
+        if (BattleType == BattleTypes.Arena)
+            UIManager.Instance.OpenAsync("UIPopup_ArenaSummary", popup => ((dynamic)popup).Initialize(Battle, playGauge));
+        else if (Summary?.Group01Summary is { } team)
+            UIManager.Instance.OpenAsync<UIPopup_BattleSummary>(popup => popup.Initialize(team, playGauge));
+    }
+
+    protected void ShowOperator(OperatorCondition condition)
+    {
+        if (condition != OperatorCondition.None && UIManager.IsBuilt("UIOperator"))
+            UIManager.Instance.OpenAsync("UIOperator", null, screen => ((dynamic)screen).Show(condition));
+    }
+
+    // Results, one after another.
+
+    protected abstract void OnClickShowResult();
+
+    protected abstract IEnumerator ShowPopup(TPopup popupType);
+
+    protected abstract void ActivateBackButtons();
+
+    protected abstract void OnSkipButtonClicked();
+
+    protected void HidePopup(TPopup popupType)
+    {
+        if (popupDict.TryGetValue(popupType, out var popup) && popup != null)
+            popup.SceneObject.SetActive(false);
+    }
+
+    /// <summary>Loaded once a showing, then only hidden and shown again. One that doesn't come is passed over.</summary>
+    protected IEnumerator CoShow<T>(TPopup popupType, Action<T> fill) where T : UIBase
+    {
+        if (popupDict.TryGetValue(popupType, out var known) && known != null)
+        {
+            if (UIManager.Instance.IsOpened(known.Name))
+                known.SceneObject.SetActive(true);
+            BringButtonsBefore(known);
+            yield break;
+        }
+        if (!UIManager.IsBuilt(typeof(T).Name))
+            yield break;
+        var isAnswered = false;
+        UIManager.Instance.OpenAsync(fill, popup =>
+        {
+            popupDict[popupType] = popup;
+            popup.SetAndroidBackButtonAction(PopupListAndroidBackButtonCallback);
+            foreach (var own in OwnButtons)
+                if (popup.Transform.FindDeep(own) is { } button)
+                    button.SceneObject.SetActive(false);
+            BringButtonsBefore(popup);
+            isAnswered = true;
+        }, refused: () => isAnswered = true);
+        while (!isAnswered)
+            yield return null;
+    }
+
+    /// <summary>It may also be that nobody waits for the next result any more.</summary>
+    private void PopupListAndroidBackButtonCallback()
+    {
+        if (IsAnimationEnd && openPopupRoutine == null)
+            Close(toLobby: false);
+    }
+
+    private void BringButtonsBefore(UIBase popup)
+    {
+        if ((popup.PanelToAttachFromOtherUI ?? popup.GetComponent<Panel>()) is not { } panel || !panel.SceneObject.ActiveInHierarchy)
+            return;
+        widgetParentToMove.Transform.SetParent(panel.Transform, keepWorld: false);
+        // The popup's own lists lie a little above it.
+        widgetParentToMove.Depth = panel.Depth + 9;
+    }
+
+    private void TakeButtonsBack()
+    {
+        if (this == null || widgetParentToMove == null)
+            return;
+        widgetParentToMove.Transform.SetParent(Transform, keepWorld: false);
+        widgetParentToMove.Depth = GetComponent<Panel>()!.Depth + 9;
+    }
+
+    private void Turn(int step)
+    {
+        var at = popupList.IndexOf(currentPopup);
+        if (at >= 0 && at + step >= 0 && at + step < popupList.Count)
+        {
+            at += step;
+            HidePopup(currentPopup);
+            TaskManager.Instance.StartRoutine(ShowPopup(popupList[at]));
+        }
+        ShowNeighbours(at);
+    }
+
+    protected void ShowNeighbours(int at)
+    {
+        Show(prevButton, at > 0);
+        Show(nextButton, at >= 0 && at < popupList.Count - 1);
+    }
+
+    protected void ShowSkip(bool isShown)
+    {
+        HideWays();
+        Show(skipButton, isShown);
+    }
+
+    protected void StopPopups()
+    {
+        StopRoutine(openPopupRoutine);
+        openPopupRoutine = null;
+    }
+
+    // Away.
+
+    public override void OnAndroidBackButton()
+    {
+        if (!IsAnimationEnd)
+            UIManager.Instance.CanNotUseBackButtonToast();
+        else if (showResultButton.SceneObject.ActiveInHierarchy && showResultButton.isColliderEnabled && androidBackButtonAction is { } action)
+        {
+            androidBackButtonAction = null;
+            action();
+        }
+        else if (confirmButton.SceneObject.ActiveInHierarchy)
+            Close(toLobby: false);
+    }
+
+    /// <summary>It outlives the screen.</summary>
+    public void Close(bool toLobby)
+    {
+        if (isLeaving)
+            return;
+        isLeaving = true;
+        TaskManager.Instance.StartRoutine(CoClose(toLobby));
+    }
+
+    private IEnumerator CoClose(bool toLobby)
+    {
+        ClosePopups();
+        var (type, stageId, stage) = (BattleType, Summary?.StageId ?? 0, StageInfo);
+        if (!ResourceService.HasCampaign)
+            ResourceService.ignoreReleaseAssets.Clear();
+        if (BattleFlow is { } flow)
+            yield return TaskManager.Instance.StartRoutine(flow.CoUnloadBattle(false));
+        UIManager.Instance.Close<UIBattleResult>();
+        UIManager.Instance.Close(GetType().Name);
+        if (toLobby || type == BattleTypes.None)
+            BattleExit.ToLobby();
+        else
+            BattleExit.ToMode(type, stageId, stage);
+    }
+
+    private void ClosePopups()
+    {
+        if (this == null)
+            return;
+        TakeButtonsBack();
+        foreach (var popup in popupDict.Values.Where(static popup => popup != null).ToArray())
+            UIManager.Instance.Close(popup.Name);
+        popupDict.Clear();
+    }
+
+    public override void OnClosed()
+    {
+        ClosePopups();
+        (Summary, rewardParcels) = (null, []);
+        base.OnClosed();
+    }
+}

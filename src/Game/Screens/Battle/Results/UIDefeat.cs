@@ -1,0 +1,227 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>After a lost battle: what comes back of its fee, and a hint. The banner that told of the defeat stays behind it.</summary>
+public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
+{
+    public enum PopupType
+    {
+        None,
+        Rank,
+        MissionFailed,
+        LevelUp,
+        Refund,
+        Reward,
+        TutorialFailure,
+        EventResult,
+        Max,
+    }
+
+    private int? levelCache;
+    private List<ParcelInfo>? returnParcelList;
+    private long rank;
+
+    /// <summary>Some battles of a story are meant to be lost: only giving them up counts as a failure.</summary>
+    private bool isDefeatFailure;
+
+    private static UIBattleResult? Banner => UIManager.Instance.IsOpened<UIBattleResult>() ? UIManager.Instance.Get<UIBattleResult>() : null;
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        BeginShowing();
+        (levelCache, returnParcelList, rank) = (null, null, 0);
+        if (Summary is not { } summary)
+            return;
+        levelCache = ZorvAccount.Instance.AccountInfo.Level;
+        isDefeatFailure = summary.BattleType switch
+        {
+            BattleTypes.EventContent when DataManager.Need<EventContentData>().TryGetStageExcel(summary.StageId, out var row) && row.IsDefeatBattle => summary.IsAbort,
+            BattleTypes.ScenarioMode when DataManager.Need<ScenarioModeData>().TryGetModeExcel(summary.StageId, out var episode) && episode.IsDefeatBattle => summary.IsAbort,
+            _ => true,
+        };
+        ShowResultButtons(false);
+        // Granted or refused: the player goes on.
+        if (!TellServer(() => ShowResultButtons(true)))
+            ShowResultButtons(true);
+        ShowOperator(OperatorOf(summary.BattleType));
+    }
+
+    private void ShowResultButtons(bool isShown)
+    {
+        Show(showResultButton, isShown);
+        summaryButton.isColliderEnabled = isShown;
+    }
+
+    private static OperatorCondition OperatorOf(BattleTypes type) => type switch
+    {
+        BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure or BattleTypes.Conquest => OperatorCondition.AdventureCombatDefeat,
+        BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift => OperatorCondition.WeekDungeonCombatDefeat,
+        BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC => OperatorCondition.SchoolDungeonCombatDefeat,
+        BattleTypes.Arena => OperatorCondition.ArenaCombatDefeat,
+        BattleTypes.TimeAttack => OperatorCondition.TimeAttackDungeonDefeat,
+        _ => OperatorCondition.None,
+    };
+
+    private protected override void TakeAnswer(BattleResultAnswer answer)
+    {
+        if (BattleType == BattleTypes.TutorialAdventure && TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
+            tutorials.TutorialStartID = 0;
+        (returnParcelList, rank) = (answer.All, answer.Rank);
+        Banner?.UpdatePlayerInfo();
+    }
+
+    // What follows, one after another.
+
+    protected override void OnClickShowResult()
+    {
+        CreatePopupList();
+        Show(showResultButton, false);
+        Show(summaryButton, false);
+        openPopupRoutine = StartRoutine(CoOpenPopups());
+    }
+
+    private void CreatePopupList()
+    {
+        popupList.Clear();
+        if (levelCache is { } before && before != ZorvAccount.Instance.AccountInfo.Level)
+            popupList.Add(PopupType.LevelUp);
+        var isOnMap = BattleType is BattleTypes.Adventure or BattleTypes.EventContent && StageInfo?.ContentType is ContentType.CampaignMainStage or ContentType.EventContentMainStage or ContentType.StoryStrategyStage;
+        if (isOnMap && StageInfo!.ContentType != ContentType.StoryStrategyStage)
+            popupList.Add(PopupType.Rank);
+        if (isOnMap)
+            popupList.Add(PopupType.MissionFailed);
+        else if (returnParcelList is { Count: > 0 } && isDefeatFailure)
+            popupList.Add(PopupType.Refund);
+        else if (returnParcelList is { Count: > 0 } given)
+            rewardParcels[RewardTag.Default] = given;
+        if (HasRewards && Battle is not SingleRaidBattle { IsPractice: true })
+            popupList.Add(PopupType.Reward);
+        if (!isOnMap && isDefeatFailure)
+            popupList.Add(PopupType.TutorialFailure);
+    }
+
+    private IEnumerator CoOpenPopups()
+    {
+        while (Banner?.BattleResultAnimation is { } animation && animation != null && animation.IsPlaying())
+            yield return null;
+        if (popupList.Count == 0)
+        {
+            Close(toLobby: false);
+            yield break;
+        }
+        ShowSkip(popupList.Count > 1);
+        foreach (var popup in popupList.ToArray())
+        {
+            HidePopup(currentPopup);
+            yield return ShowPopup(popup);
+            yield return new WaitSeconds(DELAY);
+        }
+        if (openPopupRoutine == null)
+            yield break;
+        openPopupRoutine = null;
+        ActivateBackButtons();
+    }
+
+    protected override IEnumerator ShowPopup(PopupType popupType)
+    {
+        IsAnimationEnd = false;
+        switch (popupType)
+        {
+            case PopupType.Rank:
+                yield return CoShow<UITacticClearRankPopup>(popupType, popup => popup.Initialize(Summary, rank));
+                break;
+            case PopupType.LevelUp:
+                yield return CoShow<UILevelUpPopup>(popupType, static popup => popup.Initialize(ZorvAccount.Instance.AccountInfo.Level, false, null));
+                break;
+            case PopupType.Refund:
+                yield return CoShow<UIReturnParcels>(popupType, popup => popup.SetData(Summary == null ? CampaignTask.ActivatedTask?.RetreatRewardParcels : returnParcelList));
+                break;
+            case PopupType.Reward:
+                yield return CoShow<UIRewardPopup>(popupType, popup =>
+                {
+                    popup.ActivateContinue(false);
+                    popup.Initialize(rewardParcels);
+                });
+                break;
+            case PopupType.TutorialFailure:
+                yield return CoShowHint();
+                break;
+            case PopupType.MissionFailed:
+                StopPopups();
+                Close(toLobby: false);
+                yield break;
+        }
+        (currentPopup, IsAnimationEnd) = (popupType, true);
+    }
+
+    /// <summary>It loads its picture before it is shown, so it must know earlier which.</summary>
+    private IEnumerator CoShowHint()
+    {
+        var isAnswered = popupDict.ContainsKey(PopupType.TutorialFailure) || !UIManager.IsBuilt(nameof(UITutorialFailure));
+        if (!isAnswered)
+            UIManager.Instance.GetAsync<UITutorialFailure>(hint =>
+            {
+                isAnswered = true;
+                var (contents, type) = HintFor(Summary);
+                hint?.SetData(contents, type);
+            });
+        while (!isAnswered)
+            yield return null;
+        yield return CoShow<UITutorialFailure>(PopupType.TutorialFailure, static _ => { });
+    }
+
+    private static (TutorialFailureContentType Contents, string Type) HintFor(BattleSummary? summary)
+    {
+        const string None = "None";
+        switch (summary?.BattleType)
+        {
+            case BattleTypes.Adventure or BattleTypes.EventContent:
+                return (TutorialFailureContentType.Campaign, $"{summary.StageId}");
+            case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
+                var kind = DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(summary.StageId, out var row) ? $"{row.WeekDungeonType}" : None;
+                return (TutorialFailureContentType.WeekDungeon, kind.StartsWith("Chaser", StringComparison.Ordinal) ? "Chaser" : kind);
+            case BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid:
+                var raid = DataManager.Need<RaidData>().GetStage(summary.BattleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid, summary.StageId);
+                return (TutorialFailureContentType.Raid, raid?.RaidBossGroup ?? None);
+            case BattleTypes.TimeAttack:
+                return (TutorialFailureContentType.TimeAttackDungeon, DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonGeasInfo(summary.StageId) is { } geas ? $"{geas.DungeonType}" : None);
+            case BattleTypes.WorldRaid:
+                return (TutorialFailureContentType.WorldRaid, DataManager.Need<WorldRaidData>().GetStage(summary.StageId) is { IsEmpty: false } stage ? $"{stage.WorldRaidBossGroupId}" : None);
+            case BattleTypes.Conquest:
+                return (TutorialFailureContentType.Conquest, $"{summary.EventContentId}");
+            default:
+                return summary == null && StageInfo is { } played ? (TutorialFailureContentType.Campaign, $"{played.UniqueId}") : (TutorialFailureContentType.None, None);
+        }
+    }
+
+    /// <summary>A map was lost, not a battle: its own result screen asks for the rest.</summary>
+    public void OpenPopupsAfterMissionFailed(bool noRefund)
+    {
+        popupList.Clear();
+        if (Summary == null ? !noRefund : returnParcelList is { Count: > 0 })
+            popupList.Add(PopupType.Refund);
+        popupList.Add(PopupType.TutorialFailure);
+        Show(showResultButton, false);
+        openPopupRoutine = StartRoutine(CoOpenPopups());
+    }
+
+    protected override void OnSkipButtonClicked()
+    {
+        StopPopups();
+        IsAnimationEnd = true;
+        if (popupList.Contains(PopupType.MissionFailed))
+            Close(toLobby: false);
+        else
+            ActivateBackButtons();
+    }
+
+    protected override void ActivateBackButtons()
+    {
+        Show(skipButton, false);
+        Show(confirmButton, true);
+        Show(lobbyButton, BattleType is BattleTypes.None or BattleTypes.Adventure or BattleTypes.EventContent or BattleTypes.TutorialAdventure);
+        ShowNeighbours(popupList.IndexOf(currentPopup));
+    }
+}

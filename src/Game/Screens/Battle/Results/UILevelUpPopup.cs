@@ -1,0 +1,49 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>Tells of a new account level.</summary>
+public sealed class UILevelUpPopup : UIBase
+{
+    [Bind] public Label levelLabel = null!;
+    [Bind] public SceneObject continueObject = null!;
+
+    private Action? callBack;
+    private bool isContinueEnable;
+
+    /// <summary>Among other results it is left by their buttons, and has none of its own.</summary>
+    public void Initialize(long level, bool isContinueEnable, Action? cb)
+    {
+        levelLabel.Text = $"{level}";
+        (this.isContinueEnable, callBack) = (isContinueEnable, cb);
+        continueObject.SetActive(false);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (continueObject.GetComponentInChildren<ZorvButton>(includeInactive: true) is { } button)
+            button.onClick.Set(OnClickContinue);
+    }
+
+    public override IEnumerator CoOpenAnimation(bool close, Action? endAction, bool isBack)
+    {
+        yield return base.CoOpenAnimation(close, endAction, isBack);
+        continueObject.SetActive(isContinueEnable);
+    }
+
+    private void OnClickContinue()
+    {
+        OnBack();
+        callBack?.Invoke();
+    }
+
+    public override void OnAndroidBackButton()
+    {
+        if (!IsAnimationEnd)
+            return;
+        (androidBackButtonAction ?? OnClickContinue)();
+    }
+
+    public override void Sample() => Initialize(12, true, null);
+}

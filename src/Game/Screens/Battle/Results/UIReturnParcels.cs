@@ -1,0 +1,30 @@
+namespace Zorv.Ui;
+
+/// <summary>What came back to the player after a lost battle.</summary>
+public sealed class UIReturnParcels : UIBase
+{
+    [Bind] public UISmallParcelList parcels = null!;
+
+    private List<ParcelInfo> returned = [];
+
+    public void SetData(List<ParcelInfo>? rewards) => returned = rewards ?? [];
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        parcels.ClearItems();
+        parcels.SetList(returned);
+        parcels.StandInTheMiddle();
+    }
+
+    public override void OnAndroidBackButton()
+    {
+        if (IsAnimationEnd)
+            (androidBackButtonAction ?? OnBack)();
+    }
+
+    public override void Sample()
+    {
+        SetData([new(CurrencyTypes.ActionPoint, 9), new(ParcelType.Item, 100, 1)]);
+    }
+}

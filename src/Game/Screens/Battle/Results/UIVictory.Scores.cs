@@ -1,0 +1,75 @@
+namespace Zorv.Ui;
+
+/// <summary>Modes that count points, and whose results the server has settled already when the screen opens.</summary>
+public sealed partial class UIVictory
+{
+    [Bind] public Label pointInfoLabel = null!;
+    [Bind] public Label RaidPointLabel = null!;
+    [Bind] public Label RaidResultPointLabel = null!;
+    [Bind] public SceneObject[] RaidPointBestRecord = [];
+    [Bind] public UIVictory_TimeAttack TimeAttackDisplay = null!;
+
+    private static string Points(long points) => string.Format(ScreenLooks.Localize("Raid_Season_RankingPoint"), $"{points:N0}");
+
+    private void ShowScoreCaption(BattleSummary summary)
+    {
+        (RaidPointLabel.Text, RaidResultPointLabel.Text) = ("", "");
+        foreach (var mark in RaidPointBestRecord)
+            mark.SetActive(false);
+        TimeAttackDisplay.SceneObject.SetActive(false);
+        pointInfoLabel.Text = summary.BattleType switch
+        {
+            _ when IsRaid(summary.BattleType) => ScreenLooks.Localize("UI_Victory_RankingPoint"),
+            BattleTypes.TimeAttack => ScreenLooks.Localize("UI_Victory_TotalPoint"),
+            BattleTypes.WorldRaid => ScreenLooks.Localize("UI_VICTORY_WORLDRAIDBATTLEDAMAGE"),
+            _ => "",
+        };
+        if (Battle is SingleRaidBattle { IsWorldRaid: true } raid)
+            RaidPointLabel.Text = Points(raid.CurrentBattlePlayerDamage);
+    }
+
+    private void TakeStoredResult(BattleTypes type)
+    {
+        var account = ZorvAccount.Instance;
+        switch (type)
+        {
+            case BattleTypes.Arena:
+                if (TaskManager.Instance.GetTask<ToastTask>() is { } toasts)
+                    toasts.CanShowMissionToast = true;
+                break;
+            case BattleTypes.TimeAttack:
+                Take(account.TimeAttackObject.LastEndBattleRewards);
+                TimeAttackDisplay.SetData();
+                account.TimeAttackObject.ClearEndBattleResponse();
+                break;
+        }
+    }
+
+    private void Take(List<ParcelInfo>? parcels)
+    {
+        if (parcels is { Count: > 0 })
+            rewardParcels[RewardTag.Default] = parcels;
+    }
+}
+
+/// <summary>The points of a battle against the clock. One that took too long has none.</summary>
+public sealed class UIVictory_TimeAttack : Behaviour
+{
+    [Bind] public SceneObject normalResultRoot = null!;
+    [Bind] public SceneObject timeoutResultRoot = null!;
+    [Bind] public Label defaultScoreLabel = null!;
+    [Bind] public Label clearScoreLabel = null!;
+    [Bind] public Label totalScoreLabel_Top = null!;
+
+    public void SetData()
+    {
+        var dungeon = ZorvAccount.Instance.TimeAttackObject;
+        var answer = dungeon.LastEndBattleErrorCode == WebAPIErrorCode.None ? dungeon.LastEndBattleResponse : null;
+        normalResultRoot.SetActive(answer != null);
+        timeoutResultRoot.SetActive(answer == null);
+        defaultScoreLabel.Text = $"{answer?.DefaultPoint ?? 0:N0}";
+        clearScoreLabel.Text = $"{answer?.TimePoint ?? 0:N0}";
+        totalScoreLabel_Top.Text = $"{answer?.TotalPoint ?? 0:N0}";
+        SceneObject.SetActive(true);
+    }
+}

@@ -1,0 +1,112 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>A member of the team that has won, and how much she has learned.</summary>
+public sealed class UIVictoryCharacterInfo : Behaviour
+{
+    public float gaugePlayTime = 1.2f;
+    [Bind] public UICharacterCard characterCard = null!;
+    [Bind] public Label expLabel = null!;
+    [Bind] public Slider expSlider = null!;
+    [Bind] public SceneObject expTweensRoot = null!;
+    [Bind] public SceneObject emptyObject = null!;
+    [Bind] public SceneObject cardObject = null!;
+    [Bind] public SceneObject levelUpAnimation = null!;
+
+    private int oldLevel;
+    private long oldExp;
+    private CharacterObject? characterObject;
+    private Tween[]? expTweens;
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    private static CharacterData Characters => DataManager.Need<CharacterData>();
+
+    protected override void OnEnable() => levelUpAnimation.SetActive(false);
+
+    protected override void OnDisable() => characterObject = null;
+
+    public void SetEmpty()
+    {
+        characterObject = null;
+        emptyObject.SetActive(true);
+        cardObject.SetActive(false);
+    }
+
+    public void Initialize(long serverId, long characterId, BattleSummary battleSummary, bool mainCharacter) => Initialize(Find(serverId, characterId, battleSummary, mainCharacter));
+
+    /// <summary>As she was before the answer.</summary>
+    public void Initialize(CharacterObject? character)
+    {
+        emptyObject.SetActive(false);
+        cardObject.SetActive(true);
+        (characterObject, expLabel.Text) = (character, "");
+        if (character == null)
+            return;
+        (oldLevel, oldExp) = (character.DB.Level, character.DB.Exp);
+        characterCard.SetData(character, false, RewardTag.Default);
+        var isLent = character.AssistDB != null;
+        if (characterCard.AssistMark != null)
+            characterCard.AssistMark.SetActive(isLent);
+        expSlider.SceneObject.SetActive(!isLent);
+        expSlider.Value = Share(oldLevel, oldExp);
+    }
+
+    private static float Share(int level, long exp) => Characters.GetRequiredExpToLevelUp(level) is > 0 and var needed ? (float)exp / needed : 1;
+
+    private static CharacterObject? Find(long serverId, long characterId, BattleSummary summary, bool isMain)
+    {
+        var lent = summary.BattleType switch
+        {
+            BattleTypes.ScenarioMode when DataManager.Need<ScenarioModeData>().TryGetModeExcel(summary.StageId, out var episode) => episode.FixedEchelonId,
+            BattleTypes.TutorialAdventure => DataManager.Need<CampaignData>().GetStage(summary.StageId)?.FixedEchelonId ?? 0,
+            BattleTypes.Conquest when DataManager.Need<ConquestData>().TryGetUnitExcel(summary.StageId, out var unit) => unit.FixedEchelonId,
+            _ => summary.FixedEchelonId,
+        };
+        if (lent > 0)
+            return isMain ? Account.FixedEchelonSetting.FindMainCharacterObject(lent, characterId) : Account.FixedEchelonSetting.FindSupportCharacterObject(lent, characterId);
+        return Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId);
+    }
+
+    /// <summary>The answer was applied: the gauge rises to what she knows now.</summary>
+    public void UpdateCharTag()
+    {
+        if (characterObject is not { AssistDB: null } character || !SceneObject.ActiveInHierarchy)
+            return;
+        expTweens ??= [.. expTweensRoot.GetComponentsInChildren<Tween>(includeInactive: true)];
+        foreach (var tween in expTweens)
+        {
+            tween.ResetToBeginning();
+            tween.PlayForward();
+        }
+        StartRoutine(CoUpdate(character.DB.Level, character.DB.Exp));
+    }
+
+    /// <summary>At one speed through all levels, and exactly to its end.</summary>
+    private IEnumerator CoUpdate(int newLevel, long newExp)
+    {
+        var gained = Characters.GetExpDiff(oldLevel, oldExp, newLevel, newExp);
+        expLabel.Text = $"+{gained}";
+        for (var shown = 0f; shown < gained; shown += Time.Delta * gained / Math.Max(0.01f, gaugePlayTime))
+        {
+            var (level, exp) = (oldLevel, oldExp + (long)shown);
+            while (level < newLevel && Characters.GetRequiredExpToLevelUp(level) is var needed && exp >= needed)
+            {
+                exp -= needed;
+                level++;
+            }
+            Show(level, exp);
+            yield return null;
+        }
+        Show(newLevel, newExp);
+    }
+
+    private void Show(int level, long exp)
+    {
+        expSlider.Value = Share(level, exp);
+        characterCard.LevelText.Text = UIService.GetParcelLevelText(level);
+        if (level > oldLevel)
+            levelUpAnimation.SetActive(true);
+    }
+}

@@ -1,0 +1,39 @@
+namespace Zorv.Ui;
+
+/// <summary>The star goals of a stage, and which of them were ever met.</summary>
+public sealed class UIStageMissionPopup : UIBase
+{
+    [Bind] public List<CampaignMissionDisplay> missionDisplays = [];
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    public void SetStageStar(ContentType contentType, long stageId)
+    {
+        switch (contentType)
+        {
+            case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignExtraStage:
+                SetStars(contentType, stageId, Account.CampaignInfo.GetHistory(stageId));
+                break;
+            case ContentType.WeekDungeon when DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(stageId, out var daily):
+                UIService.SetWeekDungeonMissions(missionDisplays, daily, TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().FindHistory(stageId));
+                break;
+            case ContentType.SchoolDungeon when DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(stageId, out var school):
+                UIService.SetSchoolDungeonMissions(missionDisplays, school, TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().FindHistory(stageId));
+                break;
+        }
+    }
+
+    private void SetStars(ContentType contentType, long stageId, CampaignStageHistoryDB? history) =>
+        UIService.SetStageStarAll(contentType, stageId, missionDisplays[0], missionDisplays[1], missionDisplays[2], history);
+
+    public override void OnAndroidBackButton()
+    {
+        if (IsAnimationEnd)
+            (androidBackButtonAction ?? OnBack)();
+    }
+
+    public override void Sample()
+    {
+        SetStars(ContentType.CampaignExtraStage, 1011101, new CampaignStageHistoryDB { StageUniqueId = 1011101, Star1Flag = true, Star2Flag = true });
+    }
+}

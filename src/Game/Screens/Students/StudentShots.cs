@@ -1,0 +1,48 @@
+namespace Zorv.Ui;
+
+/// <summary>Parts that stand in many screens, as `./play --shot` shows them by themselves.</summary>
+internal static class StudentShots
+{
+    public static void Register() => Shots.Register("StudentCards", static () =>
+    {
+        ScreenShots.Begin();
+        var account = SampleAccount.Fill();
+        var owned = account.CharacterInventory.All.ToArray();
+        var panel = new SceneObject("Cards", UIManager.Instance.screenRoot.Transform) { Layer = UIManager.Instance.screenRoot.SceneObject.Layer }.AddComponent<Panel>();
+        for (var i = 0; i < 16; i++)
+        {
+            var card = Make<UICharacterCard>("CharacterCard", panel, i % 8, 430 - i / 8 * 340);
+            if (i is 0 or 1 or 2 or 3 or 4)
+                card.SetData(owned[i], i == 4, RewardTag.Default);
+            else if (i == 5)
+                card.SetData(null, false, RewardTag.Default);
+            else if (i == 6)
+                card.SetDisable(true);
+            else
+                card.SetUI(ParcelType.Character, owned[i % owned.Length].UniqueId, -1, i == 8, RewardTag.Default);
+            card.Selected = i is 1 or 4;
+            var marks = new[] { card.LeaderMark, card.ReadyMark, card.UsingMark, card.BlackListMark, card.AssistMark, card.MulliganMark, card.PresetDimMark };
+            if (i >= 9)
+                marks[i - 9]!.SetActive(true);
+        }
+        var pieces = account.EquipmentInventory.All.ToArray();
+        for (var i = 0; i < 8; i++)
+        {
+            var card = Make<UIEquipmentCard>("EquipmentCard", panel, i, -300);
+            if (i < 5)
+                card.SetData(pieces[i], false, RewardTag.Default);
+            else
+                card.SetUI(pieces[i].UniqueId, i * 3, RewardTag.Default);
+            if (i is 1 or 3 or 4)
+                card.SetEquipmentMountingSlot(owned[i == 4 ? ^1 : ^2], i == 4 ? 2 : 0);
+            card.Selected = i == 2;
+        }
+    });
+
+    private static T Make<T>(string part, Panel panel, int column, float height) where T : Component
+    {
+        var card = AssetLoader.LoadNow($"ui/parts/{part}").As<Template>()!.Create(panel.Transform).GetComponent<T>()!;
+        card.Transform.LocalPosition = new((column - 3.5f) * 300, height, 0);
+        return card;
+    }
+}

@@ -1,0 +1,53 @@
+namespace Zorv.Ui;
+
+/// <summary>An account to look at, for screens that `./play --shot` draws: some evenings in, with things to spend and students who can still grow.</summary>
+public static class SampleAccount
+{
+    private const int Level = 20, Owned = 8;
+
+    /// <summary>Server ids of students begin here, so that they can't be taken for table ids.</summary>
+    public const long FirstStudent = 1;
+
+    public static ZorvAccount Fill()
+    {
+        var account = ZorvAccount.Instance;
+        if (account.CharacterInventory.Count > 0)
+            return account;
+        account.AccountInfo.Level = Level;
+        account.CurrencyInfo.DBCache = new AccountCurrencyDB
+        {
+            AccountLevel = Level,
+            CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
+            UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
+        };
+        long[] ids = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()];
+        account.CharacterInventory.Sync(ids.Take(Owned).Select(Student), true);
+        if (ids.Length > 0 && DataManager.Need<WeaponData>().TryGetWeaponExcel(ids[0], out _))
+            account.WeaponListInfo.Sync([new WeaponDB { UniqueId = ids[0], Level = 8, Exp = 40, BoundCharacterServerId = FirstStudent }], true);
+        account.ItemInventory.Sync(DataManager.Need<ItemData>().Ids.Select(static (id, i) => new ItemDB { ServerId = 1000 + i, UniqueId = id, StackCount = 12 + id % 40 }), true);
+        account.EquipmentInventory.Sync(Pieces(account), true);
+        return account;
+    }
+
+    private static CharacterDB Student(long id, int number)
+    {
+        var record = CharacterDBFactory.Create(id);
+        (record.ServerId, record.Level, record.StarGrade) = (FirstStudent + number, Math.Max(1, Level - number * 2), number == 0 ? 5 : Math.Min(5, record.StarGrade + number % 2));
+        (record.FavorRank, record.ExSkillLevel, record.PublicSkillLevel, record.PassiveSkillLevel) = (8 - number, 1 + number % 3, 1 + number % 4, 2);
+        (record.Exp, record.IsFavorite) = (20, number == 1);
+        record.EquipmentServerIds = [number < 3 ? 5000 + number : 0, 0, 0];
+        return record;
+    }
+
+    /// <summary>Three are worn; of every kind some lie in storage.</summary>
+    private static IEnumerable<EquipmentDB> Pieces(ZorvAccount account)
+    {
+        var table = DataManager.Need<EquipmentItemData>();
+        foreach (var student in account.CharacterInventory.All.Take(3).ToArray())
+            if (table.GetEquipmentFromCategory(student.GetEquipmentItemCategory(0)) is [var first, ..])
+                yield return new EquipmentDB { ServerId = student.GetEquipmentItemServerId(0), UniqueId = first.Id, Level = 5, BoundCharacterServerId = student.ServerId };
+        var next = 6000;
+        foreach (var id in table.Ids)
+            yield return new EquipmentDB { ServerId = next++, UniqueId = id, StackCount = 3 + id % 30 };
+    }
+}

@@ -1,0 +1,98 @@
+using Zorv.Accounts;
+using Zorv.Battles;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>
+/// Stages that are a single battle. The client fights, but only for the entry that stands in the books: that stage, that team, once. What it
+/// earned follows from the tables.
+/// </summary>
+internal static class StageBattles
+{
+    /// <summary>Takes the fee. An entry that is still open goes on without a second one; that of another stage is given up for it.</summary>
+    public static T Enter<T>(ServerCall call, T save, IEnumerable<EchelonDB> teams) where T : ContentSaveDB
+    {
+        var book = call.Change(Books.Stages);
+        book.EnteredTeams = [.. teams.Select(static team => team.BattleCharacterServerIds)];
+        if (book.Entered is T open && open.ContentType == save.ContentType && open.StageUniqueId == save.StageUniqueId && IsOpen(call, open))
+        {
+            open.LastEnterStageEchelonNumber = save.LastEnterStageEchelonNumber;
+            return open;
+        }
+        GiveUp(call);
+        ContentSaveDBService.SetContentSaveDBEntranceFeeAndCreateTime(call.Ledger.Account, save, null, save.StageUniqueId, call.Now);
+        call.Ledger.Pay(save.StageEntranceFee);
+        book.Entered = save;
+        return save;
+    }
+
+    public static bool IsOpen(ServerCall call, ContentSaveDB save) => ContentSaveDBService.IsValidContentSaveDB(save, save.StageUniqueId, call.Now);
+
+    /// <summary>Ends the open entry, if there is one, and gives back what a lost battle gives back.</summary>
+    public static void GiveUp(ServerCall call)
+    {
+        if (call.Read(Books.Stages).Entered is not { } save)
+            return;
+        call.Change(Books.Stages).Entered = null;
+        call.Ledger.Give(ContentSaveDBService.CalcEntranceFeeRefundAmount(save)?.Where(static parcel => parcel.Amount > 0));
+    }
+
+    /// <summary>The team that the caller names, fit to fight.</summary>
+    public static EchelonDB Team(ServerCall call, EchelonType type, long number)
+    {
+        var team = call.Read(Books.Echelons).Find(team => team.EchelonType == type && team.EchelonNumber == number);
+        return EchelonDBService.CheckDutyAvailableEchelon(team) is var code && code == WebAPIErrorCode.None ? team!
+            : throw new GameError(code, $"The team {number} of {type} can't fight.");
+    }
+
+    /// <summary>The entry that a result belongs to. It is closed: a lost battle returns a part of the fee, and a result never counts twice.</summary>
+    public static T Close<T>(ServerCall call, BattleSummary? summary, long duration, WebAPIErrorCode refusal) where T : ContentSaveDB
+    {
+        var book = call.Read(Books.Stages);
+        if (summary == null || book.Entered is not T save || save.StageUniqueId != summary.StageId || !IsOpen(call, save))
+            throw new GameError(refusal, "No such battle was entered.");
+        var fighters = summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().ToArray() ?? [];
+        if (book.EnteredTeams.Count > 0 && !book.EnteredTeams.Exists(team => team.Order().SequenceEqual(fighters)))
+            throw new GameError(refusal, "Another team was sent there.");
+        if (summary.IsPlayerWin && (summary.EndFrame < 1 || summary.EndFrame > BattleService.MilliSecondToLogicFrame(duration) + 1 || summary.Group01Summary is not { AliveCount: > 0 }))
+            throw new GameError(refusal, "No battle goes like that.");
+        if (summary.IsPlayerWin)
+            call.Change(Books.Stages).Entered = null;
+        else
+            GiveUp(call);
+        return save;
+    }
+
+    /// <summary>Experience for the points that were paid, and for everybody who fought. Tells whom of the caller's students it concerns.</summary>
+    public static List<CharacterDB> GiveExperience(ServerCall call, ContentSaveDB save, BattleSummary summary, long battleExp)
+    {
+        GiveAccountExp(call, save.StageEntranceFee, 1);
+        var constants = ConstData.CommonData;
+        var team = summary.Group01Summary!;
+        return [.. Feed(team.Heroes, constants.MainSquadExpBonus), .. Feed(team.Supporters, constants.SupportSquadExpBonus)];
+
+        List<CharacterDB> Feed(IEnumerable<HeroSummary> fighters, long bonus)
+        {
+            var own = fighters.Select(fighter => call.Read(Books.Characters).Find(student => student.ServerId == fighter.ServerId)).OfType<CharacterDB>().Distinct().ToList();
+            foreach (var student in own)
+                call.Ledger.GiveCharacterExp(student.UniqueId, battleExp * bonus / BasisPoint.Multiplier);
+            return own;
+        }
+    }
+
+    public static void GiveAccountExp(ServerCall call, IEnumerable<ParcelInfo>? fee, long times)
+    {
+        var points = (fee ?? []).Where(static cost => cost.Key.Type == ParcelType.Currency && cost.Key.Id == (long)CurrencyTypes.ActionPoint).Sum(static cost => cost.Amount);
+        if (points > 0)
+            call.Ledger.GiveAccountExp(AccountDBService.GetAccountExpGainAmount(points * times).Amount);
+    }
+
+    /// <summary>What every won battle counts for.</summary>
+    public static void CountVictory(ServerCall call, BattleSummary summary)
+    {
+        call.Did(MissionCompleteConditionType.Reset_ClearTaticBattleCount);
+        foreach (var student in (summary.Group01Summary?.Heroes ?? []).Select(static hero => hero.HeroId).Distinct())
+            call.Did(MissionCompleteConditionType.Reset_UseSpecificCharacterCount, 1, student);
+    }
+}

@@ -1,0 +1,81 @@
+using Zorv.Accounts;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>Days at school: who is where, and time spent with them.</summary>
+internal static class AcademyCalls
+{
+    public static void Register(GameServer server)
+    {
+        server.On<AcademyGetInfoRequest, AcademyGetInfoResponse>(static (call, _) => new() { AcademyDB = Today(call), AcademyLocationDBs = Places(call) });
+        server.On<AcademyAttendScheduleRequest, AcademyAttendScheduleResponse>(Attend);
+    }
+
+    private static List<AcademyLocationDB> Places(ServerCall call)
+    {
+        var places = call.Read(Books.Places);
+        if (AcademyService.CreateAcademyLocationDB(places, call.Read(Books.Characters)) is { Count: > 0 } opened)
+            call.Change(Books.Places).AddRange(opened);
+        return places;
+    }
+
+    /// <summary>Students choose their places at 04:00 and stay there all day.</summary>
+    private static AcademyDB Today(ServerCall call)
+    {
+        var book = call.Read(Books.Academy);
+        if (book.Today is { } today && TimeService.IsSameDay(today.LastUpdate, call.Now))
+            return today;
+        call.Change(Books.Academy);
+        return book.Today = new AcademyDB { AccountId = call.Account, LastUpdate = call.Now, ZoneVisitCharacterDBs = Visitors(call), ZoneScheduleGroupRecords = [] };
+    }
+
+    private static Dictionary<long, List<VisitingCharacterDB>> Visitors(ServerCall call)
+    {
+        var data = DataManager.Need<AcademyData>();
+        var free = data.VisitableCharacters.Order().ToList();
+        var visitors = new Dictionary<long, List<VisitingCharacterDB>>();
+        foreach (var zone in data.ZoneData)
+        {
+            var here = visitors[zone.Id] = [];
+            foreach (var chance in zone.VisitProbabilitys)
+            {
+                if (free.Count == 0 || !ProbabilityService.IsSuccess(call.Random, chance))
+                    continue;
+                var who = free[call.Random.Next(0, free.Count)];
+                free.Remove(who);
+                here.Add(new VisitingCharacterDB { UniqueId = who, ServerId = call.Read(Books.Characters).Find(student => student.UniqueId == who)?.ServerId ?? 0 });
+            }
+        }
+        return visitors;
+    }
+
+    private static AcademyAttendScheduleResponse Attend(ServerCall call, AcademyAttendScheduleRequest request)
+    {
+        var data = DataManager.Need<AcademyData>();
+        var zone = data.FindZoneData(request.ZoneId) ?? throw new GameError(WebAPIErrorCode.AcademyScheduleTableNotFound, $"There is no zone {request.ZoneId}.");
+        var place = Places(call).Find(place => place.LocationId == zone.LocationId);
+        if (place == null || place.Rank < zone.LocationRankForUnlock)
+            throw new GameError(WebAPIErrorCode.AcademyScheduleCanNotAttend, $"The zone {zone.Id} is closed.");
+        var schedule = zone.GetOpenSchedule(place.Rank)
+            ?? throw new GameError(WebAPIErrorCode.AcademyScheduleTableNotFound, $"Nothing happens in the zone {zone.Id}.");
+        var today = Today(call);
+        var attended = today.ZoneScheduleGroupRecords ??= [];
+        if (attended.ContainsKey(zone.Id))
+            throw new GameError(WebAPIErrorCode.AcademyAlreadyAttendedSchedule, $"The zone {zone.Id} was visited today.");
+        call.Ledger.Pay(AcademyService.AcademyTicketCost(data));
+        call.Change(Books.Academy);
+        attended[zone.Id] = [schedule.ScheduleGroupId];
+
+        AcademyService.TryGetVisitCharacterFavorAndSecretStoneParcel(call.Random, today.ZoneVisitCharacterDBs?.GetValueOrDefault(zone.Id), call.Read(Books.Characters), schedule,
+            out var extra, out var favour, out var stones);
+        call.Ledger.Give([.. schedule.Rewards, .. schedule.ExtraRewards, .. favour, .. stones]);
+        call.Did(MissionCompleteConditionType.Reset_CompleteScheduleCount);
+        call.Did(MissionCompleteConditionType.Reset_CompleteScheduleGroupCount, 1, schedule.ScheduleGroupId);
+        foreach (var visitor in favour.Select(static reward => reward.Key.Id).Distinct())
+            call.Did(MissionCompleteConditionType.Reset_CompleteScheduleWithSpecificCharacter, 1, visitor);
+        foreach (var tag in zone.Tags)
+            call.Did(MissionCompleteConditionType.Reset_CompleteScheduleWithTagCount, 1, (long)tag);
+        return new() { AcademyDB = today, ExtraRewards = extra };
+    }
+}

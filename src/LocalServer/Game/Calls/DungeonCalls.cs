@@ -1,0 +1,164 @@
+using Zorv.Accounts;
+using Zorv.Battles;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>Dungeons that open on some days of the week, and those of the schools.</summary>
+internal static class DungeonCalls
+{
+    public static void Register(GameServer server)
+    {
+        server.On<WeekDungeonListRequest, WeekDungeonListResponse>(static (call, _) => new() { WeekDungeonStageHistoryDBList = call.Read(Books.Stages).WeekDungeons, AdditionalStageIdList = [] });
+        server.On<WeekDungeonEnterBattleRequest, WeekDungeonEnterBattleResponse>(EnterDaily);
+        server.On<WeekDungeonBattleResultRequest, WeekDungeonBattleResultResponse>(SettleDaily);
+        server.On<WeekDungeonRetreatRequest, WeekDungeonRetreatResponse>(static (call, _) => GiveUp<WeekDungeonSaveDB, WeekDungeonRetreatResponse>(call));
+        server.On<SchoolDungeonListRequest, SchoolDungeonListResponse>(static (call, _) => new() { SchoolDungeonStageHistoryDBList = call.Read(Books.Stages).SchoolDungeons });
+        server.On<SchoolDungeonEnterBattleRequest, SchoolDungeonEnterBattleResponse>(EnterSchool);
+        server.On<SchoolDungeonBattleResultRequest, SchoolDungeonBattleResultResponse>(SettleSchool);
+        server.On<SchoolDungeonRetreatRequest, SchoolDungeonRetreatResponse>(static (call, _) => GiveUp<SchoolDungeonStageSaveDB, SchoolDungeonRetreatResponse>(call));
+    }
+
+    private static TAnswer GiveUp<TSave, TAnswer>(ServerCall call) where TSave : ContentSaveDB where TAnswer : new()
+    {
+        if (call.Read(Books.Stages).Entered is not TSave)
+            throw new GameError(WebAPIErrorCode.ContentSaveDBNotFound, "No such battle is open.");
+        StageBattles.GiveUp(call);
+        return new();
+    }
+
+    // By the day.
+
+    internal static WeekDungeonExcel OpenDaily(ServerCall call, long id)
+    {
+        var dungeons = DataManager.Need<WeekDungeonData>();
+        if (!dungeons.TryGetDungeonExcel(id, out var row))
+            throw new GameError(WebAPIErrorCode.WeekDungeonInfoNotFound, $"There is no dungeon {id}.");
+        var isReached = !dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || call.Read(Books.Stages).WeekDungeons.Exists(history => history.StageUniqueId == before.StageId);
+        return isReached && dungeons.IsOpen(call.Now, row.WeekDungeonType) ? row : throw new GameError(WebAPIErrorCode.WeekDungeonNotOpenToday, $"The dungeon {id} isn't open.");
+    }
+
+    private static WeekDungeonEnterBattleResponse EnterDaily(ServerCall call, WeekDungeonEnterBattleRequest request)
+    {
+        var row = OpenDaily(call, request.StageUniqueId);
+        var team = StageBattles.Team(call, WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType), request.EchelonIndex);
+        var entry = (WeekDungeonSaveDB)ContentSaveDBFactory.CreateWeekDungeon(row.WeekDungeonType, call.Account, row.StageId, request.EchelonIndex, call.Now, null)!;
+        entry.Seed = call.Random.NextIncludeMax(1, int.MaxValue - 1);
+        var save = StageBattles.Enter(call, entry, [team]);
+        return new() { Seed = save.Seed, Sequence = save.Sequence };
+    }
+
+    private static WeekDungeonBattleResultResponse SettleDaily(ServerCall call, WeekDungeonBattleResultRequest request)
+    {
+        if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(request.StageUniqueId, out var row))
+            throw new GameError(WebAPIErrorCode.WeekDungeonInfoNotFound, $"There is no dungeon {request.StageUniqueId}.");
+        var save = StageBattles.Close<WeekDungeonSaveDB>(call, request.Summary, row.BattleDuration, WebAPIErrorCode.WeekDungeonInvalidSaveData);
+        var summary = request.Summary!;
+        if (!summary.IsPlayerWin || save.StageUniqueId != row.StageId)
+            return new();
+        var gifts = CountGifts(row, summary);
+        var histories = call.Change(Books.Stages).WeekDungeons;
+        if (histories.Find(known => known.StageUniqueId == row.StageId) is not { } history)
+            histories.Add(history = WeekDungeonService.CreateWeekDungeonStageHistoryDB(call.Account, row));
+        WeekDungeonService.CalcStarGoals(row, call.Ledger.Change(history), summary, clearStage: true);
+        call.Ledger.Give(DataManager.Need<WeekDungeonData>().FindDungeonRewards(row.StageId, displayedOnly: false).Rewards);
+        call.Ledger.Give(DrawGifts(row, save, gifts));
+        CountClear(call, row.WeekDungeonType, row.StageId, 1);
+        StageBattles.CountVictory(call, summary);
+        return new() { LevelUpCharacterDBs = StageBattles.GiveExperience(call, save, summary, row.BattleRewardExp) };
+    }
+
+    /// <summary>No more than the stage holds, whatever the client says.</summary>
+    private static Dictionary<string, int> CountGifts(WeekDungeonExcel row, BattleSummary summary)
+    {
+        var gifts = summary.WeekDungeonSummary?.FindGifts;
+        if (row.WeekDungeonType != WeekDungeonType.FindGift || gifts == null)
+            return [];
+        if (gifts.Exists(static gift => gift.ClearCount < 0) || GroundModuleService.GetTotalClearedEnemyCount(gifts) > GroundModuleService.GetTotalFindGiftEnemyCount(row.GroundId))
+            throw new GameError(WebAPIErrorCode.WeekDungeonInvalidSaveData, "The stage doesn't hold that many gifts.");
+        return gifts.GroupBy(static gift => gift.UniqueName).ToDictionary(static group => group.Key, static group => group.Sum(static gift => gift.ClearCount));
+    }
+
+    /// <summary>The same draws, in the same order, as the client has shown them.</summary>
+    private static List<ParcelInfo> DrawGifts(WeekDungeonExcel row, WeekDungeonSaveDB save, Dictionary<string, int> counts)
+    {
+        var drawn = new List<ParcelInfo>();
+        if (counts.Count == 0 || DataManager.Need<WeekDungeonData>().FindGroundModuleRewards(row.StageId, displayedOnly: false) is not { } candidates)
+            return drawn;
+        var sequence = save.Sequence;
+        foreach (var (name, count) in counts)
+            if (candidates.GetValueOrDefault(name) is { Count: > 0 } parcels)
+                for (var i = 0; i < count; i++)
+                {
+                    var weights = parcels.Select(static (parcel, at) => KeyValuePair.Create((long)at, parcel.Probability.RawValue)).ToArray();
+                    drawn.Add(new ParcelInfo(parcels[(int)GachaService.PickOne(weights, new PseudoRandom(save.Seed, sequence++))]) { Probability = BasisPoint.One });
+                }
+        return drawn;
+    }
+
+    internal static void CountClear(ServerCall call, WeekDungeonType type, long stageId, long times)
+    {
+        var isChase = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC;
+        call.Did(isChase ? MissionCompleteConditionType.Achieve_ClearChaserDungeonCount : MissionCompleteConditionType.Achieve_ClearWeekDungeonCount, times);
+        call.Did(isChase ? MissionCompleteConditionType.Reset_ClearSpecificChaserDungeonCount : MissionCompleteConditionType.Reset_ClearSpecificWeekDungeonCount, times, stageId);
+    }
+
+    // Of the schools.
+
+    internal static SchoolDungeonStageExcel OpenSchool(ServerCall call, long id)
+    {
+        var dungeons = DataManager.Need<SchoolDungeonData>();
+        if (!dungeons.TryGetDungeonExcel(id, out var row))
+            throw new GameError(WebAPIErrorCode.SchoolDungeonInfoNotFound, $"There is no dungeon {id}.");
+        var isReached = !dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || call.Read(Books.Stages).SchoolDungeons.Exists(history => history.StageUniqueId == before.StageId);
+        return isReached && StageService.IsFarmingDungeonOpen(row, call.Now) ? row : throw new GameError(WebAPIErrorCode.SchoolDungeonNotOpened, $"The dungeon {id} isn't open.");
+    }
+
+    private static SchoolDungeonEnterBattleResponse EnterSchool(ServerCall call, SchoolDungeonEnterBattleRequest request)
+    {
+        var row = OpenSchool(call, request.StageUniqueId);
+        // Which of the teams goes is told by the result alone.
+        var type = SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row);
+        var teams = EchelonDBService.Filter(call.Read(Books.Echelons), type).Where(static team => EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None).ToList();
+        if (teams.Count == 0)
+            throw new GameError(WebAPIErrorCode.EchelonEmptyNotAcceptable, $"There is no team of {type}.");
+        StageBattles.Enter(call, ContentSaveDBFactory.CreateSchoolDungeon(call.Account, row.StageId, call.Now, null)!, teams);
+        return new();
+    }
+
+    private static SchoolDungeonBattleResultResponse SettleSchool(ServerCall call, SchoolDungeonBattleResultRequest request)
+    {
+        if (!DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(request.StageUniqueId, out var row))
+            throw new GameError(WebAPIErrorCode.SchoolDungeonInfoNotFound, $"There is no dungeon {request.StageUniqueId}.");
+        var save = StageBattles.Close<SchoolDungeonStageSaveDB>(call, request.Summary, row.BattleDuration, WebAPIErrorCode.SchoolDungeonInvalidSaveData);
+        var summary = request.Summary!;
+        if (!summary.IsPlayerWin || save.StageUniqueId != row.StageId)
+            return new();
+        var histories = call.Change(Books.Stages).SchoolDungeons;
+        var isFirst = !histories.Exists(known => known.StageUniqueId == row.StageId);
+        if (isFirst)
+            histories.Add(SchoolDungeonService.CreateSchoolDungeonStageHistoryDB(call.Account, row));
+        var history = call.Ledger.Change(histories.Find(known => known.StageUniqueId == row.StageId)!);
+        var hadAll = SchoolDungeonService.IsAllStarGoalAchieved(history);
+        SchoolDungeonService.CalcStarGoals(row, history, summary);
+        var answer = new SchoolDungeonBattleResultResponse();
+        if (isFirst)
+            answer.FirstClearReward = call.Ledger.Give(Rewards(row, RewardTag.FirstClear));
+        if (!hadAll && SchoolDungeonService.IsAllStarGoalAchieved(history))
+            answer.ThreeStarReward = call.Ledger.Give(Rewards(row, RewardTag.ThreeStar));
+        call.Ledger.Give(Rewards(row, RewardTag.Default));
+        CountClear(call, row.StageId, 1);
+        StageBattles.CountVictory(call, summary);
+        answer.LevelUpCharacterDBs = StageBattles.GiveExperience(call, save, summary, 0);
+        return answer;
+    }
+
+    internal static IEnumerable<ParcelInfo> Rewards(SchoolDungeonStageExcel row, RewardTag tag) =>
+        DataManager.Need<SchoolDungeonData>().TryGetRewardParcels(row.StageRewardId, out var rewards) ? rewards.Where(reward => reward.Tag == tag).Select(static reward => reward.Parcel) : [];
+
+    internal static void CountClear(ServerCall call, long stageId, long times)
+    {
+        call.Did(MissionCompleteConditionType.Achieve_ClearSchoolDungeonCount, times);
+        call.Did(MissionCompleteConditionType.Reset_ClearSpecificSchoolDungeonCount, times, stageId);
+    }
+}

@@ -1,0 +1,172 @@
+using Zorv.Accounts;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>Friends and whoever wants to become one, and the player's own card.</summary>
+internal static class FriendCalls
+{
+    public static void Register(GameServer server)
+    {
+        server.On<FriendListRequest, FriendListResponse>(static (call, _) => Fill(call, new FriendListResponse
+        {
+            FriendIdCardDB = Card(call),
+            IdCardBackgroundDBs = [.. call.Read(Books.CardBackgrounds)],
+        }, static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists));
+        server.On<FriendCheckRequest, FriendCheckResponse>(static (call, _) =>
+        {
+            if (Current(call).Received.Count > 0)
+                call.News |= ServerNotificationFlag.HasFriendRequest;
+            return new();
+        });
+        server.On<FriendSearchRequest, FriendSearchResponse>(Search);
+        server.On<FriendSendFriendRequestRequest, FriendSendFriendRequestResponse>(static (call, request) =>
+        {
+            Ask(call, request.TargetAccountId);
+            return Fill(call, new FriendSendFriendRequestResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+        });
+        server.On<FriendAcceptFriendRequestRequest, FriendAcceptFriendRequestResponse>(static (call, request) =>
+        {
+            TakeRequest(call, request.TargetAccountId);
+            Befriend(call, request.TargetAccountId, WebAPIErrorCode.FriendCannotAcceptMaxFriendCountReached);
+            return Fill(call, new FriendAcceptFriendRequestResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+        });
+        server.On<FriendDeclineFriendRequestRequest, FriendDeclineFriendRequestResponse>(static (call, request) =>
+        {
+            TakeRequest(call, request.TargetAccountId);
+            return Fill(call, new FriendDeclineFriendRequestResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+        });
+        server.On<FriendCancelFriendRequestRequest, FriendCancelFriendRequestResponse>(static (call, request) =>
+        {
+            if (!Current(call, isToChange: true).Sent.Remove(request.TargetAccountId))
+                throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "The request was answered, or never sent.");
+            return Fill(call, new FriendCancelFriendRequestResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+        });
+        server.On<FriendRemoveRequest, FriendRemoveResponse>(static (call, request) =>
+        {
+            if (!Current(call, isToChange: true).Friends.Remove(request.TargetAccountId))
+                throw new GameError(WebAPIErrorCode.FriendUserIsNotFriend, "They are no friends.");
+            return Fill(call, new FriendRemoveResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+        });
+        server.On<FriendGetFriendDetailedInfoRequest, FriendGetFriendDetailedInfoResponse>(static (_, request) =>
+            Neighbour.Find(request.FriendAccountId)?.ToDetails() ?? throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number."));
+        server.On<FriendGetIdCardRequest, FriendGetIdCardResponse>(static (call, _) => new() { FriendIdCardDB = Card(call) });
+        server.On<FriendSetIdCardRequest, FriendSetIdCardResponse>(SetCard);
+    }
+
+    /// <summary>Whoever thought about a request long enough has accepted it by now.</summary>
+    private static FriendBook Current(ServerCall call, bool isToChange = false)
+    {
+        var book = call.Read(Books.Friends);
+        if (isToChange || !book.WasMet || book.Sent.Any(IsAnswered))
+            call.Change(Books.Friends);
+        if (!book.WasMet)
+        {
+            book.WasMet = true;
+            book.Received.AddRange(Neighbour.All.Where(static who => who.Asks).Select(static who => who.Account));
+        }
+        foreach (var (account, _) in book.Sent.Where(IsAnswered).ToArray())
+        {
+            book.Sent.Remove(account);
+            book.Friends.Add(account);
+        }
+        return book;
+
+        bool IsAnswered(KeyValuePair<long, DateTime> request) => Neighbour.Find(request.Key) is { } who && request.Value + who.Patience <= call.Now;
+    }
+
+    private static T Fill<T>(ServerCall call, T answer, Action<T, (FriendDB[], FriendDB[], FriendDB[])> put)
+    {
+        var book = Current(call);
+        put(answer, (Show(book.Friends), Show(book.Sent.Keys), Show(book.Received)));
+        return answer;
+
+        FriendDB[] Show(IEnumerable<long> accounts) => [.. accounts.Select(Neighbour.Find).OfType<Neighbour>().Select(who => who.ToFriend(call.Now))];
+    }
+
+    private static void Ask(ServerCall call, long account)
+    {
+        var book = Current(call, isToChange: true);
+        if (account == call.Account)
+            throw new GameError(WebAPIErrorCode.FriendRequestTargetIsYourself, "That is the player.");
+        if (Neighbour.Find(account) is null)
+            throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number.");
+        if (book.Friends.Contains(account))
+            throw new GameError(WebAPIErrorCode.FriendAlreadyFriend, "They are friends already.");
+        if (book.Sent.Count >= ConstData.CommonData.MaxFriendsRequest)
+            throw new GameError(WebAPIErrorCode.FriendMaxSentRequestReached, "Too many requests wait.");
+        // Two who ask each other agree.
+        if (book.Received.Remove(account))
+            Befriend(call, account, WebAPIErrorCode.FriendCannotRequestMaxFriendCountReached);
+        else
+            book.Sent.TryAdd(account, call.Now);
+    }
+
+    private static void Befriend(ServerCall call, long account, WebAPIErrorCode full)
+    {
+        var friends = Current(call, isToChange: true).Friends;
+        if (friends.Count >= ConstData.CommonData.MaxFriendsCount)
+            throw new GameError(full, "There are friends enough.");
+        if (!friends.Contains(account))
+            friends.Add(account);
+    }
+
+    private static void TakeRequest(ServerCall call, long account)
+    {
+        if (!Current(call, isToChange: true).Received.Remove(account))
+            throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "Nobody of that number has asked.");
+    }
+
+    private static FriendSearchResponse Search(ServerCall call, FriendSearchRequest request)
+    {
+        var book = Current(call);
+        if (!string.IsNullOrWhiteSpace(request.FriendCode))
+        {
+            var code = request.FriendCode.Trim().ToUpperInvariant();
+            if (code == Codes.Of(call.Account))
+                throw new GameError(WebAPIErrorCode.FriendSearchTargetIsYourself, "That is the player's own code.");
+            return Neighbour.All.FirstOrDefault(who => Codes.Of(who.Account) == code) is { } found ? new() { SearchResult = [found.ToFriend(call.Now)] }
+                : throw new GameError(WebAPIErrorCode.FriendInvalidFriendCode, "Nobody has that code.");
+        }
+        FriendSearchService.ConvertSearchLevelOption(request.LevelOption, call.Ledger.Account.Level, out var from, out var to);
+        return new()
+        {
+            SearchResult = [.. Neighbour.All.Where(who => who.Level >= from && who.Level <= to && !book.Friends.Contains(who.Account) && !book.Sent.ContainsKey(who.Account))
+                .Take(ConstData.CommonData.FriendsSearchRequestCount).Select(who => who.ToFriend(call.Now))],
+        };
+    }
+
+    // The player's own card.
+
+    private static FriendIdCardDB Card(ServerCall call)
+    {
+        var (account, card) = (call.Ledger.Account, new FriendIdCardDB(call.Read(Books.Friends).Card));
+        if (card.RepresentCharacterUniqueId == 0)
+            card.RepresentCharacterUniqueId = call.Read(Books.Characters).Find(student => student.ServerId == account.RepresentCharacterServerId)?.UniqueId ?? 0;
+        if (card.CardBackgroundId == 0)
+            card.CardBackgroundId = call.Read(Books.CardBackgrounds).FirstOrDefault()?.UniqueId ?? 0;
+        (card.Level, card.FriendCode, card.LastConnectTime) = (account.Level, Codes.Of(call.Account), account.LastConnectTime);
+        return card;
+    }
+
+    private static FriendSetIdCardResponse SetCard(ServerCall call, FriendSetIdCardRequest request)
+    {
+        if (request.BackgroundId != 0 && !call.Read(Books.CardBackgrounds).Exists(background => background.UniqueId == request.BackgroundId))
+            throw new GameError(WebAPIErrorCode.FriendBackgroundNotOwned, "The card's background isn't the player's.");
+        if (!call.Read(Books.Characters).Exists(student => student.UniqueId == request.RepresentCharacterUniqueId))
+            throw new GameError(WebAPIErrorCode.CharacterNotFound, "She isn't here.");
+        call.Change(Books.Friends).Card = new()
+        {
+            Comment = Texts.Checked(request.Comment, ConstData.CommonData.FriendIdCardCommentMaxLength, WebAPIErrorCode.FriendIdCardCommentLengthOverLimit),
+            RepresentCharacterUniqueId = request.RepresentCharacterUniqueId,
+            SearchPermission = request.SearchPermission,
+            AutoAcceptFriendRequest = request.AutoAcceptFriendRequest,
+            ShowAccountLevel = request.ShowAccountLevel,
+            ShowFriendCode = request.ShowFriendCode,
+            ShowRaidRanking = request.ShowRaidRanking,
+            ShowArenaRanking = request.ShowArenaRanking,
+            CardBackgroundId = request.BackgroundId,
+        };
+        return new();
+    }
+}

@@ -1,0 +1,52 @@
+using Zorv.Accounts;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>Letters wait until they are received or too old, and stay on for a while to be read again.</summary>
+internal static class MailCalls
+{
+    private const int LogDays = 30;
+
+    public static void Register(GameServer server)
+    {
+        server.On<MailCheckRequest, MailCheckResponse>(static (call, _) => new() { Count = Waiting(call).Count() });
+        server.On<MailListRequest, MailListResponse>(List);
+        server.On<MailReceiveRequest, MailReceiveResponse>(Receive);
+    }
+
+    private static IEnumerable<MailDB> Waiting(ServerCall call) => call.Read(Books.Mails).Where(mail => MailService.Valid(mail, call.Now));
+
+    /// <summary>The page behind the last mail that the client holds. The number is that of all mails that wait, whichever box is shown.</summary>
+    private static MailListResponse List(ServerCall call, MailListRequest request)
+    {
+        var (isDown, last) = (request.IsDescending, request.PivotIndex);
+        IEnumerable<MailDB> page;
+        if (request.IsReadMail)
+        {
+            var log = call.Read(Books.Mails).Where(static mail => mail.ReceiptDate != null).OrderBy(static mail => mail.ReceiptDate).ThenBy(static mail => mail.ServerId).ToList();
+            if (isDown)
+                log.Reverse();
+            page = log.Skip(log.FindIndex(mail => mail.ServerId == last) + 1);
+        }
+        else
+        {
+            // The last mail may have been received meanwhile, but numbers rise with time. The first page names none.
+            page = Waiting(call).Where(mail => last <= 0 || (isDown ? mail.ServerId < last : mail.ServerId > last)).OrderBy(mail => isDown ? -mail.ServerId : mail.ServerId);
+        }
+        return new() { MailDBs = [.. page.Take(MailService.AmountPerPage)], Count = Waiting(call).Count() };
+    }
+
+    /// <summary>All of them or none: what doesn't fit is named in the refusal.</summary>
+    private static MailReceiveResponse Receive(ServerCall call, MailReceiveRequest request)
+    {
+        var mails = call.Change(Books.Mails);
+        var chosen = (request.MailServerIds ?? []).Distinct().Select(id => Waiting(call).FirstOrDefault(mail => mail.ServerId == id)
+            ?? throw new GameError(WebAPIErrorCode.MailReceiveRequestInvalid, $"No mail {id} waits.")).ToList();
+        call.Ledger.GiveWhole(chosen.SelectMany(static mail => mail.ParcelInfos ?? []));
+        foreach (var mail in chosen)
+            mail.ReceiptDate = call.Now;
+        mails.RemoveAll(mail => mail.ReceiptDate < call.Now.AddDays(-LogDays) || mail is { ReceiptDate: null } && !MailService.Valid(mail, call.Now));
+        return new() { MailServerIds = chosen.ConvertAll(static mail => mail.ServerId) };
+    }
+}

@@ -1,0 +1,73 @@
+using Zorv.Accounts;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>What there is to do, how far it is done, and its reward, once.</summary>
+internal static class MissionCalls
+{
+    public static void Register(GameServer server)
+    {
+        server.On<MissionListRequest, MissionListResponse>(List);
+        server.On<GuideMissionSeasonListRequest, GuideMissionSeasonListResponse>(static (call, _) => new() { GuideMissionSeasonDBs = call.Read(Books.Visits).Guides });
+        server.On<MissionRewardRequest, MissionRewardResponse>(static (call, request) =>
+        {
+            var mission = CommonMissionService.GetMissionInfo(request.MissionUniqueId) ?? throw new GameError(WebAPIErrorCode.MissionRewardInvalid, $"There is no mission {request.MissionUniqueId}.");
+            return IsDue(call, mission) ? new() { AddedHistoryDB = Reward(call, mission) }
+                : throw new GameError(WebAPIErrorCode.MissionCannotComplete, $"The mission {mission.Id} isn't done, or rewarded already.");
+        });
+        server.On<MissionMultipleRewardRequest, MissionMultipleRewardResponse>(static (call, request) =>
+        {
+            var histories = new List<MissionHistoryDB>();
+            // A reward may open the next mission of its row, which may be done as well.
+            while (Due(call, request).ToList() is { Count: > 0 } due)
+                histories.AddRange(due.Select(mission => Reward(call, mission)));
+            return new() { AddedHistoryDBs = histories };
+        });
+    }
+
+    /// <summary>Missions of events come with their screens.</summary>
+    private static MissionListResponse List(ServerCall call, MissionListRequest request)
+    {
+        if (request.EventContentId != null)
+            return new() { MissionHistoryUniqueIds = [], ProgressDBs = [], ClearedOrignalMissionIds = [] };
+        Visits.Count(call);
+        call.Deeds.Settle();
+        var book = Current(call);
+        return new() { MissionHistoryUniqueIds = [.. book.Taken.Keys], ProgressDBs = book.Progress, ClearedOrignalMissionIds = [] };
+    }
+
+    private static MissionBook Current(ServerCall call)
+    {
+        var book = call.Read(Books.Missions);
+        book.Forget(call.Now);
+        return book;
+    }
+
+    private static IEnumerable<MissionInfo> Due(ServerCall call, MissionMultipleRewardRequest request) => request.EventContentId != null ? []
+        : Current(call).Progress.Where(static progress => progress.Complete).Select(static progress => CommonMissionService.GetMissionInfo(progress.MissionUniqueId)).OfType<MissionInfo>()
+            .Where(mission => IsIn(mission, request) && IsDue(call, mission));
+
+    /// <summary>The tabs of the mission screen. What stands beside its lists is taken by itself.</summary>
+    private static bool IsIn(MissionInfo mission, MissionMultipleRewardRequest request) => request.MissionCategory switch
+    {
+        MissionCategory.All => mission.Category is not (MissionCategory.GuideMission or MissionCategory.DailyFixed),
+        MissionCategory.Daily => mission.Category is MissionCategory.Daily or MissionCategory.DailySudden,
+        MissionCategory.GuideMission => mission is GuideMissionInfo { TabNumber: not 0 } guide && guide.SeasonId == request.GuideMissionSeasonId,
+        var category => mission.Category == category,
+    };
+
+    private static bool IsDue(ServerCall call, MissionInfo mission)
+    {
+        var book = Current(call);
+        return mission.IsVisible && mission.CanReceiveReward(call.Now) && !book.Taken.ContainsKey(mission.Id) && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
+            && call.Ledger.Account.Level >= mission.AccountLevel && CommonMissionService.ClearPreMissionsInHistory(book.Taken.Keys, mission.PreMissionIds);
+    }
+
+    private static MissionHistoryDB Reward(ServerCall call, MissionInfo mission)
+    {
+        call.Change(Books.Missions).Taken[mission.Id] = call.Now;
+        call.Ledger.Give(mission.Rewards);
+        return new() { MissionUniqueId = mission.Id, CompleteTime = call.Now };
+    }
+}

@@ -1,0 +1,69 @@
+using Zorv.Accounts;
+using Zorv.Battles;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>Stories that were seen, and episodes that were finished.</summary>
+internal static class ScenarioCalls
+{
+    public static void Register(GameServer server)
+    {
+        server.On<ScenarioClearRequest, ScenarioClearResponse>(Clear);
+        server.On<ScenarioGroupHistoryUpdateRequest, ScenarioGroupHistoryUpdateResponse>(RecordGroup);
+        server.On<ScenarioEnterRequest, ScenarioEnterResponse>(static (call, request) =>
+        {
+            OpenEpisode(call, request.ScenarioId);
+            return new();
+        });
+        server.On<ScenarioSkipRequest, ScenarioSkipResponse>(static (_, _) => new());
+        server.On<ScenarioSelectRequest, ScenarioSelectResponse>(static (_, _) => new());
+        server.On<ScenarioLobbyStudentChangeRequest, ScenarioLobbyStudentChangeResponse>(static (_, _) => new());
+        server.On<ScenarioAccountStudentChangeRequest, ScenarioAccountStudentChangeResponse>(static (_, _) => new());
+    }
+
+    private static ScenarioModeExcel OpenEpisode(ServerCall call, long id)
+    {
+        var episodes = DataManager.Need<ScenarioModeData>();
+        if (!episodes.TryGetModeExcel(id, out var row) || !row.Open)
+            throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, $"There is no episode {id}.");
+        var cleared = call.Read(Books.Stories).Histories;
+        if (row.GetClearedModeIdArray().Any(before => before != 0 && !cleared.Exists(history => history.ScenarioUniqueId == before)))
+            throw new GameError(WebAPIErrorCode.ScenarioMode_LimitClearedScenario, "An earlier episode comes first.");
+        if (call.Ledger.Account.Level < row.AccountLevelLimit)
+            throw new GameError(WebAPIErrorCode.ScenarioMode_LimitAccountLevel, $"The episode {id} waits for level {row.AccountLevelLimit}.");
+        return row.ClearedStageId <= 0 || CampaignCalls.FindHistory(call, row.ClearedStageId)?.IsClearedEver == true ? row
+            : throw new GameError(WebAPIErrorCode.ScenarioMode_LimitClearedStage, $"The stage {row.ClearedStageId} comes first.");
+    }
+
+    /// <summary>An episode gives something once; it can be seen again at any time.</summary>
+    private static ScenarioClearResponse Clear(ServerCall call, ScenarioClearRequest request)
+    {
+        var row = OpenEpisode(call, request.ScenarioId);
+        var hasBattle = row.GroundId != 0 && row.StrategyId == 0;
+        if (hasBattle && (request.BattleSummary is not { } summary || summary.StageId != row.ModeId || !(summary.IsPlayerWin || row.IsDefeatBattle)))
+            throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, "The episode's battle wasn't won.");
+        var histories = call.Read(Books.Stories).Histories;
+        if (histories.Exists(known => known.ScenarioUniqueId == row.ModeId))
+            return new();
+        var history = new ScenarioHistoryDB { AccountServerId = call.Account, ScenarioUniqueId = row.ModeId, ClearDateTime = call.Now };
+        call.Change(Books.Stories).Histories.Add(history);
+        if (DataManager.Need<ScenarioModeData>().TryGetRewards(row.ModeId, out var rewards))
+            call.Ledger.Give(rewards);
+        call.Did(MissionCompleteConditionType.Reset_ClearSpecificScenario, 1, row.ModeId);
+        return new() { ScenarioHistoryDB = history };
+    }
+
+    /// <summary>The client appends what it is told, so a group that is known already isn't told again.</summary>
+    private static ScenarioGroupHistoryUpdateResponse RecordGroup(ServerCall call, ScenarioGroupHistoryUpdateRequest request)
+    {
+        var (id, type) = (request.ScenarioGroupUniqueId, request.ScenarioType);
+        if (!DataManager.Need<ScenarioData>().HasScenarios(id))
+            throw new GameError(WebAPIErrorCode.ScenarioGroup_DataNotFound, $"There is no story {id}.");
+        if (call.Read(Books.Stories).Groups.Exists(known => known.ScenarioGroupUqniueId == id && known.ScenarioType == type))
+            return new();
+        var history = new ScenarioGroupHistoryDB { AccountServerId = call.Account, ScenarioGroupUqniueId = id, ScenarioType = type, ClearDateTime = call.Now };
+        call.Change(Books.Stories).Groups.Add(history);
+        return new() { ScenarioGroupHistoryDB = history };
+    }
+}

@@ -1,0 +1,75 @@
+using Zorv.Accounts;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer;
+
+/// <summary>Stages that were mastered are won again without a battle: the same fee, the same draws.</summary>
+internal static class SweepCalls
+{
+    public static void Register(GameServer server) => server.On<ContentSweepRequest, ContentSweepResponse>(Sweep);
+
+    private static ContentSweepResponse Sweep(ServerCall call, ContentSweepRequest request)
+    {
+        // Prices are multiplied by it.
+        if (request.Count is < 1 or > int.MaxValue)
+            throw new GameError(WebAPIErrorCode.ContentSweepNotOpened, $"Nothing is swept {request.Count} times.");
+        return request.Content switch
+        {
+            ContentType.CampaignMainStage or ContentType.CampaignExtraStage => SweepCampaign(call, request.StageId, request.Count),
+            ContentType.WeekDungeon or ContentType.Chaser => SweepDaily(call, request.StageId, request.Count),
+            ContentType.SchoolDungeon => SweepSchool(call, request.StageId, request.Count),
+            _ => throw NotOpen(request.StageId),
+        };
+    }
+
+    private static GameError NotOpen(long stageId) => new(WebAPIErrorCode.ContentSweepNotOpened, $"The stage {stageId} can't be swept.");
+
+    private static ContentSweepResponse SweepCampaign(ServerCall call, long stageId, long count)
+    {
+        if (DataManager.Need<CampaignData>().GetStageInfo(stageId) is not { } stage || !StageService.IsSweepableStage(stage)
+            || CampaignCalls.FindHistory(call, stageId) is not { BestStarRecord: 3, IsClearedEver: true } history)
+            throw NotOpen(stageId);
+        if (!CampaignService.IsAvailableStageToday(stage, history, count, call.Now))
+            throw new GameError(WebAPIErrorCode.CampaignStagePlayLimit, $"The stage {stageId} can't be played {count} times today.");
+        var answer = Draw(call, stageId, stage.EnterCost?.ParcelInfos, CampaignCalls.Rewards(stage, RewardTag.Default), count);
+        call.Change(Books.Stages);
+        CampaignCalls.CountPlays(call, stage, call.Ledger.Change(history), count);
+        return answer;
+    }
+
+    private static ContentSweepResponse SweepDaily(ServerCall call, long stageId, long count)
+    {
+        var row = DungeonCalls.OpenDaily(call, stageId);
+        var history = call.Read(Books.Stages).WeekDungeons.Find(known => known.StageUniqueId == stageId);
+        // What lies hidden on a ground is found by searching.
+        if (history == null || row.WeekDungeonType == WeekDungeonType.FindGift || !WeekDungeonService.IsAllStarGoalAchieved(history))
+            throw NotOpen(stageId);
+        var dungeons = DataManager.Need<WeekDungeonData>();
+        dungeons.TryGetEnterCost(stageId, out var cost);
+        DungeonCalls.CountClear(call, row.WeekDungeonType, stageId, count);
+        return Draw(call, stageId, cost, dungeons.FindDungeonRewards(stageId, displayedOnly: false).Rewards, count);
+    }
+
+    private static ContentSweepResponse SweepSchool(ServerCall call, long stageId, long count)
+    {
+        var row = DungeonCalls.OpenSchool(call, stageId);
+        if (call.Read(Books.Stages).SchoolDungeons.Find(known => known.StageUniqueId == stageId) is not { } history || !SchoolDungeonService.IsAllStarGoalAchieved(history))
+            throw NotOpen(stageId);
+        DataManager.Need<SchoolDungeonData>().TryGetEnterCost(stageId, out var cost);
+        DungeonCalls.CountClear(call, stageId, count);
+        return Draw(call, stageId, cost, DungeonCalls.Rewards(row, RewardTag.Default), count);
+    }
+
+    /// <summary>A stage without a fee would give without end.</summary>
+    private static ContentSweepResponse Draw(ServerCall call, long stageId, List<ParcelInfo>? fee, IEnumerable<ParcelInfo>? rewards, long count)
+    {
+        if (fee?.Exists(static cost => cost.Amount > 0) != true)
+            throw NotOpen(stageId);
+        call.Ledger.Pay(fee, count);
+        var runs = new List<List<ParcelInfo>>();
+        for (var i = 0; i < count; i++)
+            runs.Add(call.Ledger.Give(rewards));
+        StageBattles.GiveAccountExp(call, fee, count);
+        return new() { ClearParcels = runs, BonusParcels = [], EventContentBonusParcels = [] };
+    }
+}

@@ -1,0 +1,90 @@
+using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests.Ui;
+
+[Collection(World.Collection)]
+public sealed class StudentCardTests : ScreenTest, IClassFixture<SampleWorld>
+{
+    private readonly List<string> told = [];
+
+    public StudentCardTests(SampleWorld sample)
+    {
+        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
+        SampleBattle.LoadTables();
+        ScreenLooks.Prepare();
+        Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  use CharacterCard name=one at=-600,0\n  use CharacterCard name=two at=-200,0\n  use EquipmentCard name=piece at=300,0\n");
+        MessagingSystem.Instance.AttachListener<ClickCharacterCardMessage>(Note);
+        MessagingSystem.Instance.AttachListener<ClickEmptyCharacterCardMessage>(Note);
+        MessagingSystem.Instance.AttachListener<EquipmentSlotClickMessage>(Note);
+
+        bool Note(BaseMessage message)
+        {
+            told.Add(message switch
+            {
+                ClickCharacterCardMessage click => $"student {click.UniqueId}",
+                EquipmentSlotClickMessage click => $"slot {click.SlotIndex}",
+                _ => "empty",
+            });
+            return true;
+        }
+    }
+
+    private static CharacterObject Student(long serverId, int level = 1) => new(new CharacterDB { ServerId = serverId, UniqueId = 10000 + serverId, Level = level, StarGrade = 3, EquipmentServerIds = [0, 0, 0] });
+
+    [Fact]
+    public void Only_the_players_own_students_answer_a_touch_and_one_selection_moves_all_cards()
+    {
+        var (one, two) = Open<UIFirst>().GetComponentsInChildren<UICharacterCard>() is [var first, var second] ? (first, second) : default;
+        one.SetData(Student(1), false, RewardTag.Default);
+        two.SetData(Student(2), false, RewardTag.Default);
+        Tap(one);
+        two.SetData(null, false, RewardTag.Default);
+        Tap(two);
+        two.SetUI(ParcelType.Character, 10002, -1, false, RewardTag.Default);
+        Tap(two);
+        Assert.Equal(["student 1", "empty"], told);
+
+        two.SetData(Student(2), false, RewardTag.Default);
+        foreach (var (id, on) in new[] { (1L, true), (2L, false) })
+        {
+            MessagingSystem.Instance.TriggerMessage(new CharacterCardSelectedMessage(id, on));
+            Assert.Equal((id == 1, id == 2), (one.Selected, two.Selected));
+        }
+        one.SetData(Student(1), true, RewardTag.Default);
+        MessagingSystem.Instance.TriggerMessage(new CharacterCardSelectedMessage(2, true));
+        Assert.False(one.Selected);
+        MessagingSystem.Instance.TriggerMessage(new CharacterCardSelectedMessage(1, true));
+        Assert.Equal((true, true, false), (one.Selected, one.SelectedAsIngredientIndicator!.ActiveSelf, one.SelectedIndicator!.ActiveSelf));
+        one.SetDisable(true);
+        Tap(one);
+        Assert.Equal(2, told.Count);
+    }
+
+    [Fact]
+    public void A_card_that_was_only_a_picture_shows_a_whole_student_again()
+    {
+        var card = Open<UIFirst>().GetComponentInChildren<UICharacterCard>()!;
+        card.SetUITextureOnly("");
+        Assert.False(card.StarGradeObject!.ActiveSelf);
+        card.SetData(Student(1, 12), false, RewardTag.Default);
+        Assert.Equal((true, true, "3"), (card.StarGradeObject!.ActiveSelf, card.RarityBg!.Enabled, card.StarGradeText!.Text));
+        Assert.EndsWith("12", card.LevelText.Text);
+    }
+
+    [Fact]
+    public void A_free_slot_offers_a_picture_and_tells_that_it_was_touched()
+    {
+        var card = Open<UIFirst>().GetComponentInChildren<UIEquipmentCard>()!;
+        card.SetUI(1000, 0, RewardTag.Default);
+        card.SetEquipmentMountingSlot(Student(1), 2);
+        Assert.Equal((true, false), (card.LockItemObject!.ActiveSelf, card.NonMountItemObject!.ActiveSelf));
+        Assert.Equal($"Lv.{ConstData.CommonData.EquipmentSlotOpenLevel(2)}", card.SlotOpenLevelText!.Text);
+        Tap(card);
+        card.SetUI(1000, 3, RewardTag.Default);
+        Tap(card);
+        Assert.Equal(["slot 2"], told);
+        Assert.Equal(("x3", false), (card.CountText!.Text, card.LockItemObject.ActiveSelf));
+    }
+}

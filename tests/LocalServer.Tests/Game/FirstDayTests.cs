@@ -1,0 +1,123 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>A player's first evening by calls alone, through the client's own request classes.</summary>
+[Collection(World.Collection)]
+public sealed class FirstDayTests : IAsyncLifetime
+{
+    private readonly World world = new();
+    private readonly Play play;
+    private readonly DataManager.Scope tables;
+
+    public FirstDayTests()
+    {
+        play = new Play(world);
+        tables = play.Server.Tables.Use();
+        play.Server.Clock = () => Now;
+        play.Server.Random = new PseudoRandom(3);
+        AssetHost.ServerTime = () => Now;
+        NetworkHost.SyncProgressMissions = ZorvAccount.Instance.SyncProgressMissions;
+        NetworkHost.SyncOpenConditions = ZorvAccount.Instance.OpenCondition.Sync;
+    }
+
+    private DateTime Now { get; set; } = new(2026, 3, 4, 19, 0, 0);
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    public ValueTask InitializeAsync() => ValueTask.CompletedTask;
+
+    public async ValueTask DisposeAsync()
+    {
+        tables.Dispose();
+        await play.DisposeAsync();
+        world.Dispose();
+    }
+
+    /// <summary>Sends a call as a screen would, and waits for its end.</summary>
+    private T Run<T>(Action<T>? fill = null) where T : AbstractNetworkTask, new()
+    {
+        var task = NetworkTaskManager.CreateTask<T>();
+        fill?.Invoke(task);
+        TaskState? end = null;
+        NetworkTaskManager.Request(task, state => end = state);
+        Assert.True(world.Until(() => end != null, 30), $"{typeof(T).Name} never ended.");
+        return task;
+    }
+
+    private void Enter()
+    {
+        Account.Initialize();
+        Account.Enter(0);
+        Assert.NotNull(play.LogIn());
+        Run<AccountAuthNetworkTask>();
+        Run<AccountLoginSyncNoPartNetworkTask>();
+        Run<ItemListNetworkTask>();
+        Run<MissionListNetworkTask>();
+        Run<GuideMissionSeasonListNetworkTask>();
+        Run<FriendListNetworkTask>();
+        Account.MailBox.Initialize(false);
+        Run<MailListNetworkTask>(static task => task.Request.IsDescending = true);
+    }
+
+    /// <summary>Does something, and has a second client look whether it is told the same.</summary>
+    private void Step(string what, Action act)
+    {
+        var refusals = play.Notices.Count;
+        act();
+        Assert.True(play.Notices.Count == refusals, $"{what}: {string.Join("; ", play.Notices.Skip(refusals).Select(notice => notice.Message))}");
+        var played = SecondLook.Read(Account);
+        Enter();
+        var differences = SecondLook.Compare(played, SecondLook.Read(Account));
+        Assert.True(differences.Count == 0, $"{what}:\n{string.Join("\n", differences.Take(40))}");
+    }
+
+    private static long Student(long id) => Account.CharacterInventory.All.First(student => student.UniqueId == id).ServerId;
+
+    private static long Stack(long id) => Account.ItemInventory.All.First(item => item.UniqueId == id).ServerId;
+
+    private static long Piece(long id) => Account.EquipmentInventory.All.First(piece => piece.UniqueId == id && !piece.IsBounded).ServerId;
+
+    [Fact]
+    public void After_each_step_of_the_first_evening_a_second_client_knows_the_same()
+    {
+        Enter();
+        Step("nothing", static () => { });
+        Step("attendance", () => Run<AttendanceRewardNetworkTask>(static task => task.Req.DayByBookUniqueId = Account.Attendance.AttendanceBookRewards.ToDictionary(static book => book.UniqueId, static _ => 1L)));
+        Step("mail", () => Run<MailReceivingNetworkTask>(static task => task.Request.MailServerIds = Account.MailBox.UnreadMails.ConvertAll(static mail => mail.ServerId)));
+        Step("a draw", () => Run<ShopBuyGacha3NetworkTask>(static task => (task.ShopUniqueId, task.MerchandiseUniqueId) = (1, 10010)));
+        Assert.True(Account.CharacterInventory.All.Count() > 5);
+
+        // A battle will have brought it.
+        play.Server.On<CommonCheatRequest, CommonCheatResponse>(static (call, _) =>
+        {
+            call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 300)]);
+            return new();
+        });
+        play.Ask<CommonCheatRequest, CommonCheatResponse>(new());
+        Enter();
+        Assert.True(Account.AccountInfo.Level > 3);
+
+        Step("growing", () => Run<CharacterExpNetworkTask>(static task => (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (Student(10001), new() { [Stack(10)] = 5 })));
+        Step("a gift", () => Run<CharacterFavorNetworkTask>(static task => (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (Student(10001), new() { [Stack(500)] = 1 })));
+        Step("a favourite", () => Run<CharacterSetFavoritesNetworkTask>(static task => task.ActivateByServerIds[Student(10003)] = true));
+        Step("equipping", () => Run<EquipmentEquipNetworkTask>(static task => (task.CharacterId, task.Slot, task.EquipServerId) = (Student(10001), 0, Piece(1000))));
+        Step("a better hat", () => Run<EquipmentLevelUpNetworkTask>(static task =>
+            (task.TargetServerId, task.Ingredients) = (Account.EquipmentInventory.All.First(static piece => piece.IsBounded).ServerId, new() { [Piece(1)] = 2 })));
+        Step("a shop", () => Run<ShopBuyMerchandiseNetworkTask>(static task => (task.ShopUniqueId, task.GoodsUniqueId, task.PurchaseCount) = (1, 20001, 2)));
+        Step("a craft", () =>
+        {
+            // Until it begins, only the workshop's screen knows of it.
+            Run<CraftUpdateNodeQualityNetworkTask>(static task => (task.NodeType, task.ConsumedServerIdAndCount) = (CraftNodeTier.Base, new() { [Stack(103)] = 10 }));
+            Run<CraftSelectNodeNetworkTask>(static task => task.CraftNodeIndex = 2);
+            Run<CraftBeginProcessNetworkTask>();
+        });
+        Step("a craft done at once", () =>
+        {
+            Run<CraftCompleteProcessNetworkTask>();
+            Run<CraftRewardNetworkTask>();
+        });
+        Step("a friend", () => Run<FriendAcceptNetworkTask>(static task => task.TargetId = Account.FriendInfoObject.GetFriendDBs(FriendTab.RequestReceived)![0].AccountId));
+        Step("missions", () => Run<MissionMultipleRewardNetworkTask>(static task => task.MissionCategory = MissionCategory.All));
+    }
+}

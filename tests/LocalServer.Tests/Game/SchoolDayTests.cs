@@ -1,0 +1,87 @@
+using Zorv.Accounts;
+using Zorv.Rules;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>Time with students: a schedule, a gift, a greeting, messages.</summary>
+public sealed class SchoolDayTests : IDisposable
+{
+    private const long Lounge = 101, Ren = 10001;
+
+    private readonly Guest guest = new();
+
+    public void Dispose() => guest.Dispose();
+
+    [Fact]
+    public void A_zone_is_visited_once_a_day_and_its_visitors_stay_all_day()
+    {
+        var before = guest.Ask<AcademyGetInfoResponse>(new AcademyGetInfoRequest());
+        guest.Now = guest.Now.AddHours(3);
+        Assert.Equivalent(before.AcademyDB!.ZoneVisitCharacterDBs, guest.Ask<AcademyGetInfoResponse>(new AcademyGetInfoRequest()).AcademyDB!.ZoneVisitCharacterDBs, strict: true);
+        var tickets = guest.Purse.CurrencyDict[CurrencyTypes.AcademyTicket];
+        var favour = guest.Students.ToDictionary(student => student.UniqueId, student => student.FavorExp);
+
+        var answer = guest.Ask<AcademyAttendScheduleResponse>(new AcademyAttendScheduleRequest { ZoneId = Lounge });
+        Assert.Equal(tickets - 1, guest.Purse.CurrencyDict[CurrencyTypes.AcademyTicket]);
+        Assert.Equal((15, 1), (answer.ParcelResultDB!.AcademyLocationDBs!.Single().Exp, answer.ParcelResultDB.AcademyLocationDBs!.Single().Rank));
+        foreach (var visitor in before.AcademyDB.ZoneVisitCharacterDBs![Lounge].Where(visitor => favour.ContainsKey(visitor.UniqueId)))
+            Assert.True(guest.Students.Single(student => student.UniqueId == visitor.UniqueId).FavorExp >= favour[visitor.UniqueId] + 15);
+
+        Assert.Equal(WebAPIErrorCode.AcademyAlreadyAttendedSchedule, guest.Refusal(new AcademyAttendScheduleRequest { ZoneId = Lounge }));
+        Assert.Equal(WebAPIErrorCode.AcademyScheduleCanNotAttend, guest.Refusal(new AcademyAttendScheduleRequest { ZoneId = 103 }));
+        Assert.Equal(tickets - 1, guest.Purse.CurrencyDict[CurrencyTypes.AcademyTicket]);
+        guest.Now = new DateTime(2026, 3, 5, 4, 0, 0);
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new AcademyAttendScheduleRequest { ZoneId = Lounge }));
+    }
+
+    [Fact]
+    public void A_gift_raises_favour_by_what_its_preview_tells()
+    {
+        using var tables = SampleWorld.Tables.Use();
+        var gift = guest.Items.First(item => DataManager.Need<ItemData>().GetData(item.UniqueId).ItemCategory == ItemCategory.Favor);
+        var ren = guest.Students.Single(student => student.UniqueId == Ren);
+        var request = new ConsumeRequestDB { ConsumeServerIdAndCounts = new() { [gift.ServerId] = 2 } };
+        var preview = ren.Clone();
+        Assert.True(CafeService.CanGiveGiftToCharacter(preview, request, guest.Items, out _, out _));
+
+        var answer = guest.Ask<CafeGiveGiftResponse>(new CafeGiveGiftRequest { CharacterUniqueId = Ren, ConsumeRequestDB = request });
+        var given = guest.Students.Single(student => student.UniqueId == Ren);
+        Assert.Equal((preview.FavorRank, preview.FavorExp), (given.FavorRank, given.FavorExp));
+        Assert.Equal(gift.StackCount - 2, answer.ConsumeResultDB!.UsedServerIdAndRemainingCounts![gift.ServerId]);
+        foreach (var count in new[] { -1, 0, gift.StackCount })
+            Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new CafeGiveGiftRequest { CharacterUniqueId = Ren, ConsumeRequestDB = new() { ConsumeServerIdAndCounts = new() { [gift.ServerId] = count } } }));
+        Assert.Equal(gift.StackCount - 2, guest.Items.Single(item => item.ServerId == gift.ServerId).StackCount);
+    }
+
+    [Fact]
+    public void The_cafe_earns_grows_and_has_visitors()
+    {
+        var cafe = guest.Ask<CafeGetInfoResponse>(new CafeGetInfoRequest()).CafeDB!;
+        Assert.NotEmpty(cafe.CafeVisitCharacterDBs);
+        var invited = guest.Students.First(student => !cafe.CafeVisitCharacterDBs.ContainsKey(student.UniqueId));
+        Assert.Contains(invited.UniqueId, guest.Ask<CafeSummonCharacterResponse>(new CafeSummonCharacterRequest { CharacterServerId = invited.ServerId }).CafeDB!.CafeVisitCharacterDBs.Keys);
+        Assert.Equal(15, guest.Ask<CafeInteractWithCharacterResponse>(new CafeInteractWithCharacterRequest { CharacterId = invited.UniqueId }).CharacterDB!.FavorExp - invited.FavorExp);
+        Assert.Equal(WebAPIErrorCode.CafeAlreadyInteraction, guest.Refusal(new CafeInteractWithCharacterRequest { CharacterId = invited.UniqueId }));
+        guest.Now = guest.Now.AddHours(3);
+        var gold = guest.Purse.CurrencyDict[CurrencyTypes.Gold];
+        guest.Ask<CafeReceiveCurrencyResponse>(new CafeReceiveCurrencyRequest());
+        Assert.True(guest.Purse.CurrencyDict[CurrencyTypes.Gold] > gold);
+        Assert.Equal(WebAPIErrorCode.CafeProductionEmpty, guest.Refusal(new CafeReceiveCurrencyRequest()));
+    }
+
+    [Fact]
+    public void Only_messages_that_arrived_are_read_and_answered()
+    {
+        var ren = guest.Students.Single(student => student.UniqueId == Ren).ServerId;
+        ChirrupReadRequest Read(long group, long? answer = null) => new() { CharacterDBId = ren, LastReadMessageGroupId = group, ChosenMessageId = answer };
+        Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Read(1000103)));
+        Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Read(1000201)));
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(Read(1000101)));
+        Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Read(1000102, 100010301)));
+        Assert.Equal(100010202, guest.Ask<ChirrupReadResponse>(Read(1000102, 100010202)).ChirrupChoiceDBs!.Single().ChosenMessageId);
+        Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(Read(1000103)));
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(Read(1000104)));
+        // Going back to an earlier one forgets nothing.
+        Assert.Equal(1000104, guest.Ask<ChirrupReadResponse>(Read(1000101)).ChirrupOutLineDB!.LatestMessageGroupId);
+    }
+}

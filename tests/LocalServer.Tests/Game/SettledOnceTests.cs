@@ -1,0 +1,62 @@
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>Whatever happens to a call, the account is as before it or as after it, and never as after two.</summary>
+public sealed class SettledOnceTests
+{
+    private sealed class Fault : Exception;
+
+    private static long Stack(Guest guest, long item) => guest.Items.Single(stack => stack.UniqueId == item).ServerId;
+
+    private static long Piece(Guest guest, long id) => guest.Equipment.First(piece => piece.UniqueId == id).ServerId;
+
+    /// <summary>An evening's calls, in an order in which each can be granted.</summary>
+    private static IEnumerable<(string Name, Func<Guest, RequestPacket> Request)> Evening =>
+    [
+        ("attendance", static guest => new AttendanceRewardRequest { DayByBookUniqueId = guest.Greeting.AttendanceBookRewards!.ToDictionary(static book => book.UniqueId, static _ => 1L) }),
+        ("mail", static guest => new MailReceiveRequest { MailServerIds = guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!.ConvertAll(static mail => mail.ServerId) }),
+        ("ten draws", static _ => new ShopBuyGacha3Request { ShopUniqueId = 1, GoodsId = 10010 }),
+        ("a level", static guest => new CharacterExpGrowthRequest { TargetCharacterServerId = guest.Student(10001).ServerId, ConsumeRequestDB = new(new Dictionary<long, long> { [Stack(guest, 10)] = 3 }) }),
+        ("a hat", static guest => new EquipmentItemEquipRequest { CharacterServerId = guest.Student(10001).ServerId, EquipmentServerId = Piece(guest, 1000) }),
+        ("a shop", static _ => new ShopBuyMerchandiseRequest { ShopUniqueId = 2, GoodsId = 20002, PurchaseCount = 2 }),
+        ("a craft", static guest => new CraftUpdateNodeLevelRequest { SlotId = 1, ConsumeRequestDB = new(new Dictionary<long, long> { [Stack(guest, 103)] = 12 }) }),
+        ("a friend", static _ => new FriendSendFriendRequestRequest { TargetAccountId = 900_000_001 }),
+        ("missions", static _ => new MissionMultipleRewardRequest { MissionCategory = MissionCategory.All }),
+    ];
+
+    [Fact]
+    public void A_call_that_breaks_off_anywhere_leaves_no_trace_and_one_sent_twice_is_settled_once()
+    {
+        using var guest = new Guest();
+        guest.Do(static call => call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 500)]));
+        var (store, left) = (guest.Server.Store, 0);
+        store.Accessed = () =>
+        {
+            if (left-- == 0)
+                throw new Fault();
+        };
+        left = -1;
+        foreach (var (name, make) in Evening)
+        {
+            var (request, before) = (make(guest), guest.Accounts);
+            for (var access = 0; ; access++)
+            {
+                left = access;
+                try
+                {
+                    guest.Send(request);
+                    break;
+                }
+                catch (Fault)
+                {
+                    Assert.True(before == guest.Accounts, $"{name}, broken off at access {access}");
+                }
+                Assert.True(access < 200, $"{name} never ends.");
+            }
+            left = -1;
+            var after = guest.Accounts;
+            Assert.True(before != after, $"{name} changed nothing.");
+            guest.Send(request);
+            Assert.True(after == guest.Accounts, $"{name} was settled twice.");
+        }
+    }
+}

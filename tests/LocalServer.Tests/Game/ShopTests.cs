@@ -1,0 +1,133 @@
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>Shops and recruitment take what their tables say, whatever the client names.</summary>
+public sealed class ShopTests
+{
+    private const long Coin = 9001, Gem = (long)CurrencyTypes.GemBonus;
+
+    private static readonly DateTime Evening = new(2026, 3, 4, 20, 0, 0), LastMinute = new(2026, 3, 5, 3, 59, 59), NewDay = new(2026, 3, 5, 4, 0, 0);
+
+    private static ShopInfoDB List(Guest guest, ShopCategoryType category) => Assert.Single(guest.Ask<ShopListResponse>(new ShopListRequest { CategoryList = [category] }).ShopInfos!);
+
+    private static long Gems(Guest guest) => guest.Purse is var purse ? purse.CurrencyDict[CurrencyTypes.GemBonus] + purse.CurrencyDict[CurrencyTypes.GemPaid] : 0;
+
+    private static ShopBuyMerchandiseRequest Goods(long shop, long goods, long count) => new() { ShopUniqueId = shop, GoodsId = goods, PurchaseCount = count };
+
+    [Fact]
+    public void Limits_missions_and_refreshes_change_at_four_and_not_a_second_before()
+    {
+        using var guest = new Guest { Now = Evening };
+        guest.Give(ParcelType.Currency, (long)CurrencyTypes.Gold, 1_000_000);
+        Assert.Equal(10, guest.Ask<ShopBuyMerchandiseResponse>(Goods(1, 20001, 10)).ShopProductDB!.PurchaseCount);
+        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(1, 20001, 1)));
+        var reward = new MissionRewardRequest { MissionUniqueId = 1001 };
+        guest.Ask<MissionRewardResponse>(reward);
+        var offered = List(guest, ShopCategoryType.Raid);
+        Assert.Equal(NewDay, offered.NextAutoRefreshDate);
+
+        guest.Now = LastMinute;
+        Assert.Equal(10, List(guest, ShopCategoryType.General).ShopProductList!.Single(product => product.ShopExcelId == 1).PurchaseCount);
+        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(1, 20001, 1)));
+        Assert.Contains(1001, guest.Ask<MissionListResponse>(new MissionListRequest()).MissionHistoryUniqueIds!);
+        Assert.Equal(offered.LastAutoRefreshDate, List(guest, ShopCategoryType.Raid).LastAutoRefreshDate);
+
+        guest.Now = NewDay;
+        Assert.Equal(0, List(guest, ShopCategoryType.General).ShopProductList!.Single(product => product.ShopExcelId == 1).PurchaseCount);
+        Assert.Equal(1, guest.Ask<ShopBuyMerchandiseResponse>(Goods(1, 20001, 1)).ShopProductDB!.PurchaseCount);
+        var missions = guest.Ask<MissionListResponse>(new MissionListRequest());
+        Assert.DoesNotContain(1001, missions.MissionHistoryUniqueIds!);
+        // Coming by on a new day is what it asks for.
+        Assert.True(missions.ProgressDBs!.Single(progress => progress.MissionUniqueId == 1001).Complete);
+        Assert.Equal(NewDay, List(guest, ShopCategoryType.Raid).LastAutoRefreshDate);
+    }
+
+    [Fact]
+    public void Each_purchase_has_its_own_price_and_a_refreshed_shop_sells_one_of_each()
+    {
+        using var guest = new Guest { Now = Evening };
+        guest.Give(ParcelType.Currency, Gem, 10_000);
+        guest.Give(ParcelType.Currency, (long)CurrencyTypes.MasterCoin, 400);
+        var gems = Gems(guest);
+        // Three cost 30, three 60, the rest 100.
+        Assert.Equal(4, guest.Ask<ShopBuyAPResponse>(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 4 }).ShopProductDB!.PurchaseCount);
+        Assert.Equal(gems - 150, Gems(guest));
+        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 7 }));
+        Assert.Equal(WebAPIErrorCode.ShopCannotPurchaseActionPointLimitOver, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 6 }));
+        Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(1, 20007, 1)));
+        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(1, 20001, -1)));
+
+        // Twenty pieces at 1, then some at 2.
+        ShopBuyDoviruRequest Pieces(long count) => new() { ShopUniqueId = 401, GoodsUniqueId = 24001, CharacterUniqueId = 10001, PurchaseCount = count };
+        guest.Ask<ShopBuyDoviruResponse>(Pieces(23));
+        Assert.Equal(400 - 26, guest.Purse.CurrencyDict[CurrencyTypes.MasterCoin]);
+        Assert.Equal(23, guest.Ask<ShopListResponse>(new ShopListRequest()).ShopDoviruHistoryDBs!.Single(bought => bought.CharacterUniqueId == 10001).PurchaseCount);
+        Assert.Equal(WebAPIErrorCode.ShopInvalidGoods, guest.Refusal(new ShopBuyDoviruRequest { ShopUniqueId = 402, GoodsUniqueId = 24002, CharacterUniqueId = 10001, PurchaseCount = 1 }));
+
+        var offer = List(guest, ShopCategoryType.Raid).ShopProductList!;
+        Assert.Equal(6, offer.Count);
+        Assert.Equal(offer.Select(product => product.ShopExcelId), List(guest, ShopCategoryType.Raid).ShopProductList!.Select(product => product.ShopExcelId));
+        guest.Give(ParcelType.Item, 9101, 500);
+        guest.Give(ParcelType.Item, 9102, 500);
+        var all = new ShopBuyRefreshMerchandiseRequest { ShopUniqueIds = offer.ConvertAll(product => product.ShopExcelId) };
+        Assert.All(guest.Ask<ShopBuyRefreshMerchandiseResponse>(all).ShopProductDB!, product => Assert.True(product.SoldOut));
+        Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(new ShopBuyRefreshMerchandiseRequest { ShopUniqueIds = all.ShopUniqueIds }));
+        gems = Gems(guest);
+        for (var i = 1; i <= 4; i++)
+            Assert.Equal(i, guest.Ask<ShopRefreshResponse>(new ShopRefreshRequest { ShopCategoryType = ShopCategoryType.Raid }).ShopInfoDB!.ManualRefreshCount);
+        Assert.Equal(gems - 130, Gems(guest));
+        Assert.Equal(WebAPIErrorCode.ShopCannotNewGoodsRefresh, guest.Refusal(new ShopRefreshRequest { ShopCategoryType = ShopCategoryType.Raid }));
+    }
+
+    [Fact]
+    public void Gems_tickets_free_draws_and_points_each_pay_what_was_shown()
+    {
+        using var guest = new Guest { Now = Evening };
+        using var tables = guest.Server.Tables.Use();
+        guest.Give(ParcelType.Currency, Gem, 3_000);
+        guest.Give(ParcelType.Item, 9201, 1);
+        var gems = Gems(guest);
+        ShopBuyGacha3Request Draw(long goods, ParcelInfo? cost = null, long free = 0, long shop = 1) => new() { ShopUniqueId = shop, GoodsId = goods, FreeRecruitId = free, Cost = cost == null ? null : new ParcelCost(cost) };
+
+        Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(10010, new ParcelInfo(ParcelType.Currency, 4, 1))));
+        Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(10010, new ParcelInfo(ParcelType.Item, 9201, 1))));
+        var ten = guest.Ask<ShopBuyGacha3Response>(Draw(10010, new ParcelInfo(ParcelType.Currency, 4, 1200)));
+        Assert.Equal(10, ten.GachaResults!.Count);
+        Assert.All(ten.GachaResults, result => Assert.True(result.Character != null ^ result.Stone != null));
+        Assert.Equal((gems - 1200, 10L), (ten.GemBonusRemain + ten.GemPaidRemain, ten.AcquiredItems.Single(item => item.UniqueId == Coin).StackCount));
+
+        var one = guest.Ask<ShopBuyGacha3Response>(Draw(10001, new ParcelInfo(ParcelType.Item, 9201, 1)));
+        Assert.Equal((1, gems - 1200, 0L), (one.GachaResults!.Count, one.GemBonusRemain + one.GemPaidRemain, Assert.Single(one.ConsumedItems!).StackCount));
+
+        for (var used = 10; used <= 20; used += 10)
+            Assert.Equal(used, guest.Ask<ShopBuyGacha3Response>(Draw(10010, free: 1)).FreeRecruitHistoryDB!.RecruitCount);
+        Assert.Equal(WebAPIErrorCode.ShopFreeRecruitInvalid, guest.Refusal(Draw(10001, free: 1)));
+        Assert.Equal(gems - 1200, Gems(guest));
+
+        guest.Ask<ShopBuyGacha3Response>(Draw(90101, shop: 901));
+        Assert.Equal(WebAPIErrorCode.GachaCostNotValid, guest.Refusal(Draw(90101, shop: 901)));
+
+        guest.Give(ParcelType.Item, Coin, 500);
+        var before = guest.Items.Find(item => item.UniqueId == 10001)?.StackCount ?? 0;
+        var points = guest.Ask<ShopBuyGacha3Response>(Draw(15001, new ParcelInfo(ParcelType.Item, Coin, 200), shop: 2));
+        Assert.Equal(10001, Assert.Single(points.GachaResults!).CharacterId);
+        Assert.True(guest.Items.Single(item => item.UniqueId == 10001).StackCount > before);
+        Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Draw(15002, shop: 2)));
+    }
+
+    [Fact]
+    public void A_hundred_thousand_draws_match_the_rates()
+    {
+        using var guest = new Guest();
+        var counts = new Dictionary<Rarity, int>();
+        guest.Do(call =>
+        {
+            var characters = DataManager.Need<CharacterData>();
+            foreach (var parcel in call.Ledger.Draw([new ParcelInfo(ParcelType.GachaGroup, 100, 100_000)], 1))
+                if (characters.TryGetCharacterData(parcel.Key.Id, out var row))
+                    counts[row.Rarity] = counts.GetValueOrDefault(row.Rarity) + 1;
+        });
+        Assert.InRange(counts[Rarity.SSR], 2_700, 3_300);
+        Assert.InRange(counts[Rarity.SR], 16_650, 20_350);
+        Assert.InRange(counts[Rarity.R], 70_650, 86_350);
+    }
+}
