@@ -91,6 +91,49 @@ public sealed class BattleRoadTests : IAsyncLifetime
         Await(IsBack);
     }
 
+    [Fact]
+    public void A_team_stands_as_it_was_left_and_a_refused_change_is_taken_back()
+    {
+        GoHome();
+        var started = 0;
+        Open();
+        var places = Places();
+        var (first, second) = (places[0].Occupant!.UniqueId, places[1].Occupant?.UniqueId);
+        places[1].ChangeCharacter(places[0].Character!);
+        Await(IsReady);
+        The<UIFormation>().OnBack();
+        Await(Stands<UILobby>);
+        Open();
+        places = Places();
+        Assert.Equal((second, first), (places[0].Occupant?.UniqueId, places[1].Occupant!.UniqueId));
+
+        game.Spoil = static asked => asked == Protocol.Echelon_Save ? WireFault.Error(WebAPIErrorCode.EchelonEmptyLeader) : null;
+        places[2].ChangeCharacter(places[1].Character!);
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(() => IsReady() && places[1].Occupant?.UniqueId == first);
+        game.Spoil = static _ => null;
+
+        The<UIFormation>().UIEchelonInfo.Tap("EditButton");
+        Await(Stands<UIPopup_Formation_CharEdit>);
+        The<UIPopup_Formation_CharEdit>().Tap("AutoTeamSettingButton");
+        The<UIPopup_Formation_CharEdit>().Tap("OkButton");
+        Await(static () => !UIManager.Instance.IsOpened<UIPopup_Formation_CharEdit>() && IsReady());
+        Assert.NotNull(places[0].Occupant);
+        The<UIFormation>().Tap("ActionButton");
+        Await(() => started == 1);
+
+        void Open()
+        {
+            UIManager.Instance.OpenAsync<UIFormation>(screen => screen.Init(UIFormation.From.SubStage, Stage, (_, number) => started = number, StageTopography.Street, null, -1, false));
+            Await(static () => Stands<UIFormation>() && IsReady());
+        }
+
+        static TeamPosition[] Places() => The<UIFormation>().UIEchelonInfo.Positions;
+
+        static bool IsReady() => UIManager.Instance.Get<UIFormation>()?.UIEchelonInfo is { Init: true, SavesRunning: 0 } && UIManager.CanInputLayer.CanInput;
+    }
+
     [Theory]
     [InlineData("refused")]
     [InlineData("refused as unknown")]

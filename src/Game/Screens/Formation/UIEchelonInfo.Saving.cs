@@ -94,11 +94,12 @@ public sealed class EchelonSaving(EchelonDB team)
         task.Request = new EchelonSaveRequest { EchelonDB = sent, AssistUseInfos = uses is { Count: > 0 } ? uses : null };
         if (onError != null)
             task.CustomWebAPIErrorAction.Add(onError);
-        TaskState? end = null;
-        NetworkTaskManager.Request(task, state => end = state);
-        while (end == null)
+        var isOver = false;
+        NetworkTaskManager.Request(task, _ => isOver = true);
+        while (!isOver)
             yield return null;
-        IsSaved = end == TaskState.Success;
+        // A refused call ends like any other.
+        IsSaved = task.IsAnswered;
         if (IsSaved)
             PutBorrowedBack(Account.EchelonInfo.GetEchelon(team.EchelonType, team.EchelonNumber));
     }
