@@ -139,8 +139,19 @@ public static class MediaService
             Log.Error($"The picture {key}", load.Exception.InnerException!);
         else if (load.Result is { } picture)
             bgTable.TryAdd(key, texture = picture.ToTexture(key));
-        Tell(onComplete, texture);
+        if (texture == null)
+            LoadPacked(key, onComplete);
+        else
+            Tell(onComplete, texture);
     }
+
+    /// <summary>Other screens have the same pictures from the bundles.</summary>
+    private static void LoadPacked(string key, Action<Texture?>? onComplete) => ResourceService.LoadAsync<Texture>(key, texture =>
+    {
+        if (texture != null)
+            bgTable.TryAdd(key, texture);
+        Tell(onComplete, texture);
+    });
 
     public static void ClearMediaResources()
     {

@@ -241,6 +241,26 @@ public sealed class UIScenarioNew : UIBase
     {
         foreach (var name in Samples.Keys)
             Shots.Register("Story_" + name, () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, screen => screen.Show(name)));
+        // The first story as it goes by itself; `--after` tells how far.
+        Shots.Register("Story_first", static () =>
+        {
+            TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([110101], null, 0, true);
+            UIManager.Instance.StartRoutine(CoWatch());
+        });
+    }
+
+    private static IEnumerator CoWatch()
+    {
+        while (TaskManager.Instance.HasTask<ScenarioTask>())
+        {
+            yield return new WaitRealSeconds(0.5f);
+            if (UIManager.Instance.Get<UIScenarioNew>() is not { IsStanding: true } screen)
+                continue;
+            if (screen.selection.SceneObject.ActiveSelf)
+                screen.selection.GetComponentInChildren<UIScenarioSelectionElement>()?.OnSelect();
+            else if (screen.touchArea.SceneObject.ActiveSelf)
+                screen.OnTouch();
+        }
     }
 
     private void Show(string sample)
@@ -317,7 +337,8 @@ public sealed class UIScenarioPopup : Behaviour
             if (texture == null)
                 return;
             image.Texture = texture;
-            image.SetSize(new Vector2(texture.Width, texture.Height));
+            // Small pictures are shown as large as the others.
+            image.SetSize(new Vector2(image.Width, image.Width * texture.Height / Math.Max(1, texture.Width)));
         });
     }
 }
