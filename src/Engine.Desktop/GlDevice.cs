@@ -114,8 +114,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         var beyond = kind == TextureKind.Tile ? Gl.Repeat : Gl.ClampToEdge;
         Gl.TexParameteri(Gl.Texture2D, Gl.WrapS, beyond);
         Gl.TexParameteri(Gl.Texture2D, Gl.WrapT, beyond);
-        // Grounds are seen at a slant.
-        if (kind == TextureKind.Tile)
+        // Grounds are seen at a slant. Without a graphics card the finer picture costs too much.
+        if (kind == TextureKind.Tile && !Machine.GraphicsDevice.Contains("llvmpipe", StringComparison.Ordinal))
             Gl.TexParameterf(Gl.Texture2D, Gl.Anisotropy, 4);
         if (kind == TextureKind.DepthTarget)
             Gl.TexParameteri(Gl.Texture2D, Gl.CompareMode, Gl.CompareToReference);

@@ -37,6 +37,7 @@ Entry.Register();
 Demo.Register();
 DrawingSheet.Register();
 FightPreview.Register();
+EffectSheet.Register();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));

@@ -11,8 +11,8 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>What the program shows before there is a lobby; nobody gets behind these.</summary>
     protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
-    /// <summary>The first leaves the back key to what lies below it; the second does then what its opener says.</summary>
-    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure"];
+    /// <summary>The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first.</summary>
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew"];
 
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";

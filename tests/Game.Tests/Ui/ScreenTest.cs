@@ -36,7 +36,7 @@ public abstract class ScreenTest : IDisposable
         throw new DirectoryNotFoundException("content");
     }
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         UIManager.CanInputLayer.ForceTouchOn();
         World.Dispose();
@@ -63,8 +63,9 @@ public abstract class ScreenTest : IDisposable
 
         public TestScreens()
         {
-            foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "screens"), "*.ui"))
-                Add("ui/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
+            var screens = Path.Combine(Folder, "screens");
+            foreach (var file in Directory.EnumerateFiles(screens, "*.ui", SearchOption.AllDirectories))
+                Add("ui/" + Path.ChangeExtension(Path.GetRelativePath(screens, file), null).Replace('\\', '/'), "ui", File.ReadAllText(file));
             foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "parts"), "*.ui"))
                 Add("ui/parts/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
             Add("ui/styles", "txt", File.ReadAllText(Path.Combine(Folder, "styles")));

@@ -35,8 +35,8 @@ public sealed class EveryCallEndsTests
             NetworkTaskManager.Request(task, state => end = state);
             if (!world.Until(() => end != null, 3))
                 faults.Add($"{type.Name} never ends");
-            world.Frames(2);
-            if (Enum.GetValues<InputLayer>().Any(layer => !UIManager.CanInputLayer[layer]))
+            // The message that tells of it may still be opening.
+            if (!world.Until(static () => UIManager.CanInputLayer.CanInput, 3))
                 faults.Add($"{type.Name} locks the input");
         }
         Assert.True(calls > 250);

@@ -44,6 +44,9 @@ public sealed class UIViewRenderQueueOrder : Behaviour
 {
     [Authored] private Widget? target;
 
+    /// <summary>How far above the widget; the next one's draw call lies 10 above it.</summary>
+    public int renderQueueAdd = 1;
+
     private readonly List<Renderer> renderers = [];
 
     /// <summary>Where she is drawn now; -1 where her shader has its place.</summary>
@@ -97,7 +100,7 @@ public sealed class UIViewRenderQueueOrder : Behaviour
     {
         if (target == null)
             return;
-        var queue = (target.DrawCall?.Queue ?? 0) + 1;
+        var queue = (target.DrawCall?.Queue ?? 0) + renderQueueAdd;
         if (queue == TargetRenderQueue)
             return;
         TargetRenderQueue = queue;

@@ -104,7 +104,7 @@ public sealed class UITop : Behaviour
         menuReddotSprite.SpriteName = RedDotService.GetRedDotSpriteName(isRed);
     }
 
-    public void OnClickMail() => UIManager.Instance.OpenAsync("UIMailBox");
+    public void OnClickMail() => UIManager.Instance.OpenAsync(nameof(UIMailBox));
 
     public void OnClickMenu() => UIManager.Instance.OpenAsync("UIPopup_MenuCollection");
 
