@@ -5,26 +5,29 @@ using Zorv.Data;
 
 namespace Zorv.Play;
 
-/// <summary>`./play --battle STAGE`: fights without a window and tells how it went.</summary>
+/// <summary>`./play --headless --battle STAGE`: fights without a window and tells how it went.</summary>
 internal static class BattleReport
 {
-    public static int Run(string stage, int seed, string[]? team, int level, BattleTypes kind)
+    /// <summary>Null when there is no such stage or team, which is said.</summary>
+    public static BattleSetting? Find(Options options)
     {
-        BattleSetting? setting;
         try
         {
-            setting = SampleBattle.Create(stage, seed, team, level, kind);
+            if (SampleBattle.Create(options.Battle!, options.Seed, options.Team, options.Level, options.Kind) is { } setting)
+                return setting;
+            Console.Error.WriteLine($"There is no stage '{options.Battle}'. There are: {string.Join(", ", SampleBattle.Stages().Select(known => known.Stage))}");
         }
         catch (Exception unknown) when (unknown is KeyNotFoundException or ArgumentException or FormatException)
         {
             Console.Error.WriteLine(unknown.Message);
-            return 2;
         }
-        if (setting is null)
-        {
-            Console.Error.WriteLine($"There is no stage '{stage}'. There are: {string.Join(", ", SampleBattle.Stages().Select(known => known.Stage))}");
+        return null;
+    }
+
+    public static int Run(Options options)
+    {
+        if (Find(options) is not { } setting)
             return 2;
-        }
         var watch = Stopwatch.StartNew();
         try
         {
@@ -33,7 +36,7 @@ internal static class BattleReport
             run.Battle.PlayerGroup.PlayerSkillCardManager.SetAutoUse(true);
             while (!run.IsOver)
                 run.Step();
-            Write(run.Battle, stage);
+            Write(run.Battle, options.Battle!);
             // Apart from the result, which is the same for the same seed.
             Console.Error.WriteLine($"Fought in {watch.Elapsed.TotalMilliseconds:0} ms.");
             return 0;

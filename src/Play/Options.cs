@@ -89,6 +89,6 @@ internal sealed record Options
                     return null;
             }
         }
-        return options.IsHeadless && options.Shots.Count == 0 && options.Road == null && !options.IsTimed ? null : options;
+        return options.IsHeadless && options.Shots.Count == 0 && options is { Battle: null, Road: null } && !options.IsTimed ? null : options;
     }
 }

@@ -8,7 +8,8 @@ const string Help = """
     ./play                                  opens the game
     ./play --headless --shot NAME FILE.png  draws a screen or scene into a picture, without a display; may be repeated
     ./play --shots                          lists the names
-    ./play --battle STAGE                   fights a battle without a window and tells how it went
+    ./play --battle STAGE                   opens a battle to watch and to command
+    ./play --headless --battle STAGE        fights it without a window and tells how it went
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
     ./play --headless --road FOLDER         walks from the start into an account and keeps pictures
     ./play --timed                          tells how long the window and the title take to come, and ends
@@ -31,12 +32,12 @@ if (options.WantsHelp)
     Console.WriteLine(Help);
     return 0;
 }
-if (options.Battle is { } stage)
-    return BattleReport.Run(stage, options.Seed, options.Team, options.Level, options.Kind);
+if (options is { Battle: not null, IsHeadless: true })
+    return BattleReport.Run(options);
 Entry.Register();
 Demo.Register();
 DrawingSheet.Register();
-FightPreview.Register();
+BattleView.Register();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));
@@ -90,6 +91,8 @@ try
             GameSetting.Language = language;
         return options.Shots.Count(shot => !Photographer.Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
     }
+    if (options.Battle != null)
+        return BattleView.Watch(window, options);
     Scenes.Load(Entry.FirstScene);
     if (options.Road != null)
         return new Road(window, options.Road).Walk() ? 0 : 1;

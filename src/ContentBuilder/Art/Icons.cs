@@ -73,6 +73,11 @@ public static class Icons
         yield return new Sprite("Icon_Favor", 96, 96, canvas => canvas.Shape("M48 84 C14 60 8 46 10 34 C12 16 36 10 48 30 C60 10 84 16 86 34 C88 46 82 60 48 84Z", Palette.Rose, 4.5f, 8));
         yield return new Sprite("BG_Owned", 64, 64, canvas => Widgets.Box(canvas, 1, 1, 62, 62, 16, Palette.Teal), 20, 20, 20, 20);
         yield return new Sprite("BG_NotOwned", 64, 64, canvas => Widgets.Box(canvas, 1, 1, 62, 62, 16, Palette.Slate), 20, 20, 20, 20);
+        foreach (var (buff, sign, color) in new[]
+        {
+            ("Attack", "Swords", Palette.Coral), ("Defense", "Shield", Palette.Teal), ("Speed", "Fast", Palette.Sun), ("Heal", "Heart", Palette.Leaf), ("Weak", "Down", Palette.Plum), ("Stun", "Star", Palette.Slate), ("Aim", "Aim", Palette.Navy),
+        })
+            yield return new Sprite("Buff_" + buff, 64, 64, canvas => { Widgets.Box(canvas, 2, 2, 60, 60, 16, Palette.White); Widgets.Box(canvas, 6, 6, 52, 52, 13, color); Glyph(canvas, "glyph." + sign, 8, 8, 48, Palette.White); });
         yield return new Sprite("Combat_Icon_Cover_Ally", 96, 96, canvas => Medal(canvas, "glyph.Cover", Palette.Teal));
         yield return new Sprite("Combat_Icon_Shelter_Ally", 96, 96, canvas => Medal(canvas, "glyph.Shield", Palette.Teal));
         yield return new Sprite("Common_Navi_Gauge_Icon", 48, 48, canvas => canvas.Shape("M24 4 L44 24 L24 44 L4 24Z", Palette.Sun, 4, 5));

@@ -92,7 +92,7 @@ public static class Widgets
         yield return new Sprite("Choice_Off", 72, 72, canvas => { Knob(canvas, 36, 35, 30, Palette.White); canvas.Stroke("O 36 35 15 15", Palette.Slate.Alpha(0.35), 4); });
 
         yield return new Sprite("Bar_Back", 64, 36, canvas => { Box(canvas, 1, 1, 62, 34, 17, Palette.Ink.Alpha(0.85)); Box(canvas, 4, 7, 56, 25, 13, Palette.Navy); }, 20, 17, 20, 17);
-        foreach (var (name, color) in new[] { ("Sun", Palette.Sun), ("Leaf", Palette.Leaf), ("Coral", Palette.Coral), ("Teal", Palette.Teal.Lit(0.2)), ("White", Palette.White) })
+        foreach (var (name, color) in new[] { ("Sun", Palette.Sun), ("Leaf", Palette.Leaf), ("Coral", Palette.Coral), ("Teal", Palette.Teal.Lit(0.2)), ("White", Palette.White), ("Sky", Palette.Sky.Shade()), ("Plum", Palette.Plum.Lit(0.3)) })
             yield return new Sprite($"Bar_{name}", 64, 36, canvas => { Box(canvas, 5, 5, 54, 26, 13, color.Shade()); Box(canvas, 5, 5, 54, 20, 10, color); Box(canvas, 12, 8, 40, 5, 2.5f, SKColors.White.Alpha(0.55)); }, 20, 17, 20, 17);
         yield return new Sprite("Scroll_Thumb", 14, 48, canvas => Box(canvas, 1, 1, 12, 46, 6, Palette.Slate.Alpha(0.6)), 5, 8, 5, 8);
         yield return Nine("Input", 88, 26, canvas => { Box(canvas, 2, 2, 84, 84, 20, Palette.Slate.Mix(Palette.White, 0.35)); Box(canvas, 6, 8, 76, 74, 16, Palette.White); });

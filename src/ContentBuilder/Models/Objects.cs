@@ -16,20 +16,22 @@ public static class Objects
         string model = "Models/Figure_" + who.Id, controller = Animations.Controller(who.Word("weapon", "none"));
         var used = new Figure(who).Solid.Corners.SelectMany(corner => new[] { corner.Hold.Bone, corner.Hold.Share > 0 ? corner.Hold.Other : corner.Hold.Bone }).Distinct().Select(bone => Rig.Joints[bone].Name).ToArray();
         var bones = new StringBuilder();
-        Bones(bones, -1, "  ", name => Rig.Chains.Contains(name) && used.Any(bone => bone.StartsWith(name, StringComparison.Ordinal)));
+        Bones(bones, -1, "  ", BattleObjects.Muzzle(who.Word("weapon", "none")), name => Rig.Chains.Contains(name) && used.Any(bone => bone.StartsWith(name, StringComparison.Ordinal)));
         output.Text($"Character/{who.Id}_Original", "ui", $"""
             node {who.Id}_Original
+              + CharacterVisual  BodyBone=Bip001 HeadBone="Bip001 Head" ShotBone=Muzzle
               + MeshRenderer  Mesh={model} Texture={model}_Texture
               + Animator  Controller={controller}
               + DynamicCharacter  UnitTransform={who.Id}_Original BodyTransform=Bip001
               + ZorvAimIK
               + ZorvLookIK
               + ZorvRotateBodyIK
+              + CapsuleCollider  Center=0,0.6,0 Radius=0.32 Height=1.25 IsTrigger
 
             """ + bones, model, model + "_Texture", controller);
     }
 
-    private static void Bones(StringBuilder text, int parent, string indent, Func<string, bool> swings)
+    private static void Bones(StringBuilder text, int parent, string indent, float muzzle, Func<string, bool> swings)
     {
         for (var i = 0; i < Rig.Joints.Length; i++)
         {
@@ -38,7 +40,8 @@ public static class Objects
             if (parent >= 0) at -= Rig.Joints[parent].Position;
             text.Append(CultureInfo.InvariantCulture, $"{indent}node \"{name}\"  at={at.X:0.####},{at.Y:0.####},{at.Z:0.####}\n");
             if (swings(name)) text.Append(CultureInfo.InvariantCulture, $"{indent}  + DynamicBone  Root={name} {(name.StartsWith("Hair", StringComparison.Ordinal) ? Hair : Cloth)}\n");
-            Bones(text, i, indent + "  ", swings);
+            if (name == "Bip001_Weapon") text.Append(CultureInfo.InvariantCulture, $"{indent}  node Muzzle  at=0,0.04,{muzzle:0.###}\n");
+            Bones(text, i, indent + "  ", muzzle, swings);
         }
     }
 

@@ -21,6 +21,13 @@ public static class Places
         ("Cover_Crates", m => { Crate(m.At(-0.36f, 0, 0, 6)); Crate(m.At(0.38f, 0, 0.04f, -9)); Crate(m.At(0.02f, 0.66f, 0, 17, 0.8f)); }),
         ("Cover_Planter", m => { m.Block(0, 0, 0, 1.5f, 0.5f, 0.55f, C("D98C6C"), C("C97F5F")); for (var i = 0; i < 5; i++) m.Ball(-0.56f + i * 0.28f, 0.56f + i % 2 * 0.07f, 0, 0.25f, 0.22f, 0.25f, i % 2 == 0 ? C("74B384") : C("86C293"), 8, 5); for (var i = 0; i < 6; i++) m.Ball(-0.6f + i * 0.24f, 0.74f, i % 2 == 0 ? 0.12f : -0.08f, 0.05f, 0.05f, 0.05f, i % 2 == 0 ? Palette.White : Palette.Rose, 6, 4); }),
         ("Cover_Sandbags", m => { for (var row = 0; row < 3; row++) for (var i = 0; i < 4 - row % 2; i++) m.Ball(-0.6f + row % 2 * 0.2f + i * 0.4f, 0.13f + row * 0.2f, 0, 0.24f, 0.13f, 0.19f, i % 2 == 0 ? Palette.Sand : Palette.Sand.Shade().Lit(0.2), 8, 5); }),
+        ("Cover_Debris", m => { for (var i = 0; i < 9; i++) m.At(-0.62f + i * 41 % 100 / 78f, 0, -0.2f + i * 29 % 50 / 110f, i * 37).Block(0, 0, 0, 0.16f + i % 3 * 0.07f, 0.07f + i % 4 * 0.03f, 0.14f, i % 3 == 0 ? stone : i % 3 == 1 ? curb : wood); }),
+        // What flies in battles, ahead along z.
+        ("Shot_Tracer", m => { m.Rod(new(0, 0, -0.3f), new(0, 0, 0.2f), 0.018f, Palette.Sun.Lit(0.55), 6, 0.006f); m.Ball(0, 0, 0.2f, 0.03f, 0.03f, 0.05f, Palette.White, 8, 5); }),
+        ("Shot_Slug", m => { m.Rod(new(0, 0, -0.45f), new(0, 0, 0.25f), 0.03f, Palette.Sky.Lit(0.6), 6, 0.01f); m.Ball(0, 0, 0.25f, 0.045f, 0.045f, 0.08f, Palette.White, 8, 5); }),
+        ("Shot_Grenade", m => { m.Ball(0, 0, 0, 0.1f, 0.1f, 0.1f, Palette.Teal.Shade(), 10, 7); m.Rod(new(0, 0.07f, 0), new(0, 0.15f, 0), 0.035f, Palette.Slate, 8); m.Ball(0, 0.16f, 0, 0.03f, 0.03f, 0.03f, Palette.Coral, 6, 4); }),
+        ("Shot_Rocket", m => { m.Rod(new(0, 0, -0.2f), new(0, 0, 0.14f), 0.06f, Palette.White, 10); m.Rod(new(0, 0, 0.14f), new(0, 0, 0.27f), 0.06f, Palette.Coral, 10, 0.01f); m.Rod(new(0, 0, -0.5f), new(0, 0, -0.2f), 0.015f, Palette.Sun.Lit(0.4), 8, 0.05f); }),
+        ("Shot_Orb", m => m.Ball(0, 0, 0, 0.09f, 0.09f, 0.09f, Palette.Leaf.Lit(0.5), 10, 7)),
         ("Cover_Counter", m => { m.Block(0, 0, 0, 1.7f, 0.82f, 0.5f, Palette.Teal); m.Block(0, 0.82f, 0, 1.86f, 0.08f, 0.62f, Palette.White); for (var i = 0; i < 4; i++) m.Block(-0.6f + i * 0.4f, 0.12f, 0.26f, 0.32f, 0.56f, 0.03f, Palette.Teal.Lit(0.2)); }),
         ("Cover_Car", Car),
         ("Cover_Wall", m => { m.Block(0, 0, 0, 1.6f, 1.55f, 0.34f, stone, C("D8C7A8")); m.Block(0, 1.55f, 0, 1.74f, 0.12f, 0.46f, curb); for (var i = 0; i < 7; i++) m.Block(-0.6f + i * 37 % 100 / 76f, 0.18f + i * 0.19f, 0.175f, 0.3f, 0.12f, 0.02f, C("C4B08C")); }),

@@ -59,6 +59,9 @@ public static class Stages
               node Air
                 + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Sky} useEnvColors envSkyColor={hour.Above} envEquatorColor={hour.Beside} envGroundColor={hour.Below} useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance=75 fogEndDistance=210
                 + RenderConfigLoader  pipelineConfigData=Render/Battle
+              node Timelines  at=0,0,-4
+                + EngageTimelineHandler
+                + VictoryTimelineHandler
               node Areas
                 + RenderingAreaController
                 node Area  at=0,0,{Middle.ToString(CultureInfo.InvariantCulture)}

@@ -41,7 +41,6 @@ public static class DataFiles
     /// <summary>Read at every start, so they exist even while nothing is described.</summary>
     private static readonly (string Path, string Empty)[] Needed =
     [
-        ("table/battle/skillvisualeffectdata.json", "[]"),
         ("table/battle/logiceffectdata.json", "[]"),
         ("table/battle/obstacledata.json", "[]"),
         ("ground/module/groundmoduledata.json", "{}"),
@@ -89,6 +88,8 @@ public static class DataFiles
             .AsParallel().AsOrdered().Select(skill => ($"table/levelskill/{skill.Item1}.bytes", Cipher(skill.Text, SkillDataFile.PassPhrase(skill.Item1)))));
         var effects = new JArray(skills.SelectMany(skill => skill.Effects()).Concat(JArray.Parse(File.ReadAllText(Path.Combine(Battle, "effects.json"))))).ToString(Newtonsoft.Json.Formatting.None);
         CheckSkills(skills, effects);
+        archives["Battle.zip"].Add(("table/battle/skillvisualeffectdata.json", Encoding.UTF8.GetBytes($"[\"{SkillLooks.File}\"]")));
+        archives["Battle.zip"].Add(($"table/battle/{SkillLooks.File.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(SkillLooks.Write(skills))));
         archives["Battle.zip"].Add(($"table/battle/{Enciphered.ToLowerInvariant()}.json", Cipher(effects, Enciphered)));
         var (stages, grids) = (StageFile.Stages().ToList(), StageFile.Grids().ToList());
         CheckStages(tables, stages.ToDictionary(), grids.ToDictionary());

@@ -30,6 +30,7 @@ public static class SampleBattle
                 DataManager.Initialize();
                 TableLoader.Instance.InitializeTableReader(new BundleLogicDataReader(new TableArchiveFolder(folder)));
                 GameTables.LoadAll();
+                VisualEffectDataRepository.Instance.LoadNow("SkillVisualEffectData.json");
                 LogicEffectDataRepository.Instance.LoadNow("LogicEffectData.json");
                 GroundObstacleDataRepository.Instance.LoadNow("ObstacleData.json");
                 // Whatever a battle asks for later is read now, so that the folder can go.

@@ -17,7 +17,8 @@ public sealed class WorldTables
     private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).Concat(Mouths()).ToLookup(row => row.Table);
 
     public static IEnumerable<string> Files =>
-        Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories).Where(file => !file.Contains($"{Path.DirectorySeparatorChar}battle{Path.DirectorySeparatorChar}"))
+        Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories)
+            .Where(static file => !file.StartsWith(Path.Combine(Sources.Content, "world", "battle") + Path.DirectorySeparatorChar, StringComparison.Ordinal))
             .Concat(Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt")).Order(StringComparer.Ordinal);
 
     /// <summary>How the mouth moves to each voice. A line sounds alike from everybody but for its pitch.</summary>

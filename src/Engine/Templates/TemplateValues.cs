@@ -63,11 +63,11 @@ public static class TemplateValues
         return type.IsArray ? array : Activator.CreateInstance(type, array)!;
     }
 
-    /// <summary>Items stand between commas, or between semicolons where an item has commas of its own.</summary>
+    /// <summary>Items stand between commas, or between semicolons where an item has commas of its own; curves, which have both, between bars.</summary>
     private static object ParseMany(string text, Type type, Type element, TemplateLine line)
     {
         var isCompound = element == typeof(Vector2) || element == typeof(Vector3) || element == typeof(Vector4) || element == typeof(Quaternion);
-        var items = text.Split(isCompound || text.Contains(';') ? ';' : ',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        var items = text.Split(element == typeof(Curve) ? '|' : isCompound || text.Contains(';') ? ';' : ',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         return Collect(type, element, Array.ConvertAll(items, item => Parse(item, element, line)));
     }
 

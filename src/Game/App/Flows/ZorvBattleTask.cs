@@ -171,13 +171,4 @@ public sealed class ZorvBattleTask : ITask
         (camera.Transform.LocalRotation, camera.Transform.LocalPosition) = (System.Numerics.Quaternion.Identity, System.Numerics.Vector3.Zero);
         camera.GetComponent<GroundCamera>()?.OnBattleFinished();
     }
-
-    /// <summary>When nothing else can be done: back to where the player is safe.</summary>
-    public void LeaveBattle() => TaskManager.Instance.StartRoutine(CoLeaveBattle());
-
-    private IEnumerator CoLeaveBattle()
-    {
-        yield return TaskManager.Instance.StartRoutine(CoUnloadBattle(false));
-        UIManager.Instance.ToLobby(static _ => UIManager.Instance.Close<UILoading>());
-    }
 }

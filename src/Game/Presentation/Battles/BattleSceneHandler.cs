@@ -219,7 +219,7 @@ public sealed class BattleSceneHandler : Behaviour
     {
         Log.Error(what, error ?? new InvalidOperationException(what));
         PauseUpdate = true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_Failed", static () => TaskManager.Instance.GetTask<ZorvBattleTask>()?.LeaveBattle()));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_Failed", static () => BattleExit.Leave()));
     }
 
     /// <summary>Whoever leaves for another program finds the battle as it was.</summary>

@@ -6,10 +6,10 @@ namespace Zorv.Screens;
 /// <summary>Names a skill over whoever uses it, for a moment.</summary>
 public sealed class SpeechBubble : Behaviour
 {
-    [Bind] public WidgetFloater floater = null!;
     [Bind] public Label label = null!;
-    [Bind] public TweenAlpha tweenAlpha = null!;
 
+    private WidgetFloater floater = null!;
+    private TweenAlpha tweenAlpha = null!;
     private DepthGroup? depths;
     private UIHPBar? parent;
 
@@ -17,7 +17,8 @@ public sealed class SpeechBubble : Behaviour
 
     public void Initialize(Transform target, Vector3 worldOffset, UIHPBar owner)
     {
-        parent = owner;
+        // It is lent before it is seen for the first time.
+        (parent, floater, tweenAlpha) = (owner, GetComponent<WidgetFloater>()!, GetComponent<TweenAlpha>()!);
         var row = ConstData.CombatData;
         floater.Initialize(target, worldOffset, new(row.PublicSpeechBubbleOffsetX, row.PublicSpeechBubbleOffsetY, row.PublicSpeechBubbleOffsetZ));
     }

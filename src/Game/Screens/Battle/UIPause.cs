@@ -1,7 +1,7 @@
 namespace Zorv.Screens;
 
 /// <summary>The battle stands still: go on, or leave it.</summary>
-public sealed class UIPause : UIBase
+public sealed partial class UIPause : UIBase
 {
     [Bind] public ZorvButton ButtonContinue = null!;
     [Bind] public ZorvButton ButtonExit = null!;

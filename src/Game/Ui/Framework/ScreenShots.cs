@@ -70,7 +70,7 @@ public static class ScreenShots
     }
 
     /// <summary>Screens outlive scenes, so those of the shot before are closed.</summary>
-    internal static void Begin()
+    public static void Begin()
     {
         if (!DataManager.Has<LocalizeInBuildData>())
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();

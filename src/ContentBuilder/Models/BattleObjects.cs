@@ -1,0 +1,59 @@
+using System.Globalization;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>What battles put on their grounds: covers, bullets, aiming guides, and how somebody looks who is hit, aimed at or gone.</summary>
+public static class BattleObjects
+{
+    private static readonly string[] covers = ["Cover_Barrier", "Cover_Crates", "Cover_Planter", "Cover_Sandbags"];
+
+    /// <summary>Bullets by their names below "Projectile/", and how high they fly.</summary>
+    private static readonly (string Name, float Height)[] bullets = [("Tracer", 0), ("Slug", 0), ("Grenade", 1.6f), ("Rocket", 0.4f), ("Orb", 0.9f)];
+
+    public static float Muzzle(string weapon) => weapon switch
+    {
+        "pistol" => 0.15f,
+        "smg" => 0.25f,
+        "shotgun" => 0.37f,
+        "sniper" => 0.57f,
+        "machinegun" => 0.47f,
+        "launcher" => 0.34f,
+        "none" or "bat" => 0.1f,
+        _ => 0.39f,
+    };
+
+    public static void Write(Output output)
+    {
+        foreach (var cover in covers)
+            output.Text("Obstacle/New/" + cover, "ui", $"""
+                node {cover}
+                  + GroundObstacleVisual  IdleObject=Idle DestroyedObject=Debris
+                  node Idle
+                    + MeshRenderer  Mesh=Models/{cover} Texture=Models/Places_Texture
+                  node Debris  hidden
+                    + MeshRenderer  Mesh=Models/Cover_Debris Texture=Models/Places_Texture
+
+                """, "Models/" + cover, "Models/Cover_Debris", "Models/Places_Texture");
+        foreach (var (name, height) in bullets)
+            output.Text("Projectile/" + name, "ui", $"""
+                node {name}
+                  + NormalAttackVisual{(height > 0 ? $"  UpCurveList=0,0;0.25,{Number(height * 0.75f)};0.5,{Number(height)};0.75,{Number(height * 0.75f)};1,0" : "")}
+                  + MeshRenderer  Mesh=Models/Shot_{name} Texture=Models/Places_Texture
+
+                """, "Models/Shot_" + name, "Models/Places_Texture");
+        Look(output, "InSkillRangeAvailableShaderPreset", "FFDB5929");
+        Look(output, "InSkillRangeEffectiveShaderPreset", "FF735A6B");
+        output.Text("DefaultHitShaderAnimation", "data", """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFFFFFBF", "endColor": "FFFFFF00" }""");
+        Fade(output, "DefaultFadeDeathShaderAnimation", 1.1f);
+        Fade(output, "DefaultFadeDebrisShaderAnimation", 0.8f);
+    }
+
+    private static string Number(float value) => value.ToString("0.###", CultureInfo.InvariantCulture);
+
+    private static void Look(Output output, string name, string color) =>
+        output.Text(name, "data", $$"""{ "kind": "ShaderPresetData", "name": "{{name}}", "colors": [{ "propertyName": "_FillColor", "value": "{{color}}" }] }""");
+
+    /// <summary>Point by point, so that nothing behind shows through wrongly.</summary>
+    private static void Fade(Output output, string name, float seconds) => output.Text(name, "data", string.Create(CultureInfo.InvariantCulture,
+        $$"""{ "kind": "ShaderFloatAnimationData", "name": "{{name}}", "duration": {{seconds}}, "floatName": "_Dither", "curve01": [[0, 0], [1, 1]] }"""));
+}

@@ -1,0 +1,79 @@
+using Newtonsoft.Json.Linq;
+using Zorv.Core;
+using Zorv.Presentation;
+using Zorv.Tables;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>How skills look. What a skill sends out has a name, and things of one name look alike.</summary>
+internal static class SkillLooks
+{
+    public const string File = "SkillLooks";
+
+    public static string Write(List<SkillFile> skills) => JsonService.Serialize(skills.ConvertAll(Of));
+
+    private static SkillVisualData Of(SkillFile skill)
+    {
+        var definition = (JObject)JArray.Parse(skill.Definitions())[0];
+        var weapon = Character.All.Value.FirstOrDefault(who => who.Id == skill.Owner)?.Word("weapon", "none") ?? "none";
+        return new SkillVisualData
+        {
+            SkillIdToBind = (int)definition["SkillId"]!,
+            SkillUniqueNameToBind = skill.Group,
+            MaxLevelToBind = (int)definition["MaxLevel"]!,
+            EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName").Select(static property => (string)property.Value!).Distinct()
+                .Select(name => Look(name, weapon)).OfType<EntityEffect>()],
+            LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!)).Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
+        };
+    }
+
+    private static EntityEffect? Look(string name, string weapon) => name switch
+    {
+        "Shot" => Flying(name, weapon switch { "launcher" => "Rocket", "sniper" => "Slug", _ => "Tracer" }, weapon == "launcher" ? "Explosion" : "Hit"),
+        "Volley" => Flying(name, "Slug", "Hit"),
+        "Strike" => Hitting(name, "Explosion"),
+        "Blast" or "Clang" => Standing(name, "Explosion"),
+        "Spring" => Standing(name, "Heal"),
+        "Rally" => Standing(name, "Buff"),
+        "Ward" => Standing(name, "Shield"),
+        _ => null,
+    };
+
+    private static VisualEffectData At(EffectPositionSource source, EffectBone bone, string effect, AlignDirection align = AlignDirection.None, bool isAttached = false) => new()
+    {
+        PrefabPath = "Common/FX_Common_" + effect,
+        PositionSetting = new PositionSetting { PositionSource = source, BoneName = bone, AlignDirection = align, IsAttachToTarget = isAttached },
+    };
+
+    private static EntityEffect Hitting(string name, string effect)
+    {
+        var hit = At(EffectPositionSource.Target, EffectBone.Body, effect);
+        return new EntityEffect { EntityName = name, HitFleshEffect = hit, HitMetalEffect = hit, HitStoneEffect = hit, HitWoodEffect = hit };
+    }
+
+    private static EntityEffect Flying(string name, string bullet, string effect)
+    {
+        var looks = Hitting(name, effect);
+        looks.FireEffect = At(EffectPositionSource.Invoker, EffectBone.Shot, "Shot", AlignDirection.Target);
+        looks.SkillEntity = new VisualSkillEntityData
+        {
+            PrefabPath = bullet,
+            StartPositionSetting = new PositionSetting { PositionSource = EffectPositionSource.Invoker, BoneName = EffectBone.Shot, AlignDirection = AlignDirection.Target },
+            EndPositionSetting = new PositionSetting { PositionSource = EffectPositionSource.Target, BoneName = EffectBone.Body },
+        };
+        return looks;
+    }
+
+    private static EntityEffect Standing(string name, string effect) => new() { EntityName = name, CreationEffect = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect) };
+
+    private static LogicEffectVisual? OfEffect(string group, string template) => template switch
+    {
+        "Heal" => OnBody(group, "Heal"),
+        "Up" => OnBody(group, "Buff"),
+        "Stun" => OnBody(group, "Debuff"),
+        "Shield" => OnBody(group, "Shield"),
+        _ => null,
+    };
+
+    private static LogicEffectVisual OnBody(string group, string effect) => new() { LogicEffectName = group, StartEffect = At(EffectPositionSource.Target, EffectBone.None, effect, isAttached: true) };
+}

@@ -1,0 +1,46 @@
+using Zorv.App;
+using Zorv.Assets;
+using Zorv.Battles;
+using Zorv.ContentBuilder;
+using Zorv.Data;
+using Zorv.Engine;
+using Zorv.Engine.Desktop;
+using Zorv.Presentation;
+using Zorv.Ui;
+
+namespace Zorv.Play;
+
+/// <summary>Battles to watch, fought and shown as in the game: "Battle_Street_1" and so on, or `./play --battle STAGE`.</summary>
+internal static class BattleView
+{
+    private static readonly string[] Stages = ["Street_1", "Street_3", "Park_1", "Park_3", "Harbour_1", "Harbour_Boss"];
+
+    public static void Register()
+    {
+        foreach (var stage in Stages)
+            Shots.Register("Battle_" + stage, () => Open(SampleBattle.Create(stage, 1)!, isAuto: true), static () => Task is { Handler.BattleState: BattleSceneState.InBattle });
+    }
+
+    private static ZorvBattleTask? Task => TaskManager.Instance.GetTask<ZorvBattleTask>();
+
+    /// <summary>In the window, with the cards in the player's hand.</summary>
+    public static int Watch(Window window, Options options)
+    {
+        AssetLoader.Source = new BuiltContent();
+        if (BattleReport.Find(options) is not { } setting)
+            return 2;
+        Scenes.Load("Battle", () => Open(setting, isAuto: false), SceneMode.Single);
+        window.Run();
+        return 0;
+    }
+
+    public static void Open(BattleSetting setting, bool isAuto)
+    {
+        ScreenShots.Begin();
+        DeviceSaveDataRepository.Instance.Initialize();
+        ClientSaveDataRepository.Instance.Initialize();
+        TaskManager.Instance.Initialize();
+        ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
+        Task!.StartGame(setting);
+    }
+}
