@@ -20,7 +20,7 @@ public sealed class EveryCallEndsTests
     [MemberData(nameof(Faults), DisableDiscoveryEnumeration = true)]
     public async Task Every_call_ends_and_frees_the_input(string fault, WireFault answer)
     {
-        using var world = new World();
+        using var world = new World { Pace = 1 / 1000f };
         await using var play = new Play(world);
         using var tables = play.Server.Tables.Use();
         play.LogIn();

@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class FirstDayTests : IAsyncLifetime
 {
-    private readonly World world = new();
+    private readonly World world = new() { Pace = 1 / 1000f };
     private readonly Play play;
     private readonly DataManager.Scope tables;
 
