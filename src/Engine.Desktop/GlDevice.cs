@@ -22,6 +22,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     private Vector3 eye;
     private float focus;
     private int viewVersion;
+    private bool isMirrored;
 
     /// <summary>`Smooth` is drawn into first where there is one, and then copied into `Plain`.</summary>
     private sealed record Picture(uint Texture, int Width, int Height, TextureKind Kind, bool HasSmaller, Framebuffer Plain, Framebuffer Smooth);
@@ -56,6 +57,7 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     public void BeginFrame()
     {
         (shader, shape, blend, writesDepth, testsDepth, culls, cullsFront, hidesColor) = (null, 0, BlendMode.Normal, true, false, false, false, false);
+        isMirrored = false;
         Array.Clear(bound);
         Gl.BindVertexArray(0);
         Gl.Enable(Gl.Blend);
@@ -112,8 +114,8 @@ public sealed unsafe class GlDevice : IGraphicsDevice
         var beyond = kind == TextureKind.Tile ? Gl.Repeat : Gl.ClampToEdge;
         Gl.TexParameteri(Gl.Texture2D, Gl.WrapS, beyond);
         Gl.TexParameteri(Gl.Texture2D, Gl.WrapT, beyond);
-        // Grounds are seen at a slant.
-        if (kind == TextureKind.Tile)
+        // Grounds are seen at a slant. Without a graphics card the finer picture costs too much.
+        if (kind == TextureKind.Tile && !Machine.GraphicsDevice.Contains("llvmpipe", StringComparison.Ordinal))
             Gl.TexParameterf(Gl.Texture2D, Gl.Anisotropy, 4);
         if (kind == TextureKind.DepthTarget)
             Gl.TexParameteri(Gl.Texture2D, Gl.CompareMode, Gl.CompareToReference);
@@ -285,6 +287,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus)
     {
         (this.viewProjection, this.eye, this.focus) = (viewProjection, eye, focus);
+        // A mirror shows every triangle the other way round.
+        if (isMirrored != viewProjection.GetDeterminant() < 0)
+            Gl.FrontFace((isMirrored = !isMirrored) ? Gl.CounterClockwise : Gl.Clockwise);
         viewVersion++;
     }
 

@@ -10,10 +10,11 @@ internal static class Demo
 {
     private static readonly string[] Cast = ["Ren", "Kaya", "Tomo", "Juno", "Mirae"];
     private static LoadGroup? loads;
+    private static SceneOperation? ground;
 
     public static void Register()
     {
-        Shots.Register("Demo", Open, static () => loads is { IsDone: true });
+        Shots.Register("Demo", Open, static () => loads is { IsDone: true } && ground is { IsDone: true });
         if (!Scenes.IsKnown(Entry.FirstScene))
             Scenes.Register(Entry.FirstScene, Open);
     }
@@ -22,10 +23,10 @@ internal static class Demo
     {
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
         (eye.FieldOfView, eye.Clear) = (24, CameraClear.Sky);
-        Lighting.ShadowDistance = 16;
         eye.Transform.LocalPosition = new Vector3(0, 2.3f, 7);
         eye.Transform.LookAt(new Vector3(0, 0.6f, 0));
-        loads = new LoadGroup([.. Cast.Select(static name => $"Character/{name}_Original").Concat(["Models/Stage_Park", "Models/Shadow", "Models/Places_Texture"]).Select(AssetLoader.Load)]);
+        loads = new LoadGroup([.. Cast.Select(static name => $"Character/{name}_Original").Select(AssetLoader.Load)]);
+        ground = AssetLoader.LoadScene("scenes/stage_park", SceneMode.Additive);
         new SceneObject("Park").AddComponent<Park>().Fill(loads);
     }
 
@@ -38,16 +39,12 @@ internal static class Demo
         private IEnumerator Appear(LoadGroup loads)
         {
             yield return loads;
-            var (ground, shadow, texture) = (loads.Operations[^3].As<Mesh>(), loads.Operations[^2].As<Mesh>(), loads.Operations[^1].As<Texture>());
-            Place(ground, texture, Transform, 0);
             for (var i = 0; i < Cast.Length; i++)
             {
                 if (loads.Operations[i].As<Template>()?.Create(Transform) is not { } figure)
                     continue;
                 var place = i - Cast.Length / 2;
                 figure.Transform.LocalPosition = new Vector3(place * 0.9f, 0, place % 2 * 0.5f);
-                // The path lies a little above the ground.
-                Place(shadow, texture, figure.Transform, 0.012f);
                 var isWalking = i % 2 == 1;
                 figure.GetComponent<Animator>()?.Play(isWalking ? "MoveIng" : "Idle");
                 if (isWalking)
@@ -59,14 +56,6 @@ internal static class Demo
         {
             foreach (var walker in walkers)
                 walker.LocalEuler = new Vector3(0, MathF.Sin(Time.Now / 2) * 60, 0);
-        }
-
-        private static void Place(Mesh? mesh, Texture? texture, Transform parent, float height)
-        {
-            var model = new SceneObject(mesh?.Name ?? "", parent).AddComponent<MeshRenderer>();
-            (model.Mesh, model.Texture, model.Transform.LocalPosition) = (mesh, texture, new Vector3(0, height, 0));
-            if (height > 0)
-                (model.Overrides = new MaterialProperties()).Set("_Outline", 0f);
         }
     }
 }

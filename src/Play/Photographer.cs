@@ -14,7 +14,7 @@ internal static class Photographer
     {
         // Scenes run as fast as they can be drawn, on a clock of their own.
         Time.TargetFrameRate = 0;
-        RenderPipeline.Supersampling = 2;
+        (RenderPipeline.Supersampling, RenderPipeline.AllowsPostProcessing) = (2, true);
         Scenes.Load(name, () => Shots.Open(name), SceneMode.Single);
         var watch = Stopwatch.StartNew();
         while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)

@@ -38,6 +38,7 @@ Entry.Register();
 Demo.Register();
 DrawingSheet.Register();
 BattleView.Register();
+EffectSheet.Register();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));

@@ -4,7 +4,9 @@ using Zorv.Bench;
 (string Name, Func<IEnumerable<string>> Run)[] rows =
 [
     ("drawing", Drawing.Run),
+    ("drawing a battle", BattlePicture.Run),
     ("screens", Screens.Run),
+    ("living characters", Living.Run),
     ("arithmetic", Arithmetic.Run),
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),

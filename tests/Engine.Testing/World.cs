@@ -28,6 +28,12 @@ public sealed class World : IDisposable
     /// <summary>What was logged since the world began.</summary>
     public List<string> Lines { get; } = [];
 
+    /// <summary>
+    /// Seconds that pass in each frame of `Until`, which takes about a thousandth of a real one. Where time-outs of the game itself
+    /// apply, a busy machine needs a clock that doesn't run ahead of it.
+    /// </summary>
+    public float Pace { get; set; } = 1 / 60f;
+
     public void Frames(int count, float seconds = 1 / 60f)
     {
         for (var i = 0; i < count; i++)
@@ -41,7 +47,7 @@ public sealed class World : IDisposable
     public bool Until(Func<bool> condition, float seconds = 10)
     {
         var watch = System.Diagnostics.Stopwatch.StartNew();
-        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || watch.Elapsed.TotalSeconds < 20; GameLoop.Frame(1 / 60f))
+        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || watch.Elapsed.TotalSeconds < 20; GameLoop.Frame(Pace))
         {
             if (condition())
                 return true;

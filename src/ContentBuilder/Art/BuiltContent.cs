@@ -2,21 +2,24 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>Pictures, models and sounds of the sample content. What changed since the last start is built first.</summary>
+/// <summary>
+/// The sample content without its tables: what is drawn, and what stands ready in content/. What changed since the last start is built first.
+/// </summary>
 public sealed class BuiltContent : AssetSource
 {
     private readonly Dictionary<string, AssetEntry> entries = [];
+    private readonly FolderSource delivered = new(Path.Combine(Sources.Content, "builtin"));
 
     public BuiltContent()
     {
-        foreach (var asset in ArtBuilder.Build())
+        foreach (var asset in ArtBuilder.Build().Concat(Publication.Screens()))
         {
             var address = asset.Address.ToLowerInvariant();
             entries[address] = new AssetEntry(address, asset.Kind, asset.File) { Dependencies = asset.Needs };
         }
     }
 
-    public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
+    public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address) ?? delivered.Find(address);
 
     public override IEnumerable<AssetEntry> WithLabel(string label) => [];
 

@@ -35,6 +35,8 @@ public static class Effects
 
     private static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
 
+    private static SKColor C2(string text) => SKColor.Parse(text);
+
     private static EmitterData Emit(string sprite, SKColor color, int burst, float life, float speed, float size, float spread = 180) => new()
     {
         Name = sprite,
@@ -74,6 +76,48 @@ public static class Effects
             Flash(Palette.White, 0.62f, 0.12f), Emit("Spark", Palette.Sun, 1, 0.16f, 0, 0.9f).With(e => { e.Rotation = new(0, 90); e.SizeOverLife = pop; }),
             Emit("Star", Palette.Coral.Lit(0.2), 7, 0.4f, 3.2f, 0.13f).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
             Emit("Streak", Palette.Sun.Lit(0.4), 8, 0.2f, 4.5f, 0.2f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
+        ("Effect/Common/FX_Common_Shot_Light", [
+            Flash(Palette.Sun.Lit(0.5), 0.36f, 0.07f),
+            Emit("Streak", Palette.Sun.Lit(0.4), 4, 0.09f, 4.5f, 0.16f, 12).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; e.Additive = true; })]),
+        ("Effect/Common/FX_Common_Shot_Heavy", [
+            Flash(Palette.Sun.Lit(0.3), 0.95f, 0.12f), Emit("Spark", Palette.White, 1, 0.1f, 0, 0.9f).With(e => { e.Rotation = new(0, 90); e.Additive = true; }),
+            Emit("Streak", Palette.Sun, 9, 0.16f, 8, 0.3f, 9).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Additive = true; }),
+            Emit("Smoke", Palette.White, 6, 0.7f, 1.5f, 0.3f, 22).With(e => { e.SizeOverLife = swell; e.Drag = 0.85f; e.Color = C(Palette.White, 0.75f); e.Rotation = new(0, 360); })]),
+        ("Effect/Common/FX_Common_Shot_Spread", [
+            Flash(Palette.Coral.Lit(0.4), 0.75f, 0.1f),
+            Emit("Streak", Palette.Sun.Lit(0.2), 14, 0.16f, 7, 0.2f, 34).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; e.Additive = true; }),
+            Emit("Smoke", Palette.White, 5, 0.55f, 1.2f, 0.24f, 34).With(e => { e.SizeOverLife = swell; e.Drag = 0.85f; e.Color = C(Palette.White, 0.7f); })]),
+        ("Effect/Common/FX_Common_Shot_Launcher", [
+            Flash(Palette.Coral.Lit(0.3), 1.1f, 0.14f), Wave(Palette.White, 1.1f, 0.22f, false),
+            Emit("Smoke", Palette.White, 12, 0.9f, 2.2f, 0.42f, 40).With(e => { e.SizeOverLife = swell; e.Drag = 0.9f; e.EndColor = C(Palette.Slate.Lit(0.6)); e.Rotation = new(0, 360); })]),
+        ("Effect/Common/FX_Common_Shell", [
+            Emit("Disc", Palette.Sun.Shade(), 1, 0.6f, 2.2f, 0.07f, 14).With(e => { e.Angles = new(-55, 80, 0); e.Force = new(0, -9, 0); e.Spin = new(-700, 700); })]),
+        ("Effect/Common/FX_Common_Hit_Metal", [
+            Flash(Palette.Sky.Lit(0.6), 0.5f, 0.1f), Emit("Spark", Palette.White, 1, 0.14f, 0, 0.8f).With(e => { e.Rotation = new(0, 90); e.SizeOverLife = pop; e.Additive = true; }),
+            Emit("Streak", Palette.Sun.Lit(0.5), 12, 0.32f, 6, 0.16f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; e.Force = new(0, -9, 0); e.Additive = true; })]),
+        ("Effect/Common/FX_Common_Hit_Stone", [
+            Emit("Smoke", C2("D9CBB4"), 6, 0.6f, 1.3f, 0.34f).With(e => { e.SizeOverLife = swell; e.Drag = 0.85f; e.Rotation = new(0, 360); }),
+            Emit("Disc", C2("B9A98F"), 8, 0.5f, 3.4f, 0.09f).With(e => e.Force = new(0, -10, 0))]),
+        ("Effect/Common/FX_Common_Hit_Wood", [
+            Flash(Palette.White, 0.4f, 0.08f), Emit("Streak", C2("C98A5A"), 10, 0.5f, 3.4f, 0.17f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-600, 600); e.Rotation = new(0, 360); }),
+            Emit("Smoke", C2("E7CFAE"), 4, 0.5f, 0.9f, 0.26f).With(e => { e.SizeOverLife = swell; e.Drag = 0.8f; })]),
+        ("Effect/Common/FX_Common_Hit_Critical", [
+            Flash(Palette.Coral.Lit(0.5), 1.1f, 0.16f), Emit("Spark", Palette.Sun.Lit(0.3), 2, 0.22f, 0, 1.7f).With(e => { e.Rotation = new(0, 90); e.SizeOverLife = pop; }), Wave(Palette.White, 1.5f, 0.25f, false),
+            Emit("Star", Palette.Sun, 10, 0.55f, 4.4f, 0.18f).With(e => { e.Force = new(0, -6, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
+            Emit("Streak", Palette.Coral.Lit(0.3), 12, 0.24f, 6.5f, 0.26f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; })]),
+        ("Effect/Common/FX_Common_Step", [Emit("Smoke", C2("EFE6D6"), 3, 0.45f, 0.5f, 0.2f, 70).With(e => { e.SizeOverLife = swell; e.Drag = 0.8f; e.Color = C(C2("EFE6D6"), 0.7f); e.Rotation = new(0, 360); })]),
+        ("Effect/Common/FX_Common_Stun_Loop", [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4).With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin = new(220, 260); e.SizeOverLife = pop; })]),
+        ("Effect/Common/FX_Common_Burn_Loop", [
+            Emit("Smoke", Palette.Sun, 0, 0.55f, 1.3f, 0.34f, 12).With(e => { e.Rate = 24; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); e.Shape = EmitterShape.Box; e.ShapeSize = new(0.4f, 0.4f, 0.5f); }),
+            Emit("Disc", Palette.Sun.Lit(0.4), 0, 0.7f, 1.8f, 0.06f, 20).With(e => { e.Rate = 12; e.Loop = true; e.Additive = true; })]),
+        ("Effect/Common/FX_Common_Shield_Break", [
+            Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
+            Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
+        ("Effect/Common/FX_Common_Explosion_Big", [
+            Flash(Palette.White, 6.5f, 0.2f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
+            Emit("Disc", Palette.Sun.Lit(0.3), 10, 0.4f, 4, 2.2f).With(e => { e.Additive = true; e.Drag = 0.9f; e.SizeOverLife = shrink; }), Emit("Smoke", Palette.Sun, 26, 0.65f, 7, 1.15f).With(e => { e.EndColor = C(Palette.Coral); e.SizeOverLife = swell; e.Drag = 0.9f; e.Rotation = new(0, 360); }),
+            Emit("Smoke", Palette.Slate, 24, 1.6f, 4, 1.2f).With(e => { e.Delay = 0.1f; e.SizeOverLife = swell; e.Drag = 0.85f; e.Force = new(0, 1.6f, 0); e.EndColor = C(Palette.Slate.Lit(0.55)); e.Rotation = new(0, 360); }),
+            Emit("Streak", Palette.Sun.Lit(0.4), 30, 0.6f, 15, 0.5f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); })]),
         ("Effect/Common/FX_Common_Heal", [
             Wave(Palette.Leaf.Lit(0.3), 1.4f, 0.7f), Emit("Disc", Palette.Leaf.Lit(0.35), 0, 0.9f, 0.9f, 0.2f, 3).With(e => { e.Rate = 26; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.1f); e.Additive = true; e.SizeOverLife = shrink; }),
             Emit("Spark", Palette.White, 0, 0.7f, 1.2f, 0.2f, 3).With(e => { e.Rate = 14; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.1f); e.SizeOverLife = pop; })]),
@@ -85,8 +129,8 @@ public static class Effects
             Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10).With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
         ("Effect/Common/FX_Common_Explosion", [
             Flash(Palette.Sun.Lit(0.5), 3.4f, 0.16f), Wave(Palette.White, 4.2f, 0.35f),
-            Emit("Smoke", Palette.Sun, 14, 0.55f, 3.4f, 0.95f).With(e => { e.EndColor = C(Palette.Coral); e.SizeOverLife = swell; e.Drag = 0.85f; e.Rotation = new(0, 360); }),
-            Emit("Smoke", Palette.Slate, 12, 1.2f, 2.1f, 1.05f).With(e => { e.Delay = 0.08f; e.SizeOverLife = swell; e.Drag = 0.8f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.5)); e.Rotation = new(0, 360); }),
+            Emit("Disc", Palette.Sun.Lit(0.3), 6, 0.3f, 2.4f, 1.2f).With(e => { e.Additive = true; e.Drag = 0.9f; e.SizeOverLife = shrink; }), Emit("Smoke", Palette.Sun, 18, 0.5f, 4, 0.66f).With(e => { e.EndColor = C(Palette.Coral); e.SizeOverLife = swell; e.Drag = 0.85f; e.Rotation = new(0, 360); }),
+            Emit("Smoke", Palette.Slate, 14, 1.1f, 2.4f, 0.7f).With(e => { e.Delay = 0.08f; e.SizeOverLife = swell; e.Drag = 0.8f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.5)); e.Rotation = new(0, 360); }),
             Emit("Streak", Palette.Sun.Lit(0.4), 18, 0.45f, 9, 0.34f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); })]),
         ("Effect/Common/FX_Common_Area", [
             Emit("Ring", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 0.8f), (1, 0)); }), Emit("Disc", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.Color = C(Palette.Coral, 0.35f); }),
@@ -122,15 +166,20 @@ public static class Effects
         Flash(Palette.White, 6, 0.22f), Emit("Streak", color.Lit(0.4), 40, 0.5f, 14, 0.6f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.12f; e.Additive = true; }), Emit("Star", color, 14, 0.7f, 7, 0.4f).With(e => e.Spin = new(-300, 300)),
     ];
 
-    public static bool IsUpward(string address) => !(address.EndsWith("Shot", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal) || address.Contains("Cutin", StringComparison.Ordinal));
+    public static bool IsUpward(string address) => !(address.Contains("_Shot", StringComparison.Ordinal) || address.Contains("_Shell", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal) || address.Contains("Cutin", StringComparison.Ordinal));
 
     public static void Write(Output output)
     {
+        // What rises from the ground does so whichever way its cause looks.
+        foreach (var (address, emitters) in All)
+            if (IsUpward(address))
+                foreach (var emitter in emitters)
+                    emitter.Angles = new Vector3(-90, 0, 0);
         foreach (var (name, draw) in Sprites) output.Add(Folder + name, "png", Shapes.Picture(128, 128, draw));
         foreach (var (address, emitters) in All)
         {
             output.Text(address + "_Data", "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(), [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
-            Objects.Effect(output, address, IsUpward(address));
+            Objects.Effect(output, address);
         }
     }
 

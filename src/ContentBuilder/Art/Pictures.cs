@@ -94,9 +94,9 @@ public static class Pictures
         void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "png", Shapes.Picture(width, height, draw));
 
         var portrait = Common + "01_Character/Student_Portrait_" + who.Id;
-        Add(portrait, 404, 456, canvas => Card(Round(canvas, 404, 456, 40), who, 404, 456));
+        Add(portrait, 404, 456, canvas => Card(Round(canvas, 404, 456, 30), who, 404, 456));
         Add(portrait + "_Small", 200, 200, canvas => Face(Round(canvas, 200, 200, 26), who, 200));
-        Add(portrait + "_Collection", 404, 456, canvas => Card(Round(canvas, 404, 456, 40), who, 404, 456, who.IsEnemy ? null : Mood.All[1]));
+        Add(portrait + "_Collection", 404, 456, canvas => Card(Round(canvas, 404, 456, 30), who, 404, 456, who.IsEnemy ? null : Mood.All[1]));
         Add(Common + "06_EchelonPortrait/Echelon_Portrait_" + who.Id, 320, 520, canvas => Place(canvas, who, calm, 320, 520, 256, 350, 520 / 720f));
         Add(Tactics + "01_Character/Skill_Portrait_" + who.Id, 256, 320, canvas => Card(canvas, who, 256, 320, who.IsEnemy ? null : Mood.All[6]));
         Add(Common + "21_EnemyInfo/EnemyInfo_" + who.Id, 320, 320, canvas => Card(canvas, who, 320, 320));
@@ -223,6 +223,17 @@ public static class Pictures
         {
             ("Menu", Palette.Sky, "Wave"), ("Shop", Palette.Sun, "Cart"), ("Growth", Palette.Leaf, "Up"), ("Recruit", Palette.Rose, "Ticket"), ("Mission", Palette.Teal, "Flag"), ("Battle", Palette.Coral, "Swords"), ("Story", Palette.Sand, "Book"), ("Raid", Palette.Plum, "Fire"),
         }) drawn.Add(() => Add("UI/Backdrop_" + name, 1480, 832, canvas => Backdrop(canvas, color, sign)));
+
+        // What the operator's pages and the lobby's strip of banners show.
+        foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"), ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"), ("Shop", "Street", "Juno", "SHOP") })
+            drawn.Add(() => Add("Pages/" + name, 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
+
+        foreach (var (season, student, kr, jp) in new[] { (1, "Ren", "첫 일주일", "はじめの一週間"), (2, "Juno", "첫걸음", "はじめの一歩") })
+        {
+            drawn.Add(() => Add($"{Images}GuideMission/Banner_{season}", 640, 360, canvas => StoryCover(canvas, season == 1 ? "Park" : "Classroom", Who(student), "GUIDE")));
+            foreach (var (language, title) in new[] { ("Kr", kr), ("Jp", jp) })
+                drawn.Add(() => Add($"{Images}GuideMission/Title_{season}_{language}", 640, 140, canvas => canvas.Write(title, 20, 100, 88, Palette.White, outline: 14, outlineColor: Palette.Navy, width: 600)));
+        }
 
         // Covers of the story's volumes and chapters, of events and of what can be replayed.
         string[] students = [.. ContentBuilder.Character.All.Value.Where(who => !who.IsEnemy).Select(who => who.Id)];

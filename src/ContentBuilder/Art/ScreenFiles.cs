@@ -12,7 +12,7 @@ public static class ScreenFiles
 
     public static void Write(Output output)
     {
-        foreach (var file in Templates("screens")) output.Text("UI/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
+        foreach (var file in Templates("screens")) output.Text("UI/" + Path.ChangeExtension(Path.GetRelativePath(Path.Combine(Folder, "screens"), file), null).Replace('\\', '/'), "ui", File.ReadAllText(file));
         foreach (var file in Templates("parts")) output.Text("UI/Parts/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
         output.Text("UI/Styles", "txt", File.ReadAllText(Path.Combine(Folder, "styles")));
         output.Text("UI/Texts", "txt", File.ReadAllText(Path.Combine(Folder, "texts")));

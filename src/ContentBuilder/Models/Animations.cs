@@ -1,4 +1,6 @@
 using Zorv.Engine;
+using Zorv.Presentation;
+using Zorv.Tables;
 
 namespace Zorv.ContentBuilder;
 
@@ -16,11 +18,16 @@ public static class Animations
         ("TSSInteractIdle", "Idle"), ("TSSInteractAttack", "AttackIng"), .. Enumerable.Range(2, 9).Select(i => ($"Exs{i}", "Exs1")), .. Enumerable.Range(1, 10).Select(i => ($"PublicSkill{i}", "Exs1")),
     ];
 
+    /// <summary>An action of the fight lasts as long as the fight says, a walk is as fast as its walker: these play at a speed of their own.</summary>
+    private static readonly string[] timed = ["AttackStart", "AttackIng", "AttackDelay", "AttackEnd", "Reload", "MoveEnd", "MoveEndRootMotion", "AttackReadyStart", "AttackReadyEnd", "MoveIng", "MoveJump", "MoveCallsign"];
+
+    private static readonly (string Name, float Reach)[] grips = [("Figure_Long", 0.16f), ("Figure_Short", 0.012f)];
+
     public static string Controller(string weapon) => Weapons.Reach(weapon) > 0 ? "Animation/Figure_Long" : "Animation/Figure_Short";
 
     public static void Write(Output output)
     {
-        foreach (var (grip, reach) in new[] { ("Figure_Long", 0.16f), ("Figure_Short", 0.012f) })
+        foreach (var (grip, reach) in grips)
         {
             Parallel.ForEach(Poses.All, movement =>
             {
@@ -28,20 +35,80 @@ public static class Animations
                 clip.Name = $"{grip}_{movement.Name}";
                 output.Text("Animation/" + clip.Name, "clip", clip.Write());
             });
-            var controller = new AnimatorController { Name = grip };
-            foreach (var (state, movement) in Poses.All.Select(movement => (movement.Name, movement.Name)).Concat(shared))
-            {
-                if (state.StartsWith("Kneel_", StringComparison.Ordinal)) continue;
-                controller.States.Add(State(state, movement));
-                if (state.StartsWith("Cafe_", StringComparison.Ordinal)) continue;
-                // Behind cover a state has a stance: standing as in the open, or kneeling.
-                controller.States.Add(State("Normal." + state, movement));
-                controller.States.Add(State("Stand." + state, movement));
-                controller.States.Add(State("Kneel." + state, Poses.All.Any(each => each.Name == "Kneel_" + movement) ? "Kneel_" + movement : movement));
-            }
-            output.Text("Animation/" + grip, "animator", controller.Write(), [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);
-
-            ControllerState State(string name, string movement) => new() { Name = name, ClipName = $"{grip}_{movement}" };
+            output.Text("Animation/" + grip, "animator", Make(grip).Write(), [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);
         }
+    }
+
+    private static AnimatorController Make(string grip)
+    {
+        var controller = new AnimatorController { Name = grip };
+        foreach (var state in timed) controller.Parameters[state] = 1;
+        foreach (var (state, movement) in Poses.All.Select(movement => (movement.Name, movement.Name)).Concat(shared))
+        {
+            if (state.StartsWith("Kneel_", StringComparison.Ordinal)) continue;
+            controller.States.Add(State("", movement));
+            if (state.StartsWith("Cafe_", StringComparison.Ordinal)) continue;
+            // Behind cover a state has a stance: standing as in the open, or kneeling.
+            controller.States.Add(State("Normal.", movement));
+            controller.States.Add(State("Stand.", movement));
+            controller.States.Add(State("Kneel.", Poses.All.Any(each => each.Name == "Kneel_" + movement) ? "Kneel_" + movement : movement));
+
+            ControllerState State(string stance, string played) => new() { Name = stance + state, ClipName = $"{grip}_{played}", SpeedParameter = timed.Contains(state) ? state : null };
+        }
+        return controller;
+    }
+
+    /// <summary>What the game's tables tell of the controllers: a row for each, with all its states.</summary>
+    public static IEnumerable<Dictionary<string, object?>> Rows() => grips.Select(grip =>
+    {
+        var controller = Make(grip.Name);
+        return new Dictionary<string, object?>
+        {
+            ["Name"] = grip.Name,
+            ["DefaultStateName"] = controller.States[0].Name,
+            ["DataList"] = controller.States.Select(state =>
+            {
+                var cut = state.Name.LastIndexOf('.') + 1;
+                var movement = Array.Find(Poses.All, movement => state.ClipName == $"{grip.Name}_{movement.Name}")!;
+                return new Dictionary<string, object?>
+                {
+                    ["StateName"] = state.Name[cut..],
+                    ["StatePrefix"] = $"{AnimatorController.LayerName}.{state.Name[..cut]}",
+                    ["StateNameWithPrefix"] = state.Path,
+                    ["SpeedParameterName"] = state.SpeedParameter,
+                    ["SpeedParamter"] = 1f,
+                    ["StateSpeed"] = state.Speed,
+                    ["ClipName"] = state.ClipName,
+                    ["Length"] = movement.Length,
+                    ["FrameRate"] = 30f,
+                    ["IsLooping"] = movement.IsLoop,
+                };
+            }).ToArray(),
+        };
+    });
+
+    /// <summary>
+    /// How long one movement flows into the next, as a share of the next: more for those who carry much. What isn't told here follows the attack's own beat.
+    /// </summary>
+    public static IEnumerable<Dictionary<string, object?>> Blends()
+    {
+        (AnimatorStateName From, AnimatorStateName To, float Share)[] flows =
+        [
+            (AnimatorStateName.Idle, AnimatorStateName.MoveIng, 0.28f), (AnimatorStateName.MoveIng, AnimatorStateName.Idle, 0.08f), (AnimatorStateName.MoveIng, AnimatorStateName.MoveEnd, 0.4f),
+            (AnimatorStateName.MoveEnd, AnimatorStateName.MoveIng, 0.28f), (AnimatorStateName.MoveEnd, AnimatorStateName.Idle, 0.07f), (AnimatorStateName.AttackEnd, AnimatorStateName.MoveIng, 0.28f),
+            (AnimatorStateName.AttackEnd, AnimatorStateName.Idle, 0.07f), (AnimatorStateName.Reload, AnimatorStateName.Idle, 0.07f), (AnimatorStateName.MoveIng, AnimatorStateName.MoveJump, 0.14f),
+            (AnimatorStateName.MoveJump, AnimatorStateName.MoveIng, 0.2f), (AnimatorStateName.Idle, AnimatorStateName.VictoryStart, 0.35f), (AnimatorStateName.VictoryStart, AnimatorStateName.VictoryEnd, 0.1f),
+        ];
+        WeaponType[] heavy = [WeaponType.RL, WeaponType.RG, WeaponType.MG, WeaponType.MT, WeaponType.Cannon, WeaponType.Vulcan, WeaponType.Missile];
+        return Enum.GetValues<WeaponType>().Where(weapon => weapon != WeaponType.None).Select(weapon => new Dictionary<string, object?>
+        {
+            ["Type"] = (int)weapon,
+            ["InfoList"] = flows.Select(flow => new Dictionary<string, object?>
+            {
+                ["From"] = (int)flow.From,
+                ["To"] = (int)flow.To,
+                ["Blend"] = flow.Share * (heavy.Contains(weapon) ? 1.4f : 1),
+            }).ToArray(),
+        });
     }
 }

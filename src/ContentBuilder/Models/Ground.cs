@@ -134,7 +134,7 @@ public sealed class Ground
         if (isThing)
             return shade.ToBytes();
         var drift = Smooth(position.X / 6.5f, position.Z / 6.5f) * 0.65f + Smooth(position.X / 2.3f + 40, position.Z / 2.3f) * 0.35f;
-        return (shade * Color.Lerp(new Color(0.88f, 0.92f, 0.97f), new Color(1, 1, 0.97f), drift)).ToBytes();
+        return (shade * Color.Lerp(new Color(0.93f, 0.95f, 1), new Color(1, 1, 0.985f), drift)).ToBytes();
     }
 
     private static float Smooth(float x, float y)

@@ -66,11 +66,10 @@ public static class Objects
 
         """;
 
-    /// <summary>An effect's z axis is its direction; one that rises from the ground is turned upwards within its object.</summary>
-    public static void Effect(Output output, string address, bool isUpward) => output.Text(address, "ui", $"""
+    /// <summary>An effect's z axis is its direction.</summary>
+    public static void Effect(Output output, string address) => output.Text(address, "ui", $"""
         node {Name(address)}
-          node Emitters{(isUpward ? "  angles=-90,0,0" : "")}
-            + ParticleEffect  Data={address}_Data
+          + ParticleEffect  Data={address}_Data
 
         """, address + "_Data");
 

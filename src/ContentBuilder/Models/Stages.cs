@@ -28,7 +28,7 @@ public static class Stages
     private static readonly Hour[] hours =
     [
         new("", "Day", new(0.12f, 0.8f, -0.58f), "FFFBF0", "BFBDE0", "F4F8FF", "FFFFFF", "FFF6EC", "CFE6F0"),
-        new("Evening/", "Evening", new(0.25f, 0.5f, -0.62f), "FFE2BC", "A99BD0", "F2E6FF", "FFF0F2", "FFE6DC", "F3C3B4"),
+        new("Evening/", "Evening", new(0.25f, 0.5f, -0.62f), "FFE2BC", "BDA9CB", "F2E6FF", "FFF0F2", "FFE6DC", "F3C3B4"),
     ];
 
     public static void Write(Output output, List<SKColor> colors)
@@ -40,12 +40,12 @@ public static class Stages
             var needs = new List<string>();
             var parts = ground.Write(output, name, needs);
             foreach (var hour in hours)
-                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, seen, hour), [.. needs, "Sky/" + hour.Sky, "Render/Battle"]);
+                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour), [.. needs, "Sky/" + hour.Sky, "Render/Battle"]);
         }
         output.Text("Render/Battle", "data", """{ "kind": "RenderPipelineConfigData", "name": "Battle", "setShadowDistance": true, "shadowDistance": 56 }""");
     }
 
-    private static string Scene(string name, string parts, float seen, Hour hour)
+    private static string Scene(string name, string parts, List<string> needs, float seen, Hour hour)
     {
         var way = -hour.Sun;
         var angles = string.Create(CultureInfo.InvariantCulture, $"{-MathF.Atan2(way.Y, MathF.Sqrt(way.X * way.X + way.Z * way.Z)) * 180 / MathF.PI:0.##},{MathF.Atan2(way.X, way.Z) * 180 / MathF.PI:0.##},0");
@@ -59,6 +59,7 @@ public static class Stages
               node Air
                 + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Sky} useEnvColors envSkyColor={hour.Above} envEquatorColor={hour.Beside} envGroundColor={hour.Below} useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance=75 fogEndDistance=210
                 + RenderConfigLoader  pipelineConfigData=Render/Battle
+                {(needs.Contains("Ground/Water_Material") ? "+ WaterDrift  Water=@Ground/Water_Material" : "")}
               node Timelines  at=0,0,-4
                 + EngageTimelineHandler
                 + VictoryTimelineHandler

@@ -101,7 +101,23 @@ public static class Sounds
         ("Page", 0.35f, () => Burst(0.32f, 900, 900, 1, 90, 0, 11, 0.9f, 0.25f, 0.7f, 0.2f)),
     ];
 
-    public static void Write(Output output) => Ogg.Write(output, [.. All.AsParallel().AsOrdered().Select(sound => ("Audio/SFX_Common/" + sound.Name, sound.Make().Normal(sound.Level)))]);
+    /// <summary>What is heard in stories.</summary>
+    private static readonly (string Name, float Level, Func<Track> Make)[] story =
+    [
+        ("Horn", 0.5f, () => Notes("brass", 3, (36, 0, 2, 0.9f), (43, 0.02f, 2, 0.5f))),
+        ("Water", 0.4f, () => Join(Burst(1.8f, 90, 70, 2, 9, 0.1f, 1.6f, 0.9f, 0.1f, 0.05f, 0.6f), Burst(1.6f, 90, 70, 2, 9, 0.1f, 1.8f, 0.8f, 0.14f, 0.05f, 0.6f), 0.9f)),
+        ("Steps", 0.4f, () => Join(Join(Step(190), Step(170), 0.3f), Join(Step(186), Step(166), 0.3f), 0.6f)),
+        ("Bell", 0.6f, () => Notes("bell", 4, (48, 0, 3, 0.9f), (60, 0.01f, 3, 0.4f), (67, 0.02f, 2, 0.2f))),
+        ("Brakes", 0.45f, () => Burst(0.9f, 2600, 1900, 3, 2.5f, 0.5f, 3, 0.5f, 0.9f, 0.5f)),
+        ("Splash", 0.6f, () => Burst(1.2f, 160, 60, 12, 12, 0.5f, 4, 1.2f, 0.5f, 0.04f, 0.5f)),
+        ("Page", 0.4f, () => Burst(0.32f, 900, 900, 1, 90, 0, 11, 0.9f, 0.25f, 0.7f, 0.2f)),
+        ("Cup", 0.4f, () => Notes("bell", 0.7f, (96, 0, 0.05f, 0.4f), (93, 0.09f, 0.1f, 0.3f))),
+    ];
+
+    private static Track Step(float pitch) => Burst(0.16f, pitch, 100, 60, 50, 0.6f, 60, 0.7f, 0.5f, 0.1f, 0.3f);
+
+    public static void Write(Output output) => Ogg.Write(output, [.. All.Select(sound => ("Audio/SFX_Common/" + sound.Name, sound)).Concat(story.Select(sound => ("Audio/SFX_ScenarioEffect/" + sound.Name, sound)))
+        .AsParallel().AsOrdered().Select(each => (each.Item1, each.sound.Make().Normal(each.sound.Level)))]);
 
     // ---- Voices ----
 

@@ -119,7 +119,7 @@ public static class DataFiles
     {
         foreach (var row in tables["Ground"])
         {
-            var (stage, scene) = ($"{(row["StageFileName"] as object?[])?[0] ?? row["StageFileName"]}", $"{row["GroundSceneName"]}");
+            var (stage, scene) = ($"{(row["StageFileName"] as object?[])?[0] ?? row["StageFileName"]}", Path.GetFileName($"{row["GroundSceneName"]}"));
             if (!stages.TryGetValue(stage, out var text))
                 throw new DescriptionException(row.Place, $"battle/stages has no {stage}.txt");
             if (!grids.TryGetValue(scene, out var grid))

@@ -18,7 +18,9 @@ public static partial class Publication
     private static readonly string[] Later = ["character-", "place-", "animations", "models"];
 
     /// <summary>Stories show them from files, other screens from bundles.</summary>
-    private const string StoryPictures = "UIs/03_Scenario/01_Background/";
+    private static readonly string[] StoryPictures = ["UIs/03_Scenario/01_Background/", "UIs/03_Scenario/04_ScenarioImage/"];
+
+    private static bool IsStoryPicture(BuiltAsset asset) => StoryPictures.Any(folder => asset.Address.StartsWith(folder, StringComparison.Ordinal));
 
     private static readonly string[] Packed = ["png", "ogg"];
 
@@ -41,7 +43,7 @@ public static partial class Publication
         Directory.CreateDirectory(folder);
         var art = Path.Combine(Sources.Cache, "art");
         var lines = new List<AssetLine>();
-        var files = assets.Where(asset => !IsMedia(asset) || asset.Address.StartsWith(StoryPictures, StringComparison.Ordinal)).Concat(Screens()).GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
+        var files = assets.Where(asset => !IsOnPages(asset)).Where(asset => !IsMedia(asset) || IsStoryPicture(asset)).Concat(Screens()).GroupBy(asset => BundleOf(asset, art)).AsParallel().Select(group =>
         {
             var path = Path.Combine(folder, group.Key);
             using (var zip = ZipFile.Open(path, ZipArchiveMode.Create))
@@ -107,6 +109,19 @@ public static partial class Publication
         Close(folder, "MediaCatalog", JsonService.SerializePlainObject(catalog));
     }
 
+    private static bool IsOnPages(BuiltAsset asset) => asset.Address.StartsWith("Pages/", StringComparison.Ordinal);
+
+    /// <summary>Pictures of notices and banners: the operator's documents name them by their address.</summary>
+    public static void Pages(string folder, IReadOnlyList<BuiltAsset> assets)
+    {
+        foreach (var asset in assets.Where(IsOnPages))
+        {
+            var file = Path.Combine(folder, $"{asset.Address.ToLowerInvariant()}.{asset.Kind}");
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.Copy(asset.File, file);
+        }
+    }
+
     private static readonly string PlainFolder = Path.Combine(Sources.Content, "served");
 
     public static IEnumerable<string> PlainFiles => Directory.EnumerateFiles(PlainFolder, "*", SearchOption.AllDirectories);
@@ -123,7 +138,7 @@ public static partial class Publication
     }
 
     private static bool IsMedia(BuiltAsset asset) => asset.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal)
-        || asset.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) || asset.Address.StartsWith(StoryPictures, StringComparison.Ordinal) || asset.Address.StartsWith("Video/", StringComparison.Ordinal);
+        || asset.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) || IsStoryPicture(asset) || asset.Address.StartsWith("Video/", StringComparison.Ordinal);
 
     private static string BundleOf(BuiltAsset asset, string art)
     {

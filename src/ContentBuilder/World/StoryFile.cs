@@ -1,3 +1,4 @@
+using Zorv.Presentation;
 using Zorv.Tables;
 using TableCatalog = Zorv.Tables.TableCatalog;
 
@@ -6,20 +7,28 @@ namespace Zorv.ContentBuilder;
 /// <summary>
 /// Scenes as they are read aloud. Below "[story 101001]" each line that speaks is a step:
 ///   Ren 02 | 한국어 | 日本語      a character with her face (her place is where she entered)
-///   na | ... | ...              the narrator
-/// What stands before it belongs to the same step: "bg BG_Park", "bgm 3", "sound Page", "voice Ren_Greeting", "place | ... | ...",
-/// "title 1 | ... | ...", "enter Ren 3", "leave Ren", "do Ren jump", "feel Ren Heart", "wait 500", "shake".
-/// "choice 1 | ... | ..." offers an answer; "branch 1" tells to which answer the next steps belong, "branch 0" ends it.
+///   na | ... | ...              the narrator;  "off Tomo | ... | ..." somebody who isn't seen
+/// What stands before it belongs to the same step: "bgm 3", "sound Page", "voice Ren_Greeting", "place | ... | ...", "enter Ren 3"
+/// ("enter Ren 3 al" from the right), "leave Ren", "go Ren 2", "look Ren 03", "do Ren jump", "feel Ren Heart", "shape Ren sig",
+/// "shake", "wait 500", "zoom 0 300 1800 2500" (middle, width, milliseconds), "fx Splash 0 0", "hidemenu", "showmenu".
+/// "bg BG_Park", "effect Rain" and "picture Lantern" stay until another one, or "off".
+/// Steps of their own are "title 1 | ... | ...", "fade BG_StreetNight" (with "white" or "cross" after it for another way),
+/// "words 0 200 64 | ... | ...", "pause 1000", "next", "ending | ... | ..." and "continued".
+/// "choice 1 | ... | ..." offers an answer, "choice - | ..." one without lines of its own; "branch 1" tells to which answer the
+/// next steps belong, "branch 0" ends it. An answer's number is new in its story.
 /// </summary>
 internal sealed class StoryFile
 {
-    private const string Table = "ScenarioScriptMain1";
+    private const string Table = "ScenarioScriptMain1", Off = "off";
 
-    private readonly Dictionary<string, string> places = [];
+    private readonly Dictionary<string, (string Place, string Face)> cast = [];
+    private readonly Dictionary<string, int> answers = [];
+    private readonly HashSet<string> branches = [];
     private readonly List<string> lines = [], texts = [];
     private readonly List<Row> rows;
     private readonly string file, group;
-    private string background = "", branch = "0";
+    private string background = "", effect = "", picture = "", branch = "0";
+    private bool isQuestion;
     private Row? step;
 
     private StoryFile(List<Row> rows, string file, string group) => (this.rows, this.file, this.group) = (rows, file, group);
@@ -34,7 +43,7 @@ internal sealed class StoryFile
             var line = raw.Trim();
             if (line.StartsWith('['))
             {
-                story?.Close();
+                story?.End();
                 story = line.StartsWith("[story ", StringComparison.Ordinal) ? new(rows, shown, line[7..^1]) : null;
             }
             else if (story != null && line != "" && line[0] != '#')
@@ -42,65 +51,160 @@ internal sealed class StoryFile
                 story.Take(line, number);
             }
         }
-        story?.Close();
+        story?.End();
     }
 
     private void Take(string line, int number)
     {
         var parts = line.Split('|', StringSplitOptions.TrimEntries);
         var words = parts[0].Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        string Word(int index) => index < words.Length ? words[index] : throw new DescriptionException($"{file}:{number}", $"'{words[0]}' lacks something");
-        string Place(string who) => places.TryGetValue(who, out var place) ? place : throw new DescriptionException($"{file}:{number}", $"{who} has not entered");
         if (line.Contains(';'))
             throw new DescriptionException($"{file}:{number}", "a semicolon would cut the line in two");
+        // A question shows no other text, so it ends where its answers end.
+        if (isQuestion && words[0] != "choice")
+            Close();
         step ??= new Row(TableCatalog.Find(Table)!, file, number);
         switch (words[0])
         {
             case "bg": background = Word(1); break;
+            case "effect": effect = Word(1); break;
+            case "picture": picture = Word(1); break;
             case "bgm": step["BGMId"] = Word(1); break;
             case "sound": step["Sound"] = Word(1); break;
             case "voice": step["VoiceJp"] = Word(1); break;
-            case "branch": branch = Word(1); break;
-            case "place": Say("#place;", parts, number); break;
-            case "title": Say("#title;", parts, number); break;
+            case "branch":
+                branch = Word(1);
+                branches.Add(branch);
+                if (branch != "0" && !answers.ContainsKey(branch))
+                    throw new DescriptionException($"{file}:{number}", $"no answer leads to branch {branch}");
+                break;
+            case "place": Say("#place;"); break;
             case "wait": lines.Add("#wait;" + Word(1)); break;
             case "shake": lines.Add("#bgshake"); break;
+            case "zoom": lines.Add($"#zmc;move;{Word(1)},{Word(2)};{Word(3)};{Word(4)}"); break;
+            case "fx": lines.Add($"#fx;{Word(1)};{Word(2)};{Word(3)}"); break;
+            case "hidemenu" or "showmenu" or "clearst": lines.Add("#" + words[0]); break;
             case "enter":
-                places[Word(1)] = Word(2);
+                cast[Word(1)] = (Word(2), "01");
                 lines.Add($"{Word(2)};{Word(1)};01");
-                lines.Add($"#{Word(2)};a");
+                lines.Add($"#{Word(2)};{words.ElementAtOrDefault(3) ?? "a"}");
                 break;
-            case "leave": lines.Add($"#{Place(Word(1))};d"); places.Remove(Word(1)); break;
-            case "do": lines.Add($"#{Place(Word(1))};{Word(2)}"); break;
-            case "feel": lines.Add($"#{Place(Word(1))};em;{Word(2)}"); break;
-            case "choice": Say($"[s{Word(1)}]", parts, number); break;
-            case "na": Say("#na;", parts, number); Close(); break;
-            default: Say($"{Place(words[0])};{words[0]};{(words.Length > 1 ? words[1] : "01")};", parts, number); Close(); break;
+            case "leave":
+                Do(words.ElementAtOrDefault(2) ?? "d");
+                cast.Remove(Word(1));
+                break;
+            case "go": Do("m" + Word(2)); break;
+            case "do" or "shape": Do(Word(2)); break;
+            case "feel": Do("em;" + Word(2)); break;
+            case "look":
+                cast[Word(1)] = (Find(Word(1)).Place, Word(2));
+                lines.Add($"{Find(Word(1)).Place};{Word(1)};{Word(2)}");
+                break;
+            case "title":
+                Say($"#title;{Word(1)};", Word(1) + ";");
+                Close();
+                break;
+            case "fade":
+                (background, step["Transition"]) = (Word(1), "Fade" + (words.Length > 2 ? char.ToUpperInvariant(Word(2)[0]) + Word(2)[1..] : ""));
+                cast.Clear();
+                lines.Add("#all;hide");
+                Close();
+                break;
+            case "pause":
+                lines.Add("#wait;" + Word(1));
+                Close();
+                break;
+            case "next":
+                lines.Add("#next");
+                Close();
+                break;
+            case "words":
+                Say($"#stm;[{Word(1)},{Word(2)}];serial;{Word(3)};");
+                Close();
+                break;
+            case "ending":
+                Say("#ending;");
+                Close();
+                break;
+            case "continued":
+                lines.Add("#continued");
+                Close();
+                break;
+            case "choice":
+                isQuestion = true;
+                var answer = Word(1) == "-" ? "" : Word(1);
+                if (answer != "" && !answers.TryAdd(answer, number))
+                    throw new DescriptionException($"{file}:{number}", $"answer {answer} was given before: its branch would lead to the wrong lines");
+                Say($"[s{answer}]", $"[s{answer}]");
+                break;
+            case "na":
+                Say("#na;;");
+                Close();
+                break;
+            case "off":
+                Say($"#na;{Word(1)};");
+                Close();
+                break;
+            default:
+                var face = words.Length > 1 ? words[1] : "01";
+                cast[words[0]] = (Find(words[0]).Place, face);
+                Say($"{Find(words[0]).Place};{words[0]};{face};");
+                Close();
+                break;
         }
-    }
 
-    private void Say(string command, string[] parts, int number)
-    {
-        if (parts.Length != 3)
-            throw new DescriptionException($"{file}:{number}", "a text stands in Korean and Japanese, each after a '|'");
-        lines.Add(command + parts[1]);
-        // An answer's number stands in both languages.
-        texts.Add((command.StartsWith('[') ? command : "") + parts[2]);
+        string Word(int index) => index < words.Length ? words[index] : throw new DescriptionException($"{file}:{number}", $"'{words[0]}' lacks something");
+
+        (string Place, string Face) Find(string who) => cast.TryGetValue(who, out var found) ? found : throw new DescriptionException($"{file}:{number}", $"{who} has not entered");
+
+        // A command alone would name nobody.
+        void Do(string command)
+        {
+            var (place, face) = Find(Word(1));
+            var entry = $"{place};{Word(1)};{face}";
+            if (!lines.Contains(entry))
+                lines.Add(entry);
+            lines.Add($"#{place};{command}");
+        }
+
+        // What stands before the text may stand before it in both languages.
+        void Say(string command, string translated = "")
+        {
+            if (parts.Length != 3)
+                throw new DescriptionException($"{file}:{number}", "a text stands in Korean and Japanese, each after a '|'");
+            lines.Add(command + parts[1]);
+            texts.Add(translated + parts[2]);
+        }
     }
 
     private void Close()
     {
+        isQuestion = false;
         if (step == null || lines.Count == 0)
             return;
         step["GroupId"] = group;
         step["SelectionGroup"] = branch;
         if (background != "")
             step["BGName"] = background;
+        if (effect is not ("" or Off))
+            step["BGEffect"] = effect;
+        if (picture is not ("" or Off))
+            step["PopupFileName"] = picture;
         step["ScriptKr"] = string.Join('\n', lines);
         step["TextJp"] = string.Join('\n', texts);
+        // As the game will read it.
+        ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, 0, "", 0, $"{step["ScriptKr"]}", "", "", line => throw new DescriptionException(step.Place, $"'{line}' can't be read"));
         rows.Add(step);
         step = null;
         lines.Clear();
         texts.Clear();
+    }
+
+    private void End()
+    {
+        Close();
+        foreach (var (answer, number) in answers)
+            if (!branches.Contains(answer))
+                throw new DescriptionException($"{file}:{number}", $"answer {answer} has no branch, so the story would end there; 'choice -' needs none");
     }
 }

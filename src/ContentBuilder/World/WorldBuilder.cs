@@ -77,6 +77,7 @@ public static class WorldBuilder
         Publication.Bundles(Path.Combine(world.Served, "Android"), assets);
         Publication.Media(Path.Combine(world.Served, "MediaResources"), assets);
         Publication.Plain(world.Served);
+        Publication.Pages(world.Served, assets);
         BuiltInFiles.Write(world.BuiltIn, tables, assets);
         Directory.Delete(archives, true);
         File.WriteAllLines(Path.Combine(world.Folder, FindingsFile), findings);

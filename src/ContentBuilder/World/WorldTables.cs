@@ -14,7 +14,7 @@ public sealed class WorldTables
     /// <summary>Accessors that read other files.</summary>
     private static readonly Type[] WithoutTables = [typeof(LocalizeInBuildData), typeof(ProtocolSettingData), typeof(GridAndStageData)];
 
-    private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).Concat(Mouths()).ToLookup(row => row.Table);
+    private readonly ILookup<TableInfo, Row> rows = RowFile.Read(Files).Concat(Mouths()).Concat(Movements()).ToLookup(row => row.Table);
 
     public static IEnumerable<string> Files =>
         Directory.EnumerateFiles(Path.Combine(Sources.Content, "world"), "*.txt", SearchOption.AllDirectories)
@@ -36,6 +36,20 @@ public sealed class WorldTables
                     ["AnimJson"] = shapes,
                 };
             }
+        }
+    }
+
+    private static IEnumerable<Row> Movements() =>
+        Rows("AnimatorDataTable", Animations.Rows()).Concat(Rows("AnimationBlendTable", Animations.Blends()));
+
+    private static IEnumerable<Row> Rows(string table, IEnumerable<Dictionary<string, object?>> all)
+    {
+        foreach (var values in all)
+        {
+            var row = new Row(TableCatalog.Find(table)!, "Animations.cs", 0);
+            foreach (var (name, value) in values)
+                row[name] = value;
+            yield return row;
         }
     }
 

@@ -78,6 +78,9 @@ public sealed class Camera : Behaviour
     /// <summary>0 takes that of the picture.</summary>
     public float Aspect { get; set; }
 
+    /// <summary>-1 turns the picture around on that axis.</summary>
+    public Vector2 Mirror { get; set; } = Vector2.One;
+
     internal DrawingPass Pass { get; } = new();
 
     internal ViewPoint ViewPoint => new(Transform.Position, Turned(Vector3.UnitX), Turned(Vector3.UnitY), Turned(Vector3.UnitZ));
@@ -98,9 +101,25 @@ public sealed class Camera : Behaviour
         }
     }
 
-    public Matrix4x4 Projection => Orthographic
-        ? Projections.Flat(Size * CurrentAspect, Size, Near, Far)
-        : Projections.Perspective(MathF.Atan(HalfHeight) * (360 / MathF.PI), CurrentAspect, Near, Far);
+    public Matrix4x4 Projection
+    {
+        get
+        {
+            var plain = Orthographic
+                ? Projections.Flat(Size * CurrentAspect, Size, Near, Far)
+                : Projections.Perspective(MathF.Atan(HalfHeight) * (360 / MathF.PI), CurrentAspect, Near, Far);
+            return Mirror == Vector2.One ? plain : plain * Matrix4x4.CreateScale(Mirror.X, Mirror.Y, 1);
+        }
+    }
+
+    /// <summary>Draws what it sees now, at once and whether it is enabled or not. Nothing without a device.</summary>
+    public void RenderInto(Texture target)
+    {
+        if (Graphics.Device is not { } device || target.Handle == 0)
+            return;
+        RenderPipeline.Draw(device, this, target.Handle, target.Width, target.Height, isFirst: true);
+        device.Resolve(target.Handle);
+    }
 
     /// <summary>Pixels from the picture's lower left corner; z is the distance ahead, negative behind the camera.</summary>
     public Vector3 WorldToScreen(Vector3 point)

@@ -33,7 +33,7 @@ public sealed class ParticleRenderer : Renderer
         var emitters = effect.Emitters;
         for (var i = 0; i < emitters.Count; i++)
             foreach (ref readonly var particle in emitters[i].Particles)
-                Write(particle, emitters[i].Data, view);
+                Write(particle, emitters[i], view);
         if (geometry.VertexCount == 0)
             return;
         geometry.Upload(device);
@@ -51,8 +51,9 @@ public sealed class ParticleRenderer : Renderer
         }
     }
 
-    private void Write(in Particle particle, EmitterData from, in ViewPoint view)
+    private void Write(in Particle particle, ParticleEmitter emitter, in ViewPoint view)
     {
+        var from = emitter.Data;
         var (place, speed) = (particle.Position, particle.Velocity);
         var size = particle.Size / 2;
         if (!from.InWorld)
@@ -61,7 +62,12 @@ public sealed class ParticleRenderer : Renderer
             speed = Vector3.TransformNormal(speed, Transform.World);
             size *= Transform.WorldScale.X;
         }
-        var (across, up) = from.Facing == ParticleFacing.Flat ? (Transform.Right, Transform.Up) : (view.Right, view.Up);
+        var (across, up) = (view.Right, view.Up);
+        if (from.Facing == ParticleFacing.Flat)
+        {
+            var turn = Transform.Rotation * emitter.Turn;
+            (across, up) = (Vector3.Transform(Vector3.UnitX, turn), Vector3.Transform(Vector3.UnitY, turn));
+        }
         if (from.Facing == ParticleFacing.Movement && speed.LengthSquared() > 1e-8f)
         {
             // The picture's upper edge leads.

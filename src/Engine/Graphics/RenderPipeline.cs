@@ -29,7 +29,7 @@ public static class RenderPipeline
     public static bool HasSmoothEdges { get; set; } = true;
 
     /// <summary>Glow and colours for cameras that want them.</summary>
-    public static bool AllowsPostProcessing { get; set; } = true;
+    public static bool AllowsPostProcessing { get; set; }
 
     /// <summary>Smoothes edges in the finished picture, which costs less than four samples.</summary>
     public static bool SmoothesPicture { get; set; }

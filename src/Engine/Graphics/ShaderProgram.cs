@@ -28,6 +28,7 @@ public sealed partial class ShaderProgram
         new("particle", "flat", "flat", ""),
         new("line", "flat", "flat", ""),
         new("glitch", "flat", "flat", "GLITCH"),
+        new("signal", "flat", "flat", "SIGNAL"),
         new("copy", "flat", "copy", ""),
         new("bloom", "flat", "bloom", ""),
         new("blur", "flat", "blur", ""),

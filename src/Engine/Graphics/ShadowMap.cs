@@ -14,6 +14,9 @@ internal static class ShadowMap
     private static readonly int Map = MaterialProperties.IdOf("_ShadowMap"), Settings = MaterialProperties.IdOf("_ShadowSettings"), Focus = MaterialProperties.IdOf("_ShadowCoordModifier");
     private static readonly int Across = MaterialProperties.IdOf("_ShadowAcross"), Up = MaterialProperties.IdOf("_ShadowUp"), Along = MaterialProperties.IdOf("_ShadowAlong");
 
+    /// <summary>Shadows reach at least so far.</summary>
+    private const float Nearest = 12;
+
     private static Texture? picture;
 
     /// <summary>For the cameras that follow.</summary>
@@ -47,7 +50,7 @@ internal static class ShadowMap
         values.Set(Across, x / 2 + new Vector4(0, 0, 0, 0.5f));
         values.Set(Up, y / 2 + new Vector4(0, 0, 0, 0.5f));
         values.Set(Along, z / 2 + new Vector4(0, 0, 0, 0.5f));
-        values.Set(Settings, new Vector4(1, 1f / size, pixel, 0));
+        values.Set(Settings, new Vector4(1, 1f / size, pixel, (pixel + 0.004f) / (2 * Depth)));
 
         float Whole(float place) => MathF.Floor(place / pixel) * pixel;
 
@@ -83,8 +86,10 @@ internal static class ShadowMap
         var focus = MaterialProperties.Global.GetVector(Focus);
         if (focus.W > 0)
             return (focus.AsVector3(), Lighting.ShadowDistance / focus.W);
-        // A ball around what the camera sees up to that distance.
-        var (far, place) = (Math.Min(Lighting.ShadowDistance, camera.Far), camera.Transform);
+        // A ball around what the camera sees, up to a little behind the ground that it looks at.
+        var place = camera.Transform;
+        var toGround = place.Forward.Y < -0.01f ? place.Position.Y / -place.Forward.Y : float.MaxValue;
+        var far = Math.Min(Math.Min(Lighting.ShadowDistance, camera.Far), Math.Max(Nearest, toGround * 2.2f));
         var corner = camera.ViewportToWorld(new Vector3(1, 1, far));
         var wide = Vector3.Distance(corner, place.Position + place.Forward * far);
         var ahead = Math.Min(far, (far * far + wide * wide) / (2 * far));

@@ -5,7 +5,11 @@ namespace Zorv.Engine;
 /// <summary>Draws the 2D skeleton of its object. `SkeletonPlayer` adds one by itself.</summary>
 public sealed class SkeletonRenderer : Renderer
 {
+    /// <summary>A keyword of the material: only what the panels around it leave free is seen.</summary>
+    private static readonly int Framed = MaterialProperties.IdOf("FRAMED");
+
     private readonly FlatGeometry geometry = new();
+    private readonly ClipRegion[] clips = new ClipRegion[QuadBatch.MostClips];
     private readonly PictureLoads pages = new();
     private SkeletonPlayer? player;
     private SkeletonData? data;
@@ -47,6 +51,8 @@ public sealed class SkeletonRenderer : Renderer
             geometry.Upload(device, mesh.Indices.AsSpan(0, mesh.IndexCount));
         }
         var call = new DrawCall { Material = CurrentMaterial, Overrides = Overrides, World = Transform.World, Tint = Color };
+        if (call.Material.GetVector(Framed).X > 0 && SceneObject.GetComponentInParent<Panel>() is { } panel)
+            (call.Clips, call.ClipCount) = (clips, panel.FindClips(Transform, clips));
         for (var i = 0; i < mesh.Parts.Count; i++)
         {
             var part = mesh.Parts[i];

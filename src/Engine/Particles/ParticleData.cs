@@ -77,6 +77,9 @@ public sealed class EmitterData
     public float Rate { get; set; }
     public List<ParticleBurst> Bursts { get; set; } = [];
 
+    /// <summary>Turns the emitter within its effect, in degrees: -90 about x points ahead's arrow upwards.</summary>
+    public Vector3 Angles { get; set; }
+
     public EmitterShape Shape { get; set; } = EmitterShape.Cone;
     public Vector3 ShapeSize { get; set; }
     public float Spread { get; set; } = 25;

@@ -164,6 +164,9 @@ public struct Particle
 public sealed class ParticleEmitter(EmitterData data)
 {
     private readonly Particle[] particles = new Particle[Math.Max(1, data.Most)];
+
+    /// <summary>Within the effect.</summary>
+    internal readonly Quaternion Turn = Angles.FromEuler(data.Angles);
     private Random random = new(0);
     private float time, debt;
     private int count, rounds;
@@ -255,6 +258,7 @@ public sealed class ParticleEmitter(EmitterData data)
         if (count == particles.Length)
             return;
         var (place, direction) = Birth();
+        (place, direction) = (Vector3.Transform(place, Turn), Vector3.Transform(direction, Turn));
         if (data.InWorld)
         {
             place = node.ToWorld(place);

@@ -25,6 +25,13 @@ public sealed class Trail : Behaviour
 
     public void Clear() => points.Clear();
 
+    /// <summary>Takes the end of the band away.</summary>
+    public void DropOldest()
+    {
+        if (points.Count > 0)
+            points.RemoveAt(points.Count - 1);
+    }
+
     protected internal override void OnCreate() => SceneObject.GetOrAddComponent<TrailRenderer>();
 
     protected internal override void OnDisable() => Clear();

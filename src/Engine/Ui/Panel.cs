@@ -452,10 +452,7 @@ public sealed class Panel : LayoutRect
                     seenAlpha *= component is Widget widget ? widget.Alpha : component is Panel panel ? panel.alpha : 1;
         }
         Span<ClipRegion> clips = stackalloc ClipRegion[QuadBatch.MostClips];
-        var count = 0;
-        for (var panel = this; panel != null && count < clips.Length; panel = panel.above)
-            if (panel.IsClipped)
-                clips[count++] = panel.RegionFor(this);
+        var count = FindClips(Transform, clips);
         var (world, tint, layer) = (Transform.World, Color.White.WithAlpha(seenAlpha), SceneObject.Layer);
         for (var i = 0; i < used; i++)
         {
@@ -469,9 +466,19 @@ public sealed class Panel : LayoutRect
                 listeners(call.Material);
     }
 
-    private ClipRegion RegionFor(Panel drawn)
+    /// <summary>What this panel and those above it leave to be seen of something drawn in a frame below. Gives their number.</summary>
+    internal int FindClips(Transform drawn, Span<ClipRegion> clips)
     {
-        var place = Between(drawn.Transform, Transform);
+        var count = 0;
+        for (var panel = this; panel != null && count < clips.Length; panel = panel.above)
+            if (panel.IsClipped)
+                clips[count++] = panel.RegionFor(drawn);
+        return count;
+    }
+
+    private ClipRegion RegionFor(Transform drawn)
+    {
+        var place = Between(drawn, Transform);
         var (center, half) = (clipCenter + clipOffset, clipSize / 2);
         return new ClipRegion
         {

@@ -29,6 +29,7 @@ public static class Entry
         ScreenShots.Register();
         PortraitShots.Register();
         StudentShots.Register();
+        UIScenarioNew.RegisterShots();
         FigureShots.Register();
         Scenes.Register(FirstScene, static () =>
         {

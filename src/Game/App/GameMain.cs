@@ -184,6 +184,7 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
         AmbientAudioPlayer.Instance.Initialize();
         ZorvAccount.Instance.Initialize();
         TaskManager.Instance.Initialize();
+        UIPopup_Tooltip.InitRepository();
         ScreenLooks.RefreshLanguage();
         DataManagerLoaded = true;
         yield return null;

@@ -16,7 +16,7 @@ public static class NetworkScreens
         NetworkHost.OpenMailBox = static () =>
         {
             UIManager.Instance.ClearNonStackedUI(null);
-            UIManager.Instance.OpenAsync("UIMailBox");
+            UIManager.Instance.OpenAsync(nameof(UIMailBox));
         };
         NetworkHost.ToLobby = static () => UIManager.Instance.ToLobby(null);
         NetworkHost.RequestNoticeToast = static () =>

@@ -57,6 +57,8 @@ public static partial class RedDotService
     }
 
     /// <summary>The price is asked first: it is the quickest answer, and mostly no.</summary>
+    public static bool CanSkillLevelUp(CharacterObject character, SkillSlot slot, GrowthMeans means) => CanSkillLevelUp(character.DB, slot, means);
+
     private static bool CanSkillLevelUp(CharacterDB character, SkillSlot slot, GrowthMeans means)
     {
         var level = CharacterDBService.GetSkillLevel(character, slot);

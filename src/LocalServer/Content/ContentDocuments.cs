@@ -40,17 +40,32 @@ public sealed class ContentDocuments
         ],
     });
 
-    internal string Management() => Write(new
+    internal string Management(string root) => Write(new
     {
-        Notices = Array.Empty<object>(),
-        Events = Array.Empty<object>(),
-        Banners = Array.Empty<object>(),
-        GuidePopup = Array.Empty<object>(),
+        Notices = new[] { Page(root, 1, "welcome", "환영합니다"), Page(root, 2, "coupon", "축하 쿠폰"), Page(root, 3, "shop", "매점 소식") },
+        Events = new[] { Page(root, 11, "pickup", "물마루를 읽는 사람"), Page(root, 12, "free", "무료 만남") },
+        Banners = new[] { Banner(root, 1, EventContentType.Gacha, 2, "pickup"), Banner(root, 2, EventContentType.Gacha, 3, "harbour"), Banner(root, 3, EventContentType.Gacha, 1, "welcome") },
+        GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "welcome.png", Url = Pages(root), Message = "새 학기가 시작되었습니다.", DisplayOrder = 1 } },
+        // Written by the game server from what it draws.
+        GachaProbabilityDisplay = Enumerable.Range(1, 4).Select(banner => new { GachaProbabilityDisplayId = banner, Url = $"{root}/rates/{banner}.html", LinkedLobbyBannerId = banner, GachaDisplayTag = 0 }),
         ServerStatus,
         LatestClientVersion,
         Maintenance = Maintenance is { } work ? new { work.StartDate, work.EndDate, work.Text } : null,
         NotificationBeforeMaintenance = Notice is { } notice ? new { PopupType = 0, notice.StartDate, notice.EndDate, notice.Text } : null,
     });
+
+    /// <summary>Whatever is announced has just begun, and ends in two weeks.</summary>
+    private static DateTime Since => DateTime.Today.AddDays(-2);
+
+    private static DateTime Until => DateTime.Today.AddDays(12);
+
+    private static string Pages(string root) => root + "/content/pages/";
+
+    private static object Page(string root, int id, string name, string title) =>
+        new { NoticeId = id, StartDate = Since, EndDate = Until, Url = $"{Pages(root)}{name}.html", Title = title, DisplayOrder = 100 - id };
+
+    private static object Banner(string root, int id, EventContentType type, int leadsTo, string picture) =>
+        new { BannerId = id, StartDate = Since, EndDate = Until, Url = Pages(root), FileName = new[] { picture + ".png" }, LinkedLobbyBannerId = leadsTo, BannerType = type, BannerDisplayType = 0 };
 
     private static string Write(object document) => JsonConvert.SerializeObject(document, new JsonSerializerSettings { NullValueHandling = NullValueHandling.Ignore });
 }

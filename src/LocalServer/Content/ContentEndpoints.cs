@@ -19,7 +19,7 @@ public static class ContentEndpoints
             ContentTypeProvider = new FileExtensionContentTypeProvider(new Dictionary<string, string> { [".json"] = "application/json" }),
         });
         app.MapGet("/server-info.json", (HttpRequest request) => Results.Text(documents.ServerInfo(Root(request)), "application/json"));
-        app.MapGet("/management.json", () => Results.Text(documents.Management(), "application/json"));
+        app.MapGet("/management.json", (HttpRequest request) => Results.Text(documents.Management(Root(request)), "application/json"));
         app.MapGet("/words/{list}.csv", (string list) => Words(served, list));
         return app;
     }

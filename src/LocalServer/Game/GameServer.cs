@@ -95,6 +95,7 @@ public sealed class GameServer : IDisposable
         app.MapPost("/api/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: false));
         app.MapPost("/gateway/{**path}", (HttpContext context, string? path) => Answer(context, path ?? "", isQueue: true));
         app.MapPost("/log", TakeReport);
+        app.MapGet("/rates/{banner:long}.html", (long banner) => RatesPage.Write(Tables, banner) is { } page ? Results.Text(page, "text/html") : Results.NotFound());
     }
 
     private async Task Answer(HttpContext context, string path, bool isQueue)

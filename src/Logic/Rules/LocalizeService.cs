@@ -12,12 +12,14 @@ public static class LocalizeService
 
     public static bool NeedReplacement([NotNullWhen(true)] string? text) => text?.Contains('[') == true && (text.Contains(UserName, StringComparison.Ordinal) || text.Contains(CallName, StringComparison.Ordinal));
 
-    /// <summary>Null for an empty text.</summary>
-    public static string? Replace(string? text)
+    /// <summary>Null for an empty text. `write` makes the names fit for a text that reads marks.</summary>
+    public static string? Replace(string? text, Func<string, string>? write = null)
     {
         if (!NeedReplacement(text))
             return string.IsNullOrEmpty(text) ? null : text;
         var (nickname, callName) = Player.Current.Names;
+        if (write != null)
+            (nickname, callName) = (write(nickname ?? ""), write(callName ?? ""));
         // One pass: a nickname that looks like a placeholder stays as it is.
         return string.Join(nickname, text.Split(UserName).Select(part => part.Replace(CallName, callName)));
     }

@@ -22,16 +22,23 @@ public class FigureTests
         });
     }
 
-    public static TheoryData<string> Grounds => [.. Places.Grounds.Select(ground => ground.Name)];
+    public static TheoryData<string> Grounds => [.. Places.Grounds.Where(ground => !Stages.Has(ground.Name)).Select(ground => ground.Name)];
 
-    /// <summary>A mesh counts its corners in 16 bits, and all places share 256 colours.</summary>
+    /// <summary>A mesh counts its corners in 16 bits. Battles' grounds are cut into pieces.</summary>
     [Theory]
     [MemberData(nameof(Grounds))]
     public void A_ground_fits_one_mesh(string name)
     {
-        var solid = Places.Build(Places.Grounds.First(ground => ground.Name == name).Build, []);
-        Assert.InRange(solid.Corners.Count, 1, 65536);
-        Assert.InRange(solid.Colors.Count, 1, 256);
+        Assert.InRange(Places.Build(Places.Grounds.First(ground => ground.Name == name).Build, []).Corners.Count, 1, 65536);
+    }
+
+    [Fact]
+    public void All_places_share_256_colours()
+    {
+        List<SkiaSharp.SKColor> colors = [];
+        foreach (var (_, build) in Places.Props.Concat(Places.Grounds))
+            Places.Build(build, colors);
+        Assert.InRange(colors.Count, 1, 256);
     }
 
     [Fact]

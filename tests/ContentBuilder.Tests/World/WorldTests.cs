@@ -54,6 +54,7 @@ public sealed class WorldTests : IDisposable
     [InlineData("[Character]\nId: 3", ":2: 'Id: 3' is neither a section, a field with '=' nor a line of a grid")]
     [InlineData("[CharacterLevel]\nLevel = {= 3 + }", ":2: '3 +' can't be worked out")]
     [InlineData("[story 1]\nRen 01 | 안녕 | やあ", ":2: Ren has not entered")]
+    [InlineData("[story 1]\nchoice 1 | 응 | うん\nna | . | 。", ":2: answer 1 has no branch, so the story would end there; 'choice -' needs none")]
     [InlineData("[story 1]\nenter Ren 3\nRen 01 | 안녕", ":3: a text stands in Korean and Japanese, each after a '|'")]
     public void A_slip_is_told_with_its_line(string text, string message) => Assert.Contains(message, Assert.Throws<DescriptionException>(() => Read(text)).Message);
 
@@ -66,15 +67,15 @@ public sealed class WorldTests : IDisposable
             enter Ren 3
             Ren 02 | 안녕. | やあ。
             choice 1 | 응 | うん
-            choice 2 | 아니 | いや
+            choice - | 아니 | いや
             na | ... | ……
             branch 1
             do Ren jump
             Ren | 그래? | そう？
             """);
-        Assert.Equal(["3;Ren;01\n#3;a\n3;Ren;02;안녕.", "[s1]응\n[s2]아니\n#na;...", "#3;jump\n3;Ren;01;그래?"], steps.Select(step => step["ScriptKr"]));
-        Assert.Equal(["やあ。", "[s1]うん\n[s2]いや\n……", "そう？"], steps.Select(step => step["TextJp"]));
-        Assert.Equal(["0", "0", "1"], steps.Select(step => step["SelectionGroup"]));
+        Assert.Equal(["3;Ren;01\n#3;a\n3;Ren;02;안녕.", "[s1]응\n[s]아니", "#na;;...", "3;Ren;02\n#3;jump\n3;Ren;01;그래?"], steps.Select(step => step["ScriptKr"]));
+        Assert.Equal(["やあ。", "[s1]うん\n[s]いや", "……", "そう？"], steps.Select(step => step["TextJp"]));
+        Assert.Equal(["0", "0", "0", "1"], steps.Select(step => step["SelectionGroup"]));
     }
 
     /// <summary>Everything in content/ at once, read back through the game's own accessors.</summary>

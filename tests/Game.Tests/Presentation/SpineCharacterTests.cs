@@ -188,6 +188,44 @@ public sealed class SpineCharacterTests : IDisposable
     }
 
     [Fact]
+    public void Tapped_through_a_story_the_right_ones_are_seen()
+    {
+        Entry.Register();
+        AssetLoader.Source = new FolderSource(Path.Combine(ScreenTest.Content, "builtin"));
+        var she = Portrait();
+        Color Shown() => she.InstMaterial!.GetColor("_Color");
+        var dimmed = new Color(0.41f, 0.41f, 0.41f);
+
+        she.InitForScenario("02", ScenarioCharacterShapes.None, false);
+        she.SetFadeForScenario(PortraitSpineCharacter.ScenarioCharacterFade.FADE_IN);
+        Assert.Equal((0f, "wide"), (Shown().A, Eyes(she)));
+        world.Frames(6);
+        Assert.InRange(Shown().A, 0.1f, 0.9f);
+        // The next line comes while she still appears: somebody else speaks.
+        she.SetDimmedForOtherControl();
+        world.Frames(40);
+        Assert.Equal(dimmed, Shown());
+
+        // She leaves, and speaks again before she is gone.
+        she.SetFadeForScenario(PortraitSpineCharacter.ScenarioCharacterFade.FADE_OUT);
+        world.Frames(6);
+        she.SetDimmedForOtherControl();
+        she.InitForScenario("01", ScenarioCharacterShapes.Signal | ScenarioCharacterShapes.BlackSilhouette, false);
+        world.Frames(40);
+        she.SetDimmedForOtherControl();
+        Assert.Equal((true, Color.Black, "signal"), (she.SceneObject.ActiveSelf, Shown(), she.InstMaterial!.Shader));
+
+        // She leaves while another one begins to speak.
+        she.InitForScenario("01", ScenarioCharacterShapes.None, false);
+        she.SetFadeForScenario(PortraitSpineCharacter.ScenarioCharacterFade.FADE_OUT);
+        world.Frames(3);
+        she.SetDimmedForOtherControl();
+        world.Frames(40);
+        Assert.Equal((false, Color.White, "skeleton"), (she.SceneObject.ActiveSelf, Shown(), she.InstMaterial.Shader));
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Held_and_left_in_the_middle_she_is_free_again()
     {
         var she = Portrait();

@@ -11,8 +11,8 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>What the program shows before there is a lobby; nobody gets behind these.</summary>
     protected static readonly string[] Grounds = ["UITitle", "UITitleVideoPlay", "UIPatchDownload"];
 
-    /// <summary>The first leaves the back key to what lies below it; the second does then what its opener says.</summary>
-    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure"];
+    /// <summary>The first leaves the back key to what lies below it; the second does then what its opener says; the third asks first.</summary>
+    private static readonly string[] Keyless = ["UIShowFPS", "UITutorialFailure", "UIScenarioNew"];
 
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
@@ -73,7 +73,8 @@ public abstract class EveryScreen : ScreenTest
         Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name), $"{name} leads elsewhere: {Story}");
     }
 
-    protected void NothingFailed() => Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+    /// <summary>There is no server here that could answer a call.</summary>
+    protected void NothingFailed() => Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.StartsWith("Error: The call of ", StringComparison.Ordinal));
 }
 
 /// <summary>The sample world's tables, texts and pictures.</summary>
@@ -127,7 +128,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     [MemberData(nameof(Names))]
     public void It_reads_well_in_every_window_and_the_back_key_leaves_it(string name)
     {
-        Assert.Empty(FaultsEverywhere(name, ScreenShots.Open, () => GoBack(name)));
+        var faults = string.Join("\n", FaultsEverywhere(name, ScreenShots.Open, () => GoBack(name)));
+        Assert.True(faults == "", faults);
         NothingFailed();
     }
 

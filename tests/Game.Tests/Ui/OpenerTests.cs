@@ -14,11 +14,11 @@ public sealed class OpenerTests : ScreenTest
         Assert.True(World.Until(() => Manager.Get<UISchoolDungeonStageSelect>() is { IsAnimationEnd: true }, 5), string.Join("; ", World.Lines));
         var screen = Manager.Get<UISchoolDungeonStageSelect>()!;
         Assert.Equal(["data 31", "opened", "shortcut 31"], screen.Heard);
-        Assert.Equal((new ParcelKeyPair(ParcelType.Item, 7), 12), (TooltipTargetParcel.ParcelKey, TooltipTargetParcel.TargetCount));
+        Assert.Equal((new ParcelKeyPair(ParcelType.Item, 7), 12), (TooltipTargetParcel.Parcel, TooltipTargetParcel.TargetCount));
 
         new SchoolDungeonStageUIOpener(32, ParcelKeyPair.Empty, 0).OpenUI();
         Assert.Equal(["data 32", "shortcut 32"], screen.Heard[3..]);
-        Assert.Equal(ParcelType.None, TooltipTargetParcel.ParcelKey.Type);
+        Assert.Equal(ParcelType.None, TooltipTargetParcel.Parcel.Type);
     }
 
     [Fact]

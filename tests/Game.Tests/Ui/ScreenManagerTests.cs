@@ -166,7 +166,6 @@ public sealed class ScreenManagerTests : ScreenTest
     [Fact]
     public void A_screen_that_may_stand_twice_on_the_way_back_does_not_hide_itself()
     {
-        Screens.Add("ui/UICharacterDetail", "ui", "screen UICharacterDetail  IsAddStack\n  plain ground  size=400x400\n");
         Open<UIFirst>();
         Open<UICharacterDetail>();
         Manager.OpenAsync<UICharacterDetail>();

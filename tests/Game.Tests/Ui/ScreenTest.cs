@@ -16,6 +16,8 @@ public abstract class ScreenTest : IDisposable
         Entry.Register();
         ContentTypes.Add(typeof(ScreenTest).Assembly);
         AssetLoader.Source = Screens;
+        // What the samples of another test's screens have left.
+        ZorvAccount.Instance.Initialize();
         UIManager.CanInputLayer.ForceTouchOn();
         Manager = UIManager.Instance;
         World.Frames(1);
@@ -23,7 +25,18 @@ public abstract class ScreenTest : IDisposable
 
     protected UIManager Manager { get; }
 
-    public void Dispose()
+    /// <summary>The folder of the sample content's sources.</summary>
+    public static string Content { get; } = Find();
+
+    private static string Find()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
+                return Path.Combine(folder.FullName, "content");
+        throw new DirectoryNotFoundException("content");
+    }
+
+    public virtual void Dispose()
     {
         UIManager.CanInputLayer.ForceTouchOn();
         World.Dispose();
@@ -44,14 +57,15 @@ public abstract class ScreenTest : IDisposable
 
     protected sealed class TestScreens : AssetSource
     {
-        private static readonly string Folder = Find();
+        private static readonly string Folder = Path.Combine(Content, "ui");
         private readonly Dictionary<string, AssetEntry> entries = [];
         private readonly Dictionary<string, string> texts = [];
 
         public TestScreens()
         {
-            foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "screens"), "*.ui"))
-                Add("ui/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
+            var screens = Path.Combine(Folder, "screens");
+            foreach (var file in Directory.EnumerateFiles(screens, "*.ui", SearchOption.AllDirectories))
+                Add("ui/" + Path.ChangeExtension(Path.GetRelativePath(screens, file), null).Replace('\\', '/'), "ui", File.ReadAllText(file));
             foreach (var file in Directory.EnumerateFiles(Path.Combine(Folder, "parts"), "*.ui"))
                 Add("ui/parts/" + Path.GetFileNameWithoutExtension(file), "ui", File.ReadAllText(file));
             Add("ui/styles", "txt", File.ReadAllText(Path.Combine(Folder, "styles")));
@@ -69,14 +83,6 @@ public abstract class ScreenTest : IDisposable
         public IEnumerable<string> Addresses => entries.Keys;
 
         public static bool HasTemplate(string screen) => File.Exists(Path.Combine(Folder, "screens", screen + ".ui"));
-
-        private static string Find()
-        {
-            for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-                if (Directory.Exists(Path.Combine(folder.FullName, "content", "ui", "screens")))
-                    return Path.Combine(folder.FullName, "content", "ui");
-            throw new DirectoryNotFoundException("content/ui");
-        }
 
         public override AssetEntry? Find(string address) => entries.GetValueOrDefault(address);
 
@@ -113,8 +119,6 @@ public sealed class UIThird : UIFirst;
 public sealed class UILobby : UIFirst;
 
 public sealed class UICafe : UIFirst;
-
-public sealed class UICharacterDetail : UIFirst;
 
 /// <summary>Loads until it is told that it is ready.</summary>
 public sealed class UISlow : UIFirst

@@ -6,7 +6,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class FirstDayTests : IAsyncLifetime
 {
-    private readonly World world = new();
+    private readonly World world = new() { Pace = 1 / 1000f };
     private readonly Play play;
     private readonly DataManager.Scope tables;
 
@@ -88,15 +88,14 @@ public sealed class FirstDayTests : IAsyncLifetime
         Step("a draw", () => Run<ShopBuyGacha3NetworkTask>(static task => (task.ShopUniqueId, task.MerchandiseUniqueId) = (1, 10010)));
         Assert.True(Account.CharacterInventory.All.Count() > 5);
 
-        // A battle will have brought it.
-        play.Server.On<CommonCheatRequest, CommonCheatResponse>(static (call, _) =>
+        Step("a stage", () =>
         {
-            call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 300)]);
-            return new();
+            const long first = 1011101;
+            Run<CampaignEnterSubStageNetworkTask>(static task => (task.StageInfo, task.EchelonNumber) = (DataManager.Need<CampaignData>().GetStageInfo(first), 1));
+            Run<CampaignSubStageResultNetworkTask>(static task => task.Summary = StageTests.Fought(first, Account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1)!.DB!));
         });
-        play.Ask<CommonCheatRequest, CommonCheatResponse>(new());
-        Enter();
-        Assert.True(Account.AccountInfo.Level > 3);
+        Step("a sweep", () => Run<ContentSweepNetworkTask>(static task => (task.Content, task.StageId, task.Count) = (ContentType.CampaignExtraStage, 1011101, 4)));
+        Assert.True(Account.AccountInfo.Level > 2);
 
         Step("growing", () => Run<CharacterExpNetworkTask>(static task => (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (Student(10001), new() { [Stack(10)] = 5 })));
         Step("a gift", () => Run<CharacterFavorNetworkTask>(static task => (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (Student(10001), new() { [Stack(500)] = 1 })));

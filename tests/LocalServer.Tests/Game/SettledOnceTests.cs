@@ -5,6 +5,8 @@ public sealed class SettledOnceTests
 {
     private sealed class Fault : Exception;
 
+    private const long Stage = 1011101;
+
     private static long Stack(Guest guest, long item) => guest.Items.Single(stack => stack.UniqueId == item).ServerId;
 
     private static long Piece(Guest guest, long id) => guest.Equipment.First(piece => piece.UniqueId == id).ServerId;
@@ -15,6 +17,9 @@ public sealed class SettledOnceTests
         ("attendance", static guest => new AttendanceRewardRequest { DayByBookUniqueId = guest.Greeting.AttendanceBookRewards!.ToDictionary(static book => book.UniqueId, static _ => 1L) }),
         ("mail", static guest => new MailReceiveRequest { MailServerIds = guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!.ConvertAll(static mail => mail.ServerId) }),
         ("ten draws", static _ => new ShopBuyGacha3Request { ShopUniqueId = 1, GoodsId = 10010 }),
+        ("a stage's entry", static _ => new CampaignEnterSubStageRequest { StageUniqueId = Stage, LastEnterStageEchelonNumber = 1 }),
+        ("a stage's result", static guest => new CampaignSubStageResultRequest { Summary = StageTests.Fought(Stage, guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs![0]) }),
+        ("a sweep", static _ => new ContentSweepRequest { Content = ContentType.CampaignExtraStage, StageId = Stage, Count = 2 }),
         ("a level", static guest => new CharacterExpGrowthRequest { TargetCharacterServerId = guest.Student(10001).ServerId, ConsumeRequestDB = new(new Dictionary<long, long> { [Stack(guest, 10)] = 3 }) }),
         ("a hat", static guest => new EquipmentItemEquipRequest { CharacterServerId = guest.Student(10001).ServerId, EquipmentServerId = Piece(guest, 1000) }),
         ("a shop", static _ => new ShopBuyMerchandiseRequest { ShopUniqueId = 2, GoodsId = 20002, PurchaseCount = 2 }),

@@ -130,4 +130,19 @@ public sealed class ShopTests
         Assert.InRange(counts[Rarity.SR], 16_650, 20_350);
         Assert.InRange(counts[Rarity.R], 70_650, 86_350);
     }
+
+    [Fact]
+    public void What_has_expired_is_told_once_and_its_worth_comes_by_mail()
+    {
+        using var guest = new Guest();
+        guest.Give(ParcelType.Item, 9301, 7);
+        Assert.Empty(guest.Ask<ItemListResponse>(new ItemListRequest()).ExpiryItemDBs!);
+        guest.Now = new(2027, 9, 1, 4, 0, 0);
+        var answer = guest.Ask<ItemListResponse>(new ItemListRequest());
+        Assert.Equal([(9301L, 7L)], answer.ExpiryItemDBs!.Select(item => (item.UniqueId, item.StackCount)));
+        Assert.DoesNotContain(answer.ItemDBs!, item => item.UniqueId == 9301);
+        Assert.Empty(guest.Ask<ItemListResponse>(new ItemListRequest()).ExpiryItemDBs!);
+        var mail = Assert.Single(guest.Ask<MailListResponse>(new MailListRequest()).MailDBs!, mail => mail.Type == MailType.ExpiryChangeItem);
+        Assert.Equal(700, Assert.Single(mail.ParcelInfos!).Amount);
+    }
 }

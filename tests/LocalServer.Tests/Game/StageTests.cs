@@ -17,7 +17,7 @@ public sealed class StageTests : IDisposable
 
     private EchelonDB Team(EchelonType type = EchelonType.Adventure) => guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!.First(team => team.EchelonType == type);
 
-    private static BattleSummary Fought(long stage, EchelonDB team, bool isWon = true, int frames = 1500, int fallen = 0)
+    internal static BattleSummary Fought(long stage, EchelonDB team, bool isWon = true, int frames = 1500, int fallen = 0)
     {
         var heroes = team.BattleCharacterServerIds;
         var summary = new BattleSummary { StageId = stage, Winner = isWon ? GroupTag.Group01 : GroupTag.Group02, EndFrame = frames, Group01Summary = new GroupSummary(1), Group02Summary = new GroupSummary(2) };

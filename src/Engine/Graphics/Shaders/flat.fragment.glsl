@@ -24,6 +24,20 @@ uniform int _ClipCount;
 uniform vec4 _ClipRows[6];
 uniform vec4 _ClipSizes[3];
 
+#ifdef SIGNAL
+// As over a bad line: fine rows, a bright band that wanders down, and now and then a flicker.
+uniform float _PlayTime;
+
+vec3 received(vec3 color)
+{
+    float rows = 0.86 + 0.14 * sin(local.y * 0.9);
+    float band = smoothstep(0.93, 1.0, sin(local.y * 0.006 + _PlayTime * 1.7));
+    float flicker = fract(sin(floor(_PlayTime * 15.0) * 12.9898) * 43758.5453);
+    vec3 cool = mix(color, vec3(dot(color, vec3(0.299, 0.587, 0.114))) * vec3(0.78, 1.0, 1.12), 0.45);
+    return cool * rows * (flicker > 0.9 ? 0.82 : 1.0) * (1.0 + band * 0.35);
+}
+#endif
+
 float inside()
 {
     float share = 1.0;
@@ -44,6 +58,9 @@ void main()
     vec4 color = picture(place) * tint * (texture(_MaskTex, other).a * inside());
     color.rgb = mix(color.rgb, _FillColor.rgb * color.a, _FillColor.a);
     color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Gray);
+#ifdef SIGNAL
+    color.rgb = min(received(color.rgb), vec3(color.a));
+#endif
     result = color;
 }
 #endif

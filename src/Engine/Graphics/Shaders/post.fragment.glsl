@@ -42,11 +42,12 @@ void main()
     {
         vec3 glow = texture(_BloomTex, place).rgb * _Glow;
         color.rgb = 1.0 - (1.0 - color.rgb) * (1.0 - min(glow, 1.0));
-        // A little more contrast in the middle, fuller colours, and quieter corners.
+        // Brighter, with a little more contrast in the middle, fuller colours, and quieter corners.
+        color.rgb = min(color.rgb * 1.05, 1.0);
         color.rgb = mix(color.rgb, color.rgb * color.rgb * (3.0 - 2.0 * color.rgb), 0.22);
-        color.rgb = mix(vec3(brightness(color.rgb)), color.rgb, 1.1);
+        color.rgb = mix(vec3(brightness(color.rgb)), color.rgb, 1.12);
         vec2 off = place - 0.5;
-        color.rgb *= 1.0 - dot(off, off) * 0.22;
+        color.rgb *= 1.0 - dot(off, off) * 0.16;
     }
     result = color;
 }

@@ -10,6 +10,8 @@ uniform vec2 _FogRange = vec2(50, 200);
 uniform float _Cutoff, _Gray;
 // The share of its points that is left out, in an even pattern.
 uniform float _Dither;
+// A switch: every other pair of rows is left out.
+uniform float _DITHER_HORIZONTAL_LINES;
 
 out vec4 result;
 
@@ -29,7 +31,7 @@ uniform int _BoneCount;
 // What the sun sees first, and how a point of the world is found there: x across, y up, z away from the sun.
 uniform sampler2DShadow _ShadowMap;
 uniform vec4 _ShadowAcross, _ShadowUp, _ShadowAlong;
-// Whether there are shadows, a pixel's share of the picture, and its size in the world.
+// Whether there are shadows, a pixel's share of the picture, its size in the world, and how much nearer a point counts.
 uniform vec4 _ShadowSettings;
 
 // 1 in the sun, 0 behind something.
@@ -38,12 +40,12 @@ float sunshine(vec3 way)
     if (_ShadowSettings.x <= 0.0)
         return 1.0;
     // Figures don't darken themselves: a face stays clean, but a roof shades her whole.
-    vec4 from = vec4(at + (_BoneCount > 0 ? _LightDirection * 0.9 : way * (_ShadowSettings.z * 1.5 + 0.01)), 1);
+    vec4 from = vec4(at + (_BoneCount > 0 ? _LightDirection * 0.9 : way * (_ShadowSettings.z * 1.6 + 0.008)), 1);
     vec3 spot = vec3(dot(_ShadowAcross, from), dot(_ShadowUp, from), dot(_ShadowAlong, from));
     vec2 room = 0.5 - abs(spot.xy - 0.5);
     if (min(room.x, room.y) <= 0.0 || spot.z >= 1.0)
         return 1.0;
-    spot.z -= 0.0004;
+    spot.z -= _ShadowSettings.w;
     float wide = _ShadowSettings.y * 1.2;
     float lit = texture(_ShadowMap, spot) * 2.0;
     lit += texture(_ShadowMap, spot + vec3(wide, wide * 0.4, 0)) + texture(_ShadowMap, spot + vec3(-wide, -wide * 0.4, 0));
@@ -75,13 +77,13 @@ const float Pattern[16] = float[](0.03, 0.53, 0.16, 0.66, 0.78, 0.28, 0.91, 0.41
 #ifdef DEPTH
 void main()
 {
-    if (_Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither || _Cutoff > 0.0 && picture(place).a < _Cutoff)
+    if (_DITHER_HORIZONTAL_LINES > 0.5 && int(gl_FragCoord.y) % 4 < 2 || _Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither || _Cutoff > 0.0 && picture(place).a < _Cutoff)
         discard;
 }
 #else
 void main()
 {
-    if (_Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither)
+    if (_DITHER_HORIZONTAL_LINES > 0.5 && int(gl_FragCoord.y) % 4 < 2 || _Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither)
         discard;
     vec4 color = picture(place);
     if (color.a < _Cutoff)

@@ -78,7 +78,7 @@ public sealed class ContentsShortcutObject
                 RememberSpoilerShown(season.EventContentId);
                 new EventLobbyUIOpener(season).OpenUI();
                 break;
-            case "UIScenarioMode_MainVolume":
+            case nameof(UIScenarioMode_MainVolume):
                 yield return UIManager.Instance.RegisterUIsOnStack(shortcut.ShortcutUINames, true);
                 new ScenarioChapterUIOpener(shortcut.ShortcutContentId).OpenUI();
                 break;

@@ -49,7 +49,7 @@ public sealed partial class ChirrupInfoComponent
 
     private void OnSceneFinished()
     {
-        UIManager.Instance.Close("UIScenarioNew");
+        UIManager.Instance.Close(nameof(UIScenarioNew));
         ShowScreens(true);
         if (UIManager.Instance.IsLoaded(Lobby))
             ((dynamic)UIManager.Instance.Get(Lobby)!).OnFavorScenarioFinished();

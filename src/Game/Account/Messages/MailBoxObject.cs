@@ -152,7 +152,7 @@ public sealed class MailBoxObject
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("Popup_MailBox_Full", () =>
         {
             onFailed();
-            UIManager.Instance.OpenAsync("UIMailBox");
+            UIManager.Instance.OpenAsync(nameof(UIMailBox));
         }, null));
     }
 }

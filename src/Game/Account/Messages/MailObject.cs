@@ -2,7 +2,8 @@ namespace Zorv.Accounts;
 
 public sealed class MailObject
 {
-    private readonly bool isRead;
+    /// <summary>It comes from the box of what was received.</summary>
+    public bool isRead { get; }
 
     public MailObject(MailDB db, bool isRead)
     {

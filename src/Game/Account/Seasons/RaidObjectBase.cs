@@ -213,7 +213,7 @@ public abstract class RaidObjectBase
 
         static void CloseCovers()
         {
-            UIManager.Instance.Close("UIScenarioNew");
+            UIManager.Instance.Close(nameof(UIScenarioNew));
             UIManager.Instance.Close(nameof(UILoading));
         }
     }

@@ -19,7 +19,7 @@ public sealed partial class ScenarioHistoryObject
         TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartContentsScenario(row, () =>
         {
             SendSaveGroupHistoryRequest(row);
-            UIManager.Instance.Close("UIScenarioNew");
+            UIManager.Instance.Close(nameof(UIScenarioNew));
             afterScenario?.Invoke();
         }, true);
         return true;

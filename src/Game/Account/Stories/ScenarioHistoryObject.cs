@@ -12,6 +12,8 @@ public sealed partial class ScenarioHistoryObject
     /// <summary>The episode list stamps it once and sets it back to 0.</summary>
     public long LatestClearModeId { get; set; }
 
+    public IReadOnlyList<ScenarioGroupHistoryDB> GroupHistoryDBs => groupHistoryDBs ?? [];
+
     public bool NeedToSync { get; private set; } = true;
 
     /// <summary>Where the story browser stood last.</summary>

@@ -48,7 +48,7 @@ public static class BattleExit
                 ToEvent(season);
                 break;
             case ContentType.StoryStrategyStage:
-                To("UIScenarioMode_Chapter");
+                To(nameof(UIScenarioMode_Chapter));
                 break;
             default:
                 ToLobby();
@@ -77,6 +77,9 @@ public static class BattleExit
                 break;
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
                 To("UISchoolDungeonStageSelect", screen => screen.SetData(stageId));
+                break;
+            case BattleTypes.ScenarioMode when TaskManager.Instance.GetTask<ScenarioModeTask>() is { HasModeId: true } story:
+                story.OnBattleEnded();
                 break;
             case BattleTypes.TimeAttack:
                 To("UITimeAttackLobby");

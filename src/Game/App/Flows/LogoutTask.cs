@@ -33,6 +33,7 @@ public sealed class LogoutTask : ITask
             // A fade that was cut short may have left its cover; the film ends this one.
             yield return UIManager.Instance.CoFadeInOrOut(false, null);
             TableService.ClearCache();
+            GraphicsManager.Instance.ResetPipelineConfigData();
             yield return new WaitRealSeconds(0.1f);
             Scenes.Load(Persistent.EmptyScene);
             // The servers may have moved, or be known only now.

@@ -22,7 +22,7 @@ public sealed class TutorialTask : ITask
         ["UIArena"] = 13,
         ["UICraftDurationList"] = 16,
         ["UIWeekDungeonLobby"] = 20,
-        ["UICharacterDetail"] = 23,
+        [nameof(UICharacterDetail)] = 23,
         ["UITimeAttackLobby"] = 24,
         ["UIEliminateRaidLobby"] = 25,
     };
@@ -39,6 +39,9 @@ public sealed class TutorialTask : ITask
     public long TutorialStartID { get; set; }
 
     public bool IsTutorialState => TutorialStartID > 0;
+
+    /// <summary>The one in which the player calls a student by her memories.</summary>
+    public bool IsTutorialCharacterPieceStateCheck() => TutorialStartID == 18;
 
     /// <summary>The player wants to see a description once more.</summary>
     public bool TutorialRePlay { get; private set; }

@@ -50,7 +50,7 @@ public abstract partial class SessionTask
                 ShowMaintenance();
                 break;
             case 28005:
-                ReturnToLobby(text, stays: UIManager.IsAlive && UIManager.Instance.UIStack is [.., var top] && UIManager.IsScreen(top, "UIMission"));
+                ReturnToLobby(text, stays: UIManager.IsAlive && UIManager.Instance.UIStack is [.., var top] && UIManager.IsScreen(top, nameof(UIMission)));
                 break;
             case >= 40000 and <= 40008:
                 NetworkHost.ExpireTimeAttackDungeon();

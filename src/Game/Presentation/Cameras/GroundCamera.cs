@@ -79,6 +79,7 @@ public sealed partial class GroundCamera : Behaviour
         currentCameraLogic = battleCamera;
         InitCameraLocation();
         RefreshFieldOfView();
+        AudioListenerManager.Instance.CameraLookTarget = Target.Transform;
         Enabled = true;
     }
 

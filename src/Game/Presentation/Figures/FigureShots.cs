@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Zorv.Presentation;
 
-/// <summary>Figures as `./play --shot` shows them: running, seen from the side, so that one sees what swings.</summary>
+/// <summary>
+/// Figures as `./play --shot` shows them: running, seen from the side, so that one sees what swings; and the scripted scenes
+/// around a fight, with a team to fill them, at a moment of `--after`.
+/// </summary>
 internal static class FigureShots
 {
     private const float Distance = 0.8f, Speed = 2.4f;
@@ -12,6 +15,8 @@ internal static class FigureShots
     {
         Shots.Register("Runners", static () => Show("MoveIng", Speed));
         Shots.Register("Standing", static () => Show("Idle", 0));
+        foreach (var scene in (string[])["Engage", "EngageWithSupporters", "Victory"])
+            Shots.Register(scene, () => Play("Timelines/" + scene));
     }
 
     private static void Show(string state, float speed)
@@ -24,11 +29,32 @@ internal static class FigureShots
         eye.Transform.Parent!.SceneObject.AddComponent<Runner>().Speed = speed;
         for (var i = 0; i < Cast.Length; i++)
         {
-            var figure = AssetLoader.LoadNow($"Character/{Cast[i]}_Original").As<Template>()!.Create();
+            var figure = Figure(Cast[i]);
             figure.Transform.Position = new Vector3(0, 0, i * Distance);
             figure.AddComponent<Runner>().Speed = speed;
             figure.GetComponent<Animator>()!.Play(state, i / 7f);
         }
+    }
+
+    private static SceneObject Figure(string name) => AssetLoader.LoadNow($"Character/{name}_Original").As<Template>()!.Create();
+
+    private static void Play(string address)
+    {
+        var ground = new SceneObject("ground").AddComponent<MeshRenderer>();
+        (ground.Mesh, ground.Texture) = (AssetLoader.LoadNow("Models/Stage_Street").As<Mesh>(), AssetLoader.LoadNow("Models/Places_Texture").As<Texture>());
+        var scene = AssetLoader.LoadNow(address).As<Template>()!.Create();
+        var director = scene.GetComponent<TimelineDirector>()!;
+        foreach (var actor in scene.GetComponentsInChildren<TimelineActor>())
+        {
+            var figure = Figure(Cast[(int)actor.EntityIndex]);
+            figure.Transform.SetParent(actor.Transform, keepWorld: false);
+            if (director.Timeline!.AllTracks().OfType<TimelineAnimatorTrack>().FirstOrDefault(track => track.EntityIndex == actor.EntityIndex) is { } track)
+                director.Bind(track, figure.GetComponent<Animator>());
+        }
+        scene.GetComponentInChildren<Camera>()!.SceneObject.Tag = "MainCamera";
+        scene.GetComponent<TimelineEnvironment>()!.SkipEnvironmentSetting = true;
+        director.Wrap = WrapMode.Hold;
+        director.Play();
     }
 
     private sealed class Runner : Behaviour

@@ -13,6 +13,15 @@ internal static class PortraitShots
     {
         Shots.Register("Students", static () => Show(Students().Select<PortraitSpineCharacter, Action<PortraitSpineCharacter>>(static _ => static portrait => portrait.PlayUIDefaultAnimation()), Students()));
         Shots.Register("Faces", static () => Show(Faces.Select<string, Action<PortraitSpineCharacter>>(static face => portrait => portrait.PlayTalkAnimation(face)), Faces.Select(static _ => Ren())));
+        Shots.Register("Looks", static () => Show(
+            [
+                static she => she.InitForScenario("02", ScenarioCharacterShapes.None, false),
+                static she => she.InitForScenario("03", ScenarioCharacterShapes.None, true),
+                static she => she.InitForScenario("04", ScenarioCharacterShapes.Signal, false),
+                static she => she.InitForScenario("05", ScenarioCharacterShapes.BlackSilhouette, false),
+                static she => she.SetFadeForScenario(PortraitSpineCharacter.ScenarioCharacterFade.FADE_IN),
+            ],
+            Enumerable.Range(0, 5).Select(static _ => Ren())));
         // One line, an eighth of a second later from each to the next.
         Shots.Register("Speech", static () => Show(Enumerable.Range(0, 10).Select<int, Action<PortraitSpineCharacter>>(static i => portrait =>
         {

@@ -102,7 +102,7 @@ public sealed class SpineSceneActor : Behaviour, ITouchHandler
     {
         if (area is not { Enabled: true } || chatDialog == null)
             return;
-        chatDialog.Clear();
+        chatDialog.Clear(false);
         chatDialog.Init(dialogCategory, characterId, condition, null);
         chatDialog.StartDialog(true);
         if (condition != DialogCondition.Enter)

@@ -1,34 +1,48 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Zorv.Screens;
 
-/// <summary>Lets a screen's character speak: what the dialog tables hold for the occasion, line after line in her balloons.</summary>
+/// <summary>
+/// Lets a screen's character speak: what the dialog tables hold for the occasion, line after line in her balloons, with voice, mouth and
+/// face. While she speaks, touches don't interrupt her.
+/// </summary>
 public class ChatDialog : Behaviour
 {
-    private const long NoGroup = long.MinValue;
+    protected const long NoGroup = long.MinValue;
     private const float PauseAfterVoice = 0.5f;
 
     [Bind] public DialogBox[] DialogBoxes = [];
 
     private SpineCharacter? spineCharacter;
     private Routine? speaking;
-    private long prevGroupId = NoGroup;
-    private bool DialogEnable;
+    private bool isSpeaking;
 
-    public long CharacterId { get; private set; }
+    public long CharacterId { get; set; }
 
-    public DialogCategory DialogCategory { get; private set; }
+    public long prevGroupId { get; set; } = NoGroup;
+
+    public DialogCategory DialogCategory { get; set; }
 
     /// <summary>What the next start speaks of; after it, whatever comes to her mind.</summary>
-    public DialogCondition Condition { get; private set; }
+    public DialogCondition Condition { get; set; }
 
-    public bool IsPlaying => speaking is { IsDone: false };
+    /// <summary>Each is said once, in this order, before chance picks.</summary>
+    public List<IReadOnlyList<CharacterDialogInfoBase>> AllIdleDialogs { get; set; } = [];
+
+    /// <summary>Off until somebody is there to speak, and while a scene plays.</summary>
+    public bool DialogEnable { get; set; }
+
+    public bool IsPlaying => isSpeaking;
 
     protected override void OnCreate() => HideBoxes();
 
-    public void Init(DialogCategory dialogCategory, long characterId, DialogCondition condition, SpineCharacter? character)
+    public virtual void Init(DialogCategory dialogCategory, long characterId, DialogCondition condition, SpineCharacter? character)
     {
-        Clear();
+        if (character != spineCharacter)
+            Clear(false);
+        else
+            Stop();
         spineCharacter = character;
         ChangeDialogCategory(dialogCategory, condition, characterId);
     }
@@ -36,26 +50,42 @@ public class ChatDialog : Behaviour
     /// <summary>Without a character's id the one who speaks stays.</summary>
     public void ChangeDialogCategory(DialogCategory dialogCategory, DialogCondition condition, long characterId = -1)
     {
-        (DialogCategory, Condition, prevGroupId, DialogEnable) = (dialogCategory, condition, NoGroup, true);
+        DialogCategory = dialogCategory;
+        Condition = condition;
+        prevGroupId = NoGroup;
+        DialogEnable = true;
         if (characterId != -1)
             CharacterId = characterId;
+        AllIdleDialogs = [.. FindIdleDialogs()];
+        HideBoxes();
     }
 
-    /// <summary>Nothing while she speaks.</summary>
+    protected virtual IEnumerable<IReadOnlyList<CharacterDialogInfoBase>> FindIdleDialogs() =>
+        DataManager.Get<CharacterDialogData>()?.GetAllIdleDialogList(DialogCategory, CharacterId) ?? [];
+
+    /// <summary>Nothing while she speaks; what she was asked to speak of comes next then.</summary>
     public void StartDialog()
     {
         if (!DialogEnable || IsPlaying)
             return;
-        var lines = FindLines(prevGroupId);
+        var condition = Condition;
+        var lines = condition == DialogCondition.Idle && AllIdleDialogs is [var next, ..] ? next : FindLines(condition);
+        if (AllIdleDialogs.Count > 0 && ReferenceEquals(lines, AllIdleDialogs[0]))
+            AllIdleDialogs.RemoveAt(0);
         Condition = DialogCondition.Idle;
-        if (lines is { Count: > 0 } && SceneObject.ActiveInHierarchy)
-            speaking = StartRoutine(CoSpeak(lines));
+        if (lines is not { Count: > 0 } || !SceneObject.ActiveInHierarchy)
+            return;
+        Remember(condition, lines[0].GroupId);
+        isSpeaking = true;
+        if (spineCharacter != null)
+            spineCharacter.BlockInteraction(this, true);
+        speaking = StartRoutine(CoSpeak(lines));
     }
 
     public void StartDialog(bool overwrite)
     {
-        if (overwrite)
-            Clear();
+        if (overwrite && IsPlaying)
+            Clear(false);
         StartDialog();
     }
 
@@ -65,72 +95,116 @@ public class ChatDialog : Behaviour
         StartDialog(overwrite);
     }
 
-    protected virtual IReadOnlyList<CharacterDialogInfoBase>? FindLines(long spokenBefore) =>
-        DataManager.Get<CharacterDialogData>()?.GetDialogList(DialogCategory, CharacterId, Condition, spokenBefore);
+    protected virtual void Remember(DialogCondition condition, long groupId) => prevGroupId = groupId;
+
+    protected virtual IReadOnlyList<CharacterDialogInfoBase>? FindLines(DialogCondition condition) =>
+        DataManager.Get<CharacterDialogData>()?.GetDialogList(DialogCategory, CharacterId, condition, prevGroupId);
 
     private IEnumerator CoSpeak(IReadOnlyList<CharacterDialogInfoBase> lines)
     {
-        prevGroupId = lines[0].GroupId;
-        if (spineCharacter != null)
-            spineCharacter.BlockInteraction(this, true);
-        foreach (var line in lines)
+        for (var i = 0; i < lines.Count; i++)
         {
-            var box = Array.Find(DialogBoxes, box => box.Type == line.DialogType);
-            foreach (var other in DialogBoxes)
-                if (other != box)
-                    other.Hide();
-            if (box != null)
-                box.Show(LocalizeService.Replace(GameSetting.Language == Language.Kr ? line.LocalizeKR : line.LocalizeJP) ?? "");
-            if (spineCharacter != null && line.AnimationName != "")
-                spineCharacter.PlayTalkAnimation(line.AnimationName);
+            var line = lines[i];
+            var box = Show(line);
+            if (spineCharacter != null && (i == 0 || !string.IsNullOrWhiteSpace(line.AnimationName)))
+            {
+                while (spineCharacter != null && !spineCharacter.SceneObject.ActiveInHierarchy)
+                    yield return null;
+                if (spineCharacter != null)
+                    spineCharacter.PlayTalkAnimation(line.AnimationName);
+            }
             yield return CoVoice(line);
+            // A story that has begun meanwhile has the word.
+            if (IsStoryRunning)
+                break;
+            if (box != null)
+                yield return box.FadeText();
         }
-        Release();
-        HideBoxes();
+        Clear(false);
     }
 
-    /// <summary>She is idle and can be touched again.</summary>
-    private void Release()
+    private static bool IsStoryRunning => TaskManager.IsAlive && TaskManager.Instance.HasTask<ScenarioTask>();
+
+    private DialogBox? Show(CharacterDialogInfoBase line)
     {
-        if (spineCharacter == null)
-            return;
-        spineCharacter.ReturnToIdle();
-        spineCharacter.BlockInteraction(this, false);
+        var box = Array.Find(DialogBoxes, box => box.Type == line.DialogType);
+        foreach (var other in DialogBoxes)
+            if (other != box)
+                other.Hide();
+        if (box == null)
+            return null;
+        if (line is CharacterDialogInfo { ApplyPosition: true } placed)
+            box.Transform.LocalPosition = new Vector3(placed.PosX, placed.PosY, 0);
+        box.Show(LocalizeService.Replace(GameSetting.Language == Language.Kr ? line.LocalizeKR : line.LocalizeJP) ?? "");
+        return box;
     }
 
-    /// <summary>As long as the voice lasts, or as the table says for a line without one.</summary>
+    /// <summary>As long as the voice lasts, or as the table says for a line with one voice or none.</summary>
     private IEnumerator CoVoice(CharacterDialogInfoBase line)
     {
         string[] names = GameSetting.Language == Language.Kr
             ? [.. Enumerable.Range(0, line.VoiceClipsKrLength).Select(line.VoiceClipsKr)]
             : [.. Enumerable.Range(0, line.VoiceClipsJpLength).Select(line.VoiceClipsJp)];
         List<SoundClip>? voices = null;
-        AudioService.LoadAudioClipsByDialog(names, clips => voices = clips);
+        if (SoundManager.Instance.DefaultDialogAudioSource != null)
+            AudioService.LoadAudioClipsByDialog(names, clips => voices = clips);
+        else
+            voices = [];
         while (voices == null)
             yield return null;
+        if (IsStoryRunning)
+            yield break;
         for (var i = 0; i < voices.Count - 1; i++)
             yield return new WaitSeconds(Speak(i));
         var last = voices.Count == 0 ? 0 : Speak(voices.Count - 1) + PauseAfterVoice;
-        yield return new WaitSeconds(line.Duration > 0 && voices.Count < 2 ? line.Duration / 1000f : last);
+        yield return new WaitSeconds(voices.Count < 2 && (line.Duration > 0 || voices.Count == 0) ? line.Duration / 1000f : last);
 
         float Speak(int index)
         {
-            DataManager.Get<SpineLipsyncData>()?.Repository?.TryPlayLipsync(line.AnimationName, names[index], spineCharacter);
+            if (MovesMouth)
+                DataManager.Get<SpineLipsyncData>()?.Repository?.TryPlayLipsync(line.AnimationName, names[index], spineCharacter);
             return SoundManager.Instance.PlayVoice(voices[index]);
         }
     }
 
-    public void PlayVoiceEvent(string voiceName) => AudioService.LoadVoiceClipByFileName(voiceName, static clip => SoundManager.Instance.PlayVoice(clip));
+    protected virtual bool MovesMouth => true;
 
-    public void Clear()
+    /// <summary>One that her movement asks for.</summary>
+    public void PlayVoiceEvent(string voiceName)
     {
-        if (IsPlaying)
-        {
+        if (!string.IsNullOrEmpty(voiceName))
+            AudioService.LoadVoiceClipByFileName(voiceName, static clip => SoundManager.Instance.PlayVoice(clip));
+    }
+
+    private void Stop()
+    {
+        if (isSpeaking)
             SoundManager.Instance.StopDialogVoice();
-            StopRoutine(speaking);
-            Release();
-        }
+        isSpeaking = false;
+        if (spineCharacter != null)
+            spineCharacter.BlockInteraction(this, false);
+        var running = speaking;
+        speaking = null;
+        // Last, because the routine itself may be the one that ends.
+        StopRoutine(running);
+    }
+
+    /// <summary>She falls silent, and returns to her idle movement or stands still.</summary>
+    public void Clear(bool stopTracks)
+    {
+        var wasSpeaking = isSpeaking;
         HideBoxes();
+        if (spineCharacter != null && stopTracks)
+            spineCharacter.StopAllTracks(-1);
+        else if (wasSpeaking)
+            ReturnToIdleSpines();
+        Stop();
+    }
+
+    public void ReturnToIdleSpines()
+    {
+        if (spineCharacter != null)
+            spineCharacter.ReturnToIdle();
     }
 
     private void HideBoxes()
@@ -142,7 +216,7 @@ public class ChatDialog : Behaviour
     /// <summary>Whom the screen takes along begins anew when it returns.</summary>
     protected override void OnDisable()
     {
-        Clear();
+        Clear(true);
         if (spineCharacter != null)
             spineCharacter.ReInitializeOnEnableOnce = true;
     }
@@ -151,21 +225,29 @@ public class ChatDialog : Behaviour
 /// <summary>Speaks the lines of an event, which change with its days.</summary>
 public sealed class ChatDialogEvent : ChatDialog
 {
+    private readonly Dictionary<DialogCondition, long> prevGroupIds = [];
     private long eventId;
     private DialogConditionDetail conditionDetail;
     private long conditionDetailValue;
 
     public void Init(DialogCategory dialogCategory, long characterId, DialogCondition condition, EventContentSeasonInfo seasonInfo, SpineCharacter? character)
     {
-        Init(dialogCategory, characterId, condition, character);
         eventId = DataManager.Get<EventContentData>()?.TryGetSeasonInfo(seasonInfo.EventContentId, EventContentType.MiniEvent, out var mini) == true
             ? mini.OriginalEventContentId : seasonInfo.EventContentId;
         var now = AssetHost.ServerTime();
         (conditionDetail, conditionDetailValue) = now > seasonInfo.CloseTime ? (DialogConditionDetail.Close, 0)
             : now > seasonInfo.OpenTime ? (DialogConditionDetail.Day, TimeService.GetNumberOfDaysSince(now, seasonInfo.OpenTime, 0))
             : (DialogConditionDetail.None, 0);
+        Init(dialogCategory, characterId, condition, character);
     }
 
-    protected override IReadOnlyList<CharacterDialogInfoBase>? FindLines(long spokenBefore) =>
-        DataManager.Get<CharacterDialogData>()?.GetDialogListEvent(eventId, CharacterId, DialogCategory, Condition, conditionDetail, conditionDetailValue, spokenBefore);
+    protected override IEnumerable<IReadOnlyList<CharacterDialogInfoBase>> FindIdleDialogs() =>
+        DataManager.Get<CharacterDialogData>()?.GetAllIdleDialogList(eventId, CharacterId, DialogCategory, conditionDetail, conditionDetailValue) ?? [];
+
+    protected override IReadOnlyList<CharacterDialogInfoBase>? FindLines(DialogCondition condition) =>
+        DataManager.Get<CharacterDialogData>()?.GetDialogListEvent(eventId, CharacterId, DialogCategory, condition, conditionDetail, conditionDetailValue, prevGroupIds.GetValueOrDefault(condition, -1));
+
+    protected override void Remember(DialogCondition condition, long groupId) => prevGroupIds[condition] = groupId;
+
+    protected override bool MovesMouth => false;
 }

@@ -1,49 +1,310 @@
+using System.Collections;
+
 namespace Zorv.Screens;
 
-/// <summary>Home: every other screen leads back to it.</summary>
+/// <summary>
+/// Home: every other screen leads back to it, and it does the same each time that it opens. A student stands in it; around her are the ways
+/// out, with a badge where something waits.
+/// </summary>
 public sealed partial class UILobby : UIBase
 {
+    private static readonly EventTargetType[] WorkEvents =
+        [EventTargetType.WeekDungeon, EventTargetType.Chaser, EventTargetType.Campaign_Normal, EventTargetType.Campaign_Hard, EventTargetType.SchoolDungeon, EventTargetType.AccountLevelExpIncrease];
+
     [Bind(Optional = true)]
-    public ZorvButton? AcademyButton, CharacterInventoryButton, TSSInventoryButton, EquipmentInventoryButton, NonEquipmentInventoryButton, ShopButton, RecruitmentButton,
-        FormationButton, CraftButton, CafeButton, StageSelectButton, ClanButton;
+    public ZorvButton? AcademyButton, CharacterInventoryButton, TSSInventoryButton, EquipmentInventoryButton, NonEquipmentInventoryButton, ShopButton, RecruitmentButton, FormationButton, CraftButton,
+        CafeButton, NoticeButton, StageSelectButton, ClanButton, EventNoticeButton, ScreenshotModeButton;
+
+    /// <summary>Until the menu is there, which leads to them.</summary>
+    [Bind(Optional = true)] public ZorvButton? friendsButton;
+
+    [Bind(Optional = true)] public UILobbyAccountInfo? accountInfo;
+    [Bind(Optional = true)] public UILobbyGachaTag? gachaTag;
+    [Bind(Optional = true)] public Label? timeLabel;
+    [Bind(Optional = true)] public SceneObject? EventNoticeObject;
+    [Bind(Optional = true)] public SceneObject? academyScheduleEventRewardIndicator;
+    [Bind(Optional = true)] public SceneObject[] raidOpenIndicatorList = [];
+    [Bind(Optional = true)] public SceneObject[] eliminateRaidOpenIndicatorList = [];
+    [Bind(Optional = true)] public SceneObject[] timeattackOpenIndicatorList = [];
+    [Bind(Optional = true)] public SceneObject[] workEventRewardIncreaseIndicatorList = [];
+
+    private const long RecruitmentTutorial = 3;
+
+    [Bind(Optional = true)] public UILobbyScreenshotMode? ScreenshotMode;
+
+    private OpenConditionButtonController[] openConditionButtons = [];
+    private Routine? hiding;
+
+    /// <summary>A raid, a season or more rewards: something that the notice of events tells of.</summary>
+    private bool isAnyEventOpen;
+
+    /// <summary>One answer for each opening.</summary>
+    private bool isWaitingForRewardIncrease;
+
+    /// <summary>Opens that were reported and not yet confirmed.</summary>
+    private Dictionary<string, int>? reportedOpens;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        Wire(AcademyButton, static () => new ByNameUIOpener("UIAcademyLobby").OpenUI());
-        Wire(CharacterInventoryButton, static () => UIManager.Instance.OpenAsync("UICharacterCollection"));
-        Wire(TSSInventoryButton, static () => UIManager.Instance.OpenAsync("UITSSCollection"));
-        Wire(EquipmentInventoryButton, static () => UIManager.Instance.OpenAsync("UIEquipmentInventory"));
-        Wire(NonEquipmentInventoryButton, static () => UIManager.Instance.OpenAsync("UINonEquipmentInventory"));
-        Wire(ShopButton, static () => UIManager.Instance.OpenAsync("UIShop"));
-        Wire(RecruitmentButton, static () => new ByNameUIOpener("UIGacha").OpenUI());
-        Wire(FormationButton, static () => UIManager.Instance.OpenAsync("UIFormation"));
-        Wire(CraftButton, static () => new ByNameUIOpener("UICraftDurationList").OpenUI());
-        Wire(CafeButton, static () => new ByNameUIOpener("UICafe").OpenUI());
-        Wire(ClanButton, static () => new ByNameUIOpener("UIClanLobby").OpenUI());
-        Wire(StageSelectButton, static () => UIManager.Instance.OpenAsync("UIWork"));
+        Wire(AcademyButton, static () => OpenNamed("UIAcademyLobby"));
+        Wire(CharacterInventoryButton, static () => UIManager.Instance.OpenAsync<UICharacterCollection>());
+        Wire(TSSInventoryButton, static () => OpenNamed("UITSSCollection"));
+        Wire(EquipmentInventoryButton, static () => OpenNamed("UIEquipmentInventory"));
+        Wire(NonEquipmentInventoryButton, static () => OpenNamed("UINonEquipmentInventory"));
+        Wire(ShopButton, static () => OpenNamed("UIShop"));
+        Wire(RecruitmentButton, static () => OpenNamed("UIGacha"));
+        Wire(FormationButton, static () => OpenNamed("UIFormation"));
+        Wire(CraftButton, static () => OpenNamed("UICraftDurationList"));
+        Wire(CafeButton, static () => OpenNamed("UICafe"));
+        Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
+        Wire(EventNoticeButton, static () => OpenNamed("UIPopup_EventNotice"));
+        Wire(friendsButton, static () => UIManager.Instance.OpenAsync<UIFriendsManagement>());
+        Wire(StageSelectButton, OpenWork);
+        Wire(NoticeButton, OpenNotice);
+        Wire(ScreenshotModeButton, EnterScreenshotMode);
+        Wire(RotateSpineButton, () => ChangeLobbySpine(UILobbyService.RotateLobbySpineLoadInfo(), false));
+        Wire(PrevCharacterSpineButton, () => Step(static () => UILobbyService.PrevLobbySpineLoadInfo()));
+        Wire(NextCharacterSpineButton, () => Step(static () => UILobbyService.NextLobbySpineLoadInfo()));
+        Wire(MemoryLobbySkipButton, OnClickMemoryLobbySkip);
+        openConditionButtons = [.. GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true)];
+        this.Hear<ContentLogUIOpenStatisticsResponseMessage>(HandleContentLogUIOpenStatisticResponseMessage, evenHidden: true);
+        this.Hear<ItemAutoSynthResponseMessage>(HandleItemAutoSynthResponseMessage, evenHidden: true);
+        this.Hear<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
+        this.Hear<AccountNicknameResponseMessage>(_ => RefreshAccountInfo());
     }
 
     private static void Wire(ZorvButton? button, Action tapped) => button?.onClick.Add(tapped);
 
+    /// <summary>Asked before anything is sent to the server for it.</summary>
+    private static void OpenNamed(string screen)
+    {
+        if (UIManager.IsBuilt(screen))
+            new ByNameUIOpener(screen).OpenUI();
+        else
+            UIManager.Instance.OpenPopupForUnderConstruction();
+    }
+
+    // Loading, behind the cover.
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        foreach (var before in new[] { nameof(UITitle), nameof(UITitleVideoPlay), nameof(UIPatchDownload) })
+            if (UIManager.Instance.IsOpened(before))
+                UIManager.Instance.Close(before);
+        LoadRecords();
+        LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
+        ResourceService.ignoreReleaseAssets.Clear();
+        yield return CoPreload(LobbySpineLoadInfo);
+        yield return CoAttend();
+        if (LobbySpineLoadInfo.Memory)
+            BGMPlayer.Instance.Stop();
+        Show(academyScheduleEventRewardIndicator, false);
+        if (EventNoticeObject != null)
+        {
+            isAnyEventOpen = false;
+            EventNoticeObject.SetActive(false);
+        }
+        yield return ZorvAccount.Instance.OpenCondition.CheckEventOpenConditionsAndSync();
+    }
+
+    private static bool IsRecruitmentLearnt => ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.Contains(RecruitmentTutorial);
+
+    /// <summary>Who stands in the lobby is known only once the characters are.</summary>
+    private static void LoadRecords()
+    {
+        var records = ClientSaveDataRepository.Instance;
+        if (!records.Contains<ClientOption>())
+            records.Initialize();
+        if (!records.Contains<LobbyCharacterSelectData>() || !Chosen.Validate())
+            records.Load<LobbyCharacterSelectData>();
+    }
+
+    /// <summary>The attendance book first. It is over as soon as its screen says so, or isn't there any more.</summary>
+    private static IEnumerator CoAttend()
+    {
+        const string book = "UIAttendance";
+        if (!ZorvAccount.Instance.Attendance.ShouldAttendToday || !IsRecruitmentLearnt || !UIManager.IsBuilt(book))
+            yield break;
+        var isOver = false;
+        UIManager.Instance.OpenAsync(book, static screen => screen.SceneObject.Call("Set", ZorvAccount.Instance.Attendance.AttendanceBookRewards), null, null, () => isOver = true);
+        while (!isOver && !UIManager.Instance.IsOpened(book))
+            yield return null;
+        while (UIManager.Instance.IsOpened(book))
+            yield return null;
+        MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
+    }
+
+    // Opening. Going back to the lobby does everything that the first time does.
+
     public override void OnOpened(bool isBack)
     {
         GameMain.EndPatchDownload = true;
-        base.OnOpened(isBack);
+        UIManager.Instance.RemoveUI<UIVideoPlay>(false);
+        UIManager.Instance.RemoveUI<UITitle>(false);
+        ResourceService.HasCampaign = false;
         UIManager.Instance.ClearHistory(true);
+        Show(SpineIntroDisableList, true);
+        ShowSeasons();
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
+            ZorvAccount.Instance.Mission.RenewOnNewDay();
+        isWaitingForRewardIncrease = true;
+        ZorvAccount.Instance.OpenCondition.Refresh();
+        ManagementDataRepository.Instance.DownloadManagementData(null);
+        IsAnimationEnd = false;
+        HideTopBarOnOpenStart = true;
+        UIManager.Instance.Reset3DCameraTransform();
+        if (TopBar is { } bar && bar != null)
+            bar.PlayTween(true);
+        MessagingSystem.Instance.TriggerMessage(new UIOpenMessage(this));
+        if (IsFadeOutIn)
+            UIManager.Instance.FadeInOrOut(true);
+        if (gachaTag != null)
+            gachaTag.RefreshTags();
+        RefreshAccountInfo();
+        StartRoutine(CoClock());
+        ChangeLobbySpine(LobbySpineLoadInfo, true);
+        CheckOpenConditions();
+    }
+
+    private void CheckOpenConditions()
+    {
+        foreach (var button in openConditionButtons)
+            if (button != null)
+                button.Check(true);
+    }
+
+    /// <summary>One sign at most: raids go before the battle against time.</summary>
+    private void ShowSeasons()
+    {
+        Show(workEventRewardIncreaseIndicatorList, false);
+        var isRaid = ZorvAccount.Instance.RaidObject.RaidSeasonType == RaidSeasonType.Open;
+        var isEliminateRaid = ZorvAccount.Instance.EliminateRaidObject.RaidSeasonType == RaidSeasonType.Open;
+        var isTimeAttack = TimeAttackDungeonObject.IsSeasonOpen();
+        Show(raidOpenIndicatorList, isRaid);
+        Show(eliminateRaidOpenIndicatorList, isEliminateRaid && !isRaid);
+        Show(timeattackOpenIndicatorList, isTimeAttack && !isRaid && !isEliminateRaid);
+        isAnyEventOpen |= isRaid || isEliminateRaid || isTimeAttack;
+    }
+
+    private static void Show(SceneObject? thing, bool isShown)
+    {
+        if (thing != null)
+            thing.SetActive(isShown);
+    }
+
+    private static void Show(SceneObject[] things, bool isShown)
+    {
+        foreach (var thing in things)
+            Show(thing, isShown);
+    }
+
+    private IEnumerator CoClock()
+    {
+        while (timeLabel != null)
+        {
+            timeLabel.Text = UIService.DateTimeStringShortTime(AssetHost.ServerTime());
+            yield return new WaitRealSeconds(1);
+        }
+    }
+
+    public override void OnEndOpenAnimation()
+    {
+        base.OnEndOpenAnimation();
+        // A sample of the screen has no server.
+        if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
+            return;
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<MailCheckNetworkTask>());
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ClanCheckNetworkTask>());
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendCheckNetworkTask>());
+        if (UIManager.Instance.OpenUIRecordLog.Count > 0)
+        {
+            var report = NetworkTaskManager.CreateTask<ContentLogUIOpenStatisticsNetworkTask>();
+            report.OpenCountPerPrefab = reportedOpens = new Dictionary<string, int>(UIManager.Instance.OpenUIRecordLog);
+            NetworkTaskManager.Request(report);
+        }
+    }
+
+    private void HandleContentLogUIOpenStatisticResponseMessage(ContentLogUIOpenStatisticsResponseMessage message)
+    {
+        if (message.Response != null && reportedOpens != null)
+            UIManager.Instance.ForgetOpens(reportedOpens);
+        reportedOpens = null;
+    }
+
+    private void HandleEventRewardIncreaseResponseMessage(EventRewardIncreaseResponseMessage message)
+    {
+        if (!isWaitingForRewardIncrease)
+            return;
+        isWaitingForRewardIncrease = false;
+        var events = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncreaseTypes().ToArray();
+        var (isWork, isAcademy) = (events.Any(WorkEvents.Contains), events.Contains(EventTargetType.AcademySchedule));
+        Show(workEventRewardIncreaseIndicatorList, isWork);
+        Show(academyScheduleEventRewardIndicator, isAcademy);
+        isAnyEventOpen |= isWork || isAcademy;
+        Show(EventNoticeObject, isAnyEventOpen);
+    }
+
+    public void RefreshAccountInfo()
+    {
+        if (accountInfo != null)
+            accountInfo.RefreshAll();
+    }
+
+    // Buttons.
+
+    private static void OpenWork() => OpenNamed("UIWork");
+
+    private static void OpenNotice()
+    {
+        var (notices, events) = CurrentNotices();
+        UIManager.Instance.OpenAsync<UINotice>(screen => screen.Initialized(false, notices.Length == 0 && events.Length > 0 ? 1 : 0, null));
+    }
+
+    public void EnterScreenshotMode()
+    {
+        if (hiding is not { IsDone: false } && ScreenshotMode is { IsOpen: false })
+            hiding = StartRoutine(CoHide());
+    }
+
+    /// <summary>The opening animation backwards; its end alone counts as hidden.</summary>
+    private IEnumerator CoHide()
+    {
+        using var hold = InputProtecter.Hold(InputLayer.Animation);
+        yield return CoOpenAnimation(true, null, false);
+        // What can't be seen can't be touched either.
+        Show(SpineIntroDisableList, false);
+        ScreenshotMode!.Open();
+    }
+
+    public void LeaveScreenshotMode()
+    {
+        UIManager.CanInputLayer[InputLayer.UIOpen] = false;
+        Show(SpineIntroDisableList, true);
+        StartRoutine(CoOpenAnimation(false, null, false));
     }
 
     /// <summary>The lobby never closes on the back key.</summary>
     public override void OnAndroidBackButton() => UIManager.Instance.OpenQuitPopup();
 
+    /// <summary>A student who shows what she remembers.</summary>
+    public void SampleMemory(long lobby)
+    {
+        Sample();
+        if (DataManager.Need<MemoryLobbyData>().TryGet(lobby, out var row))
+            LobbySpineLoadInfo = UILobbyService.MemoryLobbySpineLoadInfo(row, 0);
+    }
+
     public override void Sample()
     {
-        ZorvAccount.Instance.AccountInfo.Level = 10;
-        ZorvAccount.Instance.CurrencyInfo.DBCache = new AccountCurrencyDB
-        {
-            AccountLevel = 10,
-            CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
-            UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
-        };
+        var account = SampleAccount.Fill().AccountInfo;
+        account.Nickname = "Mina";
+        account.AccountDB ??= new AccountDB { Level = account.Level };
+        ZorvAccount.Instance.OpenCondition.Refresh();
+        AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
+        LoadRecords();
+        LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
     }
 }

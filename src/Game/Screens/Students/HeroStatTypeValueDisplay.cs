@@ -13,6 +13,7 @@ public sealed class HeroStatTypeValueDisplay : Behaviour
 
     public void Set(EquipmentOptionType EquipStatType, long value, string colorTag)
     {
+        SceneObject.SetActive(true);
         Show(StatTypeLabel, true, UIService.GetEquipmentStatTypeString(EquipStatType));
         Show(StatValueLabel, true, colorTag + TextOf(EquipStatType, value));
     }
@@ -21,6 +22,7 @@ public sealed class HeroStatTypeValueDisplay : Behaviour
 
     public void SetEmptyStat()
     {
+        SceneObject.SetActive(false);
         Show(StatTypeLabel, false, "");
         Show(StatValueLabel, false, "");
     }

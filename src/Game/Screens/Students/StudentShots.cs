@@ -3,7 +3,29 @@ namespace Zorv.Ui;
 /// <summary>Parts that stand in many screens, as `./play --shot` shows them by themselves.</summary>
 internal static class StudentShots
 {
-    public static void Register() => Shots.Register("StudentCards", static () =>
+    public static void Register()
+    {
+        Shots.Register("StudentCards", Cards);
+        Detail("StudentLevel", 0, UICharacterDetail.LEVEL_UP);
+        Detail("StudentStars", 1, UICharacterDetail.TRANSCENDENCE);
+        Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);
+        Detail("StrangerProfile", -1, UICharacterDetail.PROFILE);
+    }
+
+    /// <summary>A page of the detail screen, of one who is owned or of the last who isn't.</summary>
+    private static void Detail(string name, int place, int tab) => Shots.Register(name, () =>
+    {
+        ScreenShots.Begin();
+        var owned = SampleAccount.Fill().CharacterInventory.All.Select(static student => student.UniqueId).ToList();
+        List<long> wanted = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter().Except(owned)];
+        UIManager.Instance.OpenAsync<UICharacterDetail>(screen =>
+        {
+            screen.Initialize(place < 0 ? new CharacterDetailData(wanted, wanted[^1], [.. owned, .. wanted], false) : new CharacterDetailData(owned, owned[place], owned, false));
+            screen.SampledTab = tab;
+        }, static screen => screen.SampleOpened());
+    }, static () => UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true });
+
+    private static void Cards()
     {
         ScreenShots.Begin();
         var account = SampleAccount.Fill();
@@ -37,7 +59,7 @@ internal static class StudentShots
                 card.SetEquipmentMountingSlot(owned[i == 4 ? ^1 : ^2], i == 4 ? 2 : 0);
             card.Selected = i == 2;
         }
-    });
+    }
 
     private static T Make<T>(string part, Panel panel, int column, float height) where T : Component
     {

@@ -14,6 +14,14 @@ public static class SampleAccount
         if (account.CharacterInventory.Count > 0)
             return account;
         account.AccountInfo.Level = Level;
+        // Far enough for everything that a stage opens.
+        account.CampaignInfo.StageHistoryDBs.AddRange(DataManager.Need<CampaignData>().GetAllStage().Select(static stage => new CampaignStageHistoryDB
+        {
+            StageUniqueId = stage.Id,
+            Star1Flag = true,
+            ClearTurnRecord = 1,
+            FirstClearRewardReceive = AssetHost.ServerTime(),
+        }));
         account.CurrencyInfo.DBCache = new AccountCurrencyDB
         {
             AccountLevel = Level,

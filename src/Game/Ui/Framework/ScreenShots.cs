@@ -50,6 +50,12 @@ public static class ScreenShots
                 AssetLoader.Source.Find("ui/parts/" + part.ToLowerInvariant()) is { } entry ? System.Text.Encoding.UTF8.GetString(AssetLoader.Source.Read(entry)) : null);
             screen.Create(UIManager.Instance.screenRoot.Transform).GetComponentInChildren<UITop>()!.PlayTween(true);
         });
+        foreach (var (name, student) in new[] { ("MemoryRen", 10001L), ("MemoryKaya", 10003L), ("MemoryMirae", 10004L) })
+            Shots.Register(name, () =>
+            {
+                Begin();
+                UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
+            }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
         Shots.Register("UIToast", static () =>
         {
             Begin();
@@ -75,6 +81,8 @@ public static class ScreenShots
         if (!DataManager.Has<LocalizeInBuildData>())
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
+        // What the last picture's account had not reached yet is no matter of this one.
+        ZorvAccount.Instance.OpenCondition.Initialize();
         if (Enum.TryParse<Language>(GameMain.GivenLanguage, out var language))
             GameSetting.Language = language;
         ScreenLooks.RefreshLanguage();

@@ -14,7 +14,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Pushed again instead of cutting the way back to where they stand.</summary>
-    private readonly List<string> uiOverwriteBlacklist = ["UIFormation", "UICharacterDetail"];
+    private readonly List<string> uiOverwriteBlacklist = ["UIFormation", nameof(UICharacterDetail)];
 
     private Vector3 touchBeganPos, touchEndedPos, touchDif;
     private bool touchDown, touchUp;
@@ -312,7 +312,7 @@ public sealed partial class UIManager
     {
         if (!isAndroidBackable || !Input.IsPressed(Key.Back))
             return;
-        if (CanInputLayer.CanInput && (IsOpened("UIScenarioNew") || !IsTutorialState))
+        if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState))
         {
             var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !IsScreen(screen, "UIOperator") && !IsScreen(screen, nameof(UIShowFPS)));
             if (top is { IsAndroidBackButton: true })

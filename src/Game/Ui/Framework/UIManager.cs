@@ -238,8 +238,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
                 FadeInOrOut(true);
             AddToStack(screen);
             opendCallback?.Invoke(screen);
-            if (!IsOpened(nameof(UILobby)) && IsOpened("UINotice"))
-                Close("UINotice");
+            if (!IsOpened<UILobby>() && IsOpened<UINotice>() && uiName != nameof(UINotice))
+                Close<UINotice>();
         }
         finally
         {
@@ -586,6 +586,16 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     }
 
     public void OpenPopupForUnderConstruction() => OpenMessagePopup("Under_Construction");
+
+    /// <summary>The server knows of these; what was opened since it was told stays.</summary>
+    public void ForgetOpens(IReadOnlyDictionary<string, int> reported)
+    {
+        foreach (var (name, count) in reported)
+            if (openCountPerPrefab.GetValueOrDefault(name) is var all && all > count)
+                openCountPerPrefab[name] = all - count;
+            else
+                openCountPerPrefab.Remove(name);
+    }
 
     public void RecordLogEnterUI(string uiName) => openCountPerPrefab[uiName] = openCountPerPrefab.GetValueOrDefault(uiName) + 1;
 }

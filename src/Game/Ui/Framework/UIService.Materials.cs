@@ -30,7 +30,8 @@ public static partial class UIService
                 if (i < materialList.Count - 1 && (later.TrueForAll(other => TableExp(other) >= TableExp(material)) || need - count * unit > later.Sum(static other => other.CanInputCount * other.GetFeedExp())))
                 {
                     // Nothing smaller can fill the rest.
-                    material.SetInputExpendables(count < material.CanInputCount ? count + 1 : count);
+                    var hasOneMore = count < material.CanInputCount && (!checkCost || (count + 1) * cost <= gold);
+                    material.SetInputExpendables(hasOneMore ? count + 1 : count);
                     return;
                 }
             }
@@ -45,7 +46,8 @@ public static partial class UIService
             Sort(materialList, (a, b) => TableExp(a).CompareTo(TableExp(b)) is not 0 and var order ? order : EquipmentSortingService.CompareCategory(CategoryOf(a), CategoryOf(b), again));
         var last = (bonus == null ? materialList.AsEnumerable().Reverse() : materialList)
             .FirstOrDefault(material => material.CanInputCount != 0 && material.InputCount < material.CanInputCount && material.GetFeedExp() > need);
-        if (last != null)
+        // What it gives beyond the highest level is charged too.
+        if (last != null && (!checkCost || gold >= assetObj.GetLevelUpCurrencyRequiredCost(last.GetFeedExp())))
             last.SetInputExpendables(last.InputCount + 1);
     }
 

@@ -2,7 +2,7 @@ namespace Zorv.Ui;
 
 public sealed class ScenarioVolumeUIOpener : UIOpenerBase
 {
-    private const string MainVolumes = "UIScenarioMode_MainVolume", OtherVolumes = "UIScenarioMode_Volume";
+    private const string MainVolumes = nameof(UIScenarioMode_MainVolume), OtherVolumes = nameof(UIScenarioMode_Volume);
 
     public ScenarioVolumeUIOpener(long scenarioModeId) : base(scenarioModeId) => ScenarioModeId = scenarioModeId;
 
@@ -75,7 +75,7 @@ public sealed class ScenarioChapterUIOpener : UIOpenerBase
     public List<ParcelInfo>? DisplaySequence { get; }
     public Action? Callback { get; }
 
-    public override void OpenUI() => SetUpAndOpen(Type == ScenarioModeTypes.Main ? "UIScenarioMode_MainChapter" : "UIScenarioMode_Chapter", screen => screen.SetData(Type, ReplayType, VolumeId, ChapterId), screen =>
+    public override void OpenUI() => SetUpAndOpen(Type == ScenarioModeTypes.Main ? nameof(UIScenarioMode_MainChapter) : nameof(UIScenarioMode_Chapter), screen => screen.SetData(Type, ReplayType, VolumeId, ChapterId), screen =>
     {
         if (TotalRewards is { Count: > 0 })
             screen.AddRewardSequence(TotalRewards, DisplaySequence);

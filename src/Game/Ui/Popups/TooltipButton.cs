@@ -1,9 +1,11 @@
 namespace Zorv.Ui;
 
-/// <summary>Knows which parcel the player may ask about. There is no tooltip to open yet.</summary>
-public sealed class TooltipButton : Behaviour
+/// <summary>On a card: a tap tells what it shows, another one closes that again.</summary>
+public class TooltipButton : Behaviour, ITouchHandler
 {
-    public bool showShortcut;
+    [Authored] private bool showShortcut;
+
+    private AssetObjectBase? assetObjectBase;
 
     /// <summary>What the tooltip stands beside.</summary>
     public Widget? Layout { get; set; }
@@ -12,24 +14,33 @@ public sealed class TooltipButton : Behaviour
 
     public long TargetCount { get; set; }
 
-    private AssetObjectBase? assetObjectBase;
-
     public bool IsShortcutVisible => showShortcut;
 
     public void SetShortcutVisibility(bool show) => showShortcut = show;
 
     /// <summary>What the player owns tells its own values, instead of what its kind is.</summary>
     public void SetStatDisplay(AssetObjectBase? asset) => assetObjectBase = asset;
-}
 
-/// <summary>The parcel that the player is on the way to collect: what it is, and how many are wanted.</summary>
-public static class TooltipTargetParcel
-{
-    public static ParcelKeyPair ParcelKey { get; private set; }
+    public void OnClick()
+    {
+        if (Layout == null)
+            Layout = GetComponent<Widget>();
+        if (!Enabled || Layout == null || ParcelKey.Type == ParcelType.None)
+            return;
+        if (UIManager.Instance.IsOpened<UIPopup_Tooltip>())
+            UIManager.Instance.Get<UIPopup_Tooltip>()!.OnBack();
+        else
+            OnClickImpl();
+    }
 
-    public static long TargetCount { get; private set; }
-
-    public static void Register(ParcelKeyPair parcelKey, long targetCount) => (ParcelKey, TargetCount) = (parcelKey, targetCount);
-
-    public static void Clear() => Register(ParcelKeyPair.Empty, 0);
+    protected virtual void OnClickImpl() => UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
+    {
+        if (popup == null || Layout == null)
+            return;
+        if (assetObjectBase != null)
+            popup.SetData(ParcelKey, Layout, assetObjectBase, TargetCount);
+        else
+            popup.SetData(ParcelKey, Layout, showShortcut, TargetCount);
+        UIManager.Instance.OpenAsync<UIPopup_Tooltip>(opened => opened.SetTarget(Transform));
+    });
 }

@@ -349,7 +349,7 @@ public sealed class UIPopup_System : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        UIManager.Instance.Close("UINotice");
+        UIManager.Instance.Close(nameof(UINotice));
         UIManager.Instance.Close("UIRatioNoticePopup");
     }
 

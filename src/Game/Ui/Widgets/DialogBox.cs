@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Ui;
 
 /// <summary>A speech balloon.</summary>
@@ -21,6 +23,15 @@ public sealed class DialogBox : Behaviour
             Begin(ImageTween);
         }
         Begin(TextTween);
+    }
+
+    /// <summary>The text goes before the next one comes.</summary>
+    public IEnumerator FadeText()
+    {
+        if (TextTween == null)
+            yield break;
+        TextTween.PlayReverse();
+        yield return new WaitSeconds(TextTween.Duration);
     }
 
     public void Hide() => SceneObject.SetActive(false);

@@ -44,8 +44,13 @@ public sealed class UIViewRenderQueueOrder : Behaviour
 {
     [Authored] private Widget? target;
 
+    /// <summary>How far above the widget; the next one's draw call lies 10 above it.</summary>
+    public int renderQueueAdd = 1;
+
     private readonly List<Renderer> renderers = [];
-    private int TargetRenderQueue;
+
+    /// <summary>Where she is drawn now; -1 where her shader has its place.</summary>
+    public int TargetRenderQueue { get; private set; }
 
     public bool IsInitialized { get; set; }
 
@@ -62,8 +67,11 @@ public sealed class UIViewRenderQueueOrder : Behaviour
     protected override void OnCreate()
     {
         SceneObject.GetComponentsInChildren(renderers, includeInactive: true);
+        // She has made copies already, which her looks and fades change.
+        var own = GetComponent<SpineCharacter>()?.InstMaterials;
         foreach (var renderer in renderers)
-            renderer.Material = renderer.CurrentMaterial.Copy();
+            if (renderer.Material is not { } material || own?.Contains(material) != true)
+                renderer.Material = renderer.CurrentMaterial.Copy();
         TargetRenderQueue = 0;
         SetRenderQueues();
         IsInitialized = true;
@@ -92,7 +100,7 @@ public sealed class UIViewRenderQueueOrder : Behaviour
     {
         if (target == null)
             return;
-        var queue = (target.DrawCall?.Queue ?? 0) + 1;
+        var queue = (target.DrawCall?.Queue ?? 0) + renderQueueAdd;
         if (queue == TargetRenderQueue)
             return;
         TargetRenderQueue = queue;

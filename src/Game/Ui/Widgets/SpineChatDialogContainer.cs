@@ -15,7 +15,7 @@ public class SpineChatDialogContainer : Behaviour
     public DialogCategory DialogCategory = DialogCategory.UILobby;
     public long CharacterId;
 
-    public SpineCharacter? SpineCharacter { get; private set; }
+    public SpineCharacter? SpineCharacter { get; protected set; }
 
     protected override void OnCreate() => ConnectSpineCharacterCallbacks();
 

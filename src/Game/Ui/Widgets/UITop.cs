@@ -104,7 +104,7 @@ public sealed class UITop : Behaviour
         menuReddotSprite.SpriteName = RedDotService.GetRedDotSpriteName(isRed);
     }
 
-    public void OnClickMail() => UIManager.Instance.OpenAsync("UIMailBox");
+    public void OnClickMail() => UIManager.Instance.OpenAsync(nameof(UIMailBox));
 
     public void OnClickMenu() => UIManager.Instance.OpenAsync("UIPopup_MenuCollection");
 
@@ -112,7 +112,7 @@ public sealed class UITop : Behaviour
 
     public void OnClickLobby() => UIManager.Instance.ToLobby(null);
 
-    public void OnClickLobbyCharacterSelectButton() => UIManager.Instance.OpenAsync("UILobbyCharacterSelectPopup");
+    public void OnClickLobbyCharacterSelectButton() => UIManager.Instance.OpenAsync(nameof(UILobbyCharacterSelectPopup));
 }
 
 /// <summary>One currency of the top bar, with a way to get more.</summary>

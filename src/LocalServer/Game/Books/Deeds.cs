@@ -95,6 +95,12 @@ internal sealed class Deeds(ServerCall call)
                 progress.Complete = counts[0] <= (needed == 0 ? mission.CompleteConditionParameters.Count : needed);
                 break;
         }
+        if (progress.Complete)
+        {
+            Add(MissionCompleteConditionType.Reset_CompleteMission, 1, mission.Id);
+            if (mission.Category == MissionCategory.Daily)
+                Add(MissionCompleteConditionType.Reset_DailyMissionFulfill, 1, mission.Id);
+        }
         if (!Changed.Contains(progress))
             Changed.Add(progress);
     }

@@ -19,6 +19,7 @@ internal static class NewAccount
         call.Write(Books.Echelons, [.. settings.DefaultEchelons.Select(row => settings.EchelonDBCreate(row.EchlonId, call.Account, students))]);
         call.Ledger.Give(settings.GetDefaultEquipmentsAndItems());
         call.Ledger.Give(settings.GetDefaultEmblems());
+        call.Ledger.Give(DataManager.Need<FriendData>().BackgroundExcels.Where(static background => background.IsDefault).Select(static background => new ParcelInfo(ParcelType.IdCardBackground, background.Id, 1)));
         if (settings.TryGetDefaultMailDBs(call.Now, out var mails))
             foreach (var mail in mails)
                 call.Send(mail.MailType, [.. mail.Rewards.Select(static parcel => parcel.Clone())], comment: $"Mail_Welcome_{mail.Id}");

@@ -8,6 +8,7 @@ internal static class ItemCalls
 {
     public static void Register(GameServer server)
     {
+        server.On<ItemListRequest, ItemListResponse>(static (call, _) => new() { ExpiryItemDBs = Expire(call), ItemDBs = call.Read(Books.Items) });
         server.On<ItemConsumeRequest, ItemConsumeResponse>(static (call, request) =>
         {
             var contents = Open(call, request.TargetItemServerId, request.ConsumeCount);
@@ -25,6 +26,21 @@ internal static class ItemCalls
         server.On<RecipeCraftRequest, RecipeCraftResponse>(Craft);
     }
 
+    /// <summary>What its time is over is told once. Some of it turns into something else, which comes by mail.</summary>
+    private static List<ItemDB> Expire(ServerCall call)
+    {
+        var expired = call.Read(Books.Items).Where(item => IsExpired(item, call.Now)).ToList();
+        foreach (var item in expired)
+        {
+            call.Change(Books.Items).Remove(item);
+            if (DataManager.Need<ItemData>().TryGetExpiryChangeParcelInfo(item.UniqueId, out var instead))
+                call.Send(MailType.ExpiryChangeItem, [new ParcelInfo(instead.Key, instead.Amount * item.StackCount)]);
+        }
+        return expired;
+    }
+
+    private static bool IsExpired(ItemDB item, DateTime now) => DataManager.Need<ItemData>().TryGetData(item.UniqueId, out var row) && TimeService.TryParse(row.ExpirationDateTime, out var end) && end <= now;
+
     /// <summary>Uses up the item, and tells what it turns into.</summary>
     private static List<ParcelInfo> Open(ServerCall call, long serverId, long count)
     {
@@ -40,7 +56,7 @@ internal static class ItemCalls
 
     private static void Use(ServerCall call, ItemDB item, long count)
     {
-        if (DataManager.Need<ItemData>().TryGetData(item.UniqueId, out var row) && TimeService.TryParse(row.ExpirationDateTime, out var end) && end <= call.Now)
+        if (IsExpired(item, call.Now))
             throw new GameError(WebAPIErrorCode.ItemOverExpirationDateTime, "The item's time is over.");
         call.Ledger.Use([KeyValuePair.Create(item.ServerId, count)]);
     }

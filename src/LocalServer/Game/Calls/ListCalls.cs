@@ -17,7 +17,6 @@ internal static class ListCalls
         });
         server.On<CharacterGearListRequest, CharacterGearListResponse>(static (call, _) => new() { GearDBs = call.Read(Books.Gears) });
         server.On<EquipmentItemListRequest, EquipmentItemListResponse>(static (call, _) => new() { EquipmentDBs = call.Read(Books.Equipment) });
-        server.On<ItemListRequest, ItemListResponse>(static (call, _) => new() { ItemDBs = call.Read(Books.Items), ExpiryItemDBs = [] });
         server.On<MemoryLobbyListRequest, MemoryLobbyListResponse>(static (call, _) => new() { MemoryLobbyDBs = call.Read(Books.Memories) });
         server.On<EchelonListRequest, EchelonListResponse>(static (call, _) => new() { EchelonDBs = call.Read(Books.Echelons) });
         server.On<CampaignListRequest, CampaignListResponse>(static (call, _) => new()

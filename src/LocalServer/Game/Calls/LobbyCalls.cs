@@ -27,8 +27,6 @@ internal static class LobbyCalls
         });
         server.On<ResetableContentGetRequest, ResetableContentGetResponse>(static (call, _) => new() { ResetableContentValueDBs = [.. call.Read(Books.Counters).Select(counter => Now(counter, call.Now))] });
         server.On<UseCouponRequest, UseCouponResponse>(UseCoupon);
-        server.On<ScenarioLobbyStudentChangeRequest, ScenarioLobbyStudentChangeResponse>(static (_, _) => new());
-        server.On<ScenarioAccountStudentChangeRequest, ScenarioAccountStudentChangeResponse>(static (_, _) => new());
     }
 
     private static ResetableContentValueDB Now(ResetableContentValueDB counter, DateTime now)

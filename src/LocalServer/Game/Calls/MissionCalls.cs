@@ -60,14 +60,26 @@ internal static class MissionCalls
     private static bool IsDue(ServerCall call, MissionInfo mission)
     {
         var book = Current(call);
-        return mission.IsVisible && mission.CanReceiveReward(call.Now) && !book.Taken.ContainsKey(mission.Id) && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
+        return mission.IsVisible && mission.CanReceiveReward(call.Now) && (mission is not GuideMissionInfo guide || IsOpen(call, guide)) && !book.Taken.ContainsKey(mission.Id) && book.Progress.Exists(progress => progress.MissionUniqueId == mission.Id && progress.Complete)
             && call.Ledger.Account.Level >= mission.AccountLevel && CommonMissionService.ClearPreMissionsInHistory(book.Taken.Keys, mission.PreMissionIds);
+    }
+
+    /// <summary>Some seasons end so many days after they began for the player.</summary>
+    private static bool IsOpen(ServerCall call, GuideMissionInfo guide)
+    {
+        var (missions, guides) = (DataManager.Need<MissionData>(), call.Read(Books.Visits).Guides);
+        return guides.Find(known => known.SeasonId == guide.SeasonId) is { } record && missions.TryGetGuideSeason(guide.SeasonId, out var season) && season.IsOpened(call.Now)
+            && (season.ExpiryDate == 0 || call.Now < record.StartDate.AddDays(season.ExpiryDate))
+            && missions.CheckGuideMissionTabAccessible(guide, guides, call.Read(Books.Stages).Histories, call.Read(Books.Stories).Histories);
     }
 
     private static MissionHistoryDB Reward(ServerCall call, MissionInfo mission)
     {
         call.Change(Books.Missions).Taken[mission.Id] = call.Now;
         call.Ledger.Give(mission.Rewards);
+        // What stands outside the tabs is for the whole season.
+        if (mission is GuideMissionInfo { TabNumber: 0 } last && call.Change(Books.Visits).Guides.Find(known => known.SeasonId == last.SeasonId) is { } season)
+            season.IsComplete = season.IsFinalMissionComplete = true;
         return new() { MissionUniqueId = mission.Id, CompleteTime = call.Now };
     }
 }

@@ -156,6 +156,8 @@ public partial class CharacterData
 
     public CharacterIllustCoordinateExcel GetIllustCoordinate(long uniqueId) => illustCoordinateDic[uniqueId];
 
+    public bool TryGetIllustCoordinate(long uniqueId, out CharacterIllustCoordinateExcel row) => illustCoordinateDic.TryGetValue(uniqueId, out row);
+
     // Skill lists, star grades and favour.
 
     /// <summary>

@@ -97,7 +97,7 @@ public class ScenarioData : DataBase, IRawDataReader
             return null;
         if (lastRead.Table != table)
             lastRead = (table, table.Read(this).Select((row, index) => (row, index)).ToLookup(line => line.row.GroupId));
-        return lastRead.Lines![groupId].Select(line => ScenarioScriptInfo.TranslateScript(line.Row, line.Index + excelIndexBias)).ToArray();
+        return lastRead.Lines![groupId].Select(line => ScenarioScriptInfo.TranslateScript(line.Row, line.Index + excelIndexBias)).OfType<ScenarioScriptInfo>().ToArray();
     }
 
     // What the player of stories shows.

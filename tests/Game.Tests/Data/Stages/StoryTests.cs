@@ -10,22 +10,47 @@ public sealed class StoryTests : IDisposable
     [Fact]
     public void A_story_is_read_when_it_is_played()
     {
-        static object Line(long group, string text) => new { GroupId = group, ScriptKr = text };
+        static object Line(long group, string text) => new { GroupId = group, ScriptKr = "#na;" + text };
         tables.WithConstants().With("ScenarioScriptMain1", Line(5, "a"), Line(6, "x"), Line(5, "b")).With("ScenarioScriptEvent2", Line(6, "y"))
             .With("ScenarioCharacterName", new { CharacterName = XXHashService.CalculateHash("Ren"), NameKR = "렌", NameJP = "レン" });
         tables.Load<ConstData>();
         var stories = tables.Load<ScenarioData>();
         DataManager.ClearFlatTableObject();
-        Assert.Equal([(3, "a"), (5, "b")], stories.GetScenarioGroup(5)!.Select(line => (line.Index, line.ScriptKr)));
+        Assert.Equal([(3, "a"), (5, "b")], stories.GetScenarioGroup(5)!.Select(line => (line.Index, line.Script)));
         // Split over two tables: the first one that has the group counts.
-        Assert.Equal(["y"], stories.GetScenarioGroup(6)!.Select(line => line.ScriptKr));
+        Assert.Equal(["y"], stories.GetScenarioGroup(6)!.Select(line => line.Script));
         Assert.Null(stories.GetScenarioGroup(7));
         Assert.Equal("렌", stories.GetScenarioCharacterName("Ren"));
         Assert.Equal("NO NAME in ScennarioCharacterNameExcel : Nobody", stories.GetScenarioCharacterName("Nobody"));
         // A patch may bring other lines.
         tables.With("ScenarioScriptEvent2", Line(6, "z"));
         stories.Initialize();
-        Assert.Equal(["z"], stories.GetScenarioGroup(6)!.Select(line => line.ScriptKr));
+        Assert.Equal(["z"], stories.GetScenarioGroup(6)!.Select(line => line.Script));
+    }
+
+    private static ScenarioScriptInfo Read(string script, string translated = "", List<string>? unreadable = null) =>
+        ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, 0, "", 1, script, translated, "", line => (unreadable ?? []).Add(line))!;
+
+    [Fact]
+    public void A_step_tells_who_stands_where_and_what_is_said()
+    {
+        var step = Read("3;Ren;02\n#3;a\n#3;em;Sweat\n#b2;mb1\n1;Tomo;03;Hello#nthere\n#bgshake\n#WAIT;1500\n#all;hide");
+        Assert.Equal(("Tomo", "Hello\nthere", 1.5f, true), (step.HashCharacterName, step.Script, step.WaitTimeSecond, step.BgShake));
+        Assert.Equal([ScenarioCharacterTarget.Front3, ScenarioCharacterTarget.Back2, ScenarioCharacterTarget.Front1, ScenarioCharacterTarget.All], step.ControlInfoTable.Keys);
+
+        var question = Read("[s]Yes\n[s2]No\n[ns3]Why\n[sx]Lost\nnothing at all");
+        Assert.Equal([(0, "Yes"), (2, "No"), (3, "Why")], question.Selections);
+        Assert.Equal((true, false, ""), (question.IsSelection, question.ShowScriptOnSelection, question.Script));
+
+        var zoom = Read("#zmlt;move;100,-200;1580;500").BgZoomInfo!;
+        Assert.Equal((new System.Numerics.Vector3(-890, 755, 0), 2, 0.5f), (zoom.Destination, zoom.Scale, zoom.MoveDuration));
+        var words = Read("#stm;[10,-20];serial;40;[log Ren]Hi[/log] there").ScreenTextInfo!;
+        Assert.Equal(("Hi there", "Hi", "Ren", new System.Numerics.Vector2(10, -20)), (words.Text, words.LogText, words.HashCharacterName, words.Position));
+
+        // A line that can't be read costs only itself.
+        var unreadable = new List<string>();
+        Assert.Equal("Still here", Read("#fontsize;big\n#3;preset\n#title\n#zmc;instant\n#na;;Still here", unreadable: unreadable).Script);
+        Assert.Equal(4, unreadable.Count);
     }
 
     [Fact]

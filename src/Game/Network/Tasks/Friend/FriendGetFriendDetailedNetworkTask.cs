@@ -10,6 +10,6 @@ public sealed class FriendGetFriendDetailedNetworkTask : SessionTask<FriendGetFr
     protected override void Apply(FriendGetFriendDetailedInfoResponse answer)
     {
         Account.FriendInfoObject.SyncUserInfo(TargetId, answer);
-        UIManager.Instance.OpenAsync("UIPopup_UserInfo", popup => ((dynamic)popup).SetData(answer));
+        UIManager.Instance.OpenAsync<UIPopup_UserInfo>(popup => popup.SetData(answer));
     }
 }

@@ -55,7 +55,7 @@ public sealed partial class UIVictory
         }
         TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, () =>
         {
-            UIManager.Instance.Close("UIScenarioNew");
+            UIManager.Instance.Close(nameof(UIScenarioNew));
             ZorvAccount.Instance.ScenarioHistory.SyncEventGroupHistoryDB(stage.EventContentId, first);
             next();
         }, 0, true);

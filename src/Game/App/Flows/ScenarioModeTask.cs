@@ -1,0 +1,111 @@
+namespace Zorv.App;
+
+/// <summary>
+/// Carries the player through an episode of the story browser: what is told before, the battle if there is one, what is told after,
+/// and the server's answer, which opens the chapter again.
+/// </summary>
+public sealed class ScenarioModeTask : ITask
+{
+    private ScenarioModeExcel row;
+
+    /// <summary>A row was found.</summary>
+    public bool HasModeId { get; private set; }
+
+    public long ModeId { get; private set; }
+
+    public long GroundId => HasModeId ? row.GroundId : 0;
+
+    public long FixedEchelonId => HasModeId ? row.FixedEchelonId : 0;
+
+    /// <summary>The story goes on after a lost battle as after a won one.</summary>
+    public bool IsDefeatBattle => HasModeId && row.IsDefeatBattle;
+
+    /// <summary>Of this episode's battle; the server wants it with the clear.</summary>
+    public BattleSummary? LastBattleSummary { get; set; }
+
+    private static ScenarioTask Stories => TaskManager.Instance.GetOrAddTask<ScenarioTask>();
+
+    public void Initialize() => UIVideoPlay.IsClearedStory = () => HasModeId && ZorvAccount.Instance.ScenarioHistory.Cleared(ModeId);
+
+    public void Release() => ClearModeInfo();
+
+    public void ClearModeInfo() => (HasModeId, ModeId, row, LastBattleSummary) = (false, 0, default, null);
+
+    public long GetScenarioModeId() => ModeId;
+
+    public void StartScenarioMode(long modeId)
+    {
+        ClearModeInfo();
+        ModeId = modeId;
+        HasModeId = DataManager.Need<ScenarioModeData>().TryGetModeExcel(modeId, out row);
+        if (!HasModeId)
+            GiveUp();
+        else
+            Tell(row.GetFrontScenarioGroupIdArray(), row is { GroundId: <= 0, StrategyId: <= 0 }, OnFinishFrontScenarios);
+    }
+
+    private static void Tell(long[] groups, bool resumesMusic, Action next)
+    {
+        groups = [.. groups.Where(static group => group != 0)];
+        if (groups.Length == 0)
+        {
+            next();
+            return;
+        }
+        var stories = Stories;
+        stories.ResumeBGM = resumesMusic;
+        stories.StartScenarioGroupContinuous(groups, next, 0, true);
+    }
+
+    /// <summary>Nothing of this episode can be played: its chapter opens again.</summary>
+    private void GiveUp()
+    {
+        UIManager.Instance.ShowUnderConstruction();
+        TaskManager.Instance.RemoveTask<ScenarioModeTask>();
+    }
+
+    private void OnFinishFrontScenarios()
+    {
+        if (!HasModeId || row.StrategyId > 0)
+            GiveUp();
+        else if (row.GroundId <= 0)
+            OnFinishScenarioBattle();
+        else
+            StartBattle(1, ModeId, row.GroundId);
+    }
+
+    public void StartBattle(long echelonNumber, long modeId, long groundId) => BattleEntry.Start(
+        () => BattleSettingFactory.CreateOtherBattle(modeId, groundId, BattleTypes.ScenarioMode, EchelonType.Adventure, echelonNumber, null), nameof(UIScenarioNew));
+
+    public void OnBattleVictory() => OnFinishScenarioBattle();
+
+    /// <summary>Back to the chapter, where the player can try again.</summary>
+    public void OnBattleDefeat() => new ScenarioChapterUIOpener(ModeId, null, null, static () => UIManager.Instance.Close<UILoading>()).OpenUI();
+
+    /// <summary>What follows the battle that has just ended.</summary>
+    public void OnBattleEnded()
+    {
+        UIManager.Instance.Close<UILoading>();
+        if (LastBattleSummary?.IsPlayerWin == true || IsDefeatBattle)
+            OnBattleVictory();
+        else
+            OnBattleDefeat();
+    }
+
+    public void OnFinishScenarioBattle()
+    {
+        if (HasModeId)
+            Tell(row.GetBackScenarioGroupIdArray(), false, OnFinishBackScenarios);
+        else
+            GiveUp();
+    }
+
+    private void OnFinishBackScenarios()
+    {
+        UIManager.Instance.Close<UIScenarioNew>();
+        // The answer hasn't come yet, so what isn't cleared now is cleared for the first time.
+        if (row.CompleteReportEventName is { Length: > 0 } name && !ZorvAccount.Instance.ScenarioHistory.Cleared(ModeId))
+            PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
+        NetworkTaskManager.Request(new ScenarioClearNetworkTask { Id = ModeId, BattleSummary = LastBattleSummary }, static _ => TaskManager.Instance.RemoveTask<ScenarioModeTask>());
+    }
+}

@@ -1,0 +1,399 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+public sealed class UIFriendsTabContoller : TabController<FriendTab>;
+
+public sealed class UIFriendsSearchLevelTabController : TabController<FriendSearchLevelOption>;
+
+/// <summary>Friends, requests in both directions, and the search for others.</summary>
+public sealed class UIFriendsManagement : UIBase
+{
+    [Bind] public UIFriendsTabContoller FriendTabController = null!;
+    [Bind] public UIFriendsListScrollView FriendList = null!;
+    [Bind(Optional = true)] public ZorvToggle? AutoAcceptFriendReq;
+    [Bind] public UIFriendsListSearchTab searchTab = null!;
+
+    private Routine? searchPause;
+
+    private static FriendInfoObject Friends => ZorvAccount.Instance.FriendInfoObject;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        FriendTabController.OnChanged += OnTabChanged;
+        if (AutoAcceptFriendReq != null)
+        {
+            AutoAcceptFriendReq.Initialize();
+            AutoAcceptFriendReq.OnChanged += OnAutoChanged;
+        }
+        this.Hear<FriendGetIdCardResponseMessage>(_ => ShowAutoAccept());
+    }
+
+    /// <summary>Without an answer the lists show what is known.</summary>
+    public override IEnumerator Co_Loading()
+    {
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
+        {
+            var isAnswered = false;
+            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendListNetworkTask>(), _ => isAnswered = true);
+            while (!isAnswered)
+                yield return null;
+        }
+        yield return base.Co_Loading();
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        FriendTabController.SetTab(FriendTab.MyFriend);
+        ShowAutoAccept();
+        searchTab.SetRefreshable(true);
+    }
+
+    private void ShowAutoAccept()
+    {
+        if (AutoAcceptFriendReq != null)
+            AutoAcceptFriendReq.Value = Friends.IsAutoAcceptOn;
+    }
+
+    private void OnAutoChanged(ZorvToggle toggle, bool on)
+    {
+        if (on == Friends.IsAutoAcceptOn || Friends.NeedToSyncMyCard)
+            return;
+        var task = NetworkTaskManager.CreateTask<FriendSetIdCardNetworkTask>();
+        task.CardDB = Friends.MyIdCardClone;
+        task.CardDB.AutoAcceptFriendRequest = on;
+        NetworkTaskManager.Request(task);
+    }
+
+    public void OnTabChanged(bool on, FriendTab tab)
+    {
+        if (!on)
+            return;
+        searchTab.SceneObject.SetActive(tab == FriendTab.Search);
+        FriendList.Tab = tab;
+    }
+
+    /// <summary>Nobody searches faster than once a second.</summary>
+    public void OnSendSearchRequest()
+    {
+        StopRoutine(searchPause);
+        searchPause = StartRoutine(CoPause());
+    }
+
+    private IEnumerator CoPause()
+    {
+        searchTab.SetRefreshable(false);
+        yield return new WaitRealSeconds(1);
+        searchTab.SetRefreshable(true);
+    }
+
+    public override void OnBack()
+    {
+        if (!searchTab.ClosePopup())
+            base.OnBack();
+    }
+
+    public override void OnClosed()
+    {
+        Friends.ClearSearchList();
+        searchTab.OnClickCancelSearch();
+        base.OnClosed();
+    }
+
+    public override void Sample()
+    {
+        var account = SampleAccount.Fill();
+        var names = GameSetting.Language == Language.Jp ? new[] { "海辺の先生", "みなと", "朝寝坊", "紅茶派", "灯台守" } : ["바닷가 선생", "미나토", "늦잠꾸러기", "홍차파", "등대지기"];
+        FriendDB[] friends = [.. account.CharacterInventory.All.Take(5).Select((student, i) => new FriendDB
+        {
+            AccountId = 900 + i, Nickname = names[i], Level = 42 - i * 6, FriendCount = 12 + i, RepresentCharacterUniqueId = student.UniqueId, LastConnectTime = AssetHost.ServerTime().AddDays(-i),
+        })];
+        account.FriendInfoObject.SyncDBs(friends, [], [friends[4]]);
+    }
+}
+
+/// <summary>One list of people, as its tab asks for it.</summary>
+public sealed class UIFriendsListScrollView : ScrollViewController<FriendDB>
+{
+    [Bind(Optional = true)] public SceneObject? NoListDisplay;
+    [Bind(Optional = true)] public Label? MyFriendCount;
+    [Bind(Optional = true)] public Label? SentReqCount;
+    [Bind(Optional = true)] public Label? ReceivedReqCount;
+    [Bind(Optional = true)] public SceneObject? ReceivedReqNoti;
+    [Bind(Optional = true)] public ZorvButton? sortButton;
+    [Bind(Optional = true)] public ZorvButton? orderButton;
+    [Bind(Optional = true)] public Label? sortLabel;
+    [Bind(Optional = true)] public Sprite? orderIcon;
+
+    private FriendTab tab;
+
+    private static FriendInfoObject Friends => ZorvAccount.Instance.FriendInfoObject;
+
+    public FriendSortingRule SortingRule { get; private set; }
+
+    public SortingOrder SortingOrder { get; private set; } = SortingOrder.Descending;
+
+    public FriendTab Tab
+    {
+        get => tab;
+        set
+        {
+            tab = value;
+            SetList();
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        sortButton?.onClick.Add(OnClickSort);
+        orderButton?.onClick.Add(() => Sort(SortingRule, SortingOrder == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending));
+        this.Hear<FriendDBsSyncNetworkResponseMessage>(HandleFriendDBsSyncNetworkResponseMessage);
+        this.Hear<FriendSearchNetworkResponseMessage>(message =>
+        {
+            if (message.Error == WebAPIErrorCode.None)
+                SetList();
+        });
+    }
+
+    public void SetList()
+    {
+        var saved = UILobbyService.Record<FriendSortingSaveData>();
+        Sort(saved.SortingRule, saved.SortingOrder);
+        ResetScroll();
+        SetCounts();
+    }
+
+    /// <summary>What the search found keeps the server's order.</summary>
+    public void Sort(FriendSortingRule rule, SortingOrder order)
+    {
+        ClientSaveDataRepository.Instance.Save(new FriendSortingSaveData { SortingRule = rule, SortingOrder = order });
+        SortingRule = rule;
+        SortingOrder = order;
+        List<FriendDB> list = [.. Friends.GetFriendDBs(tab) ?? []];
+        if (tab != FriendTab.Search)
+            FriendSortingService.Sort(rule, order, ref list);
+        ClearItems();
+        AddItems(list);
+        ShowEmpty();
+        if (sortLabel != null)
+            sortLabel.Text = ScreenLooks.Localize($"UI_Sort_{rule}");
+        if (orderIcon != null)
+            orderIcon.SpriteName = order == SortingOrder.Ascending ? "Glyph_Up" : "Glyph_Down";
+    }
+
+    private void ShowEmpty()
+    {
+        if (NoListDisplay != null)
+            NoListDisplay.SetActive(Count == 0);
+    }
+
+    public void SetCounts()
+    {
+        if (!DataManager.Has<ConstData>())
+            return;
+        var most = ConstData.CommonData;
+        Show(MyFriendCount, FriendTab.MyFriend, most.MaxFriendsCount);
+        Show(SentReqCount, FriendTab.RequestSent, most.MaxFriendsRequest);
+        Show(ReceivedReqCount, FriendTab.RequestReceived, most.FriendsMaxApplicant);
+        if (ReceivedReqNoti != null)
+            ReceivedReqNoti.SetActive(RedDotService.ShowFriendReqReceivedDot());
+
+        static void Show(Label? label, FriendTab tab, long most)
+        {
+            if (label != null)
+                label.Text = string.Create(CultureInfo.InvariantCulture, $"{Friends.GetFriendCount(tab)}/{most}");
+        }
+    }
+
+    private void OnClickSort() => UIManager.Instance.OpenAsync<UIPopup_SortFriend>(popup => popup.Initialize(SortingRule, rule => Sort(rule, SortingOrder)));
+
+    private void HandleFriendDBsSyncNetworkResponseMessage(FriendDBsSyncNetworkResponseMessage message)
+    {
+        if (message.Error != WebAPIErrorCode.None)
+            return;
+        if (tab == FriendTab.Search)
+            Refresh();
+        else if (Items.Find(friend => friend.AccountId == message.TargetAccountId) is { } gone)
+            RemoveItem(gone);
+        ShowEmpty();
+        SetCounts();
+    }
+}
+
+/// <summary>One person, and what can be done about her.</summary>
+public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
+{
+    [Bind] public Picture representativeThumbnail = null!;
+    [Bind] public Label userName = null!;
+    [Bind] public Label userRank = null!;
+    [Bind] public Label friendCount = null!;
+    [Bind] public Label lastConnect = null!;
+    [Bind] public ZorvButton deleteButton = null!;
+    [Bind] public ZorvButton withdrawRequestButton = null!;
+    [Bind] public ZorvButton acceptRequestButton = null!;
+    [Bind] public ZorvButton declineRequestButton = null!;
+    [Bind] public ZorvButton sendRequestButton = null!;
+    [Bind(Optional = true)] public ZorvButton? infoButton;
+
+    private static FriendInfoObject Friends => ZorvAccount.Instance.FriendInfoObject;
+
+    public long UserAccountId { get; private set; }
+
+    public FriendTab CurrentTab => (controller as UIFriendsListScrollView)?.Tab ?? FriendTab.MyFriend;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        deleteButton.onClick.Add(() => Ask<FriendRemoveNetworkTask>("Popup_Friends_Check_RemoveFriend", task => task.TargetId = UserAccountId));
+        withdrawRequestButton.onClick.Add(() => Ask<FriendWithdrawRequestNetworkTask>("Popup_Friends_Check_CancelApply", task => task.TargetId = UserAccountId));
+        declineRequestButton.onClick.Add(() => Ask<FriendDeclineNetworkTask>("Popup_Friends_Check_RejectApply", task => task.TargetId = UserAccountId));
+        acceptRequestButton.onClick.Add(OnClickAcceptReq);
+        sendRequestButton.onClick.Add(OnClickSendReq);
+        infoButton?.onClick.Add(() => Send<FriendGetFriendDetailedNetworkTask>(task => task.TargetId = UserAccountId));
+    }
+
+    private static void Send<T>(Action<T> fill) where T : AbstractNetworkTask, new()
+    {
+        var task = NetworkTaskManager.CreateTask<T>();
+        fill(task);
+        NetworkTaskManager.Request(task);
+    }
+
+    private static void Ask<T>(string key, Action<T> fill) where T : AbstractNetworkTask, new() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", key, "BUTTON_OK", "BUTTON_CANCEL", () => Send(fill), null));
+
+    /// <summary>Names are written by other people.</summary>
+    public override void SetData(FriendDB item)
+    {
+        UserAccountId = item.AccountId;
+        var texture = DataManager.Get<CharacterData>() is { } characters && characters.TryGetCharacterData(item.RepresentCharacterUniqueId, out var row) ? row.TextureDir : "";
+        UIService.SetCharacterParcelTexture(representativeThumbnail, texture, false);
+        userName.HasMarkup = false;
+        userName.Text = item.Nickname ?? "";
+        userRank.Text = item.Level.ToString(CultureInfo.InvariantCulture);
+        friendCount.Text = item.FriendCount.ToString(CultureInfo.InvariantCulture);
+        var days = (int)(AssetHost.ServerTime() - item.LastConnectTime).TotalDays;
+        lastConnect.Text = days < 1 ? ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Today") : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Ago"), days);
+        SetButtons();
+    }
+
+    public void SetButtons()
+    {
+        var (isFriend, isSent, isReceived) = (IsIn(FriendTab.MyFriend), IsIn(FriendTab.RequestSent), IsIn(FriendTab.RequestReceived));
+        deleteButton.SceneObject.SetActive(isFriend);
+        withdrawRequestButton.SceneObject.SetActive(isSent);
+        acceptRequestButton.SceneObject.SetActive(isReceived);
+        declineRequestButton.SceneObject.SetActive(isReceived);
+        sendRequestButton.SceneObject.SetActive(CurrentTab == FriendTab.Search && !isFriend && !isSent && !isReceived);
+    }
+
+    private bool IsIn(FriendTab tab) => CurrentTab == tab || CurrentTab == FriendTab.Search && Friends.IsUserInTab(tab, UserAccountId);
+
+    public void OnClickAcceptReq()
+    {
+        if (Friends.IsMyFriendCountUnderMax())
+            Send<FriendAcceptNetworkTask>(task => task.TargetId = UserAccountId);
+        else
+            Tell("Popup_Friends_Alert_FriendsMax_CannotAccept");
+    }
+
+    public void OnClickSendReq()
+    {
+        if (!Friends.IsMyFriendCountUnderMax())
+            Tell("Popup_Friends_Alert_FriendsMax_CannotApply");
+        else if (!Friends.IsMyFriendRequestUnderMax())
+            Tell("Popup_Friends_Alert_ApplyMax");
+        else if (Friends.IsUserInTab(FriendTab.RequestReceived, UserAccountId))
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("Popup_Friends_Check_WaitingAccept", OnClickAcceptReq, null));
+        else
+            Send<FriendSendRequestNetworkTask>(task => task.TargetId = UserAccountId);
+    }
+
+    private static void Tell(string key) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, null));
+}
+
+/// <summary>Looks for others by their code or by their level.</summary>
+public sealed class UIFriendsListSearchTab : Behaviour
+{
+    [Bind] public TextInput codeInput = null!;
+    [Bind] public ZorvButton searchButton = null!;
+    [Bind] public ZorvButton refreshButton = null!;
+    [Bind] public ZorvButton filterButton = null!;
+    [Bind] public Label filterLabel = null!;
+    [Bind] public SceneObject filterPopup = null!;
+    [Bind] public UIFriendsSearchLevelTabController levelTabs = null!;
+    [Bind] public ZorvButton filterConfirmButton = null!;
+
+    private FriendSearchLevelOption filterOption = FriendSearchLevelOption.Recommend;
+    private UIFriendsManagement? managementUI;
+
+    protected override void OnCreate()
+    {
+        managementUI = GetComponentInParent<UIFriendsManagement>();
+        searchButton.onClick.Add(OnClickRefresh);
+        refreshButton.onClick.Add(() =>
+        {
+            OnClickCancelSearch();
+            OnClickRefresh();
+        });
+        filterButton.onClick.Add(() =>
+        {
+            filterPopup.SetActive(true);
+            levelTabs.SetTab(filterOption);
+        });
+        filterConfirmButton.onClick.Add(() =>
+        {
+            filterPopup.SetActive(false);
+            OnChangeFilter(levelTabs.Current);
+        });
+        filterPopup.SetActive(false);
+    }
+
+    protected override void OnEnable()
+    {
+        SetFilterLabel();
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null && ZorvAccount.Instance.FriendInfoObject.GetFriendCount(FriendTab.Search) == 0)
+            OnClickRefresh();
+    }
+
+    public void SetRefreshable(bool on)
+    {
+        refreshButton.isColliderEnabled = on;
+        searchButton.isColliderEnabled = on;
+    }
+
+    private void SetFilterLabel() => filterLabel.Text = ScreenLooks.Localize($"UI_FriendSearchLevelOption_{filterOption}");
+
+    public void OnChangeFilter(FriendSearchLevelOption option)
+    {
+        filterOption = option;
+        SetFilterLabel();
+        OnClickCancelSearch();
+        OnClickRefresh();
+    }
+
+    public void OnClickCancelSearch() => codeInput.Value = "";
+
+    /// <summary>True when there was one to close.</summary>
+    public bool ClosePopup()
+    {
+        var wasOpen = filterPopup.ActiveInHierarchy;
+        filterPopup.SetActive(false);
+        return wasOpen;
+    }
+
+    public void OnClickRefresh()
+    {
+        var task = NetworkTaskManager.CreateTask<FriendSearchNetworkTask>();
+        var code = codeInput.Value.Trim();
+        task.TargetCode = code == "" ? null : code;
+        task.TargetOption = code == "" ? filterOption : FriendSearchLevelOption.Recommend;
+        NetworkTaskManager.Request(task);
+        if (managementUI != null)
+            managementUI.OnSendSearchRequest();
+    }
+}

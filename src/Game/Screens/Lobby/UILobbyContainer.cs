@@ -1,0 +1,61 @@
+namespace Zorv.Screens;
+
+/// <summary>The place in which a lobby character stands: the common room, or the scene of one memory.</summary>
+public sealed class UILobbyContainer : SpineChatDialogContainer
+{
+    private const string FirstFace = "01", SecondFace = "S2_01";
+
+    /// <summary>The view behind her; she is drawn directly above it.</summary>
+    [Bind(Optional = true)] public Picture? BGTexture;
+    [Bind(Optional = true)] public SceneObject? SpineParent;
+    [Bind(Optional = true)] public SpineCharacterBodyTouch? bodyTouch;
+
+    /// <summary>The template from which it was made.</summary>
+    public string ContainerPath { get; set; } = "";
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        SceneObject.GetOrAddComponent<SafeAreaScaler>();
+    }
+
+    public void Init(LobbySpineLoadInfo info, SpineCharacter? spineCharacter, bool isEnter)
+    {
+        ContainerPath = info.ContainerPath;
+        if (SpineCharacter != null && SpineCharacter != spineCharacter)
+        {
+            SpineCharacter.SceneObject.SetActive(false);
+            Destroy(SpineCharacter.SceneObject);
+        }
+        SpineCharacter = spineCharacter;
+        CharacterId = info.CharacterId;
+        DialogCategory = info.Memory ? DialogCategory.UILobbySpecial : info.SpineIndex == 1 ? DialogCategory.UILobby2 : DialogCategory.UILobby;
+        if (bodyTouch != null)
+            bodyTouch.SpineCharacter = spineCharacter;
+        if (spineCharacter == null)
+            return;
+        if (!info.Memory && spineCharacter is PortraitSpineCharacter portrait)
+        {
+            portrait.ClipToPlayOnIdle = info.SpineIndex == 1 ? SecondFace : FirstFace;
+            portrait.ReturnToIdle();
+        }
+        if (ChatDialog != null)
+            ChatDialog.Init(DialogCategory, CharacterId, isEnter ? DialogCondition.Enter : DialogCondition.Idle, spineCharacter);
+        ConnectSpineCharacterCallbacks();
+    }
+
+    public void ResetSpineLayer()
+    {
+        if (SpineCharacter != null)
+            SetLayerRecursive(SpineCharacter.Transform);
+    }
+
+    /// <summary>The interface draws her between its widgets. What belongs to the picture's finish keeps its place.</summary>
+    public static void SetLayerRecursive(Transform transform)
+    {
+        if (transform.SceneObject.Layer != Layer.PostProcessing)
+            transform.SceneObject.Layer = Layer.UI;
+        for (var i = 0; i < transform.ChildCount; i++)
+            SetLayerRecursive(transform.GetChild(i));
+    }
+}

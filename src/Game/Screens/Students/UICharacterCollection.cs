@@ -1,0 +1,293 @@
+namespace Zorv.Ui;
+
+/// <summary>All students: those who are there, and below them those who may still come.</summary>
+public sealed class UICharacterCollection : UIBase
+{
+    [Bind] public SquadTypeTabController filterTab = null!;
+    [Bind] public UICharacterCollectionPopulator populator = null!;
+    [Bind] public Label sortLabelType1 = null!, sortLabelType2 = null!;
+    [Bind] public SceneObject sortType1 = null!, sortType2 = null!, descendingIcon = null!, ascendingIcon = null!;
+    [Bind] public ZorvButton sortButton = null!, orderButton = null!;
+
+    public UICharacterCollectionPopulator Populator => populator;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        sortButton.onClick.Add(OnClickSort);
+        orderButton.onClick.Add(OnClickOrder);
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        filterTab.OnChanged -= OnFilterChanged;
+        filterTab.OnChanged += OnFilterChanged;
+        // Whoever comes back finds the list where it was left.
+        if (isBack && ZorvAccount.Instance.CharacterInventory.Count == populator.NumCharactersInCollection && populator.PieceTutorialCharacter == null)
+        {
+            populator.RefreshUnits();
+            return;
+        }
+        populator.Initialize();
+        filterTab.SetTab(populator.SquadType);
+    }
+
+    public override void OnClosed()
+    {
+        filterTab.OnChanged -= OnFilterChanged;
+        populator.ApplyFavorite();
+        base.OnClosed();
+    }
+
+    public void OnFilterChanged(bool on, SquadType squadType)
+    {
+        if (on)
+            Sort(populator.SortingRule, populator.SortingOrder, squadType);
+    }
+
+    public void OnClickSort() => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup.Initialize([.. CharacterSortingService.CharacterCollectionSortingList], populator.SortingRule,
+        rule => Sort(rule, CharacterSortingService.GetDefaultSortingOrder(rule, false)), null));
+
+    public void OnClickOrder() => Sort(populator.SortingRule, populator.SortingOrder == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending);
+
+    public void Sort(SortingRule rule, SortingOrder order) => Sort(rule, order, populator.SquadType);
+
+    public void Sort(SortingRule rule, SortingOrder order, SquadType squadType)
+    {
+        populator.Sort(rule, order, squadType);
+        ascendingIcon.SetActive(order == SortingOrder.Ascending);
+        descendingIcon.SetActive(order == SortingOrder.Descending);
+        sortType1.SetActive(rule == SortingRule.StarGrade);
+        sortType2.SetActive(rule != SortingRule.StarGrade);
+        sortLabelType1.Key = sortLabelType2.Key = $"UI_Sort_{rule}";
+    }
+
+    public override void Sample() => SampleAccount.Fill();
+}
+
+/// <summary>A row of the collection, and whether it begins the part of those who aren't there.</summary>
+public sealed record CollectionRow(IReadOnlyList<CollectionUnitObjectBase> Units, bool HasHeader, SortingRule Rule);
+
+/// <summary>Builds the collection's list and keeps it sorted.</summary>
+public sealed class UICharacterCollectionPopulator : ScrollViewController<CollectionRow>
+{
+    private const int PerRow = 6;
+
+    [Bind(Optional = true)] public SceneObject? noStudentsDisplay;
+
+    private readonly Dictionary<long, CollectionUnitObjectBase> allCharacters = [];
+    private readonly Dictionary<long, bool> FavoriteActivateByServerIds = [];
+    private List<CollectionUnitObjectBase> canGainCharacters = [], canNotGainCharacters = [];
+
+    public int NumCharactersInCollection { get; private set; }
+
+    /// <summary>The tutorial finds whom it wants to call in the first place.</summary>
+    public CollectionUnitObjectBase? PieceTutorialCharacter { get; private set; }
+
+    public SortingRule SortingRule { get; private set; } = SortingRule.Level;
+
+    public SortingOrder SortingOrder { get; private set; } = SortingOrder.Descending;
+
+    public SquadType SquadType { get; private set; }
+
+    public List<CollectionUnitObjectBase> CollectedCharacters { get; private set; } = [];
+
+    public List<CollectionUnitObjectBase> WantedCharacters { get; private set; } = [];
+
+    private static ClientSaveDataRepository Saves => ClientSaveDataRepository.Instance;
+
+    private static bool IsPieceTutorial => TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialCharacterPieceStateCheck() == true;
+
+    public void Initialize()
+    {
+        FavoriteActivateByServerIds.Clear();
+        if (!DataManager.Has<CharacterData>())
+            return;
+        var saved = Saves.Contains<CharacterCollectionSortingSaveData>() ? Saves.Get<CharacterCollectionSortingSaveData>() : new();
+        (SortingRule, SortingOrder, SquadType) = (saved.SortingRule, saved.SortingOrder, IsPieceTutorial ? SquadType.None : saved.SquadType);
+        var (characters, now, owned) = (DataManager.Need<CharacterData>(), AssetHost.ServerTime(), ZorvAccount.Instance.CharacterInventory.All.Select(static character => character.UniqueId).ToHashSet());
+        allCharacters.Clear();
+        foreach (var row in characters.GetStudentsData())
+            if (owned.Contains(row.Id) || characters.IsCollectionVisible(row.Id, now) || UIService.IsCanGainCharacterBySecretStone(row.Id))
+                allCharacters[row.Id] = new CharacterCollectionUnitObject(row);
+        TakeOwned();
+        NumCharactersInCollection = allCharacters.Values.Count(static unit => unit.IsInCollection);
+    }
+
+    private void TakeOwned()
+    {
+        var owned = ZorvAccount.Instance.CharacterInventory.All.ToArray();
+        foreach (var character in owned)
+            if (allCharacters.TryGetValue(character.UniqueId, out var unit))
+                unit.SetData(character);
+        RedDotService.CheckCollectionUnitsRedDot(owned, allCharacters.Values);
+    }
+
+    public void RefreshUnits()
+    {
+        FavoriteActivateByServerIds.Clear();
+        TakeOwned();
+        Refresh();
+    }
+
+    public void Sort(SortingRule sortingRule, SortingOrder sortingOrder, SquadType squadType)
+    {
+        (SortingRule, SortingOrder, SquadType) = (sortingRule, sortingOrder, squadType);
+        if (Saves.Contains<CharacterCollectionSortingSaveData>())
+            Saves.Save(new CharacterCollectionSortingSaveData { SortingRule = sortingRule, SortingOrder = sortingOrder, SquadType = squadType });
+        CollectedCharacters = ApplyFilter(true, false);
+        canGainCharacters = ApplyFilter(false, true);
+        canNotGainCharacters = ApplyFilter(false, false);
+        WantedCharacters = [.. canGainCharacters, .. canNotGainCharacters];
+        PieceTutorialCharacter = IsPieceTutorial ? canGainCharacters.FirstOrDefault() : null;
+        if (PieceTutorialCharacter is { } first)
+        {
+            CollectedCharacters.Insert(0, first);
+            WantedCharacters.Remove(first);
+        }
+        if (noStudentsDisplay != null)
+            noStudentsDisplay.SetActive(CollectedCharacters.Count + WantedCharacters.Count == 0);
+        ClearItems();
+        AddItems(Rows(CollectedCharacters, false).Concat(Rows(WantedCharacters, true)));
+        ResetScroll();
+    }
+
+    private IEnumerable<CollectionRow> Rows(List<CollectionUnitObjectBase> units, bool isWanted) => units.Chunk(PerRow).Select((row, i) => new CollectionRow(row, isWanted && i == 0, SortingRule));
+
+    private List<CollectionUnitObjectBase> ApplyFilter(bool isInCollection, bool isCanGain)
+    {
+        var list = allCharacters.Values.Where(unit => unit.IsInCollection == isInCollection && (isInCollection || unit.IsCanGain == isCanGain) && (SquadType == SquadType.None || unit.SquadType == SquadType)).ToList();
+        CharacterSortingService.Sort(SortingRule, SortingOrder, ref list);
+        return list;
+    }
+
+    public void SetFavorite(CollectionUnitObjectBase unit) => FavoriteActivateByServerIds[unit.ServerId] = unit.IsFavorite;
+
+    /// <summary>All at once, when the screen is left.</summary>
+    public void ApplyFavorite()
+    {
+        var task = NetworkTaskManager.CreateTask<CharacterSetFavoritesNetworkTask>();
+        foreach (var (id, isFavorite) in FavoriteActivateByServerIds)
+            task.ActivateByServerIds[id] = isFavorite;
+        FavoriteActivateByServerIds.Clear();
+        NetworkTaskManager.Request(task);
+    }
+
+    public void OpenDetail(long uniqueId)
+    {
+        List<long> owned = [.. CollectedCharacters.Select(static unit => unit.UniqueId)], wanted = [.. WantedCharacters.Select(static unit => unit.UniqueId)];
+        UICharacterDetail.Open(uniqueId, ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(uniqueId) ? owned : wanted, [.. owned, .. wanted]);
+    }
+}
+
+public sealed class UICharacterCollectionPopulatorUnit : ScrollViewElement<CollectionRow>
+{
+    [Bind] public Widget descriptionObject = null!;
+    [Bind] public UICharacterCollectionUnit[] units = [];
+
+    public override void SetData(CollectionRow row)
+    {
+        descriptionObject.SceneObject.SetActive(row.HasHeader);
+        for (var i = 0; i < units.Length; i++)
+        {
+            units[i].SceneObject.SetActive(i < row.Units.Count);
+            if (i < row.Units.Count)
+                units[i].SetData((UICharacterCollectionPopulator)controller!, row.Units[i], row.Rule);
+        }
+    }
+}
+
+/// <summary>One student of the collection. Below her portrait stands what the list is sorted by.</summary>
+public sealed class UICharacterCollectionUnit : Behaviour
+{
+    private static readonly SkillSlot[] Shown = [SkillSlot.PublicSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01];
+
+    [Bind] public ZorvButton detailButton = null!, favoriteButton = null!;
+    [Bind] public Sprite disableCover = null!, roleIcon = null!;
+    [Bind] public Picture characterTexture = null!;
+    [Bind] public Label nameLabel = null!, sortLabel = null!, roleLabel = null!, rankLabel = null!;
+    [Bind] public SceneObject[] stars = [];
+    [Bind] public SceneObject starGradeGrid = null!, redDot = null!, weaponMark = null!, roleGroup = null!, skillGroup = null!, heart = null!, favoriteOn = null!, favoriteOff = null!;
+    [Bind] public Sprite rarity = null!;
+    [Bind] public Label[] skillLabel = [];
+    [Bind(Optional = true)] public SceneObject? obtainableMark;
+
+    private SortingRule showRule = SortingRule.StarGrade;
+    private CollectionUnitObjectBase? obj;
+    private UICharacterCollectionPopulator? collectionPopulator;
+
+    protected override void OnCreate()
+    {
+        detailButton.onClick.Add(() => collectionPopulator!.OpenDetail(obj!.UniqueId));
+        favoriteButton.onClick.Add(OnClickFavorite);
+    }
+
+    public void SetData(UICharacterCollectionPopulator populator, CollectionUnitObjectBase character, SortingRule rule)
+    {
+        (collectionPopulator, obj) = (populator, character);
+        UIService.SetCharacterCollectionTexture(characterTexture, character.TexturePath);
+        nameLabel.Text = character.Name;
+        for (var i = 0; i < stars.Length; i++)
+            stars[i].SetActive(i < character.StarGrade);
+        UIService.SetCardRarityIconSprite(rarity, character.Rarity);
+        rankLabel.Text = $"{character.FavorRank}";
+        redDot.SetActive(character.IsRedDotOn);
+        weaponMark.SetActive(character.IsInCollection && ZorvAccount.Instance.WeaponListInfo.HasWeapon(character.ServerId));
+        Utility.SetActive(disableCover, !character.IsInCollection);
+        if (obtainableMark != null)
+            obtainableMark.SetActive(character.IsCanGain);
+        Utility.SetActive(favoriteButton, character.IsInCollection);
+        ShowFavorite(character.IsFavorite);
+        SetSortingRule(rule);
+    }
+
+    private void ShowFavorite(bool isOn)
+    {
+        favoriteOn.SetActive(isOn);
+        favoriteOff.SetActive(!isOn);
+    }
+
+    private void OnClickFavorite()
+    {
+        if (obj is not { } character)
+            return;
+        character.IsFavorite = !character.IsFavorite;
+        ShowFavorite(character.IsFavorite);
+        collectionPopulator!.SetFavorite(character);
+    }
+
+    /// <summary>Names and times can't be seen on a tile, so it goes on showing what it showed.</summary>
+    private void SetSortingRule(SortingRule rule)
+    {
+        if (rule is not (SortingRule.Name or SortingRule.GetTime or SortingRule.Favorite))
+            showRule = rule;
+        var character = obj!;
+        starGradeGrid.SetActive(showRule == SortingRule.StarGrade);
+        Utility.SetActive(rarity, showRule == SortingRule.Rarity);
+        heart.SetActive(showRule == SortingRule.FavorLevel);
+        roleGroup.SetActive(showRule == SortingRule.TacticRole);
+        skillGroup.SetActive(showRule == SortingRule.SkillLevel);
+        UIService.SetTacticRoleIcon(character.TacticRole, roleIcon);
+        UIService.SetTacticRoleLabel(character.TacticRole, roleLabel);
+        for (var i = 0; i < skillLabel.Length; i++)
+            skillLabel[i].Text = UIService.GetParcelLevelText(character.SkillLevel.GetValueOrDefault(Shown[i]));
+        var text = showRule switch
+        {
+            SortingRule.Level => UIService.GetParcelLevelText(character.Level),
+            SortingRule.ExSkillLevel => UIService.GetParcelLevelText(character.ExSkillLevel),
+            SortingRule.School => UIService.GetSchoolNameInCollection(character.School),
+            SortingRule.StreetBattleAdaptation => UIService.GetStreetAdaptationStatName((TerrainAdaptationStat)character.StreetBattleAdaptation),
+            SortingRule.OutdoorBattleAdaptation => UIService.GetOutdoorAdaptationStatName((TerrainAdaptationStat)character.OutdoorBattleAdaptation),
+            SortingRule.IndoorBattleAdaptation => UIService.GetIndoorAdaptationStatName((TerrainAdaptationStat)character.IndoorBattleAdaptation),
+            SortingRule.ArmorType => UIService.GetArmorTypeName(character.ArmorType),
+            SortingRule.BulletType => UIService.GetBulletTypeName(character.BulletType),
+            SortingRule.WeaponType => $"{character.WeaponType}",
+            SortingRule.AttackRange => $"{character.AttackRange}",
+            _ => "",
+        };
+        sortLabel.Text = text;
+        Utility.SetActive(sortLabel, text != "");
+    }
+}

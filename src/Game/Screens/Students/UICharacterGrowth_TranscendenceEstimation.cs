@@ -1,0 +1,143 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Zorv.Ui;
+
+/// <summary>Gives a student her next star, for memories and gold.</summary>
+public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_EstimationBase
+{
+    [Bind(Optional = true)] public UISkillInfo? SkillInfo;
+    [Bind(Optional = true)] public List<SceneObject> StarList = [], StarEffectNormalList = [], StarAccentEffectList = [];
+    [Bind(Optional = true)] public SceneObject? MaxGradeOn, MaxGradeOff, SkillWindow, SkillWindowEmpty, HasOpenSkillName, EmptyOpenSkillName, FavorStat, EmptyMark;
+    [Bind(Optional = true)] public Label? OpenSkillName, CurrentFavorStatValue, VirtualFavorStatValue;
+    [Bind] public SkillLevelUpIngredient[] MaterialList = [];
+    [Bind(Optional = true)] public ZorvButton? CloseEffectDirectingButton;
+
+    private VoicePlayInfo? voicePlayInfo;
+    private bool isEmptyOpenSkill = true;
+
+    /// <summary>A request or its presentation is under way.</summary>
+    public bool IsPlayDirecting { get; private set; }
+
+    protected override void OnCreate()
+    {
+        if (UpGradeButton != null)
+            UpGradeButton.onClick.Add(OnClickTranscendence);
+        if (CloseEffectDirectingButton != null)
+            CloseEffectDirectingButton.onClick.Add(OnClickCloseDirecting);
+        this.Hear<CharacterTranscendenceResponseMessage>(HandleTranscendence);
+    }
+
+    protected override void OnDisable()
+    {
+        IsPlayDirecting = false;
+        Show(UpGradeEffect, false);
+    }
+
+    public override void SetData(AssetObjectBase? asset)
+    {
+        if (asset is not CharacterObject character)
+            return;
+        Begin(character);
+        if (!IsPlayDirecting)
+            Show(UpGradeEffect, false);
+        voicePlayInfo = null;
+        AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterTranscendence, character.UniqueId, found => voicePlayInfo = found);
+        var estimate = virtualCharacterObj!;
+        if (!character.IsMaxGrade)
+            estimate.StarGrade = character.StarGrade + 1;
+        virtualCharacterInfo.SetGrowthData(estimate);
+        virtualCharacterInfo.CompareStatValue(characterInfo);
+        RecipeLoad(character);
+        ShowFavor(character.MaxFavorRank, character.IsMaxGrade ? character.MaxFavorRank : FavorData.GetMaxFavorLevelByCharacterStarGrade(character.UniqueId, estimate.StarGrade));
+    }
+
+    private void ShowFavor(long now, long then)
+    {
+        var format = DataManager.Need<LocalizeData>().GetText("UI_CHARACTER_FAVORLEVEL");
+        SetText(CurrentFavorStatValue, string.Format(CultureInfo.InvariantCulture, format, now));
+        SetText(VirtualFavorStatValue, string.Format(CultureInfo.InvariantCulture, format, then));
+        Show(FavorStat, now != then);
+        Show(EmptyMark, now == then);
+    }
+
+    private void RecipeLoad(CharacterObject character)
+    {
+        var isMax = character.IsMaxGrade;
+        Show(MaxGradeOn, isMax);
+        Show(MaxGradeOff, !isMax);
+        ShowShortage("");
+        SetText(CostText, "0");
+        var grade = character.StarGrade;
+        var row = character.TranscendenceExcel;
+        var group = isMax || row.IsEmpty || grade >= row.SkillGroupIdALength ? "" : row.SkillGroupIdA(grade);
+        isEmptyOpenSkill = UISkillInfo.IsEmptyGroup(group);
+        Show(SkillWindow, !isEmptyOpenSkill);
+        Show(SkillWindowEmpty, isEmptyOpenSkill);
+        var recipe = isMax || row.IsEmpty || grade < 1 || grade > row.RecipeIdLength ? 0 : row.RecipeId(grade - 1);
+        var isKnown = GrowthPrice.TryGet(recipe, out var price);
+        var hasItems = SkillLevelUpIngredient.Fill(MaterialList, price.Items);
+        ShowButton(isKnown && !isMax && Account.CanConsumeItem(recipe));
+        if (!isEmptyOpenSkill && SkillInfo != null)
+        {
+            var slot = CharacterDBService.GetSkillSlotOfOpenSkill(grade + 1);
+            SkillInfo.SetData(slot, character.ServerId, group, slot == SkillSlot.None ? 1 : Math.Max(1, CharacterDBService.GetSkillLevel(character.DB, slot)), false);
+        }
+        if (!isKnown)
+            return;
+        SetText(CostText, UIService.SetRequierCostApplyTextColor(price.Gold));
+        ShowShortage(UIService.GetNotEnoughMessage(price.HasGold, hasItems));
+    }
+
+    public void OnClickTranscendence()
+    {
+        if (CurCharacter is not { IsMaxGrade: false } character || IsPlayDirecting)
+            return;
+        IsPlayDirecting = true;
+        var task = NetworkTaskManager.CreateTask<CharacterTranscendenceNetworkTask>();
+        task.TargetCharacterId = character.ServerId;
+        NetworkTaskManager.Request(task);
+    }
+
+    /// <summary>After a refusal everything is as before.</summary>
+    private void HandleTranscendence(CharacterTranscendenceResponseMessage answer)
+    {
+        if (answer.Error != WebAPIErrorCode.None || CurCharacter is not { } character)
+        {
+            IsPlayDirecting = false;
+            return;
+        }
+        Show(EmptyOpenSkillName, isEmptyOpenSkill);
+        Show(HasOpenSkillName, !isEmptyOpenSkill);
+        SetText(OpenSkillName, isEmptyOpenSkill || SkillInfo == null ? "" : SkillInfo.SkillName);
+        for (var i = 0; i < StarList.Count; i++)
+            StarList[i].SetActive(i < character.StarGrade);
+        // The effects begin with the second star.
+        for (var i = 0; i < StarEffectNormalList.Count; i++)
+            StarEffectNormalList[i].SetActive(i != character.StarGrade - 2);
+        for (var i = 0; i < StarAccentEffectList.Count; i++)
+            StarAccentEffectList[i].SetActive(i == character.StarGrade - 2);
+        StartRoutine(CoPresent());
+    }
+
+    private IEnumerator CoPresent()
+    {
+        using (InputProtecter.Hold(InputLayer.Temp1))
+        {
+            Utility.SetActive(CloseEffectDirectingButton, false);
+            if (voicePlayInfo != null)
+                SoundManager.Instance.PlayVoice(voicePlayInfo.SoundClip);
+            yield return CoPlayEffect();
+        }
+        Utility.SetActive(CloseEffectDirectingButton, true);
+        IsPlayDirecting = false;
+        if (CloseEffectDirectingButton == null)
+            OnClickCloseDirecting();
+    }
+
+    public void OnClickCloseDirecting()
+    {
+        Show(UpGradeEffect, false);
+        RefreshDetail();
+    }
+}

@@ -1,0 +1,125 @@
+namespace Zorv.Ui;
+
+/// <summary>What one student wears, a tab a slot, and below it whatever can be done with the piece: levels, or the next tier.</summary>
+public sealed class UIEquipmentGrowth : UIBase
+{
+    [Bind] public IntTabController EquipmentTab = null!;
+    [Bind] public List<UIEquipmentGrowthSlot> EquipmentGrowthSlots = [];
+    [Bind] public UIGearCard GearCardSlot = null!;
+    [Bind] public UIEquipmentGrowth_LevelUpEstimation LevelUp = null!;
+    [Bind] public UIEquipmentGrowth_Transcendence Transcendence = null!;
+    [Bind] public UIGearGrowth_Transcendence GearTranscendence = null!;
+
+    private CharacterObject? characterObject;
+    private bool isRefreshTabSetting = true;
+    private IDisposable? hold;
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    /// <summary>The keepsake is the last tab.</summary>
+    private static int gearSlotIndex => (int)ConstData.CommonData.CharacterEquipmentGearSlot - 1;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        EquipmentTab.OnChanged += OnEquipmentTabChanged;
+    }
+
+    public void Initialized(CharacterObject charObj, bool isRefreshTabSetting)
+    {
+        (characterObject, this.isRefreshTabSetting) = (charObj, isRefreshTabSetting);
+        SetSlotData();
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        if (characterObject is not { } character)
+            return;
+        var first = Enumerable.Range(0, EquipmentGrowthSlots.Count).Where(character.IsEquipped).DefaultIfEmpty(gearSlotIndex).First();
+        SetToggle(isRefreshTabSetting ? first : EquipmentTab.Current);
+    }
+
+    public override void OnClosed()
+    {
+        CanInput(true);
+        base.OnClosed();
+    }
+
+    public void SetSlotData()
+    {
+        if (characterObject is not { } character)
+            return;
+        for (var i = 0; i < EquipmentGrowthSlots.Count; i++)
+        {
+            EquipmentGrowthSlots[i].SetData(character, Account.EquipmentInventory.Find(character.GetEquipmentItemServerId(i)), i);
+            EnableTab(i, character.IsEquipped(i));
+        }
+        GearCardSlot.SetData(character);
+        EnableTab(gearSlotIndex, Account.GearListInfo.HasGear(character.ServerId));
+    }
+
+    private void EnableTab(int key, bool isOn)
+    {
+        if (EquipmentTab.Keys.Contains(key) && EquipmentTab[key].GetComponent<TouchArea>() is { } area)
+            area.Enabled = isOn;
+    }
+
+    public void SetToggle(int index) => EquipmentTab.SetTab(index);
+
+    /// <summary>Blocked while a request and its presentation run.</summary>
+    public void CanInput(bool value)
+    {
+        hold?.Dispose();
+        hold = value ? null : InputProtecter.Hold(InputLayer.Animation);
+    }
+
+    private void OnEquipmentTabChanged(bool on, int key)
+    {
+        if (!on || characterObject is not { } character)
+            return;
+        var gear = key == gearSlotIndex ? Account.GearListInfo.Find(character.ServerId) : null;
+        var piece = key == gearSlotIndex ? null : Account.EquipmentInventory.Find(character.GetEquipmentItemServerId(key));
+        GearTranscendence.SceneObject.SetActive(gear != null);
+        LevelUp.SceneObject.SetActive(piece is { IsMaxLevel: false });
+        Transcendence.SceneObject.SetActive(piece is { IsMaxLevel: true });
+        if (gear != null)
+            GearTranscendence.SetData(gear);
+        else if (piece is { IsMaxLevel: false })
+            LevelUp.SetData(piece, key);
+        else if (piece != null)
+            Transcendence.SetData(piece.ServerId, key);
+    }
+
+    /// <summary>After something has grown: the tabs, the piece and the student behind.</summary>
+    public void Renew(int slotIndex)
+    {
+        SetSlotData();
+        SetToggle(slotIndex);
+        if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
+            detail.SetData();
+    }
+
+    public override void Sample() => Initialized(SampleAccount.Fill().CharacterInventory.All.First(), true);
+}
+
+/// <summary>One slot's tab.</summary>
+public sealed class UIEquipmentGrowthSlot : Behaviour
+{
+    [Bind] public UIEquipmentCard Card = null!;
+    [Bind(Optional = true)] public SceneObject? Dot;
+
+    public void SetData(CharacterObject charObj, EquipmentObject? equipAsset, int slotIndex)
+    {
+        if (equipAsset != null)
+            Card.SetData(equipAsset, false, RewardTag.Default);
+        else if (DataManager.Need<EquipmentItemData>().TryGetBaseTierEquipmentFromCategory(charObj.GetEquipmentItemCategory(slotIndex), out var first))
+            Card.SetUI(first.Id, 0, RewardTag.Default);
+        Card.SetEquipmentMountingSlot(charObj, slotIndex);
+        // The tab around it is touched, not the card.
+        Card.EnableInteraction(false);
+        if (Dot != null)
+            Dot.SetActive(RedDotService.IsEquipmentRedDotOn(equipAsset));
+    }
+}

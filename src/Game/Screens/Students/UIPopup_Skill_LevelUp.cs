@@ -1,0 +1,205 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>Raises one of a student's skills by a level.</summary>
+public sealed class UIPopup_Skill_LevelUp : UIBase
+{
+    private static readonly SkillSlot[] skillSlots = [SkillSlot.ExSkill01, SkillSlot.PublicSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01];
+
+    [Bind] public List<UISkillInfo> SkillInfos = [];
+    [Bind(Optional = true)] public List<SceneObject> Dots = [];
+    [Bind] public UISkillInfo currentSkillInfo = null!, nextSkillInfo = null!;
+    [Bind] public IntTabController SkillTab = null!;
+    [Bind] public Label levelUpCostLabel = null!;
+    [Bind(Optional = true)] public Label? notEnoughLabel;
+    [Bind] public ZorvButton levelUpButton = null!;
+    [Bind(Optional = true)] public SceneObject? DisablelevelUpObj;
+    [Bind(Optional = true)] public SceneObject[] maxLevelOn = [], maxLevelOff = [];
+    [Bind] public SkillLevelUpIngredient[] items = [];
+    [Bind] public SkillLevelUpEffectController normalEffectController = null!;
+
+    private CharacterObject? characterObject;
+    private SkillSlot skillSlot = SkillSlot.ExSkill01;
+    private string skillAction = "";
+    private int targetLevel;
+    private IReadOnlyList<ParcelInfo> ingredients = [];
+    private bool isRefreshTabSetting = true;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        levelUpButton.onClick.Add(OnClickLevelUp);
+        SkillTab.OnChanged += (on, key) =>
+        {
+            if (on && key < SkillInfos.Count)
+                SetData(skillSlots[key]);
+        };
+        this.Hear<CharacterSkillLevelUpdateResponseMessage>(answer =>
+        {
+            if (answer.Error == WebAPIErrorCode.None && answer.Response != null)
+                StartRoutine(CoPlayLevelUpEffect());
+        });
+    }
+
+    /// <summary>The group that a student's list names for the kind; weapon and keepsake count.</summary>
+    private static string GroupOf(CharacterObject character, SkillSlot slot)
+    {
+        var list = character.CharacterSkillListExcel;
+        var groups = list.IsEmpty ? [] : slot switch
+        {
+            SkillSlot.ExSkill01 => list.GetExSkillGroupIdArray(),
+            SkillSlot.PublicSkill01 => list.GetPublicSkillGroupIdArray(),
+            SkillSlot.Passive01 => list.GetPassiveSkillGroupIdArray(),
+            _ => list.GetExtraPassiveSkillGroupIdArray(),
+        };
+        return Array.FindLast(groups, static group => !UISkillInfo.IsEmptyGroup(group)) ?? "";
+    }
+
+    public void Initialized(long uniqueId, bool isRefreshTabSetting)
+    {
+        this.isRefreshTabSetting = isRefreshTabSetting;
+        characterObject = ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(uniqueId)?[0];
+        if (characterObject is not { } character)
+            return;
+        var means = new GrowthMeans();
+        for (var i = 0; i < SkillInfos.Count; i++)
+        {
+            var group = i < skillSlots.Length ? GroupOf(character, skillSlots[i]) : "";
+            var isKnown = group != "" && SkillInfos[i].SetData(skillSlots[i], character.ServerId, group, -1, true);
+            SkillTab.Tabs[i].SceneObject.SetActive(isKnown);
+            if (i < Dots.Count)
+                Dots[i].SetActive(isKnown && RedDotService.CanSkillLevelUp(character, skillSlots[i], means));
+        }
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        if (characterObject != null)
+            SkillTab.SetTab(isRefreshTabSetting ? 0 : SkillTab.Current);
+    }
+
+    public void SetData(SkillSlot slot)
+    {
+        skillSlot = slot;
+        SetUI();
+    }
+
+    private void SetUI()
+    {
+        if (characterObject is not { } character)
+            return;
+        skillAction = GroupOf(character, skillSlot);
+        targetLevel = CharacterDBService.GetSkillLevel(character.DB, skillSlot) + 1;
+        currentSkillInfo.SetData(skillSlot, character.ServerId, skillAction, -1, false);
+        var isMax = currentSkillInfo.IsMaxLevel;
+        foreach (var look in maxLevelOn)
+            look.SetActive(isMax);
+        foreach (var look in maxLevelOff)
+            look.SetActive(!isMax);
+        // A skill without a price keeps nothing of the last one's.
+        var canPay = false;
+        (ingredients, levelUpCostLabel.Text) = ([], "0");
+        var message = "";
+        if (!isMax)
+        {
+            nextSkillInfo.SetData(skillSlot, character.ServerId, skillAction, targetLevel, false);
+            var row = DataManager.Need<SkillData>().GetData(skillAction, targetLevel - 1);
+            if (!row.IsEmpty && GrowthPrice.TryGet(row.RequireLevelUpMaterial, out var price))
+            {
+                ingredients = price.Items;
+                levelUpCostLabel.Text = UIService.SetRequierCostApplyTextColor(price.Gold);
+                canPay = ZorvAccount.Instance.CanConsumeItem(row.RequireLevelUpMaterial);
+                message = UIService.GetNotEnoughMessage(price.HasGold, canPay || !price.HasGold);
+            }
+        }
+        SkillLevelUpIngredient.Fill(items, ingredients);
+        var isOpen = currentSkillInfo.isOpenSkill && !isMax;
+        // Some levels of a skill wait for the student's own.
+        var isGrown = isOpen && CharacterDBService.CanLevelUpSkill(character.DB, skillSlot, targetLevel);
+        if (isOpen && !isGrown)
+            message = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("UI_Skill_RequireLevel"), CharacterDBService.GetSkillRequireCharacterLevel(character.DB, skillSlot, targetLevel));
+        Utility.SetActive(levelUpButton, canPay && isGrown);
+        if (DisablelevelUpObj != null)
+            DisablelevelUpObj.SetActive(!(canPay && isGrown) && !isMax);
+        if (notEnoughLabel == null)
+            return;
+        notEnoughLabel.Text = message;
+        notEnoughLabel.SceneObject.SetActive(message != "" && isOpen);
+    }
+
+    private void OnClickLevelUp()
+    {
+        if (characterObject is not { } character)
+            return;
+        var task = NetworkTaskManager.CreateTask<CharacterSkillLevelUpNetworkTask>();
+        task.Req = new() { TargetCharacterDBId = character.ServerId, SkillSlot = skillSlot, Level = targetLevel };
+        NetworkTaskManager.Request(task);
+    }
+
+    private IEnumerator CoPlayLevelUpEffect()
+    {
+        var character = characterObject!;
+        normalEffectController.Initialize(skillSlot, skillAction, targetLevel, ingredients);
+        normalEffectController.LoadSpineCharacter(character.UniqueId);
+        yield return normalEffectController.CoPlay();
+        Initialized(character.UniqueId, true);
+        SetUI();
+        if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
+            detail.SetData();
+    }
+
+    public override void OnAndroidBackButton()
+    {
+        if (!normalEffectController.isPlayAnimation)
+            base.OnAndroidBackButton();
+    }
+
+    public override void Sample() => Initialized(SampleAccount.Fill().CharacterInventory.All.First().UniqueId, true);
+}
+
+/// <summary>A skill has risen: the old level, the new one, and the student is glad.</summary>
+public sealed class SkillLevelUpEffectController : Behaviour
+{
+    [Bind] public Label lastLevelLabel = null!, currentLevelLabel = null!;
+    [Bind(Optional = true)] public Label? skillNameLabel;
+    [Bind] public Picture[] icons = [];
+    [Bind(Optional = true)] public Sprite[] iconBGs = [];
+    [Bind] public ClipPlayer effectAnimation = null!;
+
+    public bool isPlayAnimation { get; private set; }
+
+    protected override void OnDisable() => isPlayAnimation = false;
+
+    public void Initialize(SkillSlot slot, string skillAction, int targetLevel, IReadOnlyList<ParcelInfo> ingredients)
+    {
+        if (DataManager.Need<SkillData>().GetData(skillAction, targetLevel) is not { IsEmpty: false } row)
+            return;
+        (lastLevelLabel.Text, currentLevelLabel.Text) = (UIService.GetParcelLevelText(targetLevel - 1), UIService.GetParcelLevelText(targetLevel));
+        if (skillNameLabel != null)
+            skillNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetSkillName(row.LocalizeSkillId);
+        foreach (var icon in icons)
+            UIService.SetSkillIconParcelTexture(icon, row.IconName);
+        foreach (var ground in iconBGs)
+            ground.Color = UIService.GetSkillBGColor(row.BulletType);
+    }
+
+    public void LoadSpineCharacter(long characterId) => AudioService.CreateCommonVoicePlayInfo(VoiceEvent.SkillLevelUp, characterId, static voice =>
+    {
+        if (voice != null)
+            SoundManager.Instance.PlayVoice(voice.SoundClip);
+    });
+
+    public IEnumerator CoPlay()
+    {
+        using var hold = InputProtecter.Hold(InputLayer.Animation);
+        isPlayAnimation = true;
+        SceneObject.SetActive(true);
+        if (effectAnimation.Clip is { } clip)
+            yield return Utility.Play(effectAnimation, clip.Name, false, null);
+        SceneObject.SetActive(false);
+        isPlayAnimation = false;
+    }
+}

@@ -1,0 +1,311 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>Raises a student's own weapon, by levels and by stars.</summary>
+public sealed class UIPopup_WeaponGrowth : UIBase
+{
+    public const int LEVEL_UP = 0, TRANSCENDENCE = 1;
+
+    [Bind] public IntTabController tabController = null!;
+    [Bind] public UIWeaponGrowth_LevelUp levelUpGrowth = null!;
+    [Bind] public UIWeaponGrowth_Transcendence transcendenceGrowth = null!;
+    [Bind(Optional = true)] public SceneObject? levelupDot, transcendenceDot;
+
+    private WeaponObject? weaponObj;
+    private bool isRefreshTabSetting = true;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        tabController.OnChanged += (on, key) =>
+        {
+            if (!on || weaponObj == null)
+                return;
+            levelUpGrowth.SceneObject.SetActive(key == LEVEL_UP);
+            transcendenceGrowth.SceneObject.SetActive(key == TRANSCENDENCE);
+            if (key == LEVEL_UP)
+                levelUpGrowth.SetData(weaponObj);
+            else
+                transcendenceGrowth.SetData(weaponObj);
+            SetDots();
+        };
+    }
+
+    private void SetDots()
+    {
+        if (levelupDot != null)
+            levelupDot.SetActive(ZorvAccount.Instance.EquipmentInventory.HasAnyExpGrowth() && RedDotService.CanWeaponLevelup(weaponObj));
+        if (transcendenceDot != null)
+            transcendenceDot.SetActive(RedDotService.CanWeaponTranscendence(weaponObj));
+    }
+
+    public void Initialized(long characterServerId, bool isRefreshTabSetting) =>
+        (weaponObj, this.isRefreshTabSetting) = (ZorvAccount.Instance.WeaponListInfo.Find(characterServerId), isRefreshTabSetting);
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        tabController.SetTab(isRefreshTabSetting ? LEVEL_UP : tabController.Current);
+    }
+
+    public override void Sample() => Initialized(SampleAccount.Fill().WeaponListInfo.All.First().BoundCharacterServerId, true);
+}
+
+/// <summary>Feeds the weapon with parts. Those of its own kind give more.</summary>
+public sealed class UIWeaponGrowth_LevelUp : Behaviour
+{
+    [Bind] public UICharacterWeaponInfo info = null!, virtualWeaponInfo = null!;
+    [Bind] public ZorvButton autoSelectItemBtn = null!, levelUpBtn = null!;
+    [Bind(Optional = true)] public SceneObject? autoSelectItemDisableBtn, levelUpDisableButton;
+    [Bind(Optional = true)] public Label? emptyMaterialMessage, notEnoughLabel;
+    [Bind] public Grid grid = null!;
+    [Bind] public ScrollView scrollView = null!;
+    [Bind] public UIWeaponExpExpendables expendablePrefab = null!;
+    [Bind] public Label costText = null!;
+    [Bind(Optional = true)] public ClipPlayer? effectAnim;
+    [Bind(Optional = true)] public List<SceneObject> effectLevelupIcon = [];
+
+    private readonly Dictionary<long, long> consumeTable = [];
+    private readonly List<UIWeaponExpExpendables> cells = [];
+
+    public WeaponObject? Weapon { get; private set; }
+
+    /// <summary>A copy that carries the estimate.</summary>
+    public WeaponObject? VirtualWeapon { get; private set; }
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    private static long Gold => Account.GetCurrentCurrency(CurrencyTypes.Gold);
+
+    protected override void OnCreate()
+    {
+        autoSelectItemBtn.onClick.Add(OnClickAutoSelectItem);
+        levelUpBtn.onClick.Add(OnClickLevelUp);
+        this.Hear<ClickExpendablesMessage>(_ => Estimate());
+        this.Hear<CharacterWeaponExpGrowthResponseMessage>(answer =>
+        {
+            if (answer.Error == WebAPIErrorCode.None)
+                StartRoutine(CoPresent());
+        });
+    }
+
+    public void SetData(WeaponObject weapon)
+    {
+        Weapon = weapon;
+        info.SetData(weapon);
+        VirtualWeapon = Copy(weapon);
+        Utility.SetActive(effectAnim, false);
+        FillCells(weapon);
+        Estimate();
+    }
+
+    private static WeaponObject Copy(WeaponObject weapon) =>
+        new(new WeaponDB { UniqueId = weapon.UniqueId, Level = weapon.Level, Exp = weapon.Exp, StarGrade = weapon.StarGrade, BoundCharacterServerId = weapon.BoundCharacterServerId });
+
+    private void FillCells(WeaponObject weapon)
+    {
+        expendablePrefab.SceneObject.SetActive(false);
+        var type = DataManager.Need<CharacterData>().TryGetCharacterData(weapon.UniqueId, out var owner) ? owner.WeaponType : WeaponType.None;
+        // One cell a kind, however many stacks there are.
+        var materials = Account.EquipmentInventory.GetEquipmentsInStorage().Where(static piece => piece.StackCount > 0 && WeaponDBService.IsUsableItemForWeaponExpGrowth(piece.UniqueId))
+            .DistinctBy(static piece => piece.UniqueId).ToList();
+        EquipmentSortingService.SortWeaponExpItem(DataManager.Need<WeaponData>().GetBonusCategoryWeaponType(type), ref materials);
+        while (cells.Count < materials.Count)
+            cells.Add(Utility.InstanceWithTemplate(expendablePrefab, grid.Transform));
+        for (var i = 0; i < cells.Count; i++)
+        {
+            cells[i].SceneObject.SetActive(i < materials.Count);
+            cells[i].Growth_LevelUp = this;
+            if (i < materials.Count)
+                cells[i].SetData(materials[i], new(ParcelType.Equipment, materials[i].UniqueId), weapon);
+        }
+        grid.Reposition();
+        scrollView.ResetPosition();
+        Utility.SetActive(emptyMaterialMessage, materials.Count == 0);
+        var canSelect = weapon.CanLevelUp() && Shown.MinBy(static cell => cell.GetFeedExp()) is { } least && Gold >= WeaponDBService.LevelUpCurrencyRequired(least.GetFeedExp());
+        Utility.SetActive(autoSelectItemBtn, canSelect);
+        if (autoSelectItemDisableBtn != null)
+            autoSelectItemDisableBtn.SetActive(!canSelect);
+    }
+
+    private IEnumerable<UIWeaponExpExpendables> Shown => cells.Where(static cell => cell.SceneObject.ActiveSelf);
+
+    private void Estimate()
+    {
+        if (Weapon is not { } weapon || VirtualWeapon is not { } estimate)
+            return;
+        consumeTable.Clear();
+        foreach (var cell in cells)
+            if (cell.SceneObject.ActiveSelf && cell.InputCount > 0)
+                consumeTable[cell.Parcel.Id] = cell.InputCount;
+        var fed = WeaponDBService.GetTotalExpFromConsumedEquipments(weapon.DB, consumeTable);
+        WeaponDBService.GetLevelAndExpAfterFeed(weapon.DB, fed, out var level, out var exp, out var over);
+        (estimate.Level, estimate.Exp) = (level, exp);
+        virtualWeaponInfo.SetData(estimate);
+        virtualWeaponInfo.CompareStatValue(weapon);
+        info.CompareGageValue(level);
+        var cost = WeaponDBService.LevelUpCurrencyRequired(fed - over);
+        var isEnough = Gold >= cost;
+        costText.Text = UIService.SetRequierCostApplyTextColor(cost);
+        if (notEnoughLabel != null)
+            notEnoughLabel.Text = weapon.CanLevelUp() ? UIService.GetNotEnoughMessage(isEnough) : "";
+        var canGrow = consumeTable.Count > 0 && isEnough && weapon.CanLevelUp();
+        Utility.SetActive(levelUpBtn, canGrow);
+        if (levelUpDisableButton != null)
+            levelUpDisableButton.SetActive(!canGrow);
+    }
+
+    private void OnClickAutoSelectItem()
+    {
+        foreach (var cell in cells)
+            cell.ResetData();
+        List<UIWeaponExpExpendables> sorted = [.. Shown];
+        UIService.AutoMaterialSelect(Weapon!, ref sorted, Gold);
+        Estimate();
+    }
+
+    private void OnClickLevelUp()
+    {
+        var task = NetworkTaskManager.CreateTask<CharacterWeaponExpGrowthNetworkTask>();
+        (task.TargetCharacterId, task.ConsumeIdAndCounts) = (Weapon!.BoundCharacterServerId, new(consumeTable));
+        NetworkTaskManager.Request(task);
+    }
+
+    private IEnumerator CoPresent()
+    {
+        var owner = Weapon!.BoundCharacterServerId;
+        using (InputProtecter.Hold(InputLayer.Animation))
+            if (effectAnim is { Clip: { } clip })
+            {
+                effectAnim.SceneObject.SetActive(true);
+                // The record has risen already; the estimate remembers from where.
+                effectLevelupIcon.ForEach(static icon => icon.SetActive(true));
+                yield return Utility.Play(effectAnim, clip.Name, false, null);
+            }
+        Account.CharacterInventory.Find(owner)?.RefreshBattleSetting();
+        if (Account.WeaponListInfo.Find(owner) is { } weapon)
+            SetData(weapon);
+        if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
+            detail.SetData();
+    }
+}
+
+/// <summary>One kind of weapon part.</summary>
+public sealed class UIWeaponExpExpendables : UIExpendables
+{
+    private WeaponType weaponType;
+
+    public UIWeaponGrowth_LevelUp? Growth_LevelUp { get; set; }
+
+    private EquipmentCategory Category => expendables is EquipmentObject piece ? piece.Category : EquipmentCategory.Unable;
+
+    public override long GetFeedExp() => (long)(base.GetFeedExp() * WeaponDBService.GetWeaponExpBonus(weaponType, Category) * 0.0001);
+
+    protected override bool IsCanNotInput => base.IsCanNotInput || IsInputItem && Growth_LevelUp is { } panel && !(panel.Weapon?.CanLevelUp() == true && panel.VirtualWeapon?.CanLevelUp() == true);
+
+    public override void SetData(AssetObjectBase? asset, ParcelKeyPair parcel, AssetObjectBase? target)
+    {
+        base.SetData(asset, parcel, target);
+        weaponType = target != null && DataManager.Need<CharacterData>().TryGetCharacterData(target.UniqueId, out var row) ? row.WeaponType : WeaponType.None;
+        if (AddExpMark != null)
+            AddExpMark.SetActive(WeaponDBService.GetWeaponExpBonus(weaponType, Category) > 10000);
+    }
+
+    public override void OnClickAddIngredient()
+    {
+        var (weapon, estimate) = (Growth_LevelUp?.Weapon, Growth_LevelUp?.VirtualWeapon);
+        var message = weapon == null || estimate == null ? "" : weapon.Level >= WeaponData.GetMaxLevel() ? "CanNotLevelUpAtTheMoment"
+            : !weapon.CanLevelUp() ? "CanNotLevelUpAtTheMomentByLimit" : !estimate.CanLevelUp() ? "ConsumeMaterialLimitCountOver" : "";
+        if (message == "")
+            base.OnClickAddIngredient();
+        else
+            UIManager.Instance.OpenMessagePopup(message);
+    }
+}
+
+/// <summary>Gives the weapon its next star.</summary>
+public sealed class UIWeaponGrowth_Transcendence : Behaviour
+{
+    [Bind] public UICharacterWeaponInfo info = null!;
+    [Bind] public UIWeaponReinforcementOption reinforcementOptionInfo = null!;
+    [Bind(Optional = true)] public Label? notEnoughLabel, costText, curMaxLevelLabel, nextMaxLevelLabel;
+    [Bind] public ZorvButton transcendenceBtn = null!;
+    [Bind(Optional = true)] public SceneObject? transcendenceDisableBtn;
+    [Bind] public SkillLevelUpIngredient[] materialList = [];
+    [Bind(Optional = true)] public List<SceneObject> curStarGrade = [], nextStarGrade = [], hasNextDataDisplays = [], noHasNextDataEmptyDisplays = [];
+    [Bind(Optional = true)] public ClipPlayer? effectAnim;
+    [Bind(Optional = true)] public UICharacterWeaponInfo? effectWeaponInfo;
+
+    private WeaponObject? weaponObj;
+
+    protected override void OnCreate()
+    {
+        transcendenceBtn.onClick.Add(OnClickTranscendence);
+        this.Hear<CharacterWeaponTranscendenceResponseMessage>(answer =>
+        {
+            if (answer.Error == WebAPIErrorCode.None)
+                StartRoutine(CoPresent());
+        });
+    }
+
+    public void SetData(WeaponObject weapon)
+    {
+        weaponObj = weapon;
+        info.SetData(weapon);
+        Utility.SetActive(effectAnim, false);
+        var (row, grade, hasNext) = (weapon.CharacterWeaponExcel, weapon.StarGrade, weapon.CanTranscendence());
+        ShowGrade(curMaxLevelLabel, curStarGrade, grade);
+        ShowGrade(nextMaxLevelLabel, nextStarGrade, hasNext ? grade + 1 : grade);
+        hasNextDataDisplays.ForEach(node => node.SetActive(hasNext));
+        noHasNextDataEmptyDisplays.ForEach(node => node.SetActive(!hasNext));
+        if (hasNext)
+            reinforcementOptionInfo.SetData(weapon, grade + 1, false);
+        var price = GrowthPrice.Free;
+        var isKnown = hasNext && WeaponDBService.TryGetCurrentTranscendenceRecipe(weapon.DB, out var recipe) && GrowthPrice.TryGet(recipe.UniqueId, out price);
+        var hasItems = SkillLevelUpIngredient.Fill(materialList, price.Items);
+        if (costText != null)
+            costText.Text = UIService.SetRequierCostApplyTextColor(price.Gold);
+        if (notEnoughLabel != null)
+            notEnoughLabel.Text = isKnown ? UIService.GetNotEnoughMessage(price.HasGold, hasItems) : "";
+        // A weapon that can't rise keeps nothing of the last one's button.
+        var canGrow = isKnown && price.HasGold && hasItems;
+        Utility.SetActive(transcendenceBtn, canGrow);
+        if (transcendenceDisableBtn != null)
+            transcendenceDisableBtn.SetActive(!canGrow);
+
+        void ShowGrade(Label? label, List<SceneObject> stars, int at)
+        {
+            if (label != null && row.MaxLevelLength > 0)
+                label.Text = UIService.GetParcelLevelText(row.MaxLevel(Math.Clamp(at, 1, row.MaxLevelLength) - 1));
+            for (var i = 0; i < stars.Count; i++)
+                stars[i].SetActive(i < at);
+        }
+    }
+
+    private void OnClickTranscendence()
+    {
+        var task = NetworkTaskManager.CreateTask<CharacterWeaponTranscendenceNetworkTask>();
+        task.TargetCharacterId = weaponObj!.BoundCharacterServerId;
+        NetworkTaskManager.Request(task);
+    }
+
+    private IEnumerator CoPresent()
+    {
+        var owner = weaponObj!.BoundCharacterServerId;
+        if (ZorvAccount.Instance.WeaponListInfo.Find(owner) is not { } weapon)
+            yield break;
+        using (InputProtecter.Hold(InputLayer.Animation))
+            if (effectAnim is { Clip: { } clip })
+            {
+                effectAnim.SceneObject.SetActive(true);
+                if (effectWeaponInfo != null)
+                    effectWeaponInfo.SetData(weapon);
+                yield return Utility.Play(effectAnim, clip.Name, false, null);
+            }
+        ZorvAccount.Instance.CharacterInventory.Find(owner)?.RefreshBattleSetting();
+        SetData(weapon);
+        if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
+            detail.SetData();
+    }
+}

@@ -1,0 +1,62 @@
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests.Presentation;
+
+[Collection(World.Collection)]
+public sealed class PictureOptionTests : ScreenTest
+{
+    private static (int, int, int, int) Sizes => (RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, RenderPipeline.InterfacePass.PassSettings.UIRenderWidth, RenderPipeline.InterfacePass.PassSettings.UIRenderHeight);
+
+    private void Apply(Resolution resolution, AntiAliasing smoothing = AntiAliasing.Off, ToggleValue post = ToggleValue.On)
+    {
+        GraphicsManager.Instance.ApplyOptions(new DeviceOption { Resolution = resolution, AntiAliasing = smoothing, AllowPostProcess = post });
+        World.Frames(2);
+    }
+
+    [Theory]
+    [InlineData(2400, 1080, 1200, 540, 1600, 720)]
+    [InlineData(2048, 1536, 832, 624, 1108, 830)]
+    [InlineData(1280, 720, 960, 540, 1280, 720)]
+    [InlineData(1080, 2400, 540, 1200, 720, 1600)]
+    public void The_game_may_be_drawn_smaller_than_the_interface(int width, int height, int gameWidth, int gameHeight, int uiWidth, int uiHeight)
+    {
+        Screen.Resize(width, height);
+        Apply(Resolution.Normal);
+        var (game, gameHigh, ui, uiHigh) = Sizes;
+        // Even sides, one step up or down.
+        Assert.InRange(game, gameWidth - 2, gameWidth + 2);
+        Assert.InRange(gameHigh, gameHeight - 2, gameHeight + 2);
+        Assert.InRange(ui, uiWidth - 2, uiWidth + 2);
+        Assert.InRange(uiHigh, uiHeight - 2, uiHeight + 2);
+    }
+
+    [Fact]
+    public void Options_reach_the_picture_at_once_and_tell_when_its_size_changes()
+    {
+        Screen.Resize(1920, 1080);
+        var told = 0;
+        GraphicsManager.Instance.OnScreenResolutionChanged += () => told++;
+        Apply(Resolution.Low, AntiAliasing.High);
+        Assert.Equal((1, 1024, true, true), (told, Lighting.ShadowResolution, RenderPipeline.HasSmoothEdges, RenderPipeline.AllowsPostProcessing));
+        Apply(Resolution.Low, AntiAliasing.Low, ToggleValue.On);
+        Assert.Equal((1, false, true), (told, RenderPipeline.HasSmoothEdges, RenderPipeline.SmoothesPicture));
+        Apply(Resolution.VeryHigh, AntiAliasing.Low, ToggleValue.Off);
+        Assert.Equal((2, 2048, false, false), (told, Lighting.ShadowResolution, RenderPipeline.SmoothesPicture, RenderPipeline.AllowsPostProcessing));
+        Assert.Equal((1920, 1080, 1920, 1080), Sizes);
+    }
+
+    [Fact]
+    public void Of_several_shadow_distances_the_newest_holds_until_it_is_released()
+    {
+        var (near, far) = (new RenderPipelineConfigData { SetShadowDistance = true, ShadowDistance = 30 }, new RenderPipelineConfigData { SetShadowDistance = true, ShadowDistance = 70 });
+        var (graphics, before) = (GraphicsManager.Instance, Lighting.ShadowDistance);
+        graphics.SetPipelineConfigData(near);
+        graphics.SetPipelineConfigData(far);
+        Assert.Equal(70, Lighting.ShadowDistance);
+        graphics.ReleasePipelineConfigData(far);
+        graphics.ReleasePipelineConfigData(far);
+        Assert.Equal(30, Lighting.ShadowDistance);
+        graphics.ReleasePipelineConfigData(near);
+        Assert.Equal(before, Lighting.ShadowDistance);
+    }
+}

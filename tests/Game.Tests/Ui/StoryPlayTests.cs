@@ -1,0 +1,104 @@
+using Zorv.ContentBuilder;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests;
+
+/// <summary>Every story of the sample world, watched by somebody who can't keep her fingers still.</summary>
+[Collection(World.Collection)]
+public sealed class StoryPlayTests : ScreenTest, IClassFixture<SampleWorld>
+{
+    private const int LongestStory = 60 * 400;
+
+    private readonly List<string> faults = [];
+
+    public StoryPlayTests(SampleWorld sample)
+    {
+        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
+        SampleBattle.LoadTables();
+    }
+
+    public static TheoryData<long> Stories => [.. new WorldTables()["ScenarioScriptMain1"].Select(static row => long.Parse($"{row["GroupId"]}")).Distinct()];
+
+    [Theory]
+    [MemberData(nameof(Stories))]
+    public void Whatever_is_tapped_each_line_is_seen_once_and_the_story_ends(long group)
+    {
+        foreach (var (language, seed) in new[] { (Language.Kr, 1), (Language.Jp, 2), (Language.Kr, 3) })
+        {
+            GameSetting.Language = language;
+            Watch(group, new Random(seed));
+        }
+        Assert.Empty(faults);
+        // There is no server that hears of the answers.
+        Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.Contains("NetworkTask"));
+    }
+
+    private void Watch(long group, Random random)
+    {
+        var ends = 0;
+        var seen = new List<long>();
+        TaskManager.Instance.AddTask<ScenarioTask>().StartScenarioGroupContinuous([group], () => ends++, 0, true);
+        for (var frame = 0; frame < LongestStory && ends == 0; frame++)
+        {
+            World.Frames(1, 1 / 30f);
+            if (TaskManager.Instance.GetTask<ScenarioTask>()?.CurrentScenario is not { } step || Manager.Get<UIScenarioNew>() is not { IsStanding: true } screen || !UIManager.CanInputLayer.CanInput)
+            {
+                // Files come in their own time.
+                Thread.Sleep(1);
+                continue;
+            }
+            if (seen.Count == 0 || seen[^1] != step.Index)
+                seen.Add(step.Index);
+            Look(screen, step);
+            if (random.Next(4) == 0)
+                Fidget(screen, random);
+        }
+        Assert.True(ends == 1, $"Story {group} stands still at step {seen.LastOrDefault()}: {UIManager.CanInputLayer.GetInputLayerString()} {string.Join("\n", World.Lines)}");
+        Assert.Equal(seen.Distinct().Order(), seen);
+        World.Frames(5);
+        Assert.False(Manager.IsOpened<UIScenarioNew>());
+    }
+
+    /// <summary>What stands in the box is what this step says, by whom it says it.</summary>
+    private void Look(UIScenarioNew screen, ScenarioScriptInfo step)
+    {
+        if (!screen.script.SceneObject.ActiveInHierarchy || step.Script == "" || step.Transition != 0)
+            return;
+        var speaker = step.HashCharacterName == "" ? "" : DataManager.Need<ScenarioData>().GetScenarioCharacterName(step.HashCharacterName);
+        if (screen.script.typeEffect.OriginalText != step.Script || screen.script.charNameText.Text != speaker)
+            faults.Add($"step {step.Index}: {screen.script.charNameText.Text}: {screen.script.typeEffect.OriginalText}");
+    }
+
+    private static void Fidget(UIScenarioNew screen, Random random)
+    {
+        if (screen.logPanel.SceneObject.ActiveInHierarchy)
+        {
+            screen.CloseLog();
+            return;
+        }
+        UIScenarioSelectionElement[] answers = screen.selection.SceneObject.ActiveInHierarchy ? [.. screen.selection.GetComponentsInChildren<UIScenarioSelectionElement>()] : [];
+        switch (random.Next(12))
+        {
+            case 0 when screen.buttons.menu.ActiveInHierarchy:
+                screen.buttons.autoToggle.Value = !screen.buttons.autoToggle.Value;
+                break;
+            case 1 when screen.buttons.menu.ActiveInHierarchy:
+                screen.OnClickShowLog();
+                break;
+            case 2 when screen.buttons.menu.ActiveInHierarchy:
+                screen.buttons.OnClickHideUIs();
+                break;
+            case var _ when screen.buttons.IsInterfaceHidden:
+                screen.buttons.OnClickShowUIs();
+                break;
+            case var _ when answers.Length > 0:
+                // Two fingers at once.
+                answers[random.Next(answers.Length)].OnSelect();
+                answers[0].OnSelect();
+                break;
+            case var _ when screen.touchArea.SceneObject.ActiveInHierarchy:
+                screen.OnTouch();
+                break;
+        }
+    }
+}

@@ -1,0 +1,80 @@
+using Zorv.Engine.Testing;
+using SampleBattle = Zorv.ContentBuilder.SampleBattle;
+
+namespace Zorv.Game.Tests.Ui;
+
+[Collection(World.Collection)]
+public sealed class TooltipTests : ScreenTest
+{
+    private const long Report = 10;
+
+    public TooltipTests()
+    {
+        SampleBattle.LoadTables();
+        ZorvAccount.Instance.Initialize();
+        Screens.Add("ui/uicards", "ui", """
+            screen UICards
+              scroll list  left=0 right=0 top=0 bottom=0 vertical
+                plain before  at=0,300 size=100x100 color=ink
+                plain card:TooltipButton  at=0,0 size=200x200 color=white
+                  + TouchArea
+                plain after  at=0,-300 size=100x100 color=ink
+            """);
+    }
+
+    public override void Dispose()
+    {
+        ZorvAccount.Instance.Initialize();
+        DataManager.Initialize();
+        base.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    private sealed class UICards : UIBase;
+
+    private static IEnumerable<long> Stages(UIPopup_Tooltip popup) => popup.parcelTooltip.scrollController.OfType<CampaignStageUIOpener>().Select(way => way.UniqueId);
+
+    [Fact]
+    public void A_tap_on_a_card_tells_where_it_comes_from_and_another_gives_the_card_back()
+    {
+        var screen = Open<UICards>();
+        var card = screen.GetComponentInChildren<TooltipButton>()!;
+        (card.ParcelKey, var place, var parent) = (new ParcelKeyPair(ParcelType.Item, Report), card.Transform.LocalPosition, card.Transform.Parent);
+        card.SetShortcutVisibility(true);
+        for (var round = 0; round < 2; round++)
+        {
+            Tap(card);
+            Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
+            World.Frames(4);
+            var popup = Manager.Get<UIPopup_Tooltip>()!;
+            Assert.True(card.Transform.IsChildOf(popup.Transform));
+            Assert.NotEmpty(Stages(popup));
+            Tap(card);
+            Assert.True(World.Until(() => !Manager.IsOpened<UIPopup_Tooltip>(), 3));
+            Assert.Equal((parent, 1), (card.Transform.Parent, card.Transform.SiblingIndex));
+            Assert.Equal(place.Y, card.Transform.LocalPosition.Y, 0.01f);
+        }
+    }
+
+    [Fact]
+    public void What_a_stage_gives_once_is_no_way_any_more()
+    {
+        var popup = Open<UIPopup_Tooltip>();
+        // Something that one stage gives for its first victory only.
+        var rewards = DataManager.Need<CampaignData>();
+        rewards.GetParcelTooltipData(out var always, out _, out var once);
+        var (key, stages) = once.First(reward => !always.ContainsKey(reward.Key));
+        var parcel = new ParcelKeyPair(key.Item1, key.Item2);
+        IEnumerable<long> Ways()
+        {
+            popup.SetData(parcel, popup.closeButton.GetComponent<Widget>()!, true, 0);
+            popup.OnOpened(false);
+            World.Frames(4);
+            return [.. Stages(popup)];
+        }
+
+        Assert.Contains(stages[0], Ways());
+        ZorvAccount.Instance.CampaignInfo.SyncHistory(new CampaignStageHistoryDB { StageUniqueId = stages[0], FirstClearRewardReceive = AssetHost.ServerTime(), ClearTurnRecord = 1 }, true);
+        Assert.DoesNotContain(stages[0], Ways());
+    }
+}

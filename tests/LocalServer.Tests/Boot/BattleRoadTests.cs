@@ -1,0 +1,127 @@
+using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>From the lobby into a stage, through its battle and its results, and home again.</summary>
+[Collection(World.Collection)]
+public sealed class BattleRoadTests : IAsyncLifetime
+{
+    private const long Stage = 1011101;
+    private const int Uid = 4711;
+    private const string Token = "a guest's own token";
+
+    private readonly World world = new();
+    private readonly GameServer game;
+    private ContentServer server = null!;
+
+    public BattleRoadTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"), SampleWorld.Tables);
+
+    public async ValueTask InitializeAsync()
+    {
+        server = await ContentServer.Start(SampleWorld.Built.Served, 0, game.Map);
+        Folders.BuiltIn = SampleWorld.Built.BuiltIn;
+        Machine.Reach = static () => NetworkReach.Local;
+        ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
+        Screen.Resize(1280, 720);
+        Entry.Register();
+        UIManager.CanInputLayer.ForceTouchOn();
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        ServerInfoDataRepository.GivenUrl = "";
+        UIManager.CanInputLayer.ForceTouchOn();
+        await server.DisposeAsync();
+        game.Dispose();
+        world.Dispose();
+    }
+
+    private string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
+
+    private void Await(Func<bool> condition, float seconds = 30) => Assert.True(world.Until(condition, seconds), Story);
+
+    private static bool Stands<T>() where T : UIBase => UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+
+    private static T The<T>() where T : UIBase => UIManager.Instance.Get<T>()!;
+
+    /// <summary>An account with a name, so that the client comes straight home.</summary>
+    private void GoHome()
+    {
+        var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = Uid, PellamToken = Token }, null);
+        var key = Ask<AccountCheckPellamResponse>(new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }, null).SessionKey;
+        key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey;
+        Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = "Mina" }, key);
+
+        Scenes.Load(Entry.FirstScene);
+        Await(static () => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
+        GameMain.SkipTutorial = true;
+        TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
+        Await(Stands<UILobby>);
+    }
+
+    private T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket
+    {
+        request.SessionKey = key;
+        return Guest.Read<T>(game.Run(request.Protocol, JsonService.SerializePlainObject(request)));
+    }
+
+    private static void EnterStage() => TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(Stage)!, 1);
+
+    [Fact]
+    public void A_stage_is_won_and_the_player_comes_home_with_what_it_gave()
+    {
+        GoHome();
+        var account = ZorvAccount.Instance;
+        var gold = account.GetCurrentCurrency(CurrencyTypes.Gold);
+        EnterStage();
+        Await(Stands<UIVictory>, 120);
+        var victory = The<UIVictory>();
+        Await(() => victory.showResultButton.isColliderEnabled);
+        Assert.True(account.CampaignInfo.GetHistory(Stage)!.IsClearedEver);
+        victory.Tap("summaryButton");
+        Await(Stands<UIPopup_BattleSummary>);
+        Input.ReportKey(Key.Back);
+        Await(static () => !UIManager.Instance.IsOpened<UIPopup_BattleSummary>() && UIManager.CanInputLayer.CanInput);
+        victory.Tap("showResultButton");
+        Await(() => victory.confirmButton.SceneObject.ActiveInHierarchy);
+        Assert.True(UIManager.Instance.IsOpened<UIRewardPopup>() && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
+        victory.Tap("confirmButton");
+        Await(static () => Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>());
+    }
+
+    [Theory]
+    [InlineData("refused")]
+    [InlineData("refused as unknown")]
+    [InlineData("cut off")]
+    public void A_result_that_the_server_does_not_take_holds_nobody_up(string fault)
+    {
+        GoHome();
+        game.Spoil = asked => asked != Protocol.Campaign_SubStageResult ? null : fault switch
+        {
+            "refused" => WireFault.Error(WebAPIErrorCode.CampaignStagePlayLimit),
+            "refused as unknown" => WireFault.Error(WebAPIErrorCode.CampaignStageInvalidSaveData),
+            _ => new WireFault.Other("{"),
+        };
+        EnterStage();
+        if (fault != "cut off")
+        {
+            Await(static () => Stands<UIPopup_System>(), 120);
+        }
+        if (fault != "refused as unknown")
+        {
+            Await(static () => Closed() && Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
+            The<UIVictory>().Tap("showResultButton");
+        }
+        Await(static () => Closed() && Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>(), 60);
+    }
+
+    /// <summary>The message is read and put away; on a slow machine a call that is asked again may bring another.</summary>
+    private static bool Closed()
+    {
+        if (Stands<UIPopup_System>())
+            The<UIPopup_System>().Tap("ConfirmButton");
+        return !UIManager.Instance.IsOpened<UIPopup_System>();
+    }
+}

@@ -1,0 +1,47 @@
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>What the operator's document names can be read, and is true.</summary>
+public sealed partial class PagesTests : IDisposable
+{
+    private readonly Guest guest = new();
+
+    public void Dispose() => guest.Dispose();
+
+    [Fact]
+    public async Task Every_page_and_picture_of_the_operators_document_is_there()
+    {
+        await using var server = await ContentServer.Start(SampleWorld.Built.Served, 0, guest.Server.Map);
+        using var client = new HttpClient();
+        var document = JObject.Parse(await client.GetStringAsync($"{server.Root}/management.json", TestContext.Current.CancellationToken));
+        var addresses = document.Descendants().OfType<JProperty>().Where(static field => field.Name == "Url").Select(static field => (Url: (string)field.Value!, Files: field.Parent!["FileName"]))
+            .SelectMany(static entry => entry.Files is { } files ? (files is JArray list ? list : [files]).Select(file => entry.Url + file) : [entry.Url]).ToList();
+        Assert.True(addresses.Count > 10);
+        foreach (var address in addresses)
+        {
+            var page = await client.GetAsync(address, TestContext.Current.CancellationToken);
+            Assert.True(page.IsSuccessStatusCode, address);
+            foreach (Match picture in Picture().Matches(address.EndsWith(".html", StringComparison.Ordinal) ? await page.Content.ReadAsStringAsync(TestContext.Current.CancellationToken) : ""))
+                Assert.True((await client.GetAsync(new Uri(new Uri(address), picture.Groups[1].Value), TestContext.Current.CancellationToken)).IsSuccessStatusCode, picture.Value);
+        }
+        var rates = await client.GetStringAsync($"{server.Root}/rates/2.html", TestContext.Current.CancellationToken);
+        Assert.Matches("<h2>SSR 3.0%</h2>\n<ul>\n<li>.+ 1.0", rates);
+    }
+
+    [Fact]
+    public void The_coupon_on_its_page_brings_a_mail_once()
+    {
+        var code = Code().Match(File.ReadAllText(Path.Combine(SampleWorld.Built.Served, "pages", "coupon.html"))).Groups[1].Value;
+        Assert.NotEmpty(guest.Ask<UseCouponResponse>(new UseCouponRequest { CouponSerial = $" {code.ToLowerInvariant()} " }).MailDB!.ParcelInfos!);
+        Assert.Equal(WebAPIErrorCode.UseCouponUsedCoupon, guest.Refusal(new UseCouponRequest { CouponSerial = code }));
+        Assert.Equal(WebAPIErrorCode.UseCouponNotFoundSerials, guest.Refusal(new UseCouponRequest { CouponSerial = "ABCDEFGH" }));
+    }
+
+    [GeneratedRegex("<img src=\"([^\"]+)\"")]
+    private static partial Regex Picture();
+
+    [GeneratedRegex("<h2>([A-Z]{8})</h2>")]
+    private static partial Regex Code();
+}
