@@ -11,7 +11,7 @@ const string Help = """
     ./play --battle STAGE                   opens a battle to watch and to command
     ./play --headless --battle STAGE        fights it without a window and tells how it went
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
-    ./play --headless --road FOLDER         walks from the start into an account and keeps pictures
+    ./play --headless --road FOLDER         walks from the start into the lobby and keeps pictures
     ./play --timed                          tells how long the window and the title take to come, and ends
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
@@ -37,8 +37,8 @@ if (options is { Battle: not null, IsHeadless: true })
 Entry.Register();
 Demo.Register();
 DrawingSheet.Register();
-BattleView.Register();
 EffectSheet.Register();
+BattleView.Register();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));

@@ -142,12 +142,24 @@ public static class Poses
     private static readonly Pose cheerLow = free with { Hip = new(0, -0.06f, 0), Spine = new(10, 0, 0), HandR = new(0.17f, -0.1f, 0.12f), HandL = new(-0.17f, -0.1f, 0.12f) };
     private static readonly Pose cheerHigh = free with { Hip = new(0, 0.12f, 0), Spine = new(-9, 0, 0), Head = new(-8, 0, 0), FootR = new(0.02f, 0.11f, -0.06f), FootL = new(-0.02f, 0.13f, -0.02f), ToeR = 35, ToeL = 30, HandR = new(0.3f, 0.16f, 0.03f), HandL = new(-0.3f, 0.16f, 0.03f), Hair = -16 };
     private static readonly Pose wave = free with { Spine = new(-2, -6, -4), Head = new(0, 6, 7), HandR = new(0.3f, 0.13f, 0.08f), HandL = new(-0.16f, -0.18f, 0.07f) };
+
+    /// <summary>Lifted by the collar: arms up, legs dangling.</summary>
+    private static readonly Pose lifted = free with { Hip = new(0, 0.06f, 0), Spine = new(4, 0, 0), Head = new(6, 0, 0), HandR = new(0.25f, 0.12f, 0.07f), HandL = new(-0.25f, 0.12f, 0.07f), FootR = new(0.01f, 0.04f, 0.04f), FootL = new(-0.01f, 0.02f, -0.05f), ToeR = 42, ToeL = 46, Hair = -6 };
+
+    private static Pose Dangle(float t) => lifted with
+    {
+        HipTurn = new(0, 0, 4 * Wave(t)),
+        FootR = lifted.FootR + new Vector3(0, 0.02f * Wave(t * 2), 0.07f * Wave(t)),
+        FootL = lifted.FootL + new Vector3(0, 0.02f * Wave(t * 2 + 0.5f), -0.07f * Wave(t)),
+    };
+
     private static readonly Pose point = aim with { HoldsWeapon = 0, HandL = new(-0.12f, 0.02f, 0.24f), HandR = new(0.16f, -0.14f, 0.05f), Weapon = new(-55, 0, 0), Spine = new(2, 22, 0), Head = new(0, -20, 0) };
 
     public static readonly Movement[] All =
     [
         new("Idle", 2.4f, true, t => Breathe(ready, t)),
         new("FormationIdle", 2.8f, true, t => Breathe(carry, t)),
+        new("FormationPickup", 1.1f, true, Dangle),
         new("MoveIng", 0.56f, true, t => Go(t, carry, 0.42f, 0.13f, 0.035f, 13, 0.01f)),
         new("MoveEnd", 0.3f, false, t => Between(t, (0, Go(0.1f, carry, 0.3f, 0.1f, 0.02f, 8, 0)), (0.5f, ready with { Hip = new(0, -0.05f, 0), Spine = new(12, 0, 0) }), (1, aim))),
         new("MoveJump", 0.7f, false, t => Between(t, (0, carry with { Hip = new(0, -0.09f, 0) }), (0.4f, carry with { Hip = new(0, 0.2f, 0), FootR = new(0, 0.2f, -0.12f), FootL = new(0, 0.26f, 0.14f), Hair = -12 }), (0.8f, carry with { Hip = new(0, -0.1f, 0) }), (1, carry))),

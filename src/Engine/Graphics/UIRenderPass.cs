@@ -112,7 +112,11 @@ public sealed class UIRenderPass
             var batch = batches[i];
             if (batch.QuadCount == 0 || !Layers.Holds(mask, batch.Layer))
                 continue;
+            var before = run;
             run = pass.Draw(device, view, run, batch.Queue + 1);
+            // Pictures lie flat, and models reach out of the plane: what comes later covers them all the same.
+            if (run != before)
+                device.Clear(null, depth: true);
             device.Draw(batch.Call(device, 0, batch.QuadCount));
         }
         pass.Draw(device, view, run);

@@ -131,6 +131,8 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
             {
                 if (bool.TryParse(setting("SkipTutorial"), out var skip))
                     SkipTutorial = skip;
+                if (bool.TryParse(setting("SkipCompulsoryTutorial"), out var skipCompulsory))
+                    SkipCompulsoryTutorial = skipCompulsory;
                 if (Enum.TryParse<Language>(GivenLanguage ?? setting("Language"), out var language))
                     Language = language;
                 group = setting("DefaultConnectionGroup") ?? "";

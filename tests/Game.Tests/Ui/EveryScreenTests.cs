@@ -17,7 +17,10 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
-    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name is not (Cover or nameof(UILobby))).Order().Where(IsOurs)];
+    /// <summary>They lie over a running battle, come with it and go with it; a lobby has no way into them.</summary>
+    private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator)];
+
+    public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name is not (Cover or nameof(UILobby)) && !OfTheBattle.Contains(name)).Order().Where(IsOurs)];
 
     /// <summary>`./test` lets several processes share the screens: "2/3" is the second of three.</summary>
     private static bool IsOurs(string name, int index) =>
@@ -47,8 +50,8 @@ public abstract class EveryScreen : ScreenTest
         door.Tap();
         var isThere = World.Until(() => shown.Contains(name) && (Manager.Get(name)!.IsAnimationEnd || !Manager.IsOpened(name)) && UIManager.CanInputLayer.CanInput, 3);
         Assert.True(isThere, $"{name} does not open: {Story}");
-        // Another one may have opened behind it.
-        World.Frames(10);
+        // Another one may have opened behind it, and the bar above is still on its way.
+        World.Frames(30);
         World.Until(static () => UIManager.CanInputLayer.CanInput, 1);
         // What was skipped gives the input back.
         if (Manager.Get(name) is UISkip skip)
@@ -74,7 +77,11 @@ public abstract class EveryScreen : ScreenTest
     }
 
     /// <summary>There is no server here that could answer a call.</summary>
-    protected void NothingFailed() => Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.StartsWith("Error: The call of ", StringComparison.Ordinal));
+    protected void NothingFailed()
+    {
+        var errors = World.Lines.Where(static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.StartsWith("Error: The call of ", StringComparison.Ordinal)).ToArray();
+        Assert.True(errors.Length == 0, string.Join("\n", errors));
+    }
 }
 
 /// <summary>The sample world's tables, texts and pictures.</summary>
@@ -99,6 +106,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
     {
         AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
         SampleBattle.LoadTables();
+        ClientSaveDataRepository.Instance.Initialize();
         Folders.BuiltIn = World.Folder;
         Directory.CreateDirectory(Path.Combine(World.Folder, "Table"));
         File.WriteAllBytes(Path.Combine(World.Folder, "Table", "LocalizeCodeInBuildExcelTable.bytes"), sample.FirstTexts);
@@ -253,6 +261,20 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
 [Collection(World.Collection)]
 public sealed class EveryScreenWithoutAssetsTests : EveryScreen
 {
+    /// <summary>Tables and the player's choices are read before there is a lobby; pictures and sounds may fail at any time.</summary>
+    public EveryScreenWithoutAssetsTests()
+    {
+        SampleBattle.LoadTables();
+        ClientSaveDataRepository.Instance.Initialize();
+    }
+
+    public override void Dispose()
+    {
+        DataManager.Initialize();
+        base.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
     [Theory]
     [MemberData(nameof(Names))]
     public void It_is_entered_and_left(string name)

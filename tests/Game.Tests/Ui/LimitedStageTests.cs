@@ -13,6 +13,7 @@ public sealed class LimitedStageTests : ScreenTest
         tables.WithConstants().With("LimitedStageSeason", new { Id = 1L, StartDate = "2020-01-01", EndDate = "2099-01-01" })
             .With("LimitedStage", [.. Enumerable.Range(1, 3).Select(id => (object)new { Id = (long)id, SeasonId = 1L, StageNumber = $"{id}" })]);
         tables.Load<ConstData>();
+        tables.Load<LocalizeData>();
         tables.Load<LimitedStageData>().DataPreprocessing();
         var histories = ZorvAccount.Instance.CampaignInfo.StageHistoryDBs;
         histories.Add(new CampaignStageHistoryDB { StageUniqueId = 1, Star1Flag = true });
@@ -20,8 +21,7 @@ public sealed class LimitedStageTests : ScreenTest
         {
             var list = Open<UILimitedStage>().list;
             var items = list.GetComponentsInChildren<UIStageSelectItemActive>();
-            Assert.Equal([("1", false), ("2", false), ("3", true)], items.Select(item => (item.nameLabel.Text, item.locked.ActiveSelf)));
-            Assert.Equal([true, false, false], items[0].stars.Select(star => star.ActiveSelf));
+            Assert.Equal([("1", true), ("2", true), ("3", false)], items.Select(item => (item.ItemList[0].IndexLabel!.Text, item.isOpen)));
         }
         finally
         {

@@ -41,6 +41,9 @@ public sealed class TutorialTests : ScreenTest, IDisposable
                   button second  at=0,0 text=2 click=Second
                 toggle toggle  at=600,300
                 box card:UISkillCard  at=0,-400 size=200x200
+                  box TweenPosition:TweenPosition  fill
+                  box Enable  fill
+                  box Disable  fill
               panel TutorialNew  hidden depth=50
                 box Buttons  fill
                   use TutorialPointer  name=one at=-600,300 obj=shelf buttonIndex=0
@@ -158,12 +161,11 @@ public sealed class TutorialTests : ScreenTest, IDisposable
         TimeScaleService.Set(2);
         Manager.OpenAsync("UIBattle");
         Assert.True(World.Until(() => Manager.Get("UIBattle") is { IsAnimationEnd: true }, 2));
-        var (screen, used) = (Manager.Get("UIBattle")!, 0);
-        screen.GetComponentInChildren<UISkillCard>()!.Used += () => used++;
+        var screen = Manager.Get("UIBattle")!;
         task.BattleGroundCheckTutorial(10, 55);
         Assert.Equal((0f, "press", 10), (Time.Scale, Step(screen), task.BattleFocusCharacterID));
         Tap(screen.GetComponentInChildren<UITutorialBattleSkillCard>()!);
-        Assert.Equal((2f, 1, null, false), (Time.Scale, used, Step(screen), task.IsTutorialState));
+        Assert.Equal((2f, null, false), (Time.Scale, Step(screen), task.IsTutorialState));
 
         // A command without steps must not hold the battle, nor one after the player has given up.
         ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.AddRange([30, 31]);

@@ -88,7 +88,7 @@ public sealed class BattleRoadTests : IAsyncLifetime
         Await(() => victory.confirmButton.SceneObject.ActiveInHierarchy);
         Assert.True(UIManager.Instance.IsOpened<UIRewardPopup>() && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
         victory.Tap("confirmButton");
-        Await(static () => Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>());
+        Await(IsBack);
     }
 
     [Theory]
@@ -114,7 +114,17 @@ public sealed class BattleRoadTests : IAsyncLifetime
             Await(static () => Closed() && Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
             The<UIVictory>().Tap("showResultButton");
         }
-        Await(static () => Closed() && Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>(), 60);
+        Await(static () => Closed() && IsBack(), 60);
+    }
+
+    /// <summary>At the list from which the stage was entered. What the victory still has to show is put away.</summary>
+    private static bool IsBack()
+    {
+        if (Stands<UIStageMissionPopup>())
+            Input.ReportKey(Key.Back);
+        else if (Stands<UIVictory>() && The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy)
+            The<UIVictory>().Tap("confirmButton");
+        return Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>();
     }
 
     /// <summary>The message is read and put away; on a slow machine a call that is asked again may bring another.</summary>

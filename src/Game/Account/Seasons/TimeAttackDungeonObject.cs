@@ -179,7 +179,7 @@ public sealed class TimeAttackDungeonObject
         if (rooms?.TryGetValue(roomId, out var room) != true)
             return;
         RetryInfo = new(roomId, response.AssistCharacterDB, geasId, dungeonId, echelonNumber, assistUseInfo);
-        BattleEntry.Start(() => BattleSettingFactory.CreateTimeAttackSetting(room!, geasId, dungeonId, echelonNumber, response.AssistCharacterDB, assistUseInfo), "UIFormation", "UITimeAttackLobby");
+        BattleEntry.Start(() => BattleSettingFactory.CreateTimeAttackSetting(room!, geasId, dungeonId, echelonNumber, response.AssistCharacterDB, assistUseInfo), nameof(UIFormation), "UITimeAttackLobby");
     }
 
     public static void OnEnterBattleResponse(WebAPIErrorCode errorCode)

@@ -41,7 +41,7 @@ public static class BattleExit
         switch (stage?.ContentType)
         {
             case ContentType.CampaignMainStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage or ContentType.CampaignExtraStage:
-                To("UIStageSelect");
+                To(nameof(UIStageSelect));
                 break;
             case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage
                 when stage is EventContentStageInfo { EventContentId: var id } && DataManager.Need<EventContentData>().TryGetSeasonInfo(id, EventContentType.Stage, out var season):

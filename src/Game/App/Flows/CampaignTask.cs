@@ -68,7 +68,7 @@ public class CampaignTask : ITask
             if (!task.IsAnswered)
                 return;
             ActivatedTask = this;
-            BattleEntry.Start(setUp, "UIFormation");
+            BattleEntry.Start(setUp, nameof(UIFormation));
         });
     }
 
@@ -93,7 +93,7 @@ public class CampaignTask : ITask
     public virtual void InvalidSaveData()
     {
         ClearMainStageSave();
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To("UIStageSelect")));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", static () => BattleExit.To(nameof(UIStageSelect))));
     }
 
     /// <summary>Shows the map as the last answer left it.</summary>

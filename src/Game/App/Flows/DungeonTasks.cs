@@ -102,7 +102,7 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
             (seed, sequence) = (battleSeed, battleSequence);
             var team = WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType);
             return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
-        }, "UIFormation", "UIWeekDungeonStageSelect");
+        }, nameof(UIFormation), "UIWeekDungeonStageSelect");
     }
 
     /// <summary>What appears where a unit with a gift has fallen; empty for one without.</summary>
@@ -148,5 +148,5 @@ public sealed class SchoolDungeonTask : DungeonTask<SchoolDungeonStageHistoryDB>
             throw new DataException($"There is no dungeon {stageId}.");
         var team = SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row);
         return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
-    }, "UIFormation", "UISchoolDungeonStageSelect");
+    }, nameof(UIFormation), "UISchoolDungeonStageSelect");
 }

@@ -87,13 +87,13 @@ public sealed class TutorialTask : ITask
         if (message is not UIOpenMessage { UIBase: var screen } || screen is UIPopup_System { IsQuitPopup: true })
             return false;
         TutorialConditionStartID = 0;
-        if (screen.Name == "UIBattle")
+        if (screen.Name == nameof(UIBattle))
         {
             (TutorialStageID, TutorialStageGiveUp) = (0, false);
             return false;
         }
         // The lobby and the stage selection choose among several, by rules that come with these screens.
-        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or "UIStageSelect"))
+        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect)))
             return false;
         UiOpenCheckTutorial(screen.Name, false);
         return true;
@@ -163,7 +163,7 @@ public sealed class TutorialTask : ITask
         AudioService.AllPauseAudioSources(true, false);
         UIManager.CanInputLayer.ForceTouchOn();
         BattleFocusCharacterID = characterId;
-        UiOpenCheckTutorial("UIBattle", isTutorialStage);
+        UiOpenCheckTutorial(nameof(UIBattle), isTutorialStage);
         // Without steps nobody would let the battle go on.
         if (tutorialParent == null || !tutorialParent.SceneObject.ActiveSelf)
             ResumeGame();
@@ -179,7 +179,7 @@ public sealed class TutorialTask : ITask
 
     public static void SetSkillButtonColliders(bool active)
     {
-        foreach (var card in UIManager.Instance.Get("UIBattle")?.GetComponentsInChildren<UISkillCard>(includeInactive: true) ?? [])
+        foreach (var card in UIManager.Instance.Get(nameof(UIBattle))?.GetComponentsInChildren<UISkillCard>(includeInactive: true) ?? [])
             if (card.GetComponent<TouchArea>() is { } area)
                 area.Enabled = active;
     }

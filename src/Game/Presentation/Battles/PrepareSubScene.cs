@@ -18,7 +18,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
 
     public override void Enter()
     {
-        UIManager.Instance.Close("UILobby");
+        UIManager.Instance.Close(nameof(UILobby));
         if (UIManager.Instance.Get<UIHPBar>() is { } bars)
             bars.UnloadAll();
         GroundVisualFactory.Instance.CreateGroundVisual(Battle.Ground, mainScene.ActorComponent);

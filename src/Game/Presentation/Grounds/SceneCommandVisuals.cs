@@ -192,7 +192,7 @@ public sealed class GroundCommandPlayScenarioVisual : GroundCommandVisual<Ground
             Screen!.SetSkillCardsOnScenarioEnd(depths);
         panelDepths = null;
         TimeScaleService.Resume(this);
-        UIManager.Instance.Close("UIScenarioNew");
+        UIManager.Instance.Close(nameof(UIScenarioNew));
         AudioListenerManager.Instance.SetListenerAsBattleMode(AudioListenerManager.DefaultAnimateDuration);
     }
 }

@@ -182,17 +182,17 @@ public sealed class GroggyGauge : Behaviour
 
 public interface IConfrontationGauge
 {
-    void SetGauge(long current, long max);
+    public void SetGauge(long current, long max);
 
-    void SetPortrait(string portraitLeftPath, string portraitRightPath);
+    public void SetPortrait(string portraitLeftPath, string portraitRightPath);
 
-    void CloseTargetCharacterDead(float delay);
+    public void CloseTargetCharacterDead(float delay);
 
-    void CloseGaugeFull(float delay);
+    public void CloseGaugeFull(float delay);
 
-    void CloseGaugeEmpty(float delay);
+    public void CloseGaugeEmpty(float delay);
 
-    void Open(Action? openAnimationEnd);
+    public void Open(Action? openAnimationEnd);
 }
 
 /// <summary>Two sides pull at one bar.</summary>

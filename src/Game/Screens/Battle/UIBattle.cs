@@ -99,7 +99,7 @@ public sealed partial class UIBattle : UIBase
     /// <summary>A story told in the battle has the sound for itself.</summary>
     private bool HearStory(UIBase? screen, bool isTold)
     {
-        if (screen == null || !UIManager.IsScreen(screen, "UIScenarioNew"))
+        if (screen == null || !UIManager.IsScreen(screen, nameof(UIScenarioNew)))
             return true;
         AudioService.AllPauseAudioSources(isTold, true);
         CostGauge.ShowThumb(!isTold);

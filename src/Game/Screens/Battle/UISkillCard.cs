@@ -294,8 +294,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     {
         if (IsDimmed() || isTweenPlaying || SkillCard is not { State: SkillCardState.CoolTimeComplete } card || isWaiting || skillCardManager is not { } manager
             || Scene is not { IsBulletTime: false, Battle: { } battle } || battle.BattleType == BattleTypes.Arena
-            || DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.ForcedSkillUse != TacticSkillUse.None
-            || UIManager.Instance.IsOpened("UIScenarioNew"))
+            || DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.ForcedSkillUse == TacticSkillUse.Auto
+            || UIManager.Instance.IsOpened(nameof(UIScenarioNew)))
             return UseType.CanNotUse;
         if (manager.CurCost < PriceOf(card, manager))
             return UseType.NotEnoughCost;

@@ -54,7 +54,7 @@ public sealed partial class UILobby : UIBase
         Wire(NonEquipmentInventoryButton, static () => OpenNamed("UINonEquipmentInventory"));
         Wire(ShopButton, static () => OpenNamed("UIShop"));
         Wire(RecruitmentButton, static () => OpenNamed("UIGacha"));
-        Wire(FormationButton, static () => OpenNamed("UIFormation"));
+        Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
         Wire(CraftButton, static () => OpenNamed("UICraftDurationList"));
         Wire(CafeButton, static () => OpenNamed("UICafe"));
         Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
@@ -255,7 +255,7 @@ public sealed partial class UILobby : UIBase
 
     // Buttons.
 
-    private static void OpenWork() => OpenNamed("UIWork");
+    private static void OpenWork() => UIManager.Instance.OpenAsync<UIWork>();
 
     private static void OpenNotice()
     {

@@ -53,22 +53,3 @@ public sealed class LimitedStageList : Behaviour
         grid.Reposition();
     }
 }
-
-/// <summary>A stage to choose from.</summary>
-public sealed class UIStageSelectItemActive : Behaviour
-{
-    [Bind] public Label nameLabel = null!;
-    [Bind] public SceneObject locked = null!;
-    [Bind(Optional = true)] public SceneObject[] stars = [];
-
-    public CampaignStageInfo? Stage { get; private set; }
-
-    public void Initialize(CampaignStageInfo stage, CampaignStageHistoryDB? history, bool open)
-    {
-        Stage = stage;
-        nameLabel.Text = stage.GetStageNumber();
-        locked.SetActive(!open);
-        for (var i = 0; i < stars.Length; i++)
-            stars[i].SetActive(history?.GetStarFlag(i) == true);
-    }
-}

@@ -4,7 +4,7 @@ namespace Zorv.Ui;
 public sealed class CampaignMissionDisplay : Behaviour
 {
     [Bind] public SceneObject starSuccess = null!;
-    [Bind] public Label? missionGoal;
+    [Bind(Optional = true)] public Label? missionGoal;
     public Color missionSuccessColor = new(44 / 255f, 70 / 255f, 99 / 255f);
     public Color missionFailColor = new(44 / 255f, 70 / 255f, 99 / 255f, 200 / 255f);
     public Color redColor = new(1, 0, 0);

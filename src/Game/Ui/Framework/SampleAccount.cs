@@ -11,6 +11,8 @@ public static class SampleAccount
     public static ZorvAccount Fill()
     {
         var account = ZorvAccount.Instance;
+        if (!ClientSaveDataRepository.Instance.Contains<OpenedCondition>())
+            ClientSaveDataRepository.Instance.Initialize();
         if (account.CharacterInventory.Count > 0)
             return account;
         account.AccountInfo.Level = Level;
@@ -35,6 +37,23 @@ public static class SampleAccount
         account.ItemInventory.Sync(DataManager.Need<ItemData>().Ids.Select(static (id, i) => new ItemDB { ServerId = 1000 + i, UniqueId = id, StackCount = 12 + id % 40 }), true);
         account.EquipmentInventory.Sync(Pieces(account), true);
         return account;
+    }
+
+    /// <summary>With a team that can be looked at.</summary>
+    public static ZorvAccount FillTeam()
+    {
+        var account = Fill();
+        if (account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1).DB != null)
+            return account;
+        var team = new EchelonDB(account.AccountInfo.AccountServerId) { EchelonType = EchelonType.Adventure, EchelonNumber = 1 };
+        team.TryResetMain(Members(SquadType.Main, 4));
+        team.TryResetSupport(Members(SquadType.Support, 2));
+        team.LeaderServerId = team.MainSlotServerIds[0];
+        account.EchelonInfo.Sync(team);
+        return account;
+
+        List<long> Members(SquadType squad, int count) =>
+            [.. account.CharacterInventory.All.Where(student => student.SquadType == squad).Select(static student => student.ServerId).Concat(new long[count]).Take(count)];
     }
 
     private static CharacterDB Student(long id, int number)

@@ -14,7 +14,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Pushed again instead of cutting the way back to where they stand.</summary>
-    private readonly List<string> uiOverwriteBlacklist = ["UIFormation", nameof(UICharacterDetail)];
+    private readonly List<string> uiOverwriteBlacklist = [nameof(UIFormation), nameof(UICharacterDetail)];
 
     private Vector3 touchBeganPos, touchEndedPos, touchDif;
     private bool touchDown, touchUp;
@@ -230,7 +230,7 @@ public sealed partial class UIManager
 
     /// <summary>Makes sure that the lobby and the work hub lie at the bottom.</summary>
     public void CheckStackAndAddUIs(ContentType contentType, Action? onComplete) =>
-        StartRoutine(CoAppend([(nameof(UILobby), null), ("UIWork", null)], onComplete));
+        StartRoutine(CoAppend([(nameof(UILobby), null), (nameof(UIWork), null)], onComplete));
 
     public void AddStackWeekDungeonContinueUIs(long stageId, Action? onComplete)
     {
@@ -240,7 +240,7 @@ public sealed partial class UIManager
         var category = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? ContentType.Chaser : ContentType.WeekDungeon;
         var open = data.GetOpenWeekDungeonTypes(AssetHost.ServerTime()).Where(other => other == type);
         StartRoutine(CoAppend(
-            [(nameof(UILobby), null), ("UIWork", null), ("UIWeekDungeonLobby", screen => screen.SceneObject.Call("Initialize", category)), ("UIWeekDungeonStageSelect", screen => screen.SceneObject.Call("SetData", open))], onComplete));
+            [(nameof(UILobby), null), (nameof(UIWork), null), ("UIWeekDungeonLobby", screen => screen.SceneObject.Call("Initialize", category)), ("UIWeekDungeonStageSelect", screen => screen.SceneObject.Call("SetData", open))], onComplete));
     }
 
     /// <summary>Fetched one after another, so that they lie in this order however long each takes.</summary>
@@ -314,7 +314,7 @@ public sealed partial class UIManager
             return;
         if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState))
         {
-            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !IsScreen(screen, "UIOperator") && !IsScreen(screen, nameof(UIShowFPS)));
+            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
             if (top is { IsAndroidBackButton: true })
             {
                 top.OnAndroidBackButton();
@@ -348,16 +348,5 @@ public sealed partial class UIManager
             openUIList[^1].Swipe(touchDif.X < 0 ? SwipeDir.Left : SwipeDir.Right);
         else if (high > swipeSensitivity && high > wide)
             openUIList[^1].Swipe(touchDif.Y < 0 ? SwipeDir.Down : SwipeDir.Up);
-    }
-}
-
-/// <summary>Only the ways into the formation so far.</summary>
-public static class UIFormation
-{
-    public enum From
-    {
-        Campaign, EventContent, Raid, WeekDungeonChaserA, WeekDungeonChaserB, WeekDungeonChaserC, ArenaOffense, ArenaDefense, Scenario, SubStage, EventSubStage,
-        Lobby, WeekDungeonBlood, WeekDungeonFindGift, TutorialStage, SchoolDungeonA, SchoolDungeonB, SchoolDungeonC, TimeAttackDungeon, WorldRaid, Conquest,
-        StoryStrategy, EliminateRaid,
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         [nameof(UIVideoPlay), nameof(UIPatchDownload), nameof(UITitleVideoPlay), nameof(UITitle), nameof(UIPopup_ServerWaitingConnection), nameof(UIPopup_System), "UIPopup_DataClear"];
 
     /// <summary>Shown over everything else, so a clearing leaves them.</summary>
-    private static readonly string[] KeptScreens = [nameof(UILoading), nameof(UIPopup_System), nameof(UIShowFPS), "UIHPBar", "UIDamageFloater", "UIExSkillPlayer", "UIOperator"];
+    private static readonly string[] KeptScreens = [nameof(UILoading), nameof(UIPopup_System), nameof(UIShowFPS), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator)];
 
     private readonly Dictionary<string, UIBase> uiDic = [];
     private readonly Dictionary<string, int> openCountPerPrefab = [];
@@ -521,8 +521,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     public void FadeInImmediately()
     {
         FadeInOutTween.SceneObject.SetActive(false);
-        if (IsOpened("UIPause"))
-            Get("UIPause")!.OnBack();
+        if (IsOpened(nameof(UIPause)))
+            Get(nameof(UIPause))!.OnBack();
     }
 
     public void FadeOutImmediately()

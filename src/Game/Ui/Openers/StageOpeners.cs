@@ -2,8 +2,6 @@ namespace Zorv.Ui;
 
 public sealed class CampaignStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount, RewardTag rewardTag) : UIOpenerBase(stageId, targetParcel, targetCount)
 {
-    private const string Target = "UIStageSelect";
-
     public RewardTag MyRewardTag { get; } = rewardTag;
 
     public override void OpenUI()
@@ -11,10 +9,10 @@ public sealed class CampaignStageUIOpener(long stageId, ParcelKeyPair targetParc
         RegisterTargetParcel();
         if (DataManager.Need<CampaignData>().GetStageInfo(UniqueId) is not { } stage)
             return;
-        if (IsOpen(Target))
-            UIManager.Instance.Get(Target)!.StartRoutine(OpenScreen(Target).CoOpenShortcut(stage));
+        if (UIManager.Instance.IsOpened<UIStageSelect>() && UIManager.Instance.Get<UIStageSelect>() is { } open)
+            open.StartRoutine(open.CoOpenShortcut(stage));
         else
-            Open(Target, screen => screen.ApplyShortcut(stage));
+            Open<UIStageSelect>(screen => screen.ApplyShortcut(stage));
     }
 }
 

@@ -24,8 +24,8 @@ public sealed class ArenaEnterBattlePart1NetworkTask : SessionTask<ArenaEnterBat
     {
         if (error.ErrorCode is not (WebAPIErrorCode.ArenaEchelonSettingTimeOver or WebAPIErrorCode.ArenaDefenderRankChange))
             return false;
-        if (UIManager.Instance.IsOpened("UIFormation"))
-            ((dynamic)UIManager.Instance.Get("UIFormation")!).BackWithErrorCode(error.ErrorCode);
+        if (UIManager.Instance.IsOpened(nameof(UIFormation)))
+            ((dynamic)UIManager.Instance.Get(nameof(UIFormation))!).BackWithErrorCode(error.ErrorCode);
         return true;
     };
 }

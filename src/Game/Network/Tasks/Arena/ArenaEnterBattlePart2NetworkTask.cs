@@ -13,7 +13,7 @@ public sealed class ArenaEnterBattlePart2NetworkTask : SessionTask<ArenaEnterBat
         UIManager.CanInputLayer[InputLayer.ArenaSimulation] = true;
         Account.ArenaObject.ResetLastHistoryRequestTime();
         Account.ArenaObject.Sync(answer);
-        UIManager.Instance.Close("UIFormation");
+        UIManager.Instance.Close(nameof(UIFormation));
         UIManager.Instance.OpenAsync("UIArena", static screen => ((dynamic)screen).Refresh(), static _ => HoldMissionToasts(false), refused: static () => HoldMissionToasts(false));
     }
 

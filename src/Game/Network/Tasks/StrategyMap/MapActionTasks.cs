@@ -14,7 +14,7 @@ public abstract class DeployEchelonTask<TRequest, TResponse> : StrategyMapTask<T
     /// <summary>Teams that stand there already change places. For whoever listens.</summary>
     public bool PositionChange { get; set; }
 
-    protected override void LeaveMap() => LeaveMapFrom("UIFormation");
+    protected override void LeaveMap() => LeaveMapFrom(nameof(UIFormation));
 }
 
 public abstract class WithdrawEchelonMessage(object? unitVisual) : NetworkResponseMessage

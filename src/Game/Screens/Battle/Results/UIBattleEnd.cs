@@ -143,8 +143,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 
     protected void ShowOperator(OperatorCondition condition)
     {
-        if (condition != OperatorCondition.None && UIManager.IsBuilt("UIOperator"))
-            UIManager.Instance.OpenAsync("UIOperator", null, screen => ((dynamic)screen).Show(condition));
+        if (condition != OperatorCondition.None && UIManager.IsBuilt(nameof(UIOperator)))
+            UIManager.Instance.OpenAsync(nameof(UIOperator), null, screen => ((dynamic)screen).Show(condition));
     }
 
     // Results, one after another.

@@ -157,7 +157,7 @@ public sealed partial class UIPopup_Tooltip
             "UIEventLobby" or "UISpecialOperationLobby" => new EventStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
             "UIWeekDungeonStageSelect" => new WeekDungeonStageUIOpener(id, targetParcel, targetCount),
             "UISchoolDungeonStageSelect" => new SchoolDungeonStageUIOpener(id, targetParcel, targetCount),
-            "UIStageSelect" => new CampaignStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
+            nameof(UIStageSelect) => new CampaignStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
             nameof(UIScenarioMode_Volume) => new ScenarioVolumeUIOpener(id),
             "UIEventFortuneGachaShop" => new EventFortuneGachaShopUIOpener(id),
             "UIConquest" => new ConquestUIOpener(id),

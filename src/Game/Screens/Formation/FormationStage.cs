@@ -1,0 +1,35 @@
+namespace Zorv.Ui;
+
+/// <summary>What the tables tell of the stage that a team is chosen for.</summary>
+public static class FormationStage
+{
+    /// <summary>Where students of others may fight along.</summary>
+    public static bool HasAssists(UIFormation.From from) =>
+        from is UIFormation.From.Raid or UIFormation.From.TimeAttackDungeon or UIFormation.From.WorldRaid or UIFormation.From.Conquest or UIFormation.From.EliminateRaid;
+
+    /// <summary>Teams walk over a map, and several of them at once.</summary>
+    public static bool IsOnMap(UIFormation.From from) => from is UIFormation.From.Campaign or UIFormation.From.EventContent or UIFormation.From.StoryStrategy;
+
+    public static bool IsArena(UIFormation.From from) => from is UIFormation.From.ArenaOffense or UIFormation.From.ArenaDefense;
+
+    /// <summary>Whom the current story lets fight; null for everybody.</summary>
+    public static HashSet<long>? StoryGuests => CampaignTask.ActivatedTask?.StageInfo is StoryStrategyStageInfo { StoryWhiteListCharacterIds: { Count: > 0 } guests } ? guests : null;
+
+    /// <summary>The team that the stage prescribes; 0 when the player chooses.</summary>
+    public static long FixedEchelonOf(UIFormation.From from, long stageId) => from switch
+    {
+        UIFormation.From.EventContent or UIFormation.From.EventSubStage => DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var stage) == true ? stage.FixedEchelonId : 0,
+        UIFormation.From.TutorialStage => DataManager.Get<CampaignData>()?.GetStage(stageId)?.FixedEchelonId ?? 0,
+        UIFormation.From.WorldRaid => DataManager.Get<WorldRaidData>()?.TryGetStageInfo(stageId, out var raid) == true ? raid.FixedEchelonId : 0,
+        _ => 0,
+    };
+
+    /// <summary>The stage's battle ground; 0 where the tables know none.</summary>
+    public static long GroundOf(UIFormation.From from, long stageId) => from switch
+    {
+        UIFormation.From.Campaign or UIFormation.From.SubStage or UIFormation.From.EventContent or UIFormation.From.EventSubStage or UIFormation.From.StoryStrategy =>
+            DataManager.Get<CampaignData>()?.GetStageInfo(stageId)?.GroundId
+            ?? (DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var stage) == true ? stage.GroundId : 0),
+        _ => 0,
+    };
+}

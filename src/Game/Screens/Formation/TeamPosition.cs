@@ -1,0 +1,215 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>What both kinds of places have: tags that a touch shows for a while, and marks.</summary>
+public abstract class FormationPosition : Behaviour
+{
+    private const float TagSeconds = 3;
+
+    [Bind(Optional = true)] public SceneObject? BuffOnObject, MulliganMark;
+    [Bind(Optional = true)] public ZorvButton? AttackTypeButton, ArmorTypeButton;
+    [Bind(Optional = true)] public SceneObject? AttackTypeTag, ArmorTypeTag;
+
+    protected UIEchelonInfo uiEchelonInfo { get; private set; } = null!;
+
+    private Routine? tagRoutine;
+
+    public int SlotIndex { get; private set; }
+
+    public bool IsMulligan { get; private set; }
+
+    /// <summary>Who stands here.</summary>
+    public abstract CharacterObject? Occupant { get; }
+
+    public virtual void InitUI(UIEchelonInfo ui, int index)
+    {
+        (uiEchelonInfo, SlotIndex) = (ui, index);
+        AttackTypeButton?.onClick.Add(() => ShowTag(AttackTypeTag));
+        ArmorTypeButton?.onClick.Add(() => ShowTag(ArmorTypeTag));
+        StopTags();
+    }
+
+    protected static void Show(SceneObject? node, bool isShown)
+    {
+        if (node != null)
+            node.SetActive(isShown);
+    }
+
+    private void ShowTag(SceneObject? tag)
+    {
+        if (Occupant == null)
+            return;
+        uiEchelonInfo.StopTags();
+        tagRoutine = StartRoutine(CoShow(tag));
+    }
+
+    private static IEnumerator CoShow(SceneObject? tag)
+    {
+        Show(tag, true);
+        yield return new WaitRealSeconds(TagSeconds);
+        Show(tag, false);
+    }
+
+    public void StopTags()
+    {
+        StopRoutine(tagRoutine);
+        Show(AttackTypeTag, false);
+        Show(ArmorTypeTag, false);
+    }
+
+    /// <summary>Her card lies in the hand when the battle begins.</summary>
+    public void SetMulligan(bool active)
+    {
+        IsMulligan = active;
+        Show(MulliganMark, active);
+    }
+
+    public void ActiveBuffOnObject(bool active) => Show(BuffOnObject, active);
+
+    public abstract void RefreshTag();
+
+    public abstract void RefreshLeader();
+
+    public virtual void ClearCharacter()
+    {
+        SetMulligan(false);
+        ActiveBuffOnObject(false);
+        StopTags();
+    }
+}
+
+/// <summary>One of the four places in front.</summary>
+public sealed class TeamPosition : FormationPosition
+{
+    [Bind(Optional = true)] public SceneObject? UsingSprite, ReadySprite, BlackListSprite, LeaderMark, AssistMark;
+    [Bind] public UICharacterInfo UIFormationInfo = null!;
+    [Bind] public ZorvButton Empty = null!;
+    [Bind] public SceneObject CharacterPos = null!;
+
+    /// <summary>Null when nobody stands here.</summary>
+    public CharacterEchelon? Character { get; private set; }
+
+    public override CharacterObject? Occupant => Character != null ? Character.CharacterObject : null;
+
+    public override void InitUI(UIEchelonInfo ui, int index)
+    {
+        base.InitUI(ui, index);
+        Empty.onClick.Add(() => uiEchelonInfo.OpenEchelonEdit(SquadType.Main, 0));
+    }
+
+    public void SetCharacter(CharacterEchelon? model)
+    {
+        Character = model;
+        if (model != null)
+        {
+            model.Transform.SetParent(CharacterPos.Transform, keepWorld: false);
+            model.Transform.LocalPosition = default;
+            model.CurPosition = this;
+        }
+        UIFormationInfo.SetData(Occupant);
+        RefreshEmpty();
+        RefreshTag();
+        RefreshLeader();
+    }
+
+    /// <summary>She is dropped here, and whoever stood here goes where she came from.</summary>
+    public void ChangeCharacter(CharacterEchelon model)
+    {
+        if (model.CurPosition is not { } previous || previous == this)
+        {
+            model.Transform.LocalPosition = default;
+            return;
+        }
+        var (other, isOthersFirst) = (Character, IsMulligan);
+        SetCharacter(model);
+        previous.SetCharacter(other);
+        SetMulligan(previous.IsMulligan);
+        previous.SetMulligan(isOthersFirst);
+        UIManager.Instance.StartRoutine(uiEchelonInfo.SortPosition(null));
+    }
+
+    public override void ClearCharacter()
+    {
+        base.ClearCharacter();
+        if (Character != null)
+        {
+            Character.SceneObject.SetActive(false);
+            Destroy(Character.SceneObject);
+        }
+        SetCharacter(null);
+    }
+
+    public void HideEmpty() => Empty.SceneObject.SetActive(false);
+
+    public void RefreshEmpty() => Empty.SceneObject.SetActive(Character == null);
+
+    public override void RefreshLeader() => Show(LeaderMark, Character is { IsLeader: true });
+
+    public override void RefreshTag()
+    {
+        var who = Occupant;
+        Show(UsingSprite, who != null && uiEchelonInfo.IsUsing(who.ServerId));
+        Show(ReadySprite, who != null && uiEchelonInfo.IsReady(who.ServerId));
+        Show(BlackListSprite, who != null && uiEchelonInfo.IsForbiddenCharacter(who));
+        Show(AssistMark, who is { AssistDB: not null });
+    }
+}
+
+/// <summary>One of the two places behind, where a card stands for the student.</summary>
+public sealed class SupportPosition : FormationPosition
+{
+    [Bind] public SceneObject Empty = null!;
+    [Bind] public UICharacterInfo CharacterInfo = null!;
+    [Bind(Optional = true)] public SceneObject? LeaderIcon, AssistIcon;
+
+    public bool IsLeader { get; set; }
+
+    public CharacterObject? Character { get; private set; }
+
+    public override CharacterObject? Occupant => Character;
+
+    public override void InitUI(UIEchelonInfo ui, int index)
+    {
+        base.InitUI(ui, index);
+        // The whole place is touched, empty or not.
+        if (CharacterInfo.CharacterCard is { } card)
+            card.GetCollider().Enabled = false;
+        if (GetComponent<ZorvButton>() is not { } button)
+            return;
+        button.onClick.Add(() => uiEchelonInfo.OpenEchelonEdit(SquadType.Support, Character?.ServerId ?? 0));
+        button.onLongPress.Add(() =>
+        {
+            if (Character is { AssistDB: null } who && !uiEchelonInfo.isDragging)
+                uiEchelonInfo.OpenCharacterDetail(who.ServerId);
+        });
+    }
+
+    public void SetCharacter(CharacterObject? character)
+    {
+        Character = character;
+        CharacterInfo.SetData(character);
+        Empty.SetActive(character == null);
+        RefreshTag();
+        RefreshLeader();
+    }
+
+    public override void ClearCharacter()
+    {
+        base.ClearCharacter();
+        IsLeader = false;
+        SetCharacter(null);
+    }
+
+    public override void RefreshLeader() => Show(LeaderIcon, IsLeader);
+
+    public override void RefreshTag()
+    {
+        Show(AssistIcon, Character is { AssistDB: not null });
+        if (CharacterInfo.CharacterCard is not { } card)
+            return;
+        Show(card.UsingMark, Character != null && uiEchelonInfo.IsUsing(Character.ServerId));
+        Show(card.ReadyMark, Character != null && uiEchelonInfo.IsReady(Character.ServerId));
+        Show(card.BlackListMark, Character != null && uiEchelonInfo.IsForbiddenCharacter(Character));
+    }
+}

@@ -1,0 +1,282 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Ui;
+
+/// <summary>One team on the screen: four students who stand there, two cards behind them. What is changed here is saved at once.</summary>
+public sealed partial class UIEchelonInfo : Behaviour
+{
+    private const float FigureScale = 580, PlacingSeconds = 0.2f, ToUnits = 0.0001f;
+
+    private static readonly Vector3 outOfSight = new(99999, 99999, 0);
+
+    [Bind] public TeamPosition[] Positions = [];
+    [Bind] public SupportPosition[] SupportPositions = [];
+    [Bind(Optional = true)] public Label? EchelonNumberLabel;
+
+    private int loadCount;
+
+    public event Action<bool>? OnEchelonChanged;
+
+    public EchelonType EchelonType { get; set; } = EchelonType.Adventure;
+
+    public UIFormation.From FromUI { get; set; }
+
+    public long EchelonEntityId { get; private set; } = -1;
+
+    public long StageId { get; set; }
+
+    /// <summary>Who fought elsewhere in this content already.</summary>
+    public List<long> DisableCharacters { get; set; } = [];
+
+    /// <summary>Whom a world raid admits; null for everybody.</summary>
+    public HashSet<long>? AvailableCharacterIds { get; set; }
+
+    /// <summary>The team stands and can be changed.</summary>
+    public bool Init { get; private set; }
+
+    /// <summary>A stage lends this team.</summary>
+    public bool IsFixedEchelon { get; private set; }
+
+    /// <summary>Saves that the server hasn't answered yet.</summary>
+    public int SavesRunning { get; private set; }
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    private static EchelonListObject Teams => Account.EchelonInfo;
+
+    public EchelonObject Stored => Teams.GetEchelon(EchelonType, Math.Max(1, EchelonEntityId));
+
+    private IEnumerable<FormationPosition> AllPositions => Positions.Concat<FormationPosition>(SupportPositions);
+
+    protected override void OnCreate()
+    {
+        for (var i = 0; i < Positions.Length; i++)
+            Positions[i].InitUI(this, i);
+        for (var i = 0; i < SupportPositions.Length; i++)
+            SupportPositions[i].InitUI(this, i);
+        CreateButtons();
+    }
+
+    public void Clear()
+    {
+        (OpenCharacterDetailOrFormationPopup, EchelonEntityId) = (false, -1);
+        foreach (var position in Positions)
+            position.ClearCharacter();
+        StopTags();
+    }
+
+    public void StopTags()
+    {
+        foreach (var position in AllPositions)
+            position.StopTags();
+    }
+
+    // Loading. A team that is asked for while another one loads wins.
+
+    public IEnumerator InitEchelon(long echelonEntityId)
+    {
+        Begin(echelonEntityId, isFixed: false);
+        yield return InitEchelon(Stored, false);
+        FilterForbiddenCharacters();
+    }
+
+    /// <summary>After a change in the editor one of those who are new speaks.</summary>
+    public IEnumerator InitEchelon(EchelonObject echelon, bool fromFormationPopup)
+    {
+        var before = Positions.Select(static position => position.Occupant?.ServerId ?? 0).ToHashSet();
+        var isOver = false;
+        (Init, IsFixedEchelon) = (false, false);
+        yield return Load(slot => Find(echelon, echelon.MainServerId[slot], SquadType.Main), slot => Find(echelon, echelon.SupportServerId[slot], SquadType.Support),
+            echelon.LeaderServerId, echelon.MulliganUniqueIds, () => isOver = true);
+        if (!isOver)
+            yield break;
+        Init = true;
+        RefreshButtons();
+        if (fromFormationPopup)
+            Greet([.. Positions.Select(static position => position.Occupant).OfType<CharacterObject>().Where(who => !before.Contains(who.ServerId))]);
+        OnEchelonChanged?.Invoke(false);
+    }
+
+    private static void Greet(CharacterObject[] newOnes)
+    {
+        if (newOnes.Length == 0)
+            return;
+        var name = newOnes[Random.Shared.Next(newOnes.Length)].CharacterExcel.ModelPrefabName;
+        AudioService.CreateCommonVoicePlayInfo(VoiceEvent.Formation, name, static voice =>
+        {
+            if (voice != null)
+                SoundManager.Instance.PlayVoice(voice.SoundClip);
+        });
+    }
+
+    private static CharacterObject? Find(EchelonObject echelon, long serverId, SquadType squad) => serverId == 0 ? null
+        : Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(serverId, echelon.FixedEchelonId, squad) ?? Account.ClanAssistInventory.FindAssist(serverId);
+
+    /// <summary>The team that the stage lends. Nobody can be moved.</summary>
+    public IEnumerator InitFixedEchelon(long fixedEchelonId)
+    {
+        Begin(1, isFixed: true);
+        var settings = Account.FixedEchelonSetting;
+        var main = settings.FixedEchelonMainCharacterObjects.GetValueOrDefault(fixedEchelonId) ?? [];
+        var support = settings.FixedEchelonSupportCharacterObjects.GetValueOrDefault(fixedEchelonId) ?? [];
+        var leader = settings.FixedEchelonSettingMainLeaderIDs.GetValueOrDefault(fixedEchelonId);
+        // They have no numbers of their own, so the leader is known by her place.
+        yield return Load(main.ElementAtOrDefault, support.ElementAtOrDefault, -1, [], () =>
+        {
+            foreach (var position in Positions)
+                if (position.Character is { } model)
+                {
+                    model.IsLeader = model.CharacterObject.UniqueId == leader;
+                    position.RefreshLeader();
+                }
+            OnEchelonChanged?.Invoke(false);
+        });
+    }
+
+    /// <summary>A team that stands on the map: looked at, not changed.</summary>
+    public IEnumerator InitConquestManageEchelon(EchelonObject echelon)
+    {
+        Begin(1, isFixed: true);
+        yield return InitEchelon(echelon, false);
+        (Init, IsFixedEchelon) = (false, true);
+    }
+
+    private void Begin(long entityId, bool isFixed)
+    {
+        (Init, IsFixedEchelon, EchelonEntityId) = (false, isFixed, entityId);
+        SetFixedEchelonInputActive(!isFixed);
+        if (EchelonNumberLabel != null)
+            EchelonNumberLabel.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{entityId}");
+    }
+
+    private IEnumerator Load(Func<int, CharacterObject?> main, Func<int, CharacterObject?> support, long leaderId, List<long> firstCards, Action done)
+    {
+        using var hold = InputProtecter.Hold(InputLayer.InitEchelon);
+        var load = ++loadCount;
+        var pending = 0;
+        for (var i = 0; i < Positions.Length; i++)
+        {
+            var (position, who) = (Positions[i], main(i));
+            position.ClearCharacter();
+            if (who == null)
+                continue;
+            pending++;
+            CreateCharacterEchelon(who, leaderId == who.ServerId, i, () => load == loadCount, () => pending--);
+            position.SetMulligan(firstCards.Contains(who.UniqueId));
+        }
+        for (var i = 0; i < SupportPositions.Length; i++)
+        {
+            var position = SupportPositions[i];
+            position.ClearCharacter();
+            position.SetCharacter(support(i));
+            position.SetMulligan(position.Character is { } who && firstCards.Contains(who.UniqueId));
+        }
+        while (pending > 0 && load == loadCount)
+            yield return null;
+        if (load == loadCount)
+            done();
+    }
+
+    /// <summary>Her figure takes its place a moment later, when its clothes hang. `done` is called whatever becomes of her.</summary>
+    public void CreateCharacterEchelon(CharacterObject character, bool isLeader, int index, Func<bool> isWanted, Action done) =>
+        ResourceService.LoadAsync<Template>(CharacterEchelon.AddressOf(character), template =>
+        {
+            if (template == null || this == null || !isWanted() || !ActiveAndEnabled)
+            {
+                done();
+                return;
+            }
+            var figure = template.Create(Positions[index].CharacterPos.Transform);
+            var model = SetEditMode(figure, SceneObject.Layer);
+            model.Initialize(this, character, isLeader);
+            model.InitAnimation();
+            figure.Transform.LocalPosition = outOfSight;
+            // The screen manager's routines go on when this screen is closed.
+            UIManager.Instance.StartRoutine(CoPlace(model, index, isWanted, done));
+        });
+
+    private IEnumerator CoPlace(CharacterEchelon model, int index, Func<bool> isWanted, Action done)
+    {
+        yield return new WaitRealSeconds(PlacingSeconds);
+        if (this != null && model != null)
+        {
+            if (isWanted())
+                Positions[index].SetCharacter(model);
+            else
+                Destroy(model.SceneObject);
+        }
+        done();
+    }
+
+    /// <summary>Makes a figure of the battle one that stands among the interface and can be touched.</summary>
+    private static CharacterEchelon SetEditMode(SceneObject figure, int layer)
+    {
+        if (figure.GetComponent<CharacterVisual>() is { } visual)
+            DestroyNow(visual);
+        figure.SetLayerOfTree(layer);
+        figure.Transform.LocalEuler = new Vector3(0, 180, 0);
+        figure.Transform.LocalScale = new Vector3(FigureScale);
+        var sizes = ConstData.CommonData;
+        var area = figure.AddComponent<TouchArea>();
+        (area.FitsWidget, area.IsScenery) = (false, true);
+        area.Center = new Vector2(sizes.FormationCollider03OffsetX, sizes.FormationCollider03OffsetY) * ToUnits;
+        area.Size = new Vector2(sizes.FormationCollider03SizeX, sizes.FormationCollider03SizeY) * ToUnits;
+        return figure.AddComponent<CharacterEchelon>();
+    }
+
+    // What is asked of the team.
+
+    public bool IsMainEmpty => Array.TrueForAll(Positions, static position => position.Occupant == null);
+
+    public bool IsSupportEmpty => Array.TrueForAll(SupportPositions, static position => position.Occupant == null);
+
+    public bool IsAllEmpty => IsMainEmpty && IsSupportEmpty;
+
+    public bool isDragging => Array.Exists(Positions, static position => position.Character is { IsDrag: true });
+
+    public bool isOtherCharacterDragging(CharacterEchelon character) => Array.Exists(Positions, position => position.Character is { IsDrag: true } other && other != character);
+
+    public TeamPosition GetClosestTeamPosition(Vector3 point)
+    {
+        var at = InterfaceRoot.WorldToScreen(point);
+        return Positions.MinBy(position => Vector2.DistanceSquared(at, InterfaceRoot.WorldToScreen(position.CharacterPos.Transform.Position)))!;
+    }
+
+    public bool IsFromUIContainsAssist => FormationStage.HasAssists(FromUI);
+
+    private CampaignMainStageSaveDB? Map => FormationStage.IsOnMap(FromUI) ? CampaignTask.ActivatedTask?.MainStageSave : null;
+
+    public bool IsDeployedEchelon => Map?.IsDeployedEchelon(EchelonEntityId) == true;
+
+    public bool IsReady(long serverId) => Map?.GetDeployedServerIdList().Contains(serverId) == true;
+
+    public bool IsUsing(long serverId) => IsFromUIContainsAssist && DisableCharacters.Contains(serverId);
+
+    public bool IsForbiddenCharacter(CharacterObject character) => FromUI switch
+    {
+        UIFormation.From.StoryStrategy => character.ServerId > 0 && FormationStage.StoryGuests is { } guests && !guests.Contains(character.UniqueId),
+        UIFormation.From.WorldRaid => AvailableCharacterIds is { Count: > 0 } admitted && !IsFixedEchelon && !admitted.Contains(character.UniqueId),
+        _ => false,
+    };
+
+    public void RefreshCharacterTag()
+    {
+        foreach (var position in AllPositions)
+            position.RefreshTag();
+    }
+
+    /// <summary>A story may be about few; the others step back.</summary>
+    public void FilterForbiddenCharacters()
+    {
+        if (FromUI != UIFormation.From.StoryStrategy || !Init)
+            return;
+        var forbidden = AllPositions.Where(position => position.Occupant is { } who && IsForbiddenCharacter(who)).ToArray();
+        if (forbidden.Length == 0)
+            return;
+        foreach (var position in forbidden)
+            position.ClearCharacter();
+        UIManager.Instance.StartRoutine(Save());
+        UIFormation.Toast("Story_FormationPreset_Contains_BanCharacter");
+    }
+}

@@ -1,0 +1,287 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>The team before every battle: who fights, and where each one stands.</summary>
+public sealed partial class UIFormation : UIBase
+{
+    [Bind] public UIEchelonInfo UIEchelonInfo = null!;
+    [Bind] public Label UIName = null!;
+    [Bind] public IntTabController TabController = null!;
+    [Bind(Optional = true)] public SceneObject[] readyTag = [];
+    [Bind] public ZorvButton ActionButton = null!;
+    [Bind(Optional = true)] public ZorvButton? ReleaseButton;
+    [Bind(Optional = true)] public SceneObject? Cost;
+    [Bind(Optional = true)] public Label? CostLabel;
+    [Bind(Optional = true)] public UIFormation_AssistNoticePopup? uIFormation_AssistNoticePopup;
+
+    /// <summary>Each kind of team comes back with the tab that was looked at last.</summary>
+    private readonly Dictionary<EchelonType, int> indexDic = [];
+
+    private Action<EchelonType, int>? action;
+    private EchelonObject? echelonObjectFromParameter;
+    private bool isPractice, isStarting;
+
+    public From FromUI { get; private set; }
+
+    public StageTopography StageTopography { get; private set; }
+
+    /// <summary>Who is borrowed for the coming battle.</summary>
+    public List<CharacterObject> AssistCharacterObject { get; private set; } = [];
+
+    public string SubStageCostAmount { get; set; } = "";
+
+    public long StageId => UIEchelonInfo.StageId;
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    private int CurIndex
+    {
+        get => indexDic.GetValueOrDefault(UIEchelonInfo.EchelonType);
+        set => indexDic[UIEchelonInfo.EchelonType] = value;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        UIEchelonInfo.OnEchelonChanged += OnEchelonChanged;
+        TabController.OnChanged += OnToggleChanged;
+        TabController.SetCanTabFunc(index => UIEchelonInfo is { Init: true, isDragging: false, SavesRunning: 0 } && UIEchelonInfo.EchelonEntityId != index + 1);
+        ActionButton.onClick.Add(() => StartRoutine(CoAct()));
+        ReleaseButton?.onClick.Add(static () => UIManager.Instance.ShowUnderConstruction());
+    }
+
+    /// <summary>`action` gets the team's kind and number. A start index of -1 keeps the tab of the last time.</summary>
+    public void Init(From from, long stageId, Action<EchelonType, int>? action, StageTopography stageTopography, List<long>? enteredCharacter, int startIndex, bool isPractice)
+    {
+        echelonObjectFromParameter = null;
+        (FromUI, this.action, StageTopography) = (from, action, stageTopography);
+        UIEchelonInfo.StageId = stageId;
+        UIEchelonInfo.EchelonType = GetEchelonType(from);
+        if (startIndex >= 0)
+            CurIndex = startIndex;
+        this.isPractice = isPractice && from is From.Raid or From.TimeAttackDungeon or From.WorldRaid or From.EliminateRaid;
+        (UIEchelonInfo.DisableCharacters, UIEchelonInfo.AvailableCharacterIds) = (enteredCharacter ?? [], null);
+    }
+
+    /// <summary>A team that stands on the map already, to be looked at.</summary>
+    public void InitWithEchelonObject(EchelonObject echelon, From from, long stageId, Action<EchelonType, int>? action, StageTopography stageTopography, List<long>? enteredCharacter, int startIndex, bool isPractice)
+    {
+        Init(from, stageId, action, stageTopography, enteredCharacter, startIndex, isPractice);
+        echelonObjectFromParameter = echelon;
+    }
+
+    /// <summary>Asked for before the caller has said what the team is for, so both lists always come.</summary>
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        var borrowed = Account.EchelonInfo.GetListWithoutEmpty().Where(static team => team.AllCharacterServerIds.Exists(static id => Account.ClanAssistInventory.FindAssist(id) != null)).ToArray();
+        yield return CoAsk(NetworkTaskManager.CreateTask<EchelonListNetworkTask>());
+        yield return CoAsk(NetworkTaskManager.CreateTask<EchelonPresetListNetworkTask>());
+        // The server's list leaves out who is borrowed; on the way back from a student's page they still stand there.
+        foreach (var team in borrowed)
+            if (team.DB is { } record && Account.EchelonInfo.TryGetEchelon(record.EchelonType, record.EchelonNumber, out var now))
+                for (var i = 0; i < now.MainServerId.Length; i++)
+                    if (now.MainServerId[i] == 0 && Account.ClanAssistInventory.FindAssist(team.MainServerId[i]) != null)
+                        now.MainServerId[i] = team.MainServerId[i];
+    }
+
+    private static IEnumerator CoAsk(AbstractNetworkTask task)
+    {
+        var isOver = false;
+        NetworkTaskManager.Request(task, _ => isOver = true);
+        while (!isOver)
+            yield return null;
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        if (!isBack)
+            UIManager.Instance.PushToUIFromStack(new UIManager.UIStageCharIdPair(FromUI, 0));
+        UIEchelonInfo.FromUI = FromUI;
+        UIEchelonInfo.Clear();
+        isStarting = false;
+        var isFixed = ShowTeam();
+        ShowTabs(isFixed);
+        UIName.Text = ScreenLooks.Localize(TitleKey(FromUI, isFixed));
+        if (CostLabel != null)
+            CostLabel.Text = SubStageCostAmount;
+        if (Cost != null)
+            Cost.SetActive(SubStageCostAmount is not ("" or "0") && action != null);
+        RefreshTagsAndButtons();
+        UIManager.Instance.Close<UILoading>();
+        UIManager.CanInputLayer[InputLayer.CampaignEnter] = true;
+    }
+
+    /// <summary>True when the team can't be chosen.</summary>
+    private bool ShowTeam()
+    {
+        if (FormationStage.FixedEchelonOf(FromUI, StageId) is > 0 and var fixedId)
+        {
+            StartRoutine(UIEchelonInfo.InitFixedEchelon(fixedId));
+            return true;
+        }
+        if (echelonObjectFromParameter is { } given)
+        {
+            StartRoutine(UIEchelonInfo.InitConquestManageEchelon(given));
+            return true;
+        }
+        if (Account.EchelonInfo[UIEchelonInfo.EchelonType].Count <= CurIndex)
+            CurIndex = 0;
+        StartRoutine(UIEchelonInfo.InitEchelon(CurIndex + 1));
+        return false;
+    }
+
+    private void ShowTabs(bool isFixed)
+    {
+        var count = isFixed ? 1 : Account.EchelonInfo[UIEchelonInfo.EchelonType].Count;
+        if (isFixed)
+            CurIndex = 0;
+        for (var i = 0; i < TabController.Tabs.Length; i++)
+            TabController.Tabs[i].SceneObject.SetActive(i < count && count > 1);
+        // The team's number stands already, so this loads nothing twice.
+        TabController.SetTab(CurIndex);
+    }
+
+    private void OnToggleChanged(bool value, int current)
+    {
+        if (!value || current + 1 == UIEchelonInfo.EchelonEntityId || !SceneObject.ActiveInHierarchy)
+            return;
+        CurIndex = current;
+        StartRoutine(UIEchelonInfo.InitEchelon(current + 1));
+    }
+
+    private void OnEchelonChanged(bool changed) => RefreshTagsAndButtons();
+
+    /// <summary>A team was called back from the map.</summary>
+    public void RefreshEchelon() => OnEchelonChanged(true);
+
+    private void RefreshTagsAndButtons()
+    {
+        var map = FormationStage.IsOnMap(FromUI) ? CampaignTask.ActivatedTask?.MainStageSave : null;
+        for (var i = 0; i < readyTag.Length; i++)
+            readyTag[i].SetActive(map?.IsDeployedEchelon(i + 1) == true);
+        var isDeployed = UIEchelonInfo.IsDeployedEchelon;
+        ActionButton.SceneObject.SetActive(action != null && !isDeployed);
+        if (ReleaseButton != null)
+            ReleaseButton.SceneObject.SetActive(isDeployed);
+        UIEchelonInfo.RefreshCharacterTag();
+    }
+
+    /// <summary>The battle is fought with the team that the server has, so it waits for the last change.</summary>
+    private IEnumerator CoAct()
+    {
+        if (isStarting || UIEchelonInfo is { Init: false, IsFixedEchelon: false })
+            yield break;
+        isStarting = true;
+        try
+        {
+            while (UIEchelonInfo.SavesRunning > 0 || UIEchelonInfo is { Init: false, IsFixedEchelon: false })
+                yield return null;
+            Act();
+        }
+        finally
+        {
+            isStarting = false;
+        }
+    }
+
+    private void Act()
+    {
+        if (UIEchelonInfo.IsDeployedEchelon)
+            return;
+        if (UIEchelonInfo.IsMainEmpty)
+        {
+            Toast("Empty_Echelon");
+            return;
+        }
+        foreach (var position in UIEchelonInfo.Positions)
+            if (position.Character is { } model)
+                ResourceService.RegisteBattleIgnoreReleaseAssets(model.AddressKey);
+        if (UIEchelonInfo.IsFixedEchelon || CheckMembers())
+            Start();
+    }
+
+    private IEnumerable<CharacterObject> Members => UIEchelonInfo.Positions.Concat<FormationPosition>(UIEchelonInfo.SupportPositions).Select(static position => position.Occupant).OfType<CharacterObject>();
+
+    /// <summary>False when something speaks against this team, which the player has been told, or when a notice goes on by itself.</summary>
+    private bool CheckMembers()
+    {
+        if (FormationStage.IsOnMap(FromUI) && Members.Any(who => UIEchelonInfo.IsReady(who.ServerId)))
+            return Refuse("Contains_Ready_Character");
+        if (Members.Any(UIEchelonInfo.IsForbiddenCharacter))
+            return Refuse("WorldRaid_BanCharacterExist");
+        if (!FormationStage.HasAssists(FromUI))
+            return true;
+        if (Members.Any(who => UIEchelonInfo.IsUsing(who.ServerId)))
+            return Refuse(FromUI is From.Raid or From.EliminateRaid ? "Contains_Using_Character" : "Contains_Using_Character_TimeAttack");
+        AssistCharacterObject = [.. Members.Where(static who => who.AssistDB != null)];
+        if (AssistCharacterObject.Count > 0 && Members.All(static who => who.AssistDB != null))
+        {
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotUseOnlyAssist", "BUTTON_OK", null));
+            return false;
+        }
+        if (isPractice || AssistCharacterObject.Count == 0 || uIFormation_AssistNoticePopup is not { } notice)
+            return true;
+        notice.Initialize(AssistCharacterObject, Start);
+        return false;
+    }
+
+    private static bool Refuse(string toast)
+    {
+        Toast(toast);
+        return false;
+    }
+
+    private void Start() => action?.Invoke(UIEchelonInfo.EchelonType, (int)UIEchelonInfo.EchelonEntityId);
+
+    internal static void Toast(string id)
+    {
+        if (TaskManager.IsAlive)
+            TaskManager.Instance.GetTask<ToastTask>()?.ShowToast(id);
+    }
+
+    public override void OnBack()
+    {
+        UIManager.Instance.PopUIFromStack();
+        base.OnBack();
+    }
+
+    /// <summary>The arena has closed the fight meanwhile.</summary>
+    public void BackWithErrorCode(WebAPIErrorCode errorCode)
+    {
+        var message = errorCode switch
+        {
+            WebAPIErrorCode.ArenaEchelonSettingTimeOver => "ArenaEchelonSettingTimeOver",
+            WebAPIErrorCode.ArenaDefenderRankChange => "ArenaDefenderRankChange",
+            _ => "",
+        };
+        if (message == "")
+            OnBack();
+        else
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(message, OnBack));
+    }
+
+    public override void OnAndroidBackButton()
+    {
+        if (uIFormation_AssistNoticePopup is { SceneObject.ActiveSelf: true } notice)
+            notice.OnClickBack();
+        else
+            base.OnAndroidBackButton();
+    }
+
+    public override void OnClosed()
+    {
+        UIEchelonInfo.Clear();
+        base.OnClosed();
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.FillTeam();
+        Init(From.SubStage, 0, static (_, _) => { }, StageTopography.Street, null, 0, false);
+        SubStageCostAmount = "10";
+    }
+}

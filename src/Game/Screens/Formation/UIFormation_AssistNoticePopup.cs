@@ -1,0 +1,45 @@
+namespace Zorv.Ui;
+
+/// <summary>Who is borrowed, and what that costs, before the battle begins.</summary>
+public sealed class UIFormation_AssistNoticePopup : Behaviour
+{
+    [Bind] public UICharacterCard[] characterCards = [];
+    [Bind] public ZorvButton okButton = null!, cancelButton = null!;
+    [Bind] public Label assistRentalFeeAmount = null!;
+
+    private Action? onConfirm;
+    private long costGold;
+
+    protected override void OnCreate()
+    {
+        cancelButton.onClick.Add(OnClickBack);
+        okButton.onClick.Add(OnClickOk);
+    }
+
+    public void Initialize(IReadOnlyList<CharacterObject> assistCharacters, Action? onConfirm)
+    {
+        (this.onConfirm, costGold) = (onConfirm, 0);
+        for (var i = 0; i < characterCards.Length; i++)
+        {
+            characterCards[i].SceneObject.SetActive(i < assistCharacters.Count);
+            if (i >= assistCharacters.Count)
+                continue;
+            characterCards[i].SetData(assistCharacters[i], false, RewardTag.Default);
+            if (assistCharacters[i].AssistDB is { } lent && DataManager.Get<ClanData>()?.TryGetAssistDataByEchelonTypeAndSlotNumber(lent.EchelonType, lent.SlotNumber, out var slot) == true)
+                costGold += slot!.AssistRentalFeeAmount;
+        }
+        assistRentalFeeAmount.Text = $"{costGold:N0}";
+        SceneObject.SetActive(true);
+    }
+
+    public void OnClickBack() => SceneObject.SetActive(false);
+
+    private void OnClickOk()
+    {
+        OnClickBack();
+        if (ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold) < costGold)
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_MESSAGE_NOT_ENOUGH_CURRENCY", null));
+        else
+            onConfirm?.Invoke();
+    }
+}

@@ -1,0 +1,131 @@
+using System.Globalization;
+
+namespace Zorv.Ui;
+
+/// <summary>A row of the editor's list.</summary>
+public sealed class UIFormationCharSlotGroup : ScrollViewElement<FormationCharEditInfo>
+{
+    [Bind] public UIPopupFormationCharSlot[] Characters = [];
+
+    public override void SetData(FormationCharEditInfo item)
+    {
+        for (var i = 0; i < Characters.Length; i++)
+        {
+            var offer = item.Characters.ElementAtOrDefault(i);
+            Characters[i].SceneObject.SetActive(offer != null);
+            if (offer != null)
+                Characters[i].SetData(offer, item.SortingRule);
+        }
+    }
+}
+
+/// <summary>One student whom the editor offers.</summary>
+public sealed class UIPopupFormationCharSlot : Behaviour
+{
+    [Bind] public UICharacterCard CharacterCard = null!;
+    [Bind] public SceneObject SelectObject = null!;
+    [Bind(Optional = true)] public SceneObject? selectDim, banSamePersonality;
+    [Bind(Optional = true)] public Label? selectDimLibel, sortLabel, assistUserLabel, echelonMark;
+    [Bind] public ZorvButton button = null!;
+
+    private UIPopup_Formation_CharEdit? popup;
+
+    public FormationCharacter? slotInfo { get; private set; }
+
+    private UIPopup_Formation_CharEdit Popup => popup != null ? popup : popup = GetComponentInParent<UIPopup_Formation_CharEdit>()!;
+
+    protected override void OnCreate()
+    {
+        // The whole place is touched, with the name below the card.
+        CharacterCard.GetCollider().Enabled = false;
+        button.onClick.Add(OnClick);
+        button.onLongPress.Add(() =>
+        {
+            if (slotInfo?.Character is { AssistDB: null } who)
+                Popup.OpenCharacterDetail(who.ServerId);
+        });
+    }
+
+    private static void Show(SceneObject? node, bool isShown)
+    {
+        if (node != null)
+            node.SetActive(isShown);
+    }
+
+    public void SetData(FormationCharacter formationCharacter, SortingRule sortingRule)
+    {
+        slotInfo = formationCharacter;
+        var who = formationCharacter.Character;
+        CharacterCard.SetData(who, true, RewardTag.Default);
+        SelectObject.SetActive(formationCharacter.IsSelect);
+        Show(CharacterCard.UsingMark, formationCharacter.Using);
+        Show(CharacterCard.ReadyMark, formationCharacter.Ready || formationCharacter.DeployedOnBase);
+        Show(CharacterCard.BlackListMark, formationCharacter.BlackList);
+        Show(banSamePersonality, !Popup.IsInEchelon(who) && !Popup.AllowedbyPersonality(who));
+        if (sortLabel != null)
+            sortLabel.Text = SortText(who, sortingRule);
+        if (assistUserLabel != null)
+        {
+            assistUserLabel.SceneObject.SetActive(who.AssistDB != null);
+            assistUserLabel.Text = who.AssistDB?.NickName ?? "";
+        }
+        ShowCover(formationCharacter);
+        RefreshEchelonMark();
+    }
+
+    private void ShowCover(FormationCharacter offer)
+    {
+        var reason = offer switch
+        {
+            { AssistTodayUseComplete: true } => "UI_Formation_Assist_AleadyUseCharacter",
+            { AssistSameEchelon: true } => "UI_Formation_Assist_SetSameCharacter",
+            { AssistOtherOperationTile: true } => "UI_Formation_Assist_OtherOperationTile",
+            _ => "",
+        };
+        Show(selectDim, reason != "");
+        if (selectDimLibel != null && reason != "")
+            selectDimLibel.Text = DataManager.Need<LocalizeData>().GetText(reason);
+    }
+
+    private static string SortText(CharacterObject who, SortingRule rule) => rule switch
+    {
+        SortingRule.School => UIService.GetSchoolName(who.CharacterExcel.School),
+        SortingRule.FavorLevel => $"♥ {who.FavorRank}",
+        SortingRule.ExSkillLevel => UIService.GetParcelLevelText(who.DB.ExSkillLevel),
+        SortingRule.SkillLevel => $"{who.DB.PublicSkillLevel} / {who.DB.PassiveSkillLevel} / {who.DB.ExtraPassiveSkillLevel}",
+        SortingRule.StreetBattleAdaptation => Terrain(who, StatType.StreetBattleAdaptation),
+        SortingRule.OutdoorBattleAdaptation => Terrain(who, StatType.OutdoorBattleAdaptation),
+        SortingRule.IndoorBattleAdaptation => Terrain(who, StatType.IndoorBattleAdaptation),
+        SortingRule.ArmorType => UIService.GetArmorTypeName(who.CharacterExcel.ArmorType),
+        SortingRule.BulletType => UIService.GetBulletTypeName(who.CharacterExcel.BulletType),
+        SortingRule.AttackPower => Value(who, StatType.AttackPower),
+        SortingRule.DefensePower => Value(who, StatType.DefensePower),
+        SortingRule.MaxHP => Value(who, StatType.MaxHP),
+        SortingRule.AttackRange => Value(who, StatType.WeaponRange),
+        _ => who.Name,
+    };
+
+    private static string Terrain(CharacterObject who, StatType stat) => $"{(TerrainAdaptationStat)who.CurrentStatValue(stat)}";
+
+    private static string Value(CharacterObject who, StatType stat) => who.CurrentStatValue(stat).ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>The numbers of the teams in which she stands.</summary>
+    public void RefreshEchelonMark()
+    {
+        if (echelonMark == null || slotInfo is not { } offer)
+            return;
+        var teams = ZorvAccount.Instance.EchelonInfo[Popup.EchelonType];
+        var numbers = Popup.FromPreset || teams.Count == 1 ? [] : Enumerable.Range(1, teams.Count)
+            .Where(number => number == Popup.EchelonId ? Popup.ContainsSlot(offer.Character) : teams[number - 1].AllCharacterServerIds.Contains(offer.Character.ServerId)).ToArray();
+        echelonMark.SceneObject.Transform.Parent!.SceneObject.SetActive(numbers.Length > 0);
+        echelonMark.Text = string.Join(" ", numbers);
+    }
+
+    private void OnClick()
+    {
+        if (selectDim is { ActiveSelf: true })
+            Popup.OnClickDimItem(this);
+        else
+            Popup.OnClickItem(this);
+    }
+}

@@ -1,0 +1,186 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+public partial class UIPopup_Formation_CharEdit
+{
+    private bool assistsChanged;
+
+    /// <summary>The kind of team that the lenders lend for.</summary>
+    private EchelonType AssistType => View?.FromUI switch
+    {
+        UIFormation.From.TimeAttackDungeon => EchelonType.TimeAttack,
+        UIFormation.From.Conquest => EchelonType.EventContent,
+        _ => EchelonType.Raid,
+    };
+
+    private IEnumerator RequestAllAssistList()
+    {
+        var task = NetworkTaskManager.CreateTask<ClanAllAssistListNetworkTask>();
+        task.EchelonType = AssistType;
+        var isOver = false;
+        NetworkTaskManager.Request(task, _ => isOver = true);
+        while (!isOver)
+            yield return null;
+        if (assistUseCountLabel != null)
+            assistUseCountLabel.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("UI_Formation_Assist_RaidUseCount"), AssistsLeft, AssistLimit);
+    }
+
+    private int AssistLimit => View is { FromUI: UIFormation.From.WorldRaid } view && DataManager.Get<WorldRaidData>()?.TryGetStageInfo(view.StageId, out var stage) == true
+        ? (int)stage.AssistCharacterLimitCount : 1;
+
+    private int AssistsLeft => View?.FromUI switch
+    {
+        UIFormation.From.Raid => Account.PlayingRaidObject.RaidLobbyInfo?.PlayingRaidDB is { ClanAssistUsed: true } ? 0 : 1,
+        _ => AssistLimit,
+    };
+
+    /// <summary>True when the borrowed ones may fight; otherwise the player has been told why not.</summary>
+    protected virtual bool AssistFormationCheck()
+    {
+        var borrowed = Members.Count(static who => who.AssistDB != null);
+        var main = MainCharacter.Select(static card => card.CharacterObject).OfType<CharacterObject>().ToArray();
+        var message = "";
+        if (borrowed > AssistLimit)
+            message = string.Format(GameSetting.LanguageCultureInfo, Text("AssistCharacterSetCountOver"), AssistLimit);
+        else if (main.Length > 0 && main.All(static who => who.AssistDB != null))
+            message = Text("AssistCharacterNotUseOnlyAssist");
+        else if (Members.CountBy(static who => who.UniqueId).Any(static kind => kind.Value > 1))
+            message = Text("AssistCharacterNotSetSameCharacter");
+        if (message == "")
+            return true;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("UI_FORMATION_BUTTON_ECHELONEDIT"), message, Text("BUTTON_OK"), null));
+        return false;
+
+        static string Text(string key) => DataManager.Need<LocalizeData>().GetText(key);
+    }
+
+    protected virtual void OnClickOk()
+    {
+        if (FromPreset)
+        {
+            SavePreset();
+            return;
+        }
+        if (View is { } view && FormationStage.IsArena(view.FromUI) && MainCharacter.All(static card => card.CharacterObject == null))
+        {
+            UIFormation.Toast("Arena_Echelon_Empty");
+            return;
+        }
+        if (TaskManager.IsAlive && TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true } && MainCharacter.Count(static card => card.CharacterObject != null) < 3)
+        {
+            UIFormation.Toast("Tutorial_Formation_CharEdit_Main_Echelon_Empty");
+            return;
+        }
+        if (!AssistFormationCheck())
+            return;
+        if (OtherTeams().Any())
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_FORMATION_CODE_OVERLAP_CHARACTER", () => StartRoutine(Save()), null));
+        else
+            StartRoutine(Save());
+    }
+
+    /// <summary>Other teams of this kind in which somebody of this one stands, the last first.</summary>
+    private IEnumerable<EchelonObject> OtherTeams()
+    {
+        var ids = allCharacterServerId;
+        return Account.EchelonInfo[EchelonType].Where(other => other.DB != null && other.EchelonEntityId != EchelonId && other.AllCharacterServerIds.Exists(ids.Contains)).Reverse();
+    }
+
+    protected virtual IEnumerator Save()
+    {
+        using var hold = InputProtecter.Hold(InputLayer.InitEchelon);
+        var team = Edited();
+        if (new EchelonObject(team).Equals(Account.EchelonInfo.GetEchelon(EchelonType, EchelonId)))
+        {
+            OnBack();
+            yield break;
+        }
+        foreach (var other in OtherTeams().ToArray())
+        {
+            var saving = new EchelonSaving(Without(other, team));
+            yield return UIManager.Instance.StartRoutine(saving.CoSend(null, null));
+            if (!saving.IsSaved)
+                yield break;
+        }
+        assistsChanged = false;
+        var save = new EchelonSaving(team);
+        yield return UIManager.Instance.StartRoutine(save.CoSend(AssistUses(), HasAssists ? OnAssistError : null));
+        if (assistsChanged)
+        {
+            yield return OfferAssistsAnew();
+            yield break;
+        }
+        // A refused team stays on the screen as it was arranged, and can be sent again.
+        if (!save.IsSaved)
+            yield break;
+        if (View is { } view)
+            yield return view.StartRoutine(view.InitEchelon(Account.EchelonInfo.GetEchelon(EchelonType, EchelonId), true));
+        OnBack();
+    }
+
+    private EchelonDB Edited()
+    {
+        var team = new EchelonDB(Account.AccountInfo.AccountServerId) { EchelonNumber = EchelonId, EchelonType = EchelonType };
+        team.TryResetMain([.. MainCharacter.Select(static card => card.CharacterObject?.ServerId ?? 0)]);
+        team.TryResetSupport([.. SupportCharacter.Select(static card => card.CharacterObject?.ServerId ?? 0)]);
+        team.LeaderServerId = Array.Find(MainCharacter, IsLeader)?.CharacterObject?.ServerId ?? 0;
+        team.SkillCardMulliganCharacterIds = [.. editingMulliganUniqueIds];
+        return team;
+    }
+
+    /// <summary>The account's own record stays as it is until the server agrees.</summary>
+    private static EchelonDB Without(EchelonObject other, EchelonDB team)
+    {
+        var (taken, rest) = (team.AllCharacterWithoutTSSServerIds.ToHashSet(), new EchelonDB(other.DB!));
+        rest.TryResetMain([.. other.MainServerId.Select(id => taken.Contains(id) ? 0 : id)]);
+        rest.TryResetSupport([.. other.SupportServerId.Select(id => taken.Contains(id) ? 0 : id)]);
+        if (taken.Contains(rest.LeaderServerId) || rest.LeaderServerId == 0)
+            rest.LeaderServerId = rest.MainSlotServerIds.Find(static id => id != 0 && Account.ClanAssistInventory.FindAssist(id) == null);
+        if (taken.Contains(rest.TSSServerId))
+            rest.TSSServerId = 0;
+        var gone = taken.Select(MemberOf).OfType<CharacterObject>().Select(static who => who.UniqueId).ToHashSet();
+        rest.SkillCardMulliganCharacterIds.RemoveAll(gone.Contains);
+        return rest;
+    }
+
+    private List<ClanAssistUseInfo> AssistUses() =>
+    [
+        .. MainCharacter.Index().Where(static slot => slot.Item.CharacterObject?.AssistDB != null).Select(static slot => new ClanAssistUseInfo(slot.Item.CharacterObject!.AssistDB!, 0, slot.Index)),
+        .. SupportCharacter.Index().Where(static slot => slot.Item.CharacterObject?.AssistDB != null).Select(static slot => new ClanAssistUseInfo(slot.Item.CharacterObject!.AssistDB!, 1, slot.Index)),
+    ];
+
+    private bool OnAssistError(ErrorPacket error)
+    {
+        assistsChanged = error.ErrorCode == WebAPIErrorCode.ClanAssistCharacterChanged;
+        return assistsChanged;
+    }
+
+    private IEnumerator OfferAssistsAnew()
+    {
+        yield return RequestAllAssistList();
+        UICharacterSort.ClanAssistInitialize(Account.ClanAssistInventory.assistList);
+        foreach (var card in Cards)
+            if (card.CharacterObject is { AssistDB: not null } lent && Account.ClanAssistInventory.FindAssist(lent.ServerId) == null)
+                DisableSlot(card);
+        UICharacterSort.RefreshSortList();
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("ClanAssistCharacterChanged", null));
+    }
+
+    private void SavePreset()
+    {
+        var edited = new EchelonPresetDB(presetDB!.GroupIndex, presetDB.Index) { Label = presetDB.Label, MulliganUniqueIds = [.. editingMulliganUniqueIds] };
+        for (var i = 0; i < MainCharacter.Length; i++)
+            edited.StrikerUniqueIds[i] = MainCharacter[i].CharacterObject?.UniqueId ?? 0;
+        for (var i = 0; i < SupportCharacter.Length; i++)
+            edited.SpecialUniqueIds[i] = SupportCharacter[i].CharacterObject?.UniqueId ?? 0;
+        edited.LeaderUniqueId = Array.Find(MainCharacter, IsLeader)?.CharacterObject?.UniqueId ?? 0;
+        if (!IsSame(edited, presetDB))
+            savePresetCallback?.Invoke(edited);
+        OnBack();
+    }
+
+    private static bool IsSame(EchelonPresetDB a, EchelonPresetDB b) => a.LeaderUniqueId == b.LeaderUniqueId
+        && a.StrikerUniqueIds.SequenceEqual(b.StrikerUniqueIds) && a.SpecialUniqueIds.SequenceEqual(b.SpecialUniqueIds)
+        && (a.MulliganUniqueIds ?? []).ToHashSet().SetEquals(b.MulliganUniqueIds ?? []);
+}

@@ -1,0 +1,247 @@
+using System.Collections;
+
+namespace Zorv.Ui;
+
+/// <summary>Chooses who stands in a team, or in a saved formation. Nothing is changed before it is confirmed.</summary>
+public partial class UIPopup_Formation_CharEdit : UIBase
+{
+    private const int columnCount = 6;
+
+    public static readonly int MyFilterTabIndex = 0, AssistFilterTabIndex = 1;
+
+    [Bind] public FormationCharEditScrollViewController ScrollView = null!;
+    [Bind] public UICharacterSort UICharacterSort = null!;
+    [Bind] public UICharacterCard[] MainCharacter = [], SupportCharacter = [];
+    [Bind] public SceneObject CharacterInfoEmpty = null!;
+    [Bind] public UICharacterInfo CharacterInfo = null!;
+    [Bind(Optional = true)] public SceneObject? DisableButton;
+    [Bind] public ZorvButton OkButton = null!;
+    [Bind(Optional = true)] public ZorvButton? CharacterDetailButton, AutoTeamSettingButton;
+    [Bind(Optional = true)] public SceneObject[] StageTopographyOn = [];
+    [Bind(Optional = true)] public IntTabController? myOrAssistFilterTab;
+    [Bind(Optional = true)] public Label? assistUseCountLabel;
+    [Bind(Optional = true)] public SceneObject? assistMemberCountCheck;
+
+    private readonly List<long> editingMulliganUniqueIds = [];
+    private EchelonObject echelon = new();
+    private List<long> listed = [];
+    private long startCharacterServerId;
+    private SquadType startSquadType;
+    private EchelonPresetDB? presetDB;
+    private Action<EchelonPresetDB>? savePresetCallback;
+
+    public EchelonType EchelonType { get; private set; } = EchelonType.Adventure;
+
+    /// <summary>The team's number; 0 for a saved formation.</summary>
+    public long EchelonId { get; private set; }
+
+    public bool FromPreset => presetDB != null;
+
+    protected static ZorvAccount Account => ZorvAccount.Instance;
+
+    private static UIFormation? Formation => UIManager.Instance.Get<UIFormation>();
+
+    private UIEchelonInfo? View => FromPreset || Formation is not { } screen ? null : screen.UIEchelonInfo;
+
+    private bool HasAssists => View is { IsFromUIContainsAssist: true };
+
+    private bool IsAssistTab => HasAssists && myOrAssistFilterTab?.Current == AssistFilterTabIndex;
+
+    private IEnumerable<UICharacterCard> Cards => MainCharacter.Concat(SupportCharacter);
+
+    private IEnumerable<CharacterObject> Members => Cards.Select(static card => card.CharacterObject).OfType<CharacterObject>();
+
+    public List<long> allCharacterServerId => [.. Members.Select(static who => who.ServerId)];
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        OkButton.onClick.Add(OnClickOk);
+        CharacterDetailButton?.onClick.Add(OnClickCharacterDetail);
+        AutoTeamSettingButton?.onClick.Add(OnClickAutoTeamSetting);
+        Wire(MainCharacter, SquadType.Main);
+        Wire(SupportCharacter, SquadType.Support);
+        if (myOrAssistFilterTab != null)
+            myOrAssistFilterTab.OnChanged += OnMyOrAssistFilterTabChanged;
+
+        void Wire(UICharacterCard[] cards, SquadType squad)
+        {
+            for (var i = 0; i < cards.Length; i++)
+            {
+                var index = i;
+                cards[i].SceneObject.GetOrAddComponent<ZorvButton>().onClick.Add(() => OnClickSlot(squad, index));
+            }
+        }
+    }
+
+    public void Initialize(EchelonType echelonType, long echelonId, long startCharacter, SquadType startSquadType)
+    {
+        (EchelonType, EchelonId, startCharacterServerId, this.startSquadType) = (echelonType, echelonId, startCharacter, startSquadType);
+        echelon = Account.EchelonInfo.GetEchelon(echelonType, echelonId);
+    }
+
+    /// <summary>`callback` gets the changed formation; saving it is the caller's part.</summary>
+    public void InitializeFromPreset(EchelonPresetDB echelonPresetDB, Action<EchelonPresetDB>? callback)
+    {
+        (EchelonType, EchelonId, startCharacterServerId, startSquadType) = (EchelonType.Adventure, 0, 0, SquadType.Main);
+        (presetDB, savePresetCallback) = (echelonPresetDB, callback);
+    }
+
+    public void SetMyOrAssistFilterTab(int tabIndex) => myOrAssistFilterTab?.SetTab(tabIndex);
+
+    public override IEnumerator Co_Loading()
+    {
+        (presetDB, savePresetCallback) = (null, null);
+        yield return base.Co_Loading();
+        Show(myOrAssistFilterTab, HasAssists);
+        Show(assistUseCountLabel, HasAssists);
+        if (!HasAssists)
+            yield break;
+        yield return RequestAllAssistList();
+        SetMyOrAssistFilterTab(MyFilterTabIndex);
+    }
+
+    private static void Show(Component? part, bool isShown)
+    {
+        if (part != null)
+            part.SceneObject.SetActive(isShown);
+    }
+
+    private static void Show(SceneObject? part, bool isShown)
+    {
+        if (part != null)
+            part.SetActive(isShown);
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        if (HasAssists && myOrAssistFilterTab != null)
+        {
+            UICharacterSort.ClanAssistInitialize(Account.ClanAssistInventory.assistList);
+            UICharacterSort.ClanMyOrAssistFilterTab(myOrAssistFilterTab);
+        }
+        PersonalityIds.Clear();
+        SetAutoCharacters();
+        SetEchelonSlots();
+        SetMulligan(FromPreset ? presetDB!.MulliganUniqueIds ?? [] : echelon.MulliganUniqueIds);
+        SetPersonalityIds();
+        UICharacterSort.Initialize([.. Account.CharacterInventory.All], CharacterSortingService.CharacterEchelonSortingList, OnSort, Saved, startSquadType, null);
+    }
+
+    private static CharacterEchelonSortingSaveData? Saved =>
+        ClientSaveDataRepository.Instance.Contains<CharacterEchelonSortingSaveData>() ? ClientSaveDataRepository.Instance.Get<CharacterEchelonSortingSaveData>() : null;
+
+    public override void OnClosed()
+    {
+        base.OnClosed();
+        if (Formation is { } screen)
+            screen.UIEchelonInfo.OpenCharacterDetailOrFormationPopup = false;
+    }
+
+    // The cards of the team.
+
+    protected virtual void SetEchelonSlots()
+    {
+        Fill(MainCharacter, i => FromPreset ? OwnedOf(presetDB!.StrikerUniqueIds[i]) : MemberOf(echelon.MainServerId[i]));
+        Fill(SupportCharacter, i => FromPreset ? OwnedOf(presetDB!.SpecialUniqueIds[i]) : MemberOf(echelon.SupportServerId[i]));
+        foreach (var card in MainCharacter)
+            SetLeaderMark(card, card.CharacterObject is { } who && (FromPreset ? who.UniqueId == presetDB!.LeaderUniqueId : who.ServerId == echelon.LeaderServerId));
+        ChooseLeader();
+
+        void Fill(UICharacterCard[] cards, Func<int, CharacterObject?> who)
+        {
+            for (var i = 0; i < cards.Length; i++)
+                SetCharacterCard(cards[i], who(i));
+        }
+    }
+
+    private static CharacterObject? OwnedOf(long uniqueId) => uniqueId == 0 ? null : Account.CharacterInventory.FindObjectsSameUniqueId(uniqueId)?[0];
+
+    private static CharacterObject? MemberOf(long serverId) => serverId == 0 ? null : Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId);
+
+    /// <summary>Null empties the card.</summary>
+    private void SetCharacterCard(UICharacterCard card, CharacterObject? character)
+    {
+        card.DisableAllMark();
+        SetLeaderMark(card, false);
+        card.SetData(character, false, RewardTag.Default);
+        if (character == null || FromPreset)
+            return;
+        Show(card.UsingMark, IsUsing(character.ServerId));
+        Show(card.ReadyMark, IsReady(character.ServerId));
+        Show(card.BlackListMark, IsBlackList(character));
+        Show(card.AssistMark, character.AssistDB != null);
+    }
+
+    protected virtual void SetLeaderMark(UICharacterCard targetCard, bool on) => Show(targetCard.LeaderMark, on);
+
+    private static bool IsLeader(UICharacterCard card) => card.LeaderMark is { ActiveSelf: true };
+
+    /// <summary>The first of the player's own leads when nobody does.</summary>
+    private void ChooseLeader()
+    {
+        if (!Array.Exists(MainCharacter, IsLeader) && Array.Find(MainCharacter, static card => card.CharacterObject is { AssistDB: null }) is { } first)
+            SetLeaderMark(first, true);
+    }
+
+    private void SetMulligan(IReadOnlyList<long> uniqueIds)
+    {
+        editingMulliganUniqueIds.Clear();
+        editingMulliganUniqueIds.AddRange(uniqueIds);
+        foreach (var card in Cards)
+            card.SetMulliganMark(card.CharacterObject is { } who && uniqueIds.Contains(who.UniqueId));
+    }
+
+    // What speaks against a student.
+
+    public virtual bool IsUsing(long serverId) => View?.IsUsing(serverId) == true;
+
+    public virtual bool IsReady(long serverId) => View?.IsReady(serverId) == true;
+
+    public virtual bool IsBlackList(CharacterObject character) => View?.IsForbiddenCharacter(character) == true;
+
+    protected virtual bool ShouldOkButtonBeDisabled() => !FromPreset && Members.Any(who => IsUsing(who.ServerId) || IsReady(who.ServerId) || IsBlackList(who));
+
+    public void RefreshOkButton()
+    {
+        if (DisableButton == null)
+            return;
+        var isOff = ShouldOkButtonBeDisabled();
+        OkButton.SceneObject.SetActive(!isOff);
+        DisableButton.SetActive(isOff);
+    }
+
+    public void SetCharacterInfo(CharacterObject? character)
+    {
+        CharacterInfo.SetData(character);
+        CharacterInfoEmpty.SetActive(character == null);
+        for (var i = 0; i < StageTopographyOn.Length; i++)
+            StageTopographyOn[i].SetActive(character != null && View is { FromUI: not UIFormation.From.Lobby } && Formation!.StageTopography == (StageTopography)i);
+    }
+
+    private void OnClickCharacterDetail()
+    {
+        if (CharacterInfo.CharacterObject is not { } who)
+            return;
+        if (who.AssistDB != null)
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_FORMATION_BUTTON_ECHELONEDIT", "AssistCharacterNotShowDetailInfo", "BUTTON_OK", null));
+        else
+            OpenCharacterDetail(who.ServerId);
+    }
+
+    /// <summary>The edit is dropped: one who grows comes back to the team as it was.</summary>
+    public virtual void OpenCharacterDetail(long serverId)
+    {
+        if (Account.CharacterInventory.Find(serverId) is not { } who)
+            return;
+        UIManager.Instance.Close(this);
+        UICharacterDetail.Open(who.UniqueId, listed, null);
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.FillTeam();
+        Initialize(EchelonType.Adventure, 1, SampleAccount.FirstStudent, SquadType.Main);
+    }
+}

@@ -1,0 +1,88 @@
+namespace Zorv.Screens;
+
+public abstract partial class UIPopup_StageInfo
+{
+    /// <summary>Each check that fails tells why, and leaves the popup as it is.</summary>
+    public void OnClickOkButton()
+    {
+        if (!CanPlayToday() || !SpecialOperationEventFreeStageCheck && (!CanPay() || !IsSingleRun()))
+            return;
+        if (Account.CheckInventoryToEnterAndShowMessage(CloseThis))
+            Account.MailBox.CheckMailCountComesToSoftcap(EnterStage, CloseThis);
+    }
+
+    private void CloseThis() => UIManager.Instance.Close(this);
+
+    private bool CanPlayToday()
+    {
+        var limit = UIService.GetHardTotalPlayCounts(stageInfo.ContentType);
+        if (stageInfo.StageDifficulty != StageDifficulty.Hard || stageHistory == null || IsEventStage && limit < 1 || limit > stageHistory.TodayPlayCountForUI)
+            return true;
+        if (stageInfo.ContentType is ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage)
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_Popup_Hard_PlayCount_Non_Purchase", null));
+        else
+            UIManager.Instance.OpenAsync<UIPopup_HardPlayCountRecover>(popup => popup.SetData(stageInfo, stageHistory));
+        return false;
+    }
+
+    private bool CanPay()
+    {
+        if (stageInfo.EnterParcelInfo is not { } cost || Account.GetCurrentAssetCount(cost) >= cost.Amount)
+            return true;
+        if (cost.Key.Type != ParcelType.Currency)
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("AccountCurrencyCannotAffordCost", null));
+        else if (cost.Key.Id == (long)CurrencyTypes.ActionPoint)
+            MissingCost.OfferActionPoints();
+        else
+            return true;
+        return false;
+    }
+
+    /// <summary>Whoever has set a number of runs may have meant to sweep.</summary>
+    private bool IsSingleRun()
+    {
+        if (SweepCount < 2)
+            return true;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_Popup_InstantClear_PlayCount_Notice", InitializeSweep, null));
+        return false;
+    }
+
+    private void EnterStage()
+    {
+        var stage = stageInfo;
+        CloseThis();
+        var campaign = TaskManager.Instance.GetOrAddTask<CampaignTask>();
+        switch (stage.ContentType)
+        {
+            case ContentType.CampaignMainStage:
+                campaign.RequestEnterMainStage(stage, stageHistory, false);
+                break;
+            case ContentType.CampaignSubStage or ContentType.CampaignExtraStage:
+                StageFormation.Open(UIFormation.From.SubStage, EchelonType.Adventure, stage, (_, number) => campaign.RequestEnterSubStage(stage, number));
+                break;
+            case ContentType.CampaignTutorialStage:
+                StageFormation.Open(UIFormation.From.TutorialStage, EchelonType.Adventure, stage, (_, _) => campaign.RequestEnterTutorialStage(stage));
+                break;
+            default:
+                // Stages of events come with the events.
+                UIManager.Instance.ShowUnderConstruction();
+                break;
+        }
+    }
+}
+
+/// <summary>Where a cost that the player lacks can be had.</summary>
+internal static class MissingCost
+{
+    public static void OfferActionPoints() => Offer("UIShop_Popup_Ap", static popup => popup.OpenApPopup());
+
+    private static void Offer(string popup, Action<dynamic> fill)
+    {
+        if (UIManager.IsBuilt(popup))
+            UIManager.Instance.OpenAsync(popup, screen => fill(screen));
+        else
+            Tell("AccountCurrencyCannotAffordCost");
+    }
+
+    public static void Tell(string key) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, null));
+}

@@ -1,0 +1,219 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Zorv.Screens;
+
+/// <summary>What the screen tells a player who comes back: a stage cleared, one gone, others opened, a chapter completed. Each is told once.</summary>
+public sealed partial class UIStageSelect
+{
+    private const float LongestSpring = 2;
+    private const long HardStagesTutorial = 11;
+
+    private bool needToShowChapterCompleteStampSequence, needToShowNextChapterSequence;
+
+    /// <summary>
+    /// When a chapter has opened, the one before it is shown first, so that the player sees it completed and is then carried on.
+    /// Whatever is planned here counts as seen.
+    /// </summary>
+    private void CheckChapterSequence()
+    {
+        needToShowChapterCompleteStampSequence = needToShowNextChapterSequence = false;
+        if (CurChapterInfo is not { } chapter)
+            return;
+        if (stageDifficulty == StageDifficulty.Hard)
+        {
+            if (!CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, StageDifficulty.Hard) || Shown.Contains(chapter.UniqueId, StageDifficulty.Hard, false))
+                return;
+            Shown.Add(chapter.UniqueId, StageDifficulty.Hard);
+            needToShowChapterCompleteStampSequence = true;
+        }
+        else
+        {
+            if (openedChapterInfoList.Count < 2 || Shown.Contains(openedChapterInfoList[^1].UniqueId, stageDifficulty, false))
+                return;
+            Shown.Add(openedChapterInfoList[^1].UniqueId, stageDifficulty);
+            curChapterIndex = openedChapterInfoList.Count - 2;
+            needToShowChapterCompleteStampSequence = needToShowNextChapterSequence = true;
+        }
+        Shown.Save();
+    }
+
+    private void SetOpenSequence()
+    {
+        Sequencer.AddTrack(() => StartRoutine(CoWaitForCreateStageList()));
+        Sequencer.AddTrack(() => StartRoutine(CoShowEarningStageClearStar()));
+        Sequencer.AddTrack(() => StartRoutine(CoDisappearSubStage()));
+        Sequencer.AddTrack(() => StartRoutine(CoPlayStageUnlocking()));
+        Sequencer.AddTrack(() => StartRoutine(CoShowChapterCompleteStamp()));
+        Sequencer.AddTrack(() => StartRoutine(CoShowNextChapterSequence()));
+    }
+
+    private IEnumerator CoWaitForCreateStageList()
+    {
+        while (listRoutine is { IsDone: false })
+            yield return null;
+    }
+
+    private IEnumerator CoShowEarningStageClearStar()
+    {
+        if (Campaign.LatestClearStageId is not (> 0 and var id) || FindRow(id) is not { } row)
+            yield break;
+        Campaign.LatestClearStageId = 0;
+        yield return MoveToStage(row);
+        yield return new WaitSeconds(row.PlayClearAnimation());
+    }
+
+    private IEnumerator CoDisappearSubStage()
+    {
+        if (Campaign.SubStageSaveData is not { StageUniqueId: var id } || !Campaign.IsClearedEver(id))
+            yield break;
+        Campaign.SubStageSaveData = null;
+        if (FindRow(id) is not { } row)
+            yield break;
+        yield return MoveToStage(row);
+        var rows = Rows;
+        var place = rows.IndexOf(row);
+        yield return new WaitSeconds(row.Disappear() * 0.6667f);
+        var longest = 0f;
+        for (var i = place + 1; i < rows.Count; i++)
+        {
+            var from = rows[i].Transform.LocalPosition;
+            longest = rows[i].MoveUp((i - place - 1) / 30f, from, from + new Vector3(0, StageGrid.Cell.Y, 0));
+        }
+        yield return new WaitSeconds(longest);
+        if (row != null)
+            row.SceneObject.SetActive(false);
+        Scroll.InvalidateBounds();
+        if (Scroll.RestrictWithinBounds(instant: false))
+            yield return CoWaitForSpring();
+        Scroll.DisableSpring();
+    }
+
+    private IEnumerator CoPlayStageUnlocking()
+    {
+        if (needToShowNextChapterSequence)
+            yield break;
+        var opened = Rows.FindAll(static row => row.CheckNewStageUnlocked()).OrderBy(static row => row.StageInfo?.UniqueId).ToList();
+        if (opened.Count == 0)
+            yield break;
+        yield return MoveToStage(opened[0]);
+        yield return new WaitSeconds(opened.Max(static row => row.PlayUnlockAnimation()));
+    }
+
+    private IEnumerator CoShowChapterCompleteStamp()
+    {
+        if (CurChapterInfo is { } chapter && CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, stageDifficulty) && !Shown.Contains(chapter.UniqueId, stageDifficulty, true))
+        {
+            Shown.AddPerfectClear(chapter.UniqueId, stageDifficulty);
+            Shown.Save();
+        }
+        RefreshWidgets(needToShowNextChapterSequence);
+        if (!needToShowChapterCompleteStampSequence)
+            yield break;
+        needToShowChapterCompleteStampSequence = false;
+        yield return chapterWidgets.PlayChapterStampAnimation();
+    }
+
+    private IEnumerator CoShowNextChapterSequence()
+    {
+        if (!needToShowNextChapterSequence)
+            yield break;
+        needToShowNextChapterSequence = false;
+        yield return CoToNextChapterDirecting();
+        OnChapterSelect(curChapterIndex + 1);
+        yield return CoWaitForCreateStageList();
+        yield return CoShowEarningStageClearStar();
+        yield return CoDisappearSubStage();
+        yield return CoPlayStageUnlocking();
+        yield return CoShowChapterCompleteStamp();
+    }
+
+    /// <summary>Goes on too when the popup doesn't come, or is closed.</summary>
+    private IEnumerator CoToNextChapterDirecting()
+    {
+        if (stageDifficulty != StageDifficulty.Normal || CurChapterInfo is not { } chapter)
+            yield break;
+        var isAnswered = false;
+        UIManager.Instance.OpenAsync<UIPopup_ChapterSelect>(popup =>
+        {
+            popup.Initialize(stageDifficulty);
+            popup.AddSequence_MoveToNextChapter(chapter);
+        }, _ => isAnswered = true, refused: () => isAnswered = true);
+        while (!isAnswered)
+            yield return null;
+        while (UIManager.Instance.Get<UIPopup_ChapterSelect>() is { IsSequencing: true } && UIManager.Instance.IsOpened<UIPopup_ChapterSelect>())
+            yield return null;
+    }
+
+    // Scrolling.
+
+    /// <summary>How far the list must move for the row to stand at its top.</summary>
+    private Vector3 WayTo(UIStageSelectItemActive row)
+    {
+        if (!Scroll.ShouldMoveVertically)
+            return default;
+        var region = Scroll.Panel.FinalRegion;
+        var top = region.Top - (Scroll.Panel.Clipping == Clipping.Soft ? Scroll.Panel.ClipSoftness.Y : 0);
+        var way = new Vector2(0, top - Widget.BoxOf(row.Transform, Scroll.Transform).Top);
+        if (way.LengthSquared() < 0.1f)
+            return default;
+        var back = Scroll.Panel.ConstrainOffset(Scroll.Bounds.Moved(way));
+        way.Y += MathF.Abs(back.Y) > 0.3f ? back.Y : 0;
+        return new Vector3(0, MathF.Round(way.Y), 0);
+    }
+
+    private IEnumerator MoveToStage(UIStageSelectItemActive row)
+    {
+        if (WayTo(row) is var way && way == default)
+            yield break;
+        var target = Scroll.Transform.LocalPosition + way;
+        Scroll.SpringTo(target, 10);
+        yield return CoWaitForSpring();
+        if (!Scroll.IsSpringing)
+            yield break;
+        Scroll.DisableSpring();
+        Scroll.MoveRelative(target - Scroll.Transform.LocalPosition);
+    }
+
+    private IEnumerator CoWaitForSpring()
+    {
+        for (var waited = 0f; Scroll.IsSpringing && waited < LongestSpring; waited += Time.UnscaledDelta)
+            yield return null;
+    }
+
+    // Ways in.
+
+    public IEnumerator CoOpenShortcut(CampaignStageInfo? stageInfo)
+    {
+        if (stageInfo == null || IsIntroducingHardStages)
+            yield break;
+        var chapter = openedChapterInfoList.FindIndex(info => info.UniqueId == stageInfo.ChapterUniqueId);
+        if (chapter < 0)
+            yield break;
+        if (chapter != curChapterIndex || stageInfo.StageDifficulty != stageDifficulty)
+        {
+            (curChapterIndex, stageDifficulty) = (chapter, stageInfo.StageDifficulty);
+            Repaint();
+            yield return CoShowChapterCompleteStamp();
+        }
+        OpenStageInfoPopup(stageInfo, Campaign.GetHistory(stageInfo.UniqueId));
+    }
+
+    private static bool IsIntroducingHardStages => TaskManager.Instance.GetTask<TutorialTask>() is { TutorialStartID: HardStagesTutorial };
+
+    /// <summary>A story that a cleared stage has opened is offered once.</summary>
+    private void DecideToShowScenarioModeMessagePopup()
+    {
+        if (IsIntroducingHardStages || DataManager.Get<ScenarioModeData>() is not { } stories)
+            return;
+        foreach (var row in stories.GetExcels(ScenarioModeTypes.Main)?.Where(static row => row.ClearedStageId > 0) ?? [])
+        {
+            var key = $"ScenarioModeCheck_{row.ModeId}";
+            if (ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId) || GameConfig.Instance.ContainsKey(key) || !ZorvAccount.Instance.CanWatchScenarioMode(row))
+                continue;
+            GameConfig.Instance.Set(key, true);
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("Popup_Notice_Story_Open", () => new ScenarioChapterUIOpener(row).OpenUI(), null));
+            return;
+        }
+    }
+}

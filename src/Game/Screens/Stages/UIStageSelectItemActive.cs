@@ -1,0 +1,181 @@
+using System.Numerics;
+
+namespace Zorv.Screens;
+
+/// <summary>A stage in a list. It has two faces: one for when it can be entered, and one for before.</summary>
+public sealed class UIStageSelectItemActive : Behaviour
+{
+    [Bind] public StageOpenConditionController stageOpenConditionController = null!;
+    [Bind] public StageSelectListItem[] ItemList = [];
+
+    public CampaignStageInfo? StageInfo { get; private set; }
+
+    public bool isOpen { get; private set; }
+
+    public void Initialize(CampaignStageInfo stageData, CampaignStageHistoryDB? history, bool open)
+    {
+        (StageInfo, isOpen) = (stageData, open);
+        for (var i = 0; i < ItemList.Length; i++)
+        {
+            ItemList[i].Initialize(stageData, history, open && i == 0);
+            ItemList[i].SceneObject.SetActive(i == (open ? 0 : 1));
+        }
+        stageOpenConditionController.SceneObject.SetActive(open);
+        stageOpenConditionController.PrepareAnimation(isLocked: false);
+    }
+
+    public void CheckLockObjectActivation()
+    {
+        if (isOpen && StageInfo != null)
+            stageOpenConditionController.CheckForCampaign(StageInfo);
+    }
+
+    public bool CheckNewStageUnlocked() => stageOpenConditionController.NeedDirecting;
+
+    // Each gives the seconds that it takes.
+
+    public float PlayUnlockAnimation() => isOpen ? stageOpenConditionController.PlayAnimation() : 0;
+
+    public float PlayClearAnimation() => isOpen ? ItemList[0].PlayClearAnimation() : 0;
+
+    public float Disappear()
+    {
+        if (GetComponent<ClipPlayer>() is not { } player)
+            return 0;
+        player.Play("UIAni_StageListItemFadeout");
+        return player.Clip?.Length ?? 0;
+    }
+
+    public float MoveUp(float delay, Vector3 from, Vector3 to)
+    {
+        if (GetComponent<TweenPosition>() is not { } tween)
+            return 0;
+        (tween.Delay, tween.From, tween.To) = (delay, from, to);
+        tween.ResetToBeginning();
+        tween.PlayForward();
+        return delay + tween.Duration;
+    }
+}
+
+/// <summary>One face of a stage in a list.</summary>
+public sealed class StageSelectListItem : Behaviour
+{
+    [Bind] public Label StageNameLabel = null!;
+    [Bind(Optional = true)] public Label? IndexLabel, RecommnadLevelLabel, trNameLabel, hardStagePlayCountLabel;
+    [Bind(Optional = true)] public SceneObject? hardStagePlayCountParent, scenarioMarkRoot, bgRoot, bgWarningRoot;
+    [Bind(Optional = true)] public ZorvButton? EnterButton, DisableButton;
+    [Bind(Optional = true)] public Picture? SecretStoneTexture;
+    [Bind(Optional = true)] public CampaignMissionDisplay? missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount, missionDisplay_StoryCleared;
+    [Bind(Optional = true)] public StageClearIconPlayer? clearIconPlayer, storyClearIconPlayer, storyBattleClearIconPlayer;
+
+    private CampaignStageInfo? stageInfo;
+    private CampaignStageHistoryDB? historyDB;
+
+    /// <summary>Of today.</summary>
+    public long hardStagePlayCount { get; private set; }
+
+    public long StageId => stageInfo?.UniqueId ?? 0;
+
+    private IEnumerable<StageClearIconPlayer> ClearIcons => new[] { clearIconPlayer, storyClearIconPlayer, storyBattleClearIconPlayer }.Where(static icon => icon != null)!;
+
+    protected override void OnCreate()
+    {
+        EnterButton?.onClick.Add(OnClickEnter);
+        DisableButton?.onClick.Add(() => StageLockMessage.Show(stageInfo));
+    }
+
+    public void Initialize(CampaignStageInfo stageData, CampaignStageHistoryDB? history, bool open)
+    {
+        stageInfo = stageData;
+        RefreshHistory(history);
+        Utility.SetActive(EnterButton, open);
+        StageNameLabel.Text = stageData.GetStageName();
+        scenarioMarkRoot?.SetActive(stageData.IsEventContent && history is not { IsClearedEver: true } && (stageData.EnterScenarioID ?? []).Concat(stageData.ClearScenarioID ?? []).Any(static id => id > 0));
+        ShowSecretStone(stageData);
+        ShowClearIcon(stageData, history);
+        if (bgRoot != null && bgWarningRoot != null)
+        {
+            var isChallenge = stageData is EventContentStageInfo { ChallengeDisplay: true };
+            bgRoot.SetActive(!isChallenge);
+            bgWarningRoot.SetActive(isChallenge);
+        }
+    }
+
+    public void RefreshHistory(CampaignStageHistoryDB? history)
+    {
+        historyDB = history;
+        if (stageInfo is not { } stage)
+            return;
+        if (stage.ContentType == ContentType.CampaignTutorialStage)
+        {
+            trNameLabel?.Text = $"TR-{stage.TutorialStageNumber}";
+            return;
+        }
+        IndexLabel?.Text = stage.GetStageNumber();
+        if (stage.ContentType == ContentType.EventContentStoryStage && missionDisplay_StoryCleared != null)
+            missionDisplay_StoryCleared.SetData("", history is { IsClearedEver: true });
+        foreach (var star in new[] { missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount })
+            Utility.SetActive(star, HasStars(stage));
+        if (HasStars(stage) && missionDisplay_Cleared != null && missionDisplay_WinCount != null && missionDisplay_TurnCount != null)
+            UIService.SetStageStarAll(stage.ContentType, stage.UniqueId, missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount, history);
+        var isHard = stage.StageDifficulty == StageDifficulty.Hard;
+        hardStagePlayCount = isHard && history != null && TimeService.IsSameDay(history.LastPlay, AssetHost.ServerTime()) ? history.TodayPlayCountForUI : 0;
+        Utility.SetActive(RecommnadLevelLabel, isHard);
+        RecommnadLevelLabel?.Text = UIService.GetParcelLevelText(stage.RecommandLevel);
+        ShowPlaysLeft(isHard, UIService.GetHardTotalPlayCounts(stage.ContentType));
+    }
+
+    private static bool HasStars(CampaignStageInfo stage) => stage.ContentType is ContentType.CampaignMainStage or ContentType.CampaignExtraStage
+        or ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage;
+
+    private void ShowPlaysLeft(bool isHard, long limit)
+    {
+        var isLimited = isHard && limit > 0;
+        hardStagePlayCountParent?.SetActive(isLimited);
+        Utility.SetActive(hardStagePlayCountLabel, isLimited);
+        hardStagePlayCountLabel?.Text = $"{Math.Max(0, limit - hardStagePlayCount)} / {limit}";
+    }
+
+    /// <summary>The first stone that calls a student; it is why a hard stage is played every day.</summary>
+    private void ShowSecretStone(CampaignStageInfo stage)
+    {
+        if (SecretStoneTexture == null)
+            return;
+        var items = DataManager.Need<ItemData>();
+        string? icon = null;
+        foreach (var (parcel, _) in stage.StageReward ?? [])
+            if (icon == null && parcel.Key.Type == ParcelType.Item && items.TryGetData(parcel.Key.Id, out var row) && row.ItemCategory == ItemCategory.SecretStone)
+                icon = row.Icon;
+        SecretStoneTexture.SceneObject.SetActive(icon != null);
+        if (icon != null)
+            UIService.SetSkillIconParcelTexture(SecretStoneTexture, icon);
+    }
+
+    private void ShowClearIcon(CampaignStageInfo stage, CampaignStageHistoryDB? history)
+    {
+        foreach (var icon in ClearIcons)
+            icon.SceneObject.SetActive(false);
+        var shown = stage.ContentType == ContentType.EventContentStoryStage ? storyClearIconPlayer : stage is EventContentStageInfo { StarGoals.Count: 0 } ? storyBattleClearIconPlayer : null;
+        shown = shown != null ? shown : clearIconPlayer;
+        if (shown == null)
+            return;
+        shown.SceneObject.SetActive(true);
+        shown.Initialize(history, stage.ContentType);
+    }
+
+    /// <summary>Gives the seconds that it takes.</summary>
+    public float PlayClearAnimation() => ClearIcons.FirstOrDefault(static icon => icon.SceneObject.ActiveSelf)?.Play() ?? 0;
+
+    public void OnClickEnter()
+    {
+        if (stageInfo is not { } stage)
+            return;
+        var screens = UIManager.Instance;
+        if (screens.IsOpened<UIStageSelect>())
+            screens.Get<UIStageSelect>()!.OpenStageInfoPopup(stage, historyDB);
+        else if (Array.Find(["UIEventLobby", "UISpecialOperationLobby"], screens.IsOpened) is { } lobby)
+            ((dynamic)screens.Get(lobby)!).ShowStageSelectInfo(stage, historyDB);
+    }
+
+    public void OnClickReadyMenu() => UIManager.Instance.ShowUnderConstruction();
+}

@@ -1,0 +1,167 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>Between the lobby and everything that is fought.</summary>
+public sealed class UIWork : UIBase
+{
+    [Bind] public ZorvButton missionButton = null!, storyButton = null!, raidButton = null!, arenaButton = null!, weekDungeonButton = null!, chaseDungeonButton = null!;
+    [Bind(Optional = true)] public ZorvButton? schoolDungeonButton, timeattackDungeonButton, eliminateRaidButton;
+    [Bind(Optional = true)]
+    public List<SceneObject> campaignEventRewardIncreaseIndicatorList = [], chaserEventRewardIncreaseIndicatorList = [], weekEventRewardIncreaseIndicatorList = [],
+        schoolEventRewardIncreaseIndicatorList = [], timeattackOpenIndicatorList = [], raidOpenIndicatorList = [], eliminateRaidOpenIndicatorList = [];
+
+    private UIWorkStageNameDisplay? stageNameDisplay;
+
+    public UIWorkStageNameDisplay? StageNameDisplay => UIService.GetComponentInChildren(this, ref stageNameDisplay);
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        missionButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIStageSelect>());
+        storyButton.onClick.Add(static () => UIManager.Instance.OpenAsync(nameof(UIScenarioMode_ModeSelect)));
+        raidButton.onClick.Add(static () => UIManager.Instance.OpenAsync("UIRaidLobby"));
+        arenaButton.onClick.Add(OnClickArena);
+        weekDungeonButton.onClick.Add(() => StartRoutine(co_EnterUIWeekDungeonLobby(ContentType.WeekDungeon)));
+        chaseDungeonButton.onClick.Add(() => StartRoutine(co_EnterUIWeekDungeonLobby(ContentType.Chaser)));
+        schoolDungeonButton?.onClick.Add(() => StartRoutine(co_EnterSchoolDungeonLobby()));
+        timeattackDungeonButton?.onClick.Add(() => StartRoutine(Account.TimeAttackObject.Co_EnterTimeAttackDungeonLobby()));
+        eliminateRaidButton?.onClick.Add(static () => UIManager.Instance.OpenAsync("UIEliminateRaidLobby"));
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return Account.OpenCondition.CheckEventOpenConditionsAndSync();
+        yield return base.Co_Loading();
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        Account.OpenCondition.Refresh();
+        ResourceService.HasCampaign = false;
+        ShowRewardIncreases(static _ => false);
+        Show(raidOpenIndicatorList, Account.RaidObject.RaidSeasonType == RaidSeasonType.Open);
+        Show(eliminateRaidOpenIndicatorList, Account.EliminateRaidObject.RaidSeasonType == RaidSeasonType.Open);
+        Show(timeattackOpenIndicatorList, TimeAttackDungeonObject.IsSeasonOpen());
+        MessagingSystem.Instance.DetachListener<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
+        MessagingSystem.Instance.AttachListener<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+        foreach (var controller in GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true))
+            controller.Check(true);
+        StageNameDisplay?.Refresh();
+    }
+
+    private static void Show(List<SceneObject> marks, bool on)
+    {
+        foreach (var mark in marks)
+            mark.SetActive(on);
+    }
+
+    /// <summary>Once for each opening.</summary>
+    public bool HandleEventRewardIncreaseResponseMessage(BaseMessage message)
+    {
+        MessagingSystem.Instance.DetachListener<EventRewardIncreaseResponseMessage>(HandleEventRewardIncreaseResponseMessage);
+        if (SceneObject == null || message is not EventRewardIncreaseResponseMessage)
+            return false;
+        ShowRewardIncreases(static type => Account.EventInfo.GetActivatedEventRewardIncrease(type) != null);
+        return true;
+    }
+
+    private void ShowRewardIncreases(Func<EventTargetType, bool> isActive)
+    {
+        Show(campaignEventRewardIncreaseIndicatorList, isActive(EventTargetType.Campaign_Normal) || isActive(EventTargetType.Campaign_Hard));
+        Show(chaserEventRewardIncreaseIndicatorList, isActive(EventTargetType.Chaser));
+        Show(weekEventRewardIncreaseIndicatorList, isActive(EventTargetType.WeekDungeon));
+        Show(schoolEventRewardIncreaseIndicatorList, isActive(EventTargetType.SchoolDungeon));
+    }
+
+    /// <summary>The request opens the screen by itself.</summary>
+    private static void OnClickArena()
+    {
+        if (UIManager.IsBuilt("UIArena"))
+            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ArenaEnterLobbyNetworkTask>());
+        else
+            UIManager.Instance.ShowUnderConstruction();
+    }
+
+    public IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) => Enter(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(),
+        category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon, "UIWeekDungeonLobby", screen => screen.Initialize(category));
+
+    public IEnumerator co_EnterSchoolDungeonLobby() => Enter(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), OpenConditionContent.SchoolDungeon, "UISchoolDungeonLobby", null);
+
+    private static IEnumerator Enter(AbstractNetworkTask list, OpenConditionContent content, string screen, Action<dynamic>? fill)
+    {
+        var state = TaskState.Failed;
+        yield return NetworkTaskManager.Request(list, ended => state = ended);
+        if (state != TaskState.Success)
+            yield break;
+        if (Account.OpenCondition.Check(content) is { Condition: not OpenCondition.Open, Reason: var reason })
+            Account.OpenCondition.ShowOpenConditionLockPopup(content, reason);
+        else
+            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded));
+    }
+
+    public override void Sample() => SampleAccount.Fill();
+
+    /// <summary>Nothing is locked.</summary>
+    public override void SampleOpened()
+    {
+        foreach (var controller in GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true))
+            controller.SetContentType(OpenConditionContent.None);
+    }
+}
+
+/// <summary>The chapter that the player is working through.</summary>
+public sealed class UIWorkStageNameDisplay : Behaviour
+{
+    [Bind] public Label stageNameLabel = null!, stageNumberLabel = null!;
+
+    public void Refresh()
+    {
+        SceneObject.SetActive(true);
+        var campaign = DataManager.Need<CampaignData>();
+        CampaignStageInfo? last = null;
+        foreach (var history in ZorvAccount.Instance.CampaignInfo.StageHistoryDBs.Where(static history => history.IsClearedEver).OrderByDescending(static history => history.StageUniqueId))
+        {
+            last = campaign.GetStageInfo(history.StageUniqueId);
+            if (last?.ContentType == ContentType.CampaignMainStage)
+                break;
+        }
+        var stage = last == null ? campaign.GetFirstStageInfo() : campaign.GetNextMainNormalStageInfo(last.UniqueId) ?? last;
+        var chapter = stage == null ? null : campaign.GetChapterInfo(stage.ChapterUniqueId) ?? campaign.AllChapters.FirstOrDefault();
+        stageNumberLabel.Text = stage?.GetInProgressChapter() ?? "";
+        stageNameLabel.Text = chapter == null ? "" : ScreenLooks.Localize($"Chaptername_{chapter.DevName}");
+    }
+}
+
+/// <summary>Dots where tickets wait.</summary>
+public sealed class UIWorkTicketReddot : Behaviour
+{
+    [Bind] public Sprite ChaserReddot = null!, SchoolDungeonReddot = null!;
+
+    protected override void OnCreate() => MessagingSystem.Instance.AttachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
+
+    protected override void OnEnable() => SetRedDot();
+
+    protected override void OnDestroy()
+    {
+        if (MessagingSystem.IsAlive)
+            MessagingSystem.Instance.DetachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
+    }
+
+    private bool HandleCurrencyUpdateMessage(BaseMessage message)
+    {
+        SetRedDot();
+        return true;
+    }
+
+    private void SetRedDot()
+    {
+        ChaserReddot.SceneObject.SetActive(RedDotService.ShowChaserYellowDot());
+        SchoolDungeonReddot.SceneObject.SetActive(RedDotService.ShowSchooldungeonYellowDot());
+    }
+}
