@@ -1,42 +1,14 @@
-using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
-using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>From the lobby into a stage, through its battle and its results, and home again.</summary>
 [Collection(World.Collection)]
-public sealed class BattleRoadTests : IAsyncLifetime
+public sealed class BattleRoadTests : WholeClient
 {
     private const long Stage = 1011101;
     private const int Uid = 4711;
     private const string Token = "a guest's own token";
-
-    private readonly World world = new();
-    private readonly GameServer game;
-    private ContentServer server = null!;
-
-    public BattleRoadTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"), SampleWorld.Tables);
-
-    public async ValueTask InitializeAsync()
-    {
-        server = await ContentServer.Start(SampleWorld.Built.Served, 0, game.Map);
-        Folders.BuiltIn = SampleWorld.Built.BuiltIn;
-        Machine.Reach = static () => NetworkReach.Local;
-        ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
-        Screen.Resize(1280, 720);
-        Entry.Register();
-        UIManager.CanInputLayer.ForceTouchOn();
-    }
-
-    public async ValueTask DisposeAsync()
-    {
-        ServerInfoDataRepository.GivenUrl = "";
-        UIManager.CanInputLayer.ForceTouchOn();
-        await server.DisposeAsync();
-        game.Dispose();
-        world.Dispose();
-    }
 
     private string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
 
@@ -192,9 +164,7 @@ public sealed class BattleRoadTests : IAsyncLifetime
         };
         EnterStage();
         if (fault != "cut off")
-        {
-            Await(static () => Stands<UIPopup_System>(), 120);
-        }
+            Await(Stands<UIPopup_System>, 120);
         if (fault != "refused as unknown")
         {
             Await(static () => Closed() && Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
