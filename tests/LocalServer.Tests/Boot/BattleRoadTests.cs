@@ -64,6 +64,49 @@ public sealed class BattleRoadTests : WholeClient
     }
 
     [Fact]
+    public void A_battle_is_commanded_begun_anew_and_given_up_and_the_next_one_starts_clean()
+    {
+        GoHome();
+        EnterStage();
+        Await(IsFighting, 60);
+        var (first, speed, used) = (TheBattle, Time.Scale, 0);
+        first.PlayerSkillCardUsed += (_, _) => used++;
+        Await(static () => The<UIBattle>().SkillCards[0].Enable.ActiveInHierarchy);
+        The<UIBattle>().SkillCards[0].Tap();
+        Await(() => used == 1 && Time.Scale == speed);
+
+        Ask("ButtonRetry");
+        Await(() => IsFighting() && TheBattle != first, 60);
+        var second = TheBattle;
+        Assert.Equal(speed, Time.Scale);
+        Ask("ButtonExit");
+        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.isColliderEnabled, 60);
+        The<UIDefeat>().Tap("showResultButton");
+        Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
+        The<UIDefeat>().Tap("confirmButton");
+        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
+        Assert.Empty(Scenes.FindAll<EntityVisual>(includeInactive: true));
+        Assert.Equal(1, Time.Scale);
+
+        EnterStage();
+        Await(() => IsFighting() && TheBattle != second, 60);
+        Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
+
+        static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
+
+        void Ask(string button)
+        {
+            The<UIBattle>().Tap("PauseButton");
+            Await(Stands<UIPause>);
+            The<UIPause>().Tap(button);
+            Await(Stands<UIPopup_System>);
+            The<UIPopup_System>().OkButton.Tap();
+        }
+    }
+
+    private static Battle TheBattle => TaskManager.Instance.GetTask<ZorvBattleTask>()!.Battle!;
+
+    [Fact]
     public void A_team_stands_as_it_was_left_and_a_refused_change_is_taken_back()
     {
         GoHome();
