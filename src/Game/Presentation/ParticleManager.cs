@@ -50,7 +50,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
         PlayEffect(name, position, forward, Vector3.One, interrupt, fixedDuration, startDelay);
 
     public void PlayEffect(string name, Vector3 position, Vector3 forward, Vector3 scale, ParticleInterrupt? interrupt, float fixedDuration = 0, float startDelay = 0) =>
-        Take(name, effect =>
+        Take(name, interrupt, effect =>
         {
             effect.Position = position;
             Face(effect, forward);
@@ -70,7 +70,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
             PlayEffect(name, target.Position, forward, target.WorldScale, interrupt, fixedDuration, startDelay);
             return;
         }
-        Take(name, effect =>
+        Take(name, interrupt, effect =>
         {
             // The target may have gone while the effect was loaded.
             if (target == null)
@@ -88,7 +88,7 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
     }
 
     /// <summary>The caller has it until it gives it back with `Restore`.</summary>
-    public void GetEffect(string name, Action<ParticleEffect> callback) => Take(name, effect =>
+    public void GetEffect(string name, Action<ParticleEffect> callback) => Take(name, null, effect =>
     {
         if (effect.SceneObject.GetComponentInChildren<ParticleEffect>(includeInactive: true) is not { } part)
             return;
@@ -148,19 +148,34 @@ public sealed class ParticleManager : MonoSingleton<ParticleManager>
             effect.Rotation = Angles.Look(forward);
     }
 
-    private void Take(string name, Action<Transform> place)
+    private void Take(string name, ParticleInterrupt? interrupt, Action<Transform> place)
     {
         if (string.IsNullOrEmpty(name))
-            return;
-        if (Pool.HasPool(name))
         {
-            if (Pool.TryGetObject(name, out var effect))
-                place(effect);
+            interrupt?.SetParticleFinished();
+            return;
+        }
+        if (Pool.TryGetObject(name, out var effect))
+        {
+            place(effect);
             return;
         }
         // Loading outlives the scene that asked.
         Behaviour host = TaskManager.IsAlive ? TaskManager.Instance : this;
-        host.StartRoutine(Pool.GetObject(name, place));
+        host.StartRoutine(Load(name, interrupt, place));
+    }
+
+    /// <summary>An effect that there isn't is over at once, for whoever waits for its end.</summary>
+    private IEnumerator Load(string name, ParticleInterrupt? interrupt, Action<Transform> place)
+    {
+        var isThere = false;
+        yield return Pool.GetObject(name, effect =>
+        {
+            isThere = true;
+            place(effect);
+        });
+        if (!isThere)
+            interrupt?.SetParticleFinished();
     }
 
     private void Begin(Transform effect, string name, ParticleInterrupt? interrupt, float fixedDuration, float startDelay, bool isKeepDirectionUnchanged)

@@ -56,9 +56,9 @@ public static partial class RedDotService
         return Array.Exists(Raisable, slot => CanSkillLevelUp(character.DB, slot, means));
     }
 
-    /// <summary>The price is asked first: it is the quickest answer, and mostly no.</summary>
     public static bool CanSkillLevelUp(CharacterObject character, SkillSlot slot, GrowthMeans means) => CanSkillLevelUp(character.DB, slot, means);
 
+    /// <summary>The price is asked first: it is the quickest answer, and mostly no.</summary>
     private static bool CanSkillLevelUp(CharacterDB character, SkillSlot slot, GrowthMeans means)
     {
         var level = CharacterDBService.GetSkillLevel(character, slot);

@@ -1,42 +1,14 @@
-using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
-using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>From the lobby into a stage, through its battle and its results, and home again.</summary>
 [Collection(World.Collection)]
-public sealed class BattleRoadTests : IAsyncLifetime
+public sealed class BattleRoadTests : WholeClient
 {
     private const long Stage = 1011101;
     private const int Uid = 4711;
     private const string Token = "a guest's own token";
-
-    private readonly World world = new();
-    private readonly GameServer game;
-    private ContentServer server = null!;
-
-    public BattleRoadTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"), SampleWorld.Tables);
-
-    public async ValueTask InitializeAsync()
-    {
-        server = await ContentServer.Start(SampleWorld.Built.Served, 0, game.Map);
-        Folders.BuiltIn = SampleWorld.Built.BuiltIn;
-        Machine.Reach = static () => NetworkReach.Local;
-        ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
-        Screen.Resize(1280, 720);
-        Entry.Register();
-        UIManager.CanInputLayer.ForceTouchOn();
-    }
-
-    public async ValueTask DisposeAsync()
-    {
-        ServerInfoDataRepository.GivenUrl = "";
-        UIManager.CanInputLayer.ForceTouchOn();
-        await server.DisposeAsync();
-        game.Dispose();
-        world.Dispose();
-    }
 
     private string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
 
@@ -93,6 +65,49 @@ public sealed class BattleRoadTests : IAsyncLifetime
         victory.Tap("confirmButton");
         Await(IsBack);
     }
+
+    [Fact]
+    public void A_battle_is_commanded_begun_anew_and_given_up_and_the_next_one_starts_clean()
+    {
+        GoHome();
+        EnterStage();
+        Await(IsFighting, 60);
+        var (first, speed, used) = (TheBattle, Time.Scale, 0);
+        first.PlayerSkillCardUsed += (_, _) => used++;
+        Await(static () => The<UIBattle>().SkillCards[0].Enable.ActiveInHierarchy);
+        The<UIBattle>().SkillCards[0].Tap();
+        Await(() => used == 1 && Time.Scale == speed);
+
+        Ask("ButtonRetry");
+        Await(() => IsFighting() && TheBattle != first, 60);
+        var second = TheBattle;
+        Assert.Equal(speed, Time.Scale);
+        Ask("ButtonExit");
+        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.isColliderEnabled, 60);
+        The<UIDefeat>().Tap("showResultButton");
+        Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
+        The<UIDefeat>().Tap("confirmButton");
+        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
+        Assert.Empty(Scenes.FindAll<EntityVisual>(includeInactive: true));
+        Assert.Equal(1, Time.Scale);
+
+        EnterStage();
+        Await(() => IsFighting() && TheBattle != second, 60);
+        Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
+
+        static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
+
+        void Ask(string button)
+        {
+            The<UIBattle>().Tap("PauseButton");
+            Await(Stands<UIPause>);
+            The<UIPause>().Tap(button);
+            Await(Stands<UIPopup_System>);
+            The<UIPopup_System>().OkButton.Tap();
+        }
+    }
+
+    private static Battle TheBattle => TaskManager.Instance.GetTask<ZorvBattleTask>()!.Battle!;
 
     [Fact]
     public void A_team_stands_as_it_was_left_and_a_refused_change_is_taken_back()
@@ -152,9 +167,7 @@ public sealed class BattleRoadTests : IAsyncLifetime
         };
         EnterStage();
         if (fault != "cut off")
-        {
-            Await(static () => Stands<UIPopup_System>(), 120);
-        }
+            Await(Stands<UIPopup_System>, 120);
         if (fault != "refused as unknown")
         {
             Await(static () => Closed() && Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);

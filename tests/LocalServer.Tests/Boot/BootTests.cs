@@ -1,54 +1,24 @@
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
-using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
-using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>From the first object to the title, on the sample world and without a window.</summary>
 [Collection(World.Collection)]
-public sealed class BootTests : IAsyncLifetime
+public sealed class BootTests : WholeClient
 {
-    private readonly World world = new();
-    private readonly GameServer game;
-    private ContentServer server = null!;
-
     /// <summary>Paths that the server refuses for now.</summary>
     private string refused = "";
 
-    public BootTests() => game = new GameServer(Path.Combine(world.Folder, "accounts.db"), SampleWorld.Tables);
-
-    public async ValueTask InitializeAsync()
+    protected override void Between(WebApplication app) => app.Use((HttpContext call, RequestDelegate next) =>
     {
-        server = await ContentServer.Start(SampleWorld.Built.Served, 0, app =>
-        {
-            app.Use((HttpContext call, RequestDelegate next) =>
-            {
-                if (refused == "" || !call.Request.Path.Value!.Contains(refused, StringComparison.Ordinal))
-                    return next(call);
-                // Some servers say so with a page, as if all were well.
-                call.Response.StatusCode = refused == "management" ? StatusCodes.Status200OK : StatusCodes.Status503ServiceUnavailable;
-                return call.Response.WriteAsync("<html>Closed</html>");
-            });
-            game.Map(app);
-        });
-        Folders.BuiltIn = SampleWorld.Built.BuiltIn;
-        Machine.Reach = static () => NetworkReach.Local;
-        ServerInfoDataRepository.GivenUrl = server.ServerInfoUrl;
-        Screen.Resize(1280, 720);
-        Entry.Register();
-        UIManager.CanInputLayer.ForceTouchOn();
-    }
-
-    public async ValueTask DisposeAsync()
-    {
-        ServerInfoDataRepository.GivenUrl = "";
-        UIManager.CanInputLayer.ForceTouchOn();
-        await server.DisposeAsync();
-        game.Dispose();
-        world.Dispose();
-    }
+        if (refused == "" || !call.Request.Path.Value!.Contains(refused, StringComparison.Ordinal))
+            return next(call);
+        // Some servers say so with a page, as if all were well.
+        call.Response.StatusCode = refused == "management" ? StatusCodes.Status200OK : StatusCodes.Status503ServiceUnavailable;
+        return call.Response.WriteAsync("<html>Closed</html>");
+    });
 
     private static UIPopup_System? Popup => UIManager.IsAlive && UIManager.Instance.IsOpened<UIPopup_System>() ? UIManager.Instance.Get<UIPopup_System>() : null;
 

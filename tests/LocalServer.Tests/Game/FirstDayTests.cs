@@ -4,62 +4,8 @@ namespace Zorv.LocalServer.Tests;
 
 /// <summary>A player's first evening by calls alone, through the client's own request classes.</summary>
 [Collection(World.Collection)]
-public sealed class FirstDayTests : IAsyncLifetime
+public sealed class FirstDayTests : PlayedByCalls
 {
-    private readonly World world = new() { Pace = 1 / 1000f };
-    private readonly Play play;
-    private readonly DataManager.Scope tables;
-
-    public FirstDayTests()
-    {
-        play = new Play(world);
-        tables = play.Server.Tables.Use();
-        play.Server.Clock = () => Now;
-        play.Server.Random = new PseudoRandom(3);
-        AssetHost.ServerTime = () => Now;
-        NetworkHost.SyncProgressMissions = ZorvAccount.Instance.SyncProgressMissions;
-        NetworkHost.SyncOpenConditions = ZorvAccount.Instance.OpenCondition.Sync;
-    }
-
-    private DateTime Now { get; set; } = new(2026, 3, 4, 19, 0, 0);
-
-    private static ZorvAccount Account => ZorvAccount.Instance;
-
-    public ValueTask InitializeAsync() => ValueTask.CompletedTask;
-
-    public async ValueTask DisposeAsync()
-    {
-        tables.Dispose();
-        await play.DisposeAsync();
-        world.Dispose();
-    }
-
-    /// <summary>Sends a call as a screen would, and waits for its end.</summary>
-    private T Run<T>(Action<T>? fill = null) where T : AbstractNetworkTask, new()
-    {
-        var task = NetworkTaskManager.CreateTask<T>();
-        fill?.Invoke(task);
-        TaskState? end = null;
-        NetworkTaskManager.Request(task, state => end = state);
-        Assert.True(world.Until(() => end != null, 30), $"{typeof(T).Name} never ended.");
-        return task;
-    }
-
-    private void Enter()
-    {
-        Account.Initialize();
-        Account.Enter(0);
-        Assert.NotNull(play.LogIn());
-        Run<AccountAuthNetworkTask>();
-        Run<AccountLoginSyncNoPartNetworkTask>();
-        Run<ItemListNetworkTask>();
-        Run<MissionListNetworkTask>();
-        Run<GuideMissionSeasonListNetworkTask>();
-        Run<FriendListNetworkTask>();
-        Account.MailBox.Initialize(false);
-        Run<MailListNetworkTask>(static task => task.Request.IsDescending = true);
-    }
-
     /// <summary>Does something, and has a second client look whether it is told the same.</summary>
     private void Step(string what, Action act)
     {

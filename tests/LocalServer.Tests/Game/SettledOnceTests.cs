@@ -64,4 +64,20 @@ public sealed class SettledOnceTests
             Assert.True(after == guest.Accounts, $"{name} was settled twice.");
         }
     }
+
+    [Fact]
+    public void Mails_that_fit_one_by_one_are_not_cut_down_together()
+    {
+        using var guest = new Guest();
+        guest.Do(static call =>
+        {
+            for (var i = 0; i < 2; i++)
+                call.Send(MailType.System, [new ParcelInfo(CurrencyTypes.ActionPoint, 600)]);
+        });
+        var points = guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint];
+        var mails = guest.Ask<MailListResponse>(new MailListRequest { IsDescending = true }).MailDBs!.ConvertAll(static mail => mail.ServerId).Take(2).ToList();
+        Assert.Equal(WebAPIErrorCode.InventoryAlreadyFull, guest.Refusal(new MailReceiveRequest { MailServerIds = mails }));
+        guest.Ask<MailReceiveResponse>(new MailReceiveRequest { MailServerIds = [mails[0], mails[0]] });
+        Assert.Equal(points + 600, guest.Purse.CurrencyDict[CurrencyTypes.ActionPoint]);
+    }
 }

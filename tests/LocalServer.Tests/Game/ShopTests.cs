@@ -55,6 +55,11 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopCannotPurchaseActionPointLimitOver, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 201, PurchaseCount = 6 }));
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(1, 20007, 1)));
         Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(1, 20001, -1)));
+        // The last has no limit of its own.
+        foreach (var count in new[] { 0, int.MaxValue, long.MaxValue })
+            Assert.Equal(WebAPIErrorCode.ShopExceedPurchaseCountLimit, guest.Refusal(Goods(9, 20009, count)));
+        Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Goods(402, 24002, 1)));
+        Assert.Equal(WebAPIErrorCode.ShopInvalidGoods, guest.Refusal(new ShopBuyAPRequest { ShopUniqueId = 1, PurchaseCount = 1 }));
 
         // Twenty pieces at 1, then some at 2.
         ShopBuyDoviruRequest Pieces(long count) => new() { ShopUniqueId = 401, GoodsUniqueId = 24001, CharacterUniqueId = 10001, PurchaseCount = count };

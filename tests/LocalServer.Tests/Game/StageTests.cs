@@ -84,7 +84,12 @@ public sealed class StageTests : IDisposable
         aliens.MainSlotServerIds[0] = 9999;
         foreach (var lie in new[] { Fought(Second, team), Fought(First, three), Fought(First, aliens), Fought(First, team, frames: 0), Fought(First, team, frames: 100_000), Fought(First, team, fallen: 4), null })
             Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new CampaignSubStageResultRequest { Summary = lie }));
-        Assert.NotNull(Tell(Fought(First, team)).CampaignStageHistoryDB);
+        // Somebody who stayed at home learns nothing there.
+        guest.Give(ParcelType.Character, 10010, 1);
+        var (battle, idle) = (Fought(First, team), guest.Student(10010));
+        battle.Group01Summary!.Supporters.Add(new HeroSummary(new EntityId(BattleEntityType.Character, 9), idle.UniqueId, idle.ServerId, HeroSummaryDetailFlag.Default));
+        Assert.NotNull(Tell(battle).CampaignStageHistoryDB);
+        Assert.Equal((idle.Level, idle.Exp), (guest.Student(idle.UniqueId).Level, guest.Student(idle.UniqueId).Exp));
     }
 
     [Fact]

@@ -239,13 +239,13 @@ public sealed class BattleSceneHandler : Behaviour
 
     // Aiming.
 
-    public void StartBulletTime(SkillCard skillCard, bool isPressed)
+    public void StartBulletTime(SkillCard skillCard)
     {
         if (IsBulletTime)
             return;
         if (!IsTutorialStep)
             TimeScaleService.Pause(this, ConstData.CombatData.BulletTimeScale * 0.0001f, 1);
-        skillBulletTimeProcess = new SkillBulletTimeProcess(this, skillCard, isPressed);
+        skillBulletTimeProcess = new SkillBulletTimeProcess(this, skillCard);
         AudioService.SetAllPitchAudioSources(TimeScaleService.TimeScale);
         SoundManager.Instance.SetSnapShot("ExFadeOut", AimingFadeSeconds);
         if (UIBattle is { } screen)

@@ -202,12 +202,17 @@ public partial class CharacterVisual
             screen.Initialize(PlayableDirector, OPPlayableAsset, false, false, true, true, () =>
             {
                 ResumePoses(poses);
-                if (this == null)
-                    return;
-                SceneObject.SetLayerOfTree(Layer.Unit);
-                callBack();
+                GoOn();
             }, null);
-        });
+        }, GoOn);
+
+        void GoOn()
+        {
+            if (this == null)
+                return;
+            SceneObject.SetLayerOfTree(Layer.Unit);
+            callBack();
+        }
     }
 
     /// <summary>What everybody does just now, to go on there after a scene.</summary>
@@ -264,7 +269,6 @@ public partial class CharacterVisual
         InitHpBar();
         InitCombatEmoji();
         RegisterWithCamera();
-        Release(subscriptionsOnly: true);
         Listen();
         if (e.Character.NearestGroundNode is { } node)
             JumpTo(node.PositionVisual);
@@ -272,15 +276,6 @@ public partial class CharacterVisual
         ShowCover(e.Character.GetLinkedObstacle());
         if (GetComponent<CharacterMovementComponent>() is { } movement)
             movement.IsActive = true;
-    }
-
-    /// <summary>She never listens twice.</summary>
-    private void Release(bool subscriptionsOnly)
-    {
-        if (!subscriptionsOnly || Battle is not { } battle)
-            return;
-        battle.GameStateChanged -= BattleCache_GameStateChanged;
-        battle.StageTopographyChanged -= BattleCache_StageTopographyChanged;
     }
 
     public virtual void ApplyInteractionWithTSS(CharacterInteractWithTSSEventArgs snapshot)

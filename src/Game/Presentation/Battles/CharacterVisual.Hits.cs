@@ -22,7 +22,7 @@ public partial class CharacterVisual
         All.Parent.Floaters?.OnDamage(this, snapshot);
         var isMiss = snapshot.HitResultType == FontType.Miss;
         if (!isMiss && Character!.GroupTag != GroupTag.Group01)
-            PlayHitShader();
+            hitFlash?.Play(SkillHighlighted);
         if (isMiss)
             Say(VoiceEvent.BattleMiss);
         else if (snapshot.HitResultType == FontType.Block)

@@ -3,8 +3,8 @@ namespace Zorv.Presentation;
 /// <summary>How her materials change: aimed at, hit, gone.</summary>
 public partial class CharacterVisual
 {
-    private Routine? hitAnimationCoroutine;
-    private List<Material> hitShaderAnimationMats = [], deadShaderAnimationMats = [];
+    private HitFlash? hitFlash;
+    private List<Material> deadShaderAnimationMats = [];
 
     public List<EntityHighlightInfo>? SelectSkillTargetHighlightInfos { get; private set; }
 
@@ -22,7 +22,7 @@ public partial class CharacterVisual
         SelectSkillTargetHighlightInfos = EntityVisualService.MakeHighlightInfo(highlighted, EntityVisualService.SelectSkillTartgetShaderData);
         InSkillRangeHighlightInfos = EntityVisualService.MakeHighlightInfo(highlighted, EntityVisualService.InSkillRangeShaderData);
         deadShaderAnimationMats = GetShaderAnimationMatList(null);
-        hitShaderAnimationMats = exceptions.Count > 0 ? GetShaderAnimationMatList(exceptions) : deadShaderAnimationMats;
+        hitFlash = new HitFlash(this, exceptions.Count > 0 ? GetShaderAnimationMatList(exceptions) : deadShaderAnimationMats);
     }
 
     /// <summary>Each material once.</summary>
@@ -35,29 +35,11 @@ public partial class CharacterVisual
 
     private void Highlight(ShaderPresetData? preset, List<EntityHighlightInfo>? infos)
     {
-        StopHitShader();
+        hitFlash?.Stop();
         EntityVisualService.OnHighlight(this, preset, infos);
     }
 
     public void OffHighlight() => EntityVisualService.OffHighlight(this);
-
-    private void StopHitShader()
-    {
-        if (hitAnimationCoroutine == null)
-            return;
-        StopRoutine(hitAnimationCoroutine);
-        hitAnimationCoroutine = null;
-        EntityVisualService.HitShaderAnimationData?.Reset(hitShaderAnimationMats, 1);
-    }
-
-    /// <summary>A short flash. Whoever is aimed at keeps that look.</summary>
-    protected void PlayHitShader()
-    {
-        StopHitShader();
-        if (!SceneObject.ActiveInHierarchy || SkillHighlighted || EntityVisualService.HitShaderAnimationData is not { } flash)
-            return;
-        hitAnimationCoroutine = StartRoutine(flash.CoPlay(hitShaderAnimationMats));
-    }
 
     /// <summary>She fades away, and is gone.</summary>
     public void PlayDeadShader()

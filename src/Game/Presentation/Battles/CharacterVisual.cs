@@ -145,12 +145,20 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         CharacterEffectPlayer = new CharacterEffectPlayer(Character!, this);
     }
 
+    /// <summary>Never twice.</summary>
     private void Listen()
     {
         if (Battle is not { } battle)
             return;
+        StopListening(battle);
         battle.GameStateChanged += BattleCache_GameStateChanged;
         battle.StageTopographyChanged += BattleCache_StageTopographyChanged;
+    }
+
+    private void StopListening(Battle battle)
+    {
+        battle.GameStateChanged -= BattleCache_GameStateChanged;
+        battle.StageTopographyChanged -= BattleCache_StageTopographyChanged;
     }
 
     private void MapTimelines(Character character)
@@ -279,8 +287,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         CombatEmoji = null;
         if (Battle is not { } battle)
             return;
-        battle.GameStateChanged -= BattleCache_GameStateChanged;
-        battle.StageTopographyChanged -= BattleCache_StageTopographyChanged;
+        StopListening(battle);
         StopWatchingEffects(battle);
     }
 

@@ -67,10 +67,14 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
     protected void Request(SessionTask task)
     {
         task.CustomWebAPIErrorAction.Add(ErrorAction);
-        NetworkTaskManager.Request(task, _ =>
+        NetworkTaskManager.Request(task, state =>
         {
-            if (!isRefused)
+            if (isRefused)
+                return;
+            if (state == TaskState.Success)
                 ShowResult();
+            else
+                MainScene.Fail("Nobody knows whether the server has settled the battle");
         });
     }
 

@@ -16,8 +16,8 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
     public AudioPlayer? AudioPlayer;
 
     private EffectPlayer effectPlayer = null!;
-    private Routine? hitAnimationCoroutine;
-    private List<Material> hitShaderAnimationMats = [], destroyShaderAnimationMats = [];
+    private HitFlash hitFlash = null!;
+    private List<Material> destroyShaderAnimationMats = [];
 
     public GroundObstacle? GroundObstacle { get; private set; }
 
@@ -51,7 +51,7 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
         box.Size = new(obstacle.Data.Size.X, obstacle.Data.JumpAble ? Low : High, obstacle.Data.Size.Y);
         IdleObjectRenderer = RenderersOf(IdleObject);
         DestroyObjectRenderer = RenderersOf(DestroyedObject);
-        hitShaderAnimationMats = MaterialsOf(IdleObjectRenderer);
+        hitFlash = new HitFlash(this, MaterialsOf(IdleObjectRenderer));
         destroyShaderAnimationMats = MaterialsOf(DestroyObjectRenderer);
         SelectSkillTargetHighlightInfos = EntityVisualService.MakeHighlightInfo(IdleObjectRenderer, EntityVisualService.SelectSkillTartgetShaderData);
         InSkillRangeHighlightInfos = EntityVisualService.MakeHighlightInfo(IdleObjectRenderer, EntityVisualService.InSkillRangeShaderData);
@@ -115,31 +115,13 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
 
     // Hits.
 
-    private void StopHitShader()
-    {
-        if (hitAnimationCoroutine == null)
-            return;
-        StopRoutine(hitAnimationCoroutine);
-        hitAnimationCoroutine = null;
-        EntityVisualService.HitShaderAnimationData?.Reset(hitShaderAnimationMats, 1);
-    }
-
-    private void PlayHitShader()
-    {
-        if (EntityVisualService.HitShaderAnimationData is not { } flash || hitShaderAnimationMats.Count == 0)
-            return;
-        StopHitShader();
-        if (!SkillHighlighted && SceneObject.ActiveInHierarchy)
-            hitAnimationCoroutine = StartRoutine(flash.CoPlay(hitShaderAnimationMats));
-    }
-
     public void ApplyHitResult(AttackEventArgs snapshot)
     {
         var attacker = snapshot.Attacker?.EntityId ?? EntityId.Invalid;
         var isMiss = snapshot.HitResultType == FontType.Miss;
         PlayHit(attacker, snapshot.SkillId, snapshot.SkillEntityName, snapshot.HitPosition, snapshot.BulletPosition, snapshot.BulletDirection, snapshot.BulletEntity, isMiss);
         if (!isMiss)
-            PlayHitShader();
+            hitFlash.Play(SkillHighlighted);
         if (GroundObstacle!.IsOccupied)
             Floaters?.OnBlocked(this);
         if (FxShake is { Enabled: true })
@@ -156,7 +138,7 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
 
     public void ApplyLogicEffectHit(LogicEffectHitEventArgs damageEffect)
     {
-        PlayHitShader();
+        hitFlash.Play(SkillHighlighted);
         var all = BattleActorComponent!;
         var (caster, destination) = (all.FindEntityVisual(damageEffect.AttackerId), all.FindBulletDestination(damageEffect.BulletEntity));
         effectPlayer.PlayLogicEffect(damageEffect.SkillId, damageEffect.GroupId, caster, this, null, MathHelper.ConvertToVisual(damageEffect.HitPosition), destination,
@@ -176,13 +158,13 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
 
     public void OnSkillTargetHighlight()
     {
-        StopHitShader();
+        hitFlash.Stop();
         EntityVisualService.OnHighlight(this, EntityVisualService.SelectSkillTartgetShaderData, SelectSkillTargetHighlightInfos);
     }
 
     public void OnInSkillRangeHighlight()
     {
-        StopHitShader();
+        hitFlash.Stop();
         EntityVisualService.OnHighlight(this, EntityVisualService.InSkillRangeShaderData, InSkillRangeHighlightInfos);
     }
 

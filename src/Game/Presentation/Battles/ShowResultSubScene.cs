@@ -62,7 +62,7 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
                 return;
             }
             var director = SceneObject.Instantiate(template);
-            UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen => screen.Initialize(director, director.Timeline, false, true, false, false, () => isOver = true, null));
+            UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen => screen.Initialize(director, director.Timeline, false, true, false, false, () => isOver = true, null), () => isOver = true);
         });
         while (!isOver)
             yield return null;

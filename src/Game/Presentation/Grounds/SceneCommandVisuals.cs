@@ -62,18 +62,14 @@ public sealed class GroundCommandPlayTimelineVisual : GroundCommandVisual<Ground
         if (battle.CurrentFrame == 0)
             yield return null;
         AudioService.AllStopAudioSources();
-        var isAnswered = false;
         ResourceService.LoadAsync<TimelineDirector>(Command.TimelinePath, template =>
         {
-            isAnswered = true;
             BGMPlayer.Instance.ForceStopExSkillBGM();
             if (template == null || battle.GameState == BattleLogicState.Finished || this == null)
                 Finish(battle);
             else
                 Play(battle, SceneObject.Instantiate(template));
         });
-        while (!isAnswered)
-            yield return null;
     }
 
     private void Play(Battle battle, TimelineDirector director)
@@ -91,7 +87,7 @@ public sealed class GroundCommandPlayTimelineVisual : GroundCommandVisual<Ground
                 CharacterVisual.ResumePoses(poses);
                 Finish(battle);
             }, OnLastFrame);
-        });
+        }, () => Finish(battle));
     }
 
     private void OnLastFrame()

@@ -68,7 +68,8 @@ public sealed class EngageTimelineHandler : TimelineHandlerBase<EngageTimelineMe
     }
 
     protected override void Play(EngageTimelineMessage message, TimelineDirector director) => UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(
-        screen => screen.Initialize(director, director.Timeline, message.CanSkip, message.DestroyAfterPlaying, false, false, OnStopped, () => EndOf(message)));
+        screen => screen.Initialize(director, director.Timeline, message.CanSkip, message.DestroyAfterPlaying, false, false, OnStopped, () => EndOf(message)),
+        () => PlayNothing(message));
 
     private void EndOf(EngageTimelineMessage message)
     {

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Screens;
 
 /// <summary>The battle stands still: go on, or leave it.</summary>
@@ -48,17 +50,29 @@ public sealed partial class UIPause : UIBase
         _ => "UI_PAUSE_MSG_GIVEUP",
     };
 
-    private void AskToLeave() => UIManager.Instance.OpenMessagePopup(ExitMessageKey(Task?.Battle?.BattleType ?? BattleTypes.None), [], () =>
+    private void AskToLeave() => Ask(ExitMessageKey(Task?.Battle?.BattleType ?? BattleTypes.None), "UI_PAUSE_BUTTON_GIVEUP", () =>
     {
         OnBack();
         Task?.Handler?.LogicComponent.Enter(static input => input.GiveUp());
     });
 
-    private void AskToRetry() => UIManager.Instance.OpenMessagePopup("UI_PAUSE_MSG_RETRY", [], () =>
+    private void AskToRetry() => Ask("UI_PAUSE_BUTTON_RETRY", "BUTTON_OK", () =>
     {
         OnBack();
-        Task?.Retry();
+        TaskManager.Instance.StartRoutine(CoRetry());
     });
+
+    private static void Ask(string message, string yes, Action action) =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", message, yes, "BUTTON_CANCEL", action, null));
+
+    /// <summary>It outlives the menu.</summary>
+    private static IEnumerator CoRetry()
+    {
+        if (Task is not { } flow)
+            yield break;
+        yield return flow.CoUnloadBattle(true);
+        flow.Retry();
+    }
 
     public override void Sample() => StageNameLabel.Text = "1-4  종탑 거리";
 }

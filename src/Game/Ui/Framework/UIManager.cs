@@ -106,12 +106,13 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void GetAsync<T>(Action<T?> complete) where T : UIBase => GetAsync(typeof(T).Name, screen => complete(screen as T));
 
-    public void GetOrOpenAsync<T>(Action<T> complete) where T : UIBase
+    /// <summary>`refused` is called instead when the screen doesn't come.</summary>
+    public void GetOrOpenAsync<T>(Action<T> complete, Action? refused = null) where T : UIBase
     {
         if (IsOpened<T>())
             complete(Get<T>()!);
         else
-            OpenAsync<T>(null, complete);
+            OpenAsync(null, complete, refused: refused);
     }
 
     private void Loadsync(string uiName)

@@ -75,8 +75,11 @@ public sealed class StageBook
     /// <summary>The battle that was entered last: its result counts once.</summary>
     [JsonConverter(typeof(ContentSaveConverter))] public ContentSaveDB? Entered { get; set; }
 
-    /// <summary>Who may have been sent there: the student of each team, by server id. None when the stage lends its own.</summary>
+    /// <summary>Who may have been sent there: the students of each team, by server id. None when the stage lends its own.</summary>
     public List<List<long>> EnteredTeams { get; set; } = [];
+
+    /// <summary>Those who may have helped them.</summary>
+    public List<long> EnteredSupporters { get; set; } = [];
 }
 
 public sealed class TimeAttackBook

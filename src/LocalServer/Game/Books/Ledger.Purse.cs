@@ -53,9 +53,7 @@ public sealed partial class Ledger
         if (type == CurrencyTypes.MasterCoin)
             amount = Weekly(ResetContentType.WeeklyMasterCoin, amount);
         var before = Snapshot.GetValue(type);
-        var after = before + amount;
-        if (DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.OverChargeLimit > 0 && row.CurrencyOverChargeType != CurrencyOverChargeType.ChargeOverLimit)
-            after = Math.Min(after, Math.Max(before, row.OverChargeLimit));
+        var after = before + Math.Min(amount, Room(type));
         Post(new Dictionary<CurrencyTypes, long>(Snapshot.CurrencyValues) { [type] = after });
         switch (type)
         {
@@ -70,6 +68,11 @@ public sealed partial class Ledger
         }
         return before + amount - after;
     }
+
+    /// <summary>How much more of it the purse takes.</summary>
+    private long Room(CurrencyTypes type) =>
+        DataManager.Need<CurrencyData>().TryGetValue(type, out var row) && row.OverChargeLimit > 0 && row.CurrencyOverChargeType != CurrencyOverChargeType.ChargeOverLimit
+            ? Math.Max(0, row.OverChargeLimit - Snapshot.GetValue(type)) : long.MaxValue;
 
     /// <summary>How much of it still counts this week.</summary>
     private long Weekly(ResetContentType type, long amount)

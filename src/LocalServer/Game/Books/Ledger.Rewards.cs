@@ -14,7 +14,8 @@ public sealed partial class Ledger
     public List<ParcelInfo> Give(IEnumerable<ParcelInfo>? rewards, long times = 1)
     {
         var given = Draw(rewards, times);
-        var rest = given.Select(GiveOne).OfType<ParcelInfo>().ToList();
+        // A purse is filled up to its limit; more of it isn't kept anywhere.
+        var rest = given.Select(GiveOne).OfType<ParcelInfo>().Where(static parcel => parcel.Key.Type != ParcelType.Currency).ToList();
         Show(given);
         if (rest.Count > 0)
             Overflow = call.Send(MailType.InventoryFull, rest);
@@ -32,8 +33,9 @@ public sealed partial class Ledger
         return given;
     }
 
-    /// <summary>Whether the bag holds all of it. What is only drawn when given isn't asked for.</summary>
-    public bool HasRoom(IEnumerable<ParcelInfo> rewards) => ParcelService.Total(rewards).TrueForAll(reward => ShelfOf(reward.Key.Type) is not { } shelf || shelf.Room(reward.Key.Id) >= reward.Amount);
+    /// <summary>Whether bag and purse hold all of it. What is only drawn when given isn't asked for.</summary>
+    public bool HasRoom(IEnumerable<ParcelInfo> rewards) => ParcelService.Total(rewards).TrueForAll(reward => reward.Amount <= (reward.Key.Type == ParcelType.Currency ? Room((CurrencyTypes)reward.Key.Id)
+        : ShelfOf(reward.Key.Type)?.Room(reward.Key.Id) ?? long.MaxValue));
 
     private void Show(List<ParcelInfo> given)
     {
@@ -99,9 +101,8 @@ public sealed partial class Ledger
         {
             case null: return null;
             case CurrencyTransaction currencies:
-                foreach (var (type, value) in currencies.CurrencyValues)
-                    GiveCurrency(type, value);
-                return null;
+                var lost = currencies.CurrencyValues.Sum(value => GiveCurrency(value.Key, value.Value));
+                return lost > 0 ? new ParcelInfo(reward.Key, lost) : null;
             case ConsumableItemBaseDB thing: return Stack(thing);
             case CharacterDB student when reward.Key.Type == ParcelType.TSS:
                 GiveSupportUnit(student);

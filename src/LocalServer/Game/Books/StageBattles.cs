@@ -11,10 +11,11 @@ namespace Zorv.LocalServer;
 internal static class StageBattles
 {
     /// <summary>Takes the fee. An entry that is still open goes on without a second one; that of another stage is given up for it.</summary>
-    public static T Enter<T>(ServerCall call, T save, IEnumerable<EchelonDB> teams) where T : ContentSaveDB
+    public static T Enter<T>(ServerCall call, T save, IReadOnlyCollection<EchelonDB> teams) where T : ContentSaveDB
     {
         var book = call.Change(Books.Stages);
         book.EnteredTeams = [.. teams.Select(static team => team.BattleCharacterServerIds)];
+        book.EnteredSupporters = [.. teams.SelectMany(static team => team.SupportSlotServerIds).Where(static id => id != 0)];
         if (book.Entered is T open && open.ContentType == save.ContentType && open.StageUniqueId == save.StageUniqueId && IsOpen(call, open))
         {
             open.LastEnterStageEchelonNumber = save.LastEnterStageEchelonNumber;
@@ -64,17 +65,20 @@ internal static class StageBattles
         return save;
     }
 
-    /// <summary>Experience for the points that were paid, and for everybody who fought. Tells whom of the caller's students it concerns.</summary>
+    /// <summary>
+    /// Experience for the points that were paid, and for everybody who fought. Tells whom of the caller's students it concerns: those whom the
+    /// entry names, whoever else the client adds.
+    /// </summary>
     public static List<CharacterDB> GiveExperience(ServerCall call, ContentSaveDB save, BattleSummary summary, long battleExp)
     {
         GiveAccountExp(call, save.StageEntranceFee, 1);
-        var constants = ConstData.CommonData;
-        var team = summary.Group01Summary!;
-        return [.. Feed(team.Heroes, constants.MainSquadExpBonus), .. Feed(team.Supporters, constants.SupportSquadExpBonus)];
+        var (constants, book, team) = (ConstData.CommonData, call.Read(Books.Stages), summary.Group01Summary!);
+        return [.. Feed(team.Heroes, book.EnteredTeams.SelectMany(static one => one), constants.MainSquadExpBonus), .. Feed(team.Supporters, book.EnteredSupporters, constants.SupportSquadExpBonus)];
 
-        List<CharacterDB> Feed(IEnumerable<HeroSummary> fighters, long bonus)
+        List<CharacterDB> Feed(IEnumerable<HeroSummary> fighters, IEnumerable<long> entered, long bonus)
         {
-            var own = fighters.Select(fighter => call.Read(Books.Characters).Find(student => student.ServerId == fighter.ServerId)).OfType<CharacterDB>().Distinct().ToList();
+            var ids = fighters.Select(static fighter => fighter.ServerId).Intersect(entered).ToHashSet();
+            var own = call.Read(Books.Characters).FindAll(student => ids.Contains(student.ServerId));
             foreach (var student in own)
                 call.Ledger.GiveCharacterExp(student.UniqueId, battleExp * bonus / BasisPoint.Multiplier);
             return own;
@@ -92,7 +96,9 @@ internal static class StageBattles
     public static void CountVictory(ServerCall call, BattleSummary summary)
     {
         call.Did(MissionCompleteConditionType.Reset_ClearTaticBattleCount);
-        foreach (var student in (summary.Group01Summary?.Heroes ?? []).Select(static hero => hero.HeroId).Distinct())
-            call.Did(MissionCompleteConditionType.Reset_UseSpecificCharacterCount, 1, student);
+        // By their numbers, which were checked; what else the client says of them wasn't.
+        var fighters = (summary.Group01Summary?.Heroes ?? []).Select(static hero => hero.ServerId).ToHashSet();
+        foreach (var student in call.Read(Books.Characters).Where(student => fighters.Contains(student.ServerId)))
+            call.Did(MissionCompleteConditionType.Reset_UseSpecificCharacterCount, 1, student.UniqueId);
     }
 }

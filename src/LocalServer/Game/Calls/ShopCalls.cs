@@ -6,6 +6,9 @@ namespace Zorv.LocalServer;
 /// <summary>Shops: what they offer now, and what each single purchase takes and gives.</summary>
 internal static class ShopCalls
 {
+    /// <summary>Each purchase of a call is worked out by itself, and some products have no limit.</summary>
+    private const int MostAtOnce = 10_000;
+
     public static void Register(GameServer server)
     {
         server.On<ShopListRequest, ShopListResponse>(static (call, request) => new()
@@ -19,13 +22,16 @@ internal static class ShopCalls
                 return request.PurchaseCount == 1 ? new() { ShopProductDB = BuyOffered(call, request.ShopUniqueId) }
                     : throw new GameError(WebAPIErrorCode.ShopExceedPurchaseCountLimit, "There is one of each.");
             var product = Product(request.ShopUniqueId, call.Now);
-            if (!product.GoodsId.Contains(request.GoodsId))
+            // These have calls of their own, which ask for more.
+            if (product.CategoryType is ShopCategoryType.SecretStone or ShopCategoryType.RecruitSellection || !product.GoodsId.Contains(request.GoodsId))
                 throw new GameError(WebAPIErrorCode.ShopAndGoodsNotMatched, $"The product {product.UniqueId} has no goods {request.GoodsId}.");
             return new() { ShopProductDB = Buy(call, product, request.PurchaseCount) };
         });
         server.On<ShopBuyAPRequest, ShopBuyAPResponse>(static (call, request) =>
         {
             var product = Product(request.ShopUniqueId, call.Now);
+            if (product.CategoryType != ShopCategoryType.Ap)
+                throw new GameError(WebAPIErrorCode.ShopInvalidGoods, $"The product {product.UniqueId} gives no points.");
             call.Did(MissionCompleteConditionType.Reset_ShopBuyActionPointCount, request.PurchaseCount);
             return new() { ShopProductDB = Buy(call, product, request.PurchaseCount) };
         });
@@ -73,7 +79,7 @@ internal static class ShopCalls
         var record = purchases.Find(known => known.ShopExcelId == product.UniqueId);
         if (record == null)
             purchases.Add(record = new() { AccountId = call.Account, ShopExcelId = product.UniqueId, PurchaseCountResetType = product.PurchaseCountResetType });
-        if (count > int.MaxValue || !ProductPurchaseCountService.TryResetPurchaseCountAndUpdateLastPurchaseDate(record, product, (int)count, call.Now))
+        if (count > MostAtOnce || !ProductPurchaseCountService.TryResetPurchaseCountAndUpdateLastPurchaseDate(record, product, (int)count, call.Now))
             throw new GameError(WebAPIErrorCode.ShopExceedPurchaseCountLimit, $"{count} more of {product.UniqueId} can't be bought.");
         Settle(call, Enumerable.Range(record.PurchaseCount, (int)count).Select(step => (ShopData.GetGoodsId(product.GoodsId, step, product.PurchaseCountLimit), (long)step)), product.RestrictBuyWhenInventoryFull);
         record.PurchaseCount += (int)count;

@@ -81,7 +81,7 @@ public sealed partial class ScenarioScriptInfo
     private void Take(string[] fields)
     {
         if (fields[0].StartsWith('#'))
-            TakeCommand(fields, fields[0][1..]);
+            TakeCommand(fields, fields[0][1..].ToLowerInvariant());
         else if (fields.Length == 1 || fields.Length == 2 && fields[1] == "")
             TakeAnswer(fields[0]);
         else
@@ -106,7 +106,7 @@ public sealed partial class ScenarioScriptInfo
 
     private void TakeCommand(string[] fields, string word)
     {
-        switch (word.ToLowerInvariant())
+        switch (word)
         {
             case "na" when fields.Length == 2:
                 Script = NextText(fields[1]);
@@ -127,7 +127,7 @@ public sealed partial class ScenarioScriptInfo
                 break;
             case "st" or "stm" or "str":
                 if (fields.Length == 5)
-                    ScreenTextInfo = ReadScreenText(word.ToLowerInvariant(), fields);
+                    ScreenTextInfo = ReadScreenText(word, fields);
                 break;
             case "clearst":
                 ClearScreenTexts = true;
@@ -145,7 +145,7 @@ public sealed partial class ScenarioScriptInfo
                 BgShake = true;
                 break;
             case "hidemenu" or "showmenu":
-                MenuButtonStateName = word.ToLowerInvariant();
+                MenuButtonStateName = word;
                 break;
             case "ending":
                 ScenarioEnding = new(ScenarioEndingType.Finish, NextText(fields[1]));

@@ -1,0 +1,23 @@
+namespace Zorv.Presentation;
+
+/// <summary>The short flash of somebody who is hit, or of a cover. Whoever is aimed at keeps that look.</summary>
+internal sealed class HitFlash(Behaviour owner, List<Material> materials)
+{
+    private Routine? playing;
+
+    public void Play(bool isAimedAt)
+    {
+        Stop();
+        if (!isAimedAt && materials.Count > 0 && owner.SceneObject.ActiveInHierarchy && EntityVisualService.HitShaderAnimationData is { } flash)
+            playing = owner.StartRoutine(flash.CoPlay(materials));
+    }
+
+    public void Stop()
+    {
+        if (playing == null)
+            return;
+        owner.StopRoutine(playing);
+        playing = null;
+        EntityVisualService.HitShaderAnimationData?.Reset(materials, 1);
+    }
+}

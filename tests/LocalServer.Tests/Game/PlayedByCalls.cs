@@ -1,0 +1,61 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>A player's evening without screens: the client's own request classes and account, and a server.</summary>
+public abstract class PlayedByCalls : IAsyncDisposable
+{
+    private protected readonly World world = new() { Pace = 1 / 1000f };
+    private protected readonly Play play;
+    private readonly DataManager.Scope tables;
+
+    protected PlayedByCalls()
+    {
+        play = new Play(world);
+        tables = play.Server.Tables.Use();
+        play.Server.Clock = () => Now;
+        play.Server.Random = new PseudoRandom(3);
+        AssetHost.ServerTime = () => Now;
+        NetworkHost.SyncProgressMissions = ZorvAccount.Instance.SyncProgressMissions;
+        NetworkHost.SyncOpenConditions = ZorvAccount.Instance.OpenCondition.Sync;
+    }
+
+    protected DateTime Now { get; set; } = new(2026, 3, 4, 19, 0, 0);
+
+    private protected static ZorvAccount Account => ZorvAccount.Instance;
+
+    public async ValueTask DisposeAsync()
+    {
+        GC.SuppressFinalize(this);
+        tables.Dispose();
+        await play.DisposeAsync();
+        world.Dispose();
+    }
+
+    /// <summary>Sends a call as a screen would, and waits for its end.</summary>
+    private protected T Run<T>(Action<T>? fill = null) where T : AbstractNetworkTask, new()
+    {
+        var task = NetworkTaskManager.CreateTask<T>();
+        fill?.Invoke(task);
+        TaskState? end = null;
+        NetworkTaskManager.Request(task, state => end = state);
+        Assert.True(world.Until(() => end != null, 30), $"{typeof(T).Name} never ended.");
+        return task;
+    }
+
+    /// <summary>Whatever was known of the account is forgotten before.</summary>
+    private protected void Enter()
+    {
+        Account.Initialize();
+        Account.Enter(0);
+        Assert.NotNull(play.LogIn());
+        Run<AccountAuthNetworkTask>();
+        Run<AccountLoginSyncNoPartNetworkTask>();
+        Run<ItemListNetworkTask>();
+        Run<MissionListNetworkTask>();
+        Run<GuideMissionSeasonListNetworkTask>();
+        Run<FriendListNetworkTask>();
+        Account.MailBox.Initialize(false);
+        Run<MailListNetworkTask>(static task => task.Request.IsDescending = true);
+    }
+}
