@@ -111,7 +111,7 @@ public sealed class UIFriendsManagement : UIBase
         {
             AccountId = 900 + i, Nickname = names[i], Level = 42 - i * 6, FriendCount = 12 + i, RepresentCharacterUniqueId = student.UniqueId, LastConnectTime = AssetHost.ServerTime().AddDays(-i),
         })];
-        account.FriendInfoObject.SyncDBs(friends, [], [friends[4]]);
+        account.FriendInfoObject.SyncDBs(new FriendListResponse { FriendDBs = friends, SentRequestFriendDBs = [], ReceivedRequestFriendDBs = [friends[4]] });
     }
 }
 
