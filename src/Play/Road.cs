@@ -11,7 +11,7 @@ using Zorv.Ui;
 namespace Zorv.Play;
 
 /// <summary>
-/// Walks from the program's start into an account, as a new player would, and keeps a picture of each station. It ends with an
+/// Walks from the program's start into the lobby, as a new player would, and keeps a picture of each station. It ends with an
 /// error where a station doesn't come.
 /// </summary>
 internal sealed class Road(Window window, string folder)
@@ -56,19 +56,32 @@ internal sealed class Road(Window window, string folder)
             Rest(0.2f);
             Keep("name");
             Tap(Title!.nicknamePopup.confirmButton);
-            Until("the lobby", IsHome);
+            Until("the question for a call name", static () => Title!.callNamePopup.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+            Keep("callname");
+            // Left empty: whoever has no Japanese keyboard names herself later.
+            Tap(Title!.callNamePopup.confirmButton);
+            Until("the note about call names", IsAsked);
+            Tap(Screens.Get<UIPopup_System>()!.ConfirmButton);
+            Until("the question about the download", static () => Screens.IsOpened<UIPatchDownload>() && IsAsked());
+            Rest(0.5f);
+            Keep("download");
+            Tap(Screens.Get<UIPopup_System>()!.OkButton);
+            Until("the lobby", static () => IsInLobby);
             Rest(1);
             Keep("lobby");
 
-            // Whatever ends a session comes back here, and has nothing left to fetch.
+            // Whatever ends a session comes back to the title. From there it takes one tap.
             var again = clock.Elapsed;
             AssetHost.Logout();
             Until("the patch screen again", static () => Screens.IsOpened<UIPatchDownload>());
             Until("the title again", static () => IsTitleWaiting);
             Console.WriteLine($"The way back to the title took {(clock.Elapsed - again).TotalSeconds:0.0} s.");
             Keep("again");
+            again = clock.Elapsed;
             Tap(null);
-            Until("the same lobby", IsHome);
+            Until("the lobby again", static () => IsInLobby);
+            Console.WriteLine($"From the tap to the lobby it took {(clock.Elapsed - again).TotalSeconds:0.0} s.");
+            Rest(1);
             Keep("welcome");
             return true;
         }
@@ -80,7 +93,7 @@ internal sealed class Road(Window window, string folder)
         }
     }
 
-    private static bool IsHome() => Screens.Get<UILobby>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    private static bool IsInLobby => Screens.Get<UILobby>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput && !Screens.IsOpened<UIPatchDownload>();
 
     private static bool IsAsked() => Screens.Get<UIPopup_System>() is { SceneObject.ActiveInHierarchy: true, IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 

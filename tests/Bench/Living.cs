@@ -3,7 +3,6 @@ using System.Numerics;
 using Zorv.App;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
-
 using Zorv.LipSync;
 using Zorv.Presentation;
 

@@ -95,10 +95,11 @@ internal sealed class Player(Device device, Trouble trouble)
 
     private static bool AnswerPopup()
     {
-        foreach (var button in new[] { "ConfirmButton", "OkButton" })
-            if (WhyNot(new Step("tap", nameof(UIPopup_System), button, "")) == null)
+        // After a failure the patch screen waits for a touch to try again.
+        foreach (var (screen, button) in new[] { (nameof(UIPopup_System), "ConfirmButton"), (nameof(UIPopup_System), "OkButton"), (nameof(UIPatchDownload), nameof(UIPatchDownload.TouchToStartBtn)) })
+            if (WhyNot(new Step("tap", screen, button, "")) == null)
             {
-                UIManager.Instance.Get<UIPopup_System>()!.Tap(button);
+                UIManager.Instance.Get(screen)!.Tap(button);
                 return true;
             }
         return false;
@@ -110,7 +111,7 @@ internal sealed class Player(Device device, Trouble trouble)
         if (!UIManager.IsAlive)
             return "there are no screens yet";
         if (step.Verb == "login")
-            return LoginTask.IsLoginNow ? "the login isn't through" : null;
+            return UIManager.Instance.IsOpened<UILobby>() ? null : "the lobby isn't open";
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
         if (step.Verb is "open" or "back")

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// <summary>Small operations that nearly every screen needs: showing and hiding, clips in real time, copies of templates.</summary>
+/// <summary>Small operations that nearly every screen needs: showing, hiding and writing on what a template may leave out, clips in real time, copies of templates.</summary>
 public static partial class Utility
 {
     private const int GCIterationCount = 1;
@@ -14,6 +14,18 @@ public static partial class Utility
     {
         if (component != null)
             component.SceneObject.SetActive(shown);
+    }
+
+    public static void SetActive(SceneObject? node, bool shown)
+    {
+        if (node != null)
+            node.SetActive(shown);
+    }
+
+    public static void SetText(Label? label, string text)
+    {
+        if (label != null)
+            label.Text = text;
     }
 
     // Clips.

@@ -60,8 +60,12 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
         AssistCharacterDBs = [.. Students.Skip(Index % Math.Max(1, Students.Count)).Take(2).Select(ToAssist)],
     };
 
-    private static long? Cleared(StageDifficulty difficulty, int count) =>
-        DataManager.Need<CampaignData>().GetAllStage().Select(static row => DataManager.Need<CampaignData>().GetStageInfo(row.Id)).OfType<CampaignStageInfo>().Where(stage => stage.StageDifficulty == difficulty).OrderBy(static stage => stage.UniqueId).Take(Math.Max(0, count)).Select(static stage => (long?)stage.UniqueId).LastOrDefault();
+    private static long? Cleared(StageDifficulty difficulty, int count)
+    {
+        var campaign = DataManager.Need<CampaignData>();
+        return campaign.GetAllStage().Where(row => campaign.GetStageInfo(row.Id)?.StageDifficulty == difficulty).Select(static row => (long?)row.Id)
+            .Order().Take(Math.Max(0, count)).LastOrDefault();
+    }
 
     private AssistCharacterDB ToAssist(long student, int slot)
     {

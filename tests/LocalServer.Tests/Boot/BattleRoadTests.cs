@@ -30,6 +30,9 @@ public sealed class BattleRoadTests : WholeClient
         Await(static () => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
         GameMain.SkipTutorial = true;
         TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
+        Await(static () => UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>());
+        Assert.True(The<UIPopup_System>().OkButton.SceneObject.ActiveInHierarchy, The<UIPopup_System>().Read("MessageLabels[0]") + Story);
+        The<UIPopup_System>().Tap("OkButtonNormal");
         Await(Stands<UILobby>);
     }
 

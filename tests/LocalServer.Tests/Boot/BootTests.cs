@@ -230,10 +230,21 @@ public sealed class BootTests : WholeClient
         Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
         title.Write("nicknamePopup.nicknameInput", "Mina");
         title.Tap("nicknamePopup.confirmButton");
+        NameLaterAndDownload(title);
         Await(IsHome);
         Assert.Equal("Mina", ZorvAccount.Instance.AccountInfo.Nickname);
 
         static bool IsAsked() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    }
+
+    private void NameLaterAndDownload(UITitle title)
+    {
+        Await(() => title.Shows("callNamePopup") && UIManager.CanInputLayer.CanInput);
+        title.Tap("callNamePopup.confirmButton");
+        Await(() => Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Popup!.Tap("ConfirmButton");
+        Await(() => UIManager.Instance.IsOpened<UIPatchDownload>() && Popup is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput);
+        Popup!.Tap("OkButtonNormal");
     }
 
     /// <summary>The server's part alone: the title's own steps are done.</summary>
@@ -285,19 +296,17 @@ public sealed class BootTests : WholeClient
         Confirm("GatewayWaitingTicketTimeOut");
         Assert.Equal((null, "", true), (Queue, login.WaitingTicket, title.Shows("touchToStartIndicator")));
 
-        // There is an account from the second question on, but the server doesn't admit it.
-        game.Spoil = static asked => asked == Protocol.Account_Auth ? WireFault.Error(WebAPIErrorCode.AccountAuthNotCreated) : null;
+        // A server that knows of no account, and seems to make none either.
+        game.Spoil = static asked => asked == Protocol.Account_Create ? WireFault.Error(WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId) : null;
         Start();
-        Confirm("ERROR_ACCOUNT_FIND_FAIL");
-        Await(IsAsked);
-        game.Spoil = static asked => asked == Protocol.Account_Nickname ? WireFault.Error(WebAPIErrorCode.AccountNicknameWithInvalidString) : null;
         Confirm("ERROR_ACCOUNT_FIND_FAIL");
         Await(() => title.Shows("touchToStartIndicator") && IsAsked());
         Popup!.Tap("ConfirmButton");
 
+        // Only the answer was lost: the account is there now, without a name.
+        game.Spoil = static asked => asked == Protocol.Account_Nickname ? WireFault.Error(WebAPIErrorCode.AccountNicknameWithInvalidString) : null;
         Start();
         Await(() => title.Shows("nicknamePopup") && UIManager.CanInputLayer.CanInput);
-        Assert.Equal((0, ContentDocuments.GroupName), (GameConfig.Instance.FindNumber(GameConfig.MusicMixerVolume), GameConfig.Instance.FindLastServer()));
         title.Write("nicknamePopup.nicknameInput", "Mina");
         title.Tap("nicknamePopup.confirmButton");
         Confirm("AccountNicknameWrongForm_Message");
@@ -309,8 +318,11 @@ public sealed class BootTests : WholeClient
             return null;
         };
         title.Tap("nicknamePopup.confirmButton");
+        GameMain.SkipCompulsoryTutorial = true;
+        NameLaterAndDownload(title);
         Await(IsHome);
         Assert.Equal((true, true), (isAskedForTutorials, login.IsLoginFinished()));
+        Assert.Equal((0, ContentDocuments.GroupName), (GameConfig.Instance.FindNumber(GameConfig.MusicMixerVolume), GameConfig.Instance.FindLastServer()));
 
         void Start()
         {

@@ -65,4 +65,50 @@ public sealed class FirstDayTests : PlayedByCalls
         Step("a friend", () => Run<FriendAcceptNetworkTask>(static task => task.TargetId = Account.FriendInfoObject.GetFriendDBs(FriendTab.RequestReceived)![0].AccountId));
         Step("missions", () => Run<MissionMultipleRewardNetworkTask>(static task => task.MissionCategory = MissionCategory.All));
     }
+
+    [Fact]
+    public void So_it_does_for_whoever_has_played_for_a_while()
+    {
+        play.Server.On<CommonCheatRequest, CommonCheatResponse>(static (call, _) =>
+        {
+            call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 500), new ParcelInfo(CurrencyTypes.Gold, 9_000_000), new ParcelInfo(CurrencyTypes.GemBonus, 9_000), new ParcelInfo(CurrencyTypes.MasterCoin, 300),
+                .. new long[] { 10001, 10010, 100, 101, 102, 103, 104, 9001, 9101, 9102 }.Select(static item => new ParcelInfo(ParcelType.Item, item, 900)), new ParcelInfo(ParcelType.Equipment, 1, 500)]);
+            call.Ledger.Change(call.Ledger.Character(call.Read(Books.Characters).Find(static student => student.UniqueId == 10001)!.ServerId)).FavorRank = 12;
+            return new();
+        });
+        Enter();
+        play.Ask<CommonCheatRequest, CommonCheatResponse>(new());
+        Enter();
+        Step("a star", () => Run<CharacterTranscendenceNetworkTask>(static task => task.TargetCharacterId = Student(10001)));
+        Step("all stars", () =>
+        {
+            while (Account.CharacterInventory.Find(Student(10001))!.StarGrade < 5)
+                Run<CharacterTranscendenceNetworkTask>(static task => task.TargetCharacterId = Student(10001));
+        });
+        Step("a weapon", () => Run<CharacterUnlockWeaponNetworkTask>(static task => task.TargetCharacterId = Student(10001)));
+        Step("a keepsake", () => Run<CharacterGearUnlockNetworkTask>(static task => (task.TargetCharacterId, task.Index) = (Student(10001), 4)));
+        Step("a skill", () => Run<CharacterSkillLevelUpNetworkTask>(static task => task.Req = new() { TargetCharacterDBId = Student(10001), SkillSlot = SkillSlot.ExSkill01, Level = 2 }));
+        Step("points", () => Run<ShopBuyAPNetworkTask>(static task => (task.ShopUniqueId, task.PurchaseCount) = (201, 2)));
+        Step("pieces", () => Run<ShopBuyDoviruNetworkTask>(static task => (task.ShopUniqueId, task.GoodsUniqueId, task.CharacterUniqueId, task.PurchaseCount) = (403, 24003, 10003, 3)));
+        Step("another team", () => Run<EchelonSaveNetworkTask>(static task =>
+        {
+            var team = new EchelonDB(Account.EchelonInfo.GetEchelon(EchelonType.Adventure, 1)!.DB!);
+            (team.MainSlotServerIds[0], team.MainSlotServerIds[1]) = (team.MainSlotServerIds[1], team.MainSlotServerIds[0]);
+            task.Request = new() { EchelonDB = team };
+        }));
+        Step("a schedule", () => Run<AcademyAttendScheduleNetworkTask>(static task => task.SelectedZoneId = 101));
+        Step("a cafe gift", () => Run<CafeGiveGiftNetworkTask>(static task => (task.CharacterUniqueId, task.ConsumeDB) = (10003, new(new Dictionary<long, long> { [Stack(500)] = 1 }))));
+        Step("a guest", () => Run<CafeSummonCharacterNetworkTask>(static task => task.TargetServerId = Account.CharacterInventory.All.First(static one => !Account.CafeInfo.myCafeCache!.CafeVisitCharacterDBs.ContainsKey(one.UniqueId)).ServerId));
+        Step("a greeting", () => Run<CafeInteractionWithCharacterNetworkTask>(static task => task.UniqueId = Account.CafeInfo.myCafeCache!.CafeVisitCharacterDBs.Keys.First(static id => Account.CharacterInventory.All.Any(one => one.UniqueId == id))));
+        Now += TimeSpan.FromHours(3);
+        Enter();
+        Step("the cafe's purse", () => Run<CafeReceiveCurrencyNetworkTask>());
+        Step("messages", () => Run<ChirrupReadNetworkTask>(static task => (task.ServerId, task.MessageGroupId) = (Student(10001), 1000101)));
+        Step("an episode", () => Run<ScenarioClearNetworkTask>(static task => task.Id = 101));
+        Step("a scene", () => Run<ScenarioGroupHistoryUpdateTask>(static task => (task.Id, task.Type) = (101001, ScenarioContentType.Prologue)));
+        Step("a face", () => Run<AccountSetRepresentCharacterIdAndCommentNetworkTask>(static task => task.Req = new() { RepresentCharacterServerId = (int)Student(10003), Comment = "Rain" }));
+        Step("a student's call", () => Run<RecipeCraftNetworkTask>(static task => (task.CraftUniqueId, task.IngredientUniqueId) = (10010, 10010)));
+        Step("a room", () => Run<TimeAttackDungeonCreateBattleNetworkTask>());
+        Step("its end", () => Run<TimeAttackDungeonGiveUpNetworkTask>(static task => task.RoomId = Account.TimeAttackObject.GetOpenedRoom()!.RoomId));
+    }
 }

@@ -38,7 +38,7 @@ public sealed class GrowthTests
         Assert.Equal(408, answer.ConsumeResultDB!.UsedServerIdAndRemainingCounts![stack]);
         Assert.Equal(JsonService.SerializePlainObject(answer.CharacterDB), JsonService.SerializePlainObject(guest.Student(Ren)));
 
-        guest.Do(call => call.Ledger.Account.Level = answer.CharacterDB.Level + 1);
+        guest.Do(call => call.Ledger.Change(call.Ledger.Account).Level = answer.CharacterDB.Level + 1);
         Assert.Equal(WebAPIErrorCode.InvalidCharacterExpGrowthRequest, guest.Refusal(new CharacterExpGrowthRequest { TargetCharacterServerId = student.ServerId, ConsumeRequestDB = new(new Dictionary<long, long> { [stack] = 400 }) }));
         Assert.Equal(WebAPIErrorCode.ItemInsufficientStackCount, guest.Refusal(new CharacterExpGrowthRequest { TargetCharacterServerId = student.ServerId, ConsumeRequestDB = new(new Dictionary<long, long> { [stack] = 409 }) }));
         Assert.Equal(WebAPIErrorCode.ItemInvalidConsumeRequest, guest.Refusal(new CharacterExpGrowthRequest { TargetCharacterServerId = student.ServerId, ConsumeRequestDB = new(new Dictionary<long, long> { [stack] = -5 }) }));
@@ -131,7 +131,6 @@ public sealed class GrowthTests
         var given = guest.Ask<CharacterFavorGrowthResponse>(new CharacterFavorGrowthRequest { TargetCharacterDBId = student.ServerId, ConsumeItemDBIdsAndCounts = new() { [cake] = 2 } });
         Assert.True(given.CharacterDB!.FavorRank > 1 || given.CharacterDB.FavorExp > 0);
         Assert.Equal([(cake, 1L)], given.ConsumeStackableItemDBResult!.Select(stack => (stack.ServerId, stack.StackCount)));
-        guest.Do(call => call.Ledger.Character(student.ServerId).FavorRank = 10);
         guest.Do(call => call.Ledger.Change(call.Ledger.Character(student.ServerId)).FavorRank = 10);
         var gear = guest.Ask<CharacterGearUnlockResponse>(new CharacterGearUnlockRequest { CharacterServerId = student.ServerId, SlotIndex = 4 });
         Assert.Equal(student.ServerId, gear.GearDB!.BoundCharacterServerId);

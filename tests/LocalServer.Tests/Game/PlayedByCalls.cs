@@ -14,7 +14,7 @@ public abstract class PlayedByCalls : IAsyncDisposable
         play = new Play(world);
         tables = play.Server.Tables.Use();
         play.Server.Clock = () => Now;
-        play.Server.Random = new PseudoRandom(3);
+        play.Server.Random = new PseudoRandom(4);
         AssetHost.ServerTime = () => Now;
         NetworkHost.SyncProgressMissions = ZorvAccount.Instance.SyncProgressMissions;
         NetworkHost.SyncOpenConditions = ZorvAccount.Instance.OpenCondition.Sync;
@@ -55,6 +55,8 @@ public abstract class PlayedByCalls : IAsyncDisposable
         Run<MissionListNetworkTask>();
         Run<GuideMissionSeasonListNetworkTask>();
         Run<FriendListNetworkTask>();
+        Run<AcademyGetInfoNetworkTask>();
+        Run<TimeAttackDungeonLobbyNetworkTask>();
         Account.MailBox.Initialize(false);
         Run<MailListNetworkTask>(static task => task.Request.IsDescending = true);
     }

@@ -12,7 +12,7 @@ internal static class SecondLook
     /// <summary>What a login has anew, what only remembers how the player looks at things, and the card that is asked for whenever it is shown.</summary>
     private static readonly string[] MayDiffer =
     [
-        "SessionKey", "LastConnectTime", "ConnectTime", "SyncTime", "IsNew", "Cache", "Filter", "Sort", "MailId", "PivotTime", "LatestClearStageId", "SubStageSaveData", "myIdCard",
+        "SessionKey", "LastConnectTime", "ConnectTime", "SyncTime", "IsNew", "Cache", "Filter", "Sort", "MailId", "PivotTime", "LatestClearStageId", "LatestClearModeId", "reservedCharacter", "SubStageSaveData", "myIdCard",
     ];
 
     public static Dictionary<string, string> Read(ZorvAccount account)

@@ -86,10 +86,12 @@ public sealed class StageTests : IDisposable
             Assert.NotEqual(WebAPIErrorCode.None, guest.Refusal(new CampaignSubStageResultRequest { Summary = lie }));
         // Somebody who stayed at home learns nothing there.
         guest.Give(ParcelType.Character, 10010, 1);
+        guest.Do(static call => call.Ledger.Change(call.Ledger.Account).Level = 20);
         var (battle, idle) = (Fought(First, team), guest.Student(10010));
         battle.Group01Summary!.Supporters.Add(new HeroSummary(new EntityId(BattleEntityType.Character, 9), idle.UniqueId, idle.ServerId, HeroSummaryDetailFlag.Default));
         Assert.NotNull(Tell(battle).CampaignStageHistoryDB);
-        Assert.Equal((idle.Level, idle.Exp), (guest.Student(idle.UniqueId).Level, guest.Student(idle.UniqueId).Exp));
+        Assert.Equal((1, 0L), (guest.Student(10010).Level, guest.Student(10010).Exp));
+        Assert.True(guest.Student(10001) is { Level: > 1 } or { Exp: > 0 });
     }
 
     [Fact]

@@ -35,16 +35,16 @@ public sealed class FriendInfoObject
     public void SyncList(FriendListResponse response)
     {
         friendDBs.Clear();
-        SyncDBs(response.FriendDBs, response.SentRequestFriendDBs, response.ReceivedRequestFriendDBs);
+        SyncDBs(response);
         SyncIdCards(response.IdCardBackgroundDBs, true);
         SyncMyCard(response.FriendIdCardDB);
     }
 
-    public void SyncDBs(FriendDB[]? friends, FriendDB[]? sent, FriendDB[]? received)
+    public void SyncDBs(FriendListsResponse response)
     {
-        friendDBs[FriendTab.MyFriend] = friends;
-        friendDBs[FriendTab.RequestSent] = sent;
-        friendDBs[FriendTab.RequestReceived] = received;
+        friendDBs[FriendTab.MyFriend] = response.FriendDBs;
+        friendDBs[FriendTab.RequestSent] = response.SentRequestFriendDBs;
+        friendDBs[FriendTab.RequestReceived] = response.ReceivedRequestFriendDBs;
         ReceivedFriendRequest = false;
     }
 

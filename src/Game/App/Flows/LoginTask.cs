@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Zorv.App;
 
-/// <summary>Turns a publisher's login into a session: the server's queue, the check of the account, and the account itself.</summary>
-public sealed class LoginTask : ITask
+/// <summary>Turns a publisher's login into a session: the server's queue, the check of the account, and a named account.</summary>
+public sealed partial class LoginTask : ITask
 {
     public enum LoginState
     {
@@ -14,6 +14,9 @@ public sealed class LoginTask : ITask
     }
 
     private LoginState loginState;
+
+    /// <summary>A new start, a cancel and a failure end the run before. What still comes for it is dropped.</summary>
+    private int run;
 
     /// <summary>Given while the player waits in the queue; empty otherwise.</summary>
     public string WaitingTicket { get; set; } = "";
@@ -33,8 +36,13 @@ public sealed class LoginTask : ITask
 
     public void Release()
     {
+        run++;
         if (MessagingSystem.IsAlive)
             MessagingSystem.Instance.DetachListener<SessionStateChangedMessage>(HandleSessionFinishedMessage);
+        // Notices that were announced during the login are asked for now.
+        var flags = SessionTask.NotificationFlag;
+        SessionTask.NotificationFlag = ServerNotificationFlag.None;
+        SessionTask.NotificationFlag = flags;
     }
 
     public void StartLoginWithAccountCheckPellam(string uid, string accessToken)
@@ -61,16 +69,29 @@ public sealed class LoginTask : ITask
         RequestTicket();
     }
 
+    /// <summary>The player leaves the queue's popup. An answer under way brings only the new place.</summary>
+    public void CancelWaiting()
+    {
+        run++;
+        loginState = LoginState.Ready;
+    }
+
     private void RequestTicket(long pellamUid = 0, string? accessToken = null)
     {
+        var asked = ++run;
         var task = NetworkTaskManager.CreateTask<QueuingGetTicketNetworkTask>();
-        (task.PellamUid, task.PellamToken, task.WaitingTicket) = (pellamUid, accessToken, WaitingTicket);
-        task.CustomWebAPIErrorAction.Add(ErrorQueuingGetTicket);
+        task.PellamUid = pellamUid;
+        task.PellamToken = accessToken;
+        task.WaitingTicket = WaitingTicket;
+        task.CustomWebAPIErrorAction.Add(error => asked != run || ErrorQueuingGetTicket(error));
         NetworkTaskManager.Request(task, _ =>
         {
-            ReleaseUnless(task.IsAnswered);
-            if (task.Response is { } ticket)
+            if (asked == run && task.Response is { } ticket)
                 HandleTicket(ticket);
+            else if (asked == run)
+                ReleaseUnless(false);
+            else if (task.Response is { } late && !IsLoginStarted())
+                WaitingTicket = late.WaitingTicket ?? "";
         });
     }
 
@@ -90,9 +111,9 @@ public sealed class LoginTask : ITask
         UITitle.BeginWait();
         var check = NetworkTaskManager.CreateTask<AccountCheckPellamNetworkTask>();
         check.EnterTicket = ticket.EnterTicket!;
-        Run(check, () =>
+        Ask(check, () =>
         {
-            if (Account.SessionKey != null)
+            if (check.IsAccepted)
                 RequestAccountAuth();
             else
                 ReleaseUnless(false);
@@ -106,7 +127,7 @@ public sealed class LoginTask : ITask
             case WebAPIErrorCode.GatewayWaitingTicketTimeOut:
                 // The next attempt asks for a new place.
                 WaitingTicket = "";
-                ShowQueueTimeOut();
+                UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("GatewayWaitingTicketTimeOut", null));
                 return true;
             case WebAPIErrorCode.ClientUpdateRequire:
                 Title?.ShowClientUpdateRequireAlert();
@@ -116,126 +137,126 @@ public sealed class LoginTask : ITask
         }
     }
 
-    private static void ShowQueueTimeOut() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("GatewayWaitingTicketTimeOut", null));
-
-    private void RequestAccountAuth()
+    private void RequestAccountAuth() => Ask(NetworkTaskManager.CreateTask<AccountAuthNetworkTask>(), OnAuthenticated, error =>
     {
-        if (Account.SessionKey is { AccountServerId: 0 })
-            AskToCreate();
-        else
-            Run(NetworkTaskManager.CreateTask<AccountAuthNetworkTask>(), OnAuthenticated, error =>
-            {
-                // Some servers know only now whether there is an account.
-                if (error.ErrorCode is not (WebAPIErrorCode.AccountAuthEmptyDevId or WebAPIErrorCode.AccountAuthNotCreated))
-                    return false;
-                AskToCreate();
-                return true;
-            });
-    }
-
-    private void AskToCreate()
-    {
+        if (error.ErrorCode is not (WebAPIErrorCode.AccountAuthEmptyDevId or WebAPIErrorCode.AccountAuthNotCreated))
+            return false;
         UITitle.EndWait();
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("ERROR_ACCOUNT_FIND_FAIL", RequestAccountCreate));
-    }
+        return true;
+    });
 
     private void RequestAccountCreate()
     {
         UITitle.BeginWait();
-        Run(NetworkTaskManager.CreateTask<AccountCreateNetworkTask>(), () =>
+        Ask(NetworkTaskManager.CreateTask<AccountCreateNetworkTask>(), () =>
         {
             PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent("account_create", null);
-            RequestAccountAuth();
+            UITitle.EndWait();
+            Title?.ShowNicknamePopup(true);
         });
     }
 
     private void OnAuthenticated()
     {
         Title?.SetTitleUID(AssetHost.AccountServerId());
-        RememberAccount($"{AssetHost.AccountServerId()}");
         DeviceSaveDataRepository.Instance.Get<LastConnectSaveData>().Update();
-        UITitle.EndWait();
-        if (Account.Nickname == "" && Title is { } title)
-            title.ShowNicknamePopup(true);
+        if (Account.Nickname == "")
+        {
+            UITitle.EndWait();
+            Title?.ShowNicknamePopup(true);
+            return;
+        }
+        ClientSaveDataRepository.Instance.Initialize();
+        if (Account.Callname == "")
+            StartRequestRelayPackets();
         else
-            OnNamed();
+            CheckVoicePack();
     }
 
-    /// <summary>Another account than the last one begins with the usual settings, on the same server.</summary>
-    private static void RememberAccount(string account)
+    /// <summary>Students say the player's name with voices of its own, one pack a name.</summary>
+    private void CheckVoicePack()
     {
-        var config = GameConfig.Instance;
-        if (config.FindLastLoginName() == account)
-            return;
-        var server = config.FindLastServer();
-        config.LoadDefault();
-        config.SetLastServer(server);
-        config.SetLastLoginName(account);
-        config.SaveLocal();
+        var asked = run;
+        TTSService.DownloadHash(hash =>
+        {
+            if (asked != run)
+                return;
+            if (!TTSService.NeedDownload(hash))
+            {
+                StartRequestRelayPackets();
+                return;
+            }
+            TTSService.DownloadSize(size =>
+            {
+                if (asked != run)
+                    return;
+                if (size <= 0)
+                {
+                    StartRequestRelayPackets();
+                    return;
+                }
+                UITitle.EndWait();
+                UIManager.Instance.OpenAsync<UIPopup_CallNameDownConfirm>(popup => popup.EndAction = StartRequestRelayPackets, refused: StartRequestRelayPackets);
+            });
+        });
     }
+
+    // Names.
 
     public void SetAccountNickname(string nickname)
     {
-        UITitle.BeginWait();
         var task = NetworkTaskManager.CreateTask<AccountNicknameNetworkTask>();
         task.Nickname = nickname;
-        task.CustomWebAPIErrorAction.Add(static _ =>
+        Name(task, () =>
         {
+            Title?.ShowNicknamePopup(false);
+            UITitle.EndWait();
+            Title?.ShowCallNamePopup(true);
+        });
+    }
+
+    public void SetAccountCallname(string callname)
+    {
+        var task = NetworkTaskManager.CreateTask<AccountCallnameNetworkTask>();
+        task.Callname = callname;
+        Name(task, AuthenticateAgain);
+    }
+
+    public void SkipAccountCallname() =>
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_Login_Popup_CallName_Guide_Edit", AuthenticateAgain));
+
+    /// <summary>Only a named account can go on, and the server tells it now with its names.</summary>
+    private void AuthenticateAgain()
+    {
+        loginState = LoginState.Progress;
+        Title?.ShowCallNamePopup(false);
+        UITitle.BeginWait();
+        RequestAccountAuth();
+    }
+
+    /// <summary>After a refusal the panel stays for another try.</summary>
+    private void Name(SessionTask task, Action next)
+    {
+        UITitle.BeginWait();
+        var asked = run;
+        task.CustomWebAPIErrorAction.Add(static error =>
+        {
+            if (error.ErrorCode is not (WebAPIErrorCode.AccountNicknameEmptyString or WebAPIErrorCode.AccountNicknameWithInvalidString or WebAPIErrorCode.AccountNicknameWithInvalidLength))
+                return false;
             UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
             return true;
         });
         NetworkTaskManager.Request(task, _ =>
         {
-            if (!task.IsAnswered)
-            {
-                // The panel stays for another try.
+            if (task.IsAnswered && asked == run)
+                next();
+            else
                 UITitle.EndWait();
-                return;
-            }
-            Title?.ShowNicknamePopup(false);
-            OnNamed();
         });
     }
 
-    private void OnNamed()
-    {
-        ClientSaveDataRepository.Instance.Initialize();
-        loginState = LoginState.Progress;
-        UITitle.BeginWait();
-        // The next one that ends is sent with all that the client knows of, so it must know them.
-        if (TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
-            tutorials.SyncTutorialCompletionIds(RequestAccount);
-        else
-            RequestAccount();
-    }
-
-    /// <summary>Everything that the player has.</summary>
-    private void RequestAccount()
-    {
-        if (IsLoginStarted())
-            Run(NetworkTaskManager.CreateTask<AccountLoginSyncNoPartNetworkTask>(), OnLoginFinish);
-    }
-
-    /// <summary>Into the lobby; a client that has none yet stays at its title.</summary>
-    private void OnLoginFinish()
-    {
-        // Meanwhile the session may have failed, and the player was told.
-        if (!IsLoginStarted())
-            return;
-        UITitle.EndWait();
-        ZorvAccount.Instance.OpenCondition.Initialize();
-        loginState = LoginState.Finished;
-        TaskManager.Instance.GetTask<ToastTask>()?.RequestNoticeToast(isDelayed: false);
-        if (AssetLoader.Source.Find("ui/uilobby") != null)
-        {
-            GameMain.EndPatchDownload = true;
-            UIManager.Instance.OpenAsync(nameof(UILobby), null, static _ => TaskManager.Instance.GetTask<LoginTask>()?.Close());
-            return;
-        }
-        // Another notice may take the greeting's place, so nothing may depend on its button.
-        Title?.ActivateScreenEvent(true);
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.Initialize(string.Format(ScreenLooks.Localize("UI_Title_Welcome"), Label.Unmarked(Account.Nickname)), null));
-    }
+    // Ends.
 
     public void Close()
     {
@@ -246,13 +267,14 @@ public sealed class LoginTask : ITask
     }
 
     /// <summary>`refused` tells whether the login goes on another way.</summary>
-    private void Run<TRequest, TResponse>(SessionTask<TRequest, TResponse> task, Action next, Func<ErrorPacket, bool>? refused = null)
-        where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+    private void Ask(SessionTask task, Action next, Func<ErrorPacket, bool>? refused = null)
     {
-        var goesOn = false;
-        task.CustomWebAPIErrorAction.Add(error => goesOn = refused?.Invoke(error) == true);
+        var (asked, goesOn) = (run, false);
+        task.CustomWebAPIErrorAction.Add(error => goesOn = asked == run && refused?.Invoke(error) == true);
         NetworkTaskManager.Request(task, _ =>
         {
+            if (asked != run)
+                return;
             if (task.IsAnswered)
                 next();
             else
@@ -264,13 +286,14 @@ public sealed class LoginTask : ITask
     private void ReleaseUnless(bool goesOn)
     {
         if (!goesOn && IsLoginStarted())
-            Release(LoginState.Failed);
+            Fail();
     }
 
     /// <summary>The title waits for a tap again.</summary>
-    private void Release(LoginState state)
+    private void Fail()
     {
-        loginState = state;
+        run++;
+        loginState = LoginState.Failed;
         UITitle.EndWait();
         Title?.HideServerWaitingConnectionPopup();
         Title?.ActivateScreenEvent(true);
@@ -280,7 +303,7 @@ public sealed class LoginTask : ITask
     {
         if (message is not SessionStateChangedMessage { SessionState: SessionState.FAILED } || !IsLoginStarted())
             return false;
-        Release(LoginState.Failed);
+        Fail();
         return true;
     }
 }

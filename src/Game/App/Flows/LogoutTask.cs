@@ -11,6 +11,8 @@ public sealed class LogoutTask : ITask
         TouchEffectCreater.Instance.IsOff = false;
         UIManager.Instance.StopAllRoutines();
         TaskManager.Instance.StopAllRoutines();
+        UIPatchDownload.StopInGame();
+        TaskManager.Instance.RemoveTask<LoginTask>();
         TaskManager.Instance.StartRoutine(Run());
     }
 

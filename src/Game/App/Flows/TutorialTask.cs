@@ -311,7 +311,7 @@ public sealed class TutorialTask : ITask
     // Completion.
 
     /// <summary>After a login, before any screen asks. The build may count some as seen.</summary>
-    public void SyncTutorialCompletionIds(Action callBack)
+    public void SyncTutorialCompletionIds(Action<bool> callBack)
     {
         if (GameMain.SkipTutorial)
         {
@@ -319,11 +319,12 @@ public sealed class TutorialTask : ITask
             SyncTutorialSetCompletionIds(callBack);
             return;
         }
-        SyncTutorialGetCompletionIds(() =>
+        SyncTutorialGetCompletionIds(isRead =>
         {
-            if (!GameMain.SkipCompulsoryTutorial)
+            // A list that wasn't read must never be sent: it would wipe the server's.
+            if (!isRead || !GameMain.SkipCompulsoryTutorial)
             {
-                callBack();
+                callBack(isRead);
                 return;
             }
             SetSkipCompulsoryTutorialIds();
@@ -331,9 +332,12 @@ public sealed class TutorialTask : ITask
         });
     }
 
-    /// <summary>The callback comes however the request ends.</summary>
-    public static void SyncTutorialGetCompletionIds(Action? callBack) =>
-        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<AccountGetTutorialNetworkTask>(), _ => callBack?.Invoke());
+    /// <summary>The callback comes however the request ends, and learns whether the list was read.</summary>
+    public static void SyncTutorialGetCompletionIds(Action<bool>? callBack)
+    {
+        var task = NetworkTaskManager.CreateTask<AccountGetTutorialNetworkTask>();
+        NetworkTaskManager.Request(task, _ => callBack?.Invoke(task.IsAnswered));
+    }
 
     /// <summary>Forgets those that the table has lost, and those of stages.</summary>
     public void TutorialCompletionIdsCheck() => Completed.RemoveAll(id => !tutorialList.Exists(row => row.ID == id && row.TutorialStageId == 0));
@@ -356,15 +360,24 @@ public sealed class TutorialTask : ITask
     }
 
     /// <summary>Sends the whole list. The callback comes however the request ends; the next one makes up for one that failed.</summary>
-    public void SyncTutorialSetCompletionIds(Action? callBack)
+    public void SyncTutorialSetCompletionIds(Action<bool>? callBack)
     {
         var task = NetworkTaskManager.CreateTask<AccountSetTutorialNetworkTask>();
         task.TutorialIds = Completed;
         NetworkTaskManager.Request(task, _ =>
         {
-            if (!tutorialExcel.IsEmpty && tutorialExcel.CompletionReportEventName is { Length: > 0 } name && PlatformServiceManager.IsAlive)
+            if (task.IsAnswered && !tutorialExcel.IsEmpty && tutorialExcel.CompletionReportEventName is { Length: > 0 } name && PlatformServiceManager.IsAlive)
                 PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
-            callBack?.Invoke();
+            callBack?.Invoke(task.IsAnswered);
         });
     }
+
+    // What every new player goes through, in the table's order.
+
+    public bool CheckCompulsoryTutorial() => tutorialList.Exists(static row => row.CompulsoryTutorial && !Completed.Contains(row.ID));
+
+    /// <summary>A prologue is still due.</summary>
+    public bool CheckCompulsoryTutorial1Or2() => tutorialList.Exists(static row => row is { CompulsoryTutorial: true, ID: 1 or 2 } && !Completed.Contains(row.ID));
+
+    public void StartCompulsoryTutorial() => UIManager.Instance.ToLobby(null);
 }

@@ -22,7 +22,7 @@ public abstract class SessionTask<TRequest, TResponse> : SessionTask where TRequ
     /// <summary>Null after a refusal, although the task has then ended well.</summary>
     public TResponse? Response { get; private set; }
 
-    public bool IsAnswered => Response != null;
+    public override bool IsAnswered => Response != null;
 
     protected static ZorvAccount Account => ZorvAccount.Instance;
 

@@ -8,6 +8,9 @@ public sealed class NetworkTimeSyncMessage : NetworkResponseMessage;
 public sealed class NetworkTimeSyncTask : SessionTask
 {
     private float reqTime;
+    private bool isAnswered;
+
+    public override bool IsAnswered => isAnswered;
 
     /// <summary>The way is measured from the moment at which the call leaves the queue.</summary>
     protected override IEnumerator ProcessSession() => Run(new NetworkTimeSyncRequest(), () => reqTime = Time.UnscaledNow);
@@ -23,6 +26,7 @@ public sealed class NetworkTimeSyncTask : SessionTask
         var answer = Deserialize<NetworkTimeSyncResponse>(packet);
         var elapsed = (long)((Time.UnscaledNow - reqTime) * TimeService.TicksInASecond);
         ClientTimeWatch.Instance.SyncServerDateTimeByTick(answer.EchoSendTick, (answer.ReceiveTick + elapsed - answer.EchoSendTick) / 2);
+        isAnswered = true;
         MessagingSystem.Instance.TriggerMessage(new NetworkTimeSyncMessage());
         return true;
     }

@@ -31,6 +31,9 @@ public abstract partial class SessionTask : AbstractNetworkTask
 
     public int SessionId { get; protected set; }
 
+    /// <summary>The server has granted the call, and its answer was applied. A task that ended as a success may still have been refused.</summary>
+    public virtual bool IsAnswered => false;
+
     protected override void OnCreate()
     {
         CustomWebAPIErrorAction.Insert(0, WebAPIErrorAction);

@@ -24,6 +24,10 @@ public static class FormationStage
         _ => 0,
     };
 
+    /// <summary>A prescribed team is not shown when its row says so, or when nobody stands in it.</summary>
+    public static bool IsTeamGiven(long fixedEchelonId) => fixedEchelonId > 0 && DataManager.Get<FixedEchelonSettingData>()?.GetData(fixedEchelonId) is { IsEmpty: false } row
+        && (row.EchelonSceneSkip || row.GetMainCharacterIDArray().Concat(row.GetSupportCharacterIDArray()).All(static member => member == 0));
+
     /// <summary>The stage's battle ground; 0 where the tables know none.</summary>
     public static long GroundOf(UIFormation.From from, long stageId) => from switch
     {

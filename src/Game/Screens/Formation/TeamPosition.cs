@@ -30,12 +30,6 @@ public abstract class FormationPosition : Behaviour
         StopTags();
     }
 
-    protected static void Show(SceneObject? node, bool isShown)
-    {
-        if (node != null)
-            node.SetActive(isShown);
-    }
-
     private void ShowTag(SceneObject? tag)
     {
         if (Occupant == null)
@@ -46,26 +40,26 @@ public abstract class FormationPosition : Behaviour
 
     private static IEnumerator CoShow(SceneObject? tag)
     {
-        Show(tag, true);
+        Utility.SetActive(tag, true);
         yield return new WaitRealSeconds(TagSeconds);
-        Show(tag, false);
+        Utility.SetActive(tag, false);
     }
 
     public void StopTags()
     {
         StopRoutine(tagRoutine);
-        Show(AttackTypeTag, false);
-        Show(ArmorTypeTag, false);
+        Utility.SetActive(AttackTypeTag, false);
+        Utility.SetActive(ArmorTypeTag, false);
     }
 
     /// <summary>Her card lies in the hand when the battle begins.</summary>
     public void SetMulligan(bool active)
     {
         IsMulligan = active;
-        Show(MulliganMark, active);
+        Utility.SetActive(MulliganMark, active);
     }
 
-    public void ActiveBuffOnObject(bool active) => Show(BuffOnObject, active);
+    public void ActiveBuffOnObject(bool active) => Utility.SetActive(BuffOnObject, active);
 
     public abstract void RefreshTag();
 
@@ -144,15 +138,15 @@ public sealed class TeamPosition : FormationPosition
 
     public void RefreshEmpty() => Empty.SceneObject.SetActive(Character == null);
 
-    public override void RefreshLeader() => Show(LeaderMark, Character is { IsLeader: true });
+    public override void RefreshLeader() => Utility.SetActive(LeaderMark, Character is { IsLeader: true });
 
     public override void RefreshTag()
     {
         var who = Occupant;
-        Show(UsingSprite, who != null && uiEchelonInfo.IsUsing(who.ServerId));
-        Show(ReadySprite, who != null && uiEchelonInfo.IsReady(who.ServerId));
-        Show(BlackListSprite, who != null && uiEchelonInfo.IsForbiddenCharacter(who));
-        Show(AssistMark, who is { AssistDB: not null });
+        Utility.SetActive(UsingSprite, who != null && uiEchelonInfo.IsUsing(who.ServerId));
+        Utility.SetActive(ReadySprite, who != null && uiEchelonInfo.IsReady(who.ServerId));
+        Utility.SetActive(BlackListSprite, who != null && uiEchelonInfo.IsForbiddenCharacter(who));
+        Utility.SetActive(AssistMark, who is { AssistDB: not null });
     }
 }
 
@@ -201,15 +195,15 @@ public sealed class SupportPosition : FormationPosition
         SetCharacter(null);
     }
 
-    public override void RefreshLeader() => Show(LeaderIcon, IsLeader);
+    public override void RefreshLeader() => Utility.SetActive(LeaderIcon, IsLeader);
 
     public override void RefreshTag()
     {
-        Show(AssistIcon, Character is { AssistDB: not null });
+        Utility.SetActive(AssistIcon, Character is { AssistDB: not null });
         if (CharacterInfo.CharacterCard is not { } card)
             return;
-        Show(card.UsingMark, Character != null && uiEchelonInfo.IsUsing(Character.ServerId));
-        Show(card.ReadyMark, Character != null && uiEchelonInfo.IsReady(Character.ServerId));
-        Show(card.BlackListMark, Character != null && uiEchelonInfo.IsForbiddenCharacter(Character));
+        Utility.SetActive(card.UsingMark, Character != null && uiEchelonInfo.IsUsing(Character.ServerId));
+        Utility.SetActive(card.ReadyMark, Character != null && uiEchelonInfo.IsReady(Character.ServerId));
+        Utility.SetActive(card.BlackListMark, Character != null && uiEchelonInfo.IsForbiddenCharacter(Character));
     }
 }

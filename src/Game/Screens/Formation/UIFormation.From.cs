@@ -50,7 +50,5 @@ public sealed partial class UIFormation
     };
 
     /// <summary>The stage brings its team along, and there is nothing to see or to choose.</summary>
-    public static bool IsSkipFormationUIByFixedEchelon(From from, long stageId) =>
-        FormationStage.FixedEchelonOf(from, stageId) is > 0 and var id && DataManager.Get<FixedEchelonSettingData>()?.GetData(id) is { IsEmpty: false } row
-        && (row.EchelonSceneSkip || row.GetMainCharacterIDArray().Concat(row.GetSupportCharacterIDArray()).All(static member => member == 0));
+    public static bool IsSkipFormationUIByFixedEchelon(From from, long stageId) => FormationStage.IsTeamGiven(FormationStage.FixedEchelonOf(from, stageId));
 }

@@ -46,22 +46,16 @@ public sealed class UIPopupFormationCharSlot : Behaviour
         });
     }
 
-    private static void Show(SceneObject? node, bool isShown)
-    {
-        if (node != null)
-            node.SetActive(isShown);
-    }
-
     public void SetData(FormationCharacter formationCharacter, SortingRule sortingRule)
     {
         slotInfo = formationCharacter;
         var who = formationCharacter.Character;
         CharacterCard.SetData(who, true, RewardTag.Default);
         SelectObject.SetActive(formationCharacter.IsSelect);
-        Show(CharacterCard.UsingMark, formationCharacter.Using);
-        Show(CharacterCard.ReadyMark, formationCharacter.Ready || formationCharacter.DeployedOnBase);
-        Show(CharacterCard.BlackListMark, formationCharacter.BlackList);
-        Show(banSamePersonality, !Popup.IsInEchelon(who) && !Popup.AllowedbyPersonality(who));
+        Utility.SetActive(CharacterCard.UsingMark, formationCharacter.Using);
+        Utility.SetActive(CharacterCard.ReadyMark, formationCharacter.Ready || formationCharacter.DeployedOnBase);
+        Utility.SetActive(CharacterCard.BlackListMark, formationCharacter.BlackList);
+        Utility.SetActive(banSamePersonality, !Popup.IsInEchelon(who) && !Popup.AllowedbyPersonality(who));
         if (sortLabel != null)
             sortLabel.Text = SortText(who, sortingRule);
         if (assistUserLabel != null)
@@ -82,7 +76,7 @@ public sealed class UIPopupFormationCharSlot : Behaviour
             { AssistOtherOperationTile: true } => "UI_Formation_Assist_OtherOperationTile",
             _ => "",
         };
-        Show(selectDim, reason != "");
+        Utility.SetActive(selectDim, reason != "");
         if (selectDimLibel != null && reason != "")
             selectDimLibel.Text = DataManager.Need<LocalizeData>().GetText(reason);
     }

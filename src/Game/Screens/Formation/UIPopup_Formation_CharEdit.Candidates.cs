@@ -144,7 +144,7 @@ public partial class UIPopup_Formation_CharEdit
         if (!on)
             return;
         UICharacterSort.RefreshSortList();
-        Show(assistMemberCountCheck, key == AssistFilterTabIndex && Account.ClanAssistInventory.assistList.Count == 0);
+        Utility.SetActive(assistMemberCountCheck, key == AssistFilterTabIndex && Account.ClanAssistInventory.assistList.Count == 0);
     }
 
     // One touch fills the team.

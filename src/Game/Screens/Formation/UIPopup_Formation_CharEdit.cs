@@ -93,24 +93,12 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     {
         (presetDB, savePresetCallback) = (null, null);
         yield return base.Co_Loading();
-        Show(myOrAssistFilterTab, HasAssists);
-        Show(assistUseCountLabel, HasAssists);
+        Utility.SetActive(myOrAssistFilterTab, HasAssists);
+        Utility.SetActive(assistUseCountLabel, HasAssists);
         if (!HasAssists)
             yield break;
         yield return RequestAllAssistList();
         SetMyOrAssistFilterTab(MyFilterTabIndex);
-    }
-
-    private static void Show(Component? part, bool isShown)
-    {
-        if (part != null)
-            part.SceneObject.SetActive(isShown);
-    }
-
-    private static void Show(SceneObject? part, bool isShown)
-    {
-        if (part != null)
-            part.SetActive(isShown);
     }
 
     public override void OnOpened(bool isBack)
@@ -168,13 +156,13 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         card.SetData(character, false, RewardTag.Default);
         if (character == null || FromPreset)
             return;
-        Show(card.UsingMark, IsUsing(character.ServerId));
-        Show(card.ReadyMark, IsReady(character.ServerId));
-        Show(card.BlackListMark, IsBlackList(character));
-        Show(card.AssistMark, character.AssistDB != null);
+        Utility.SetActive(card.UsingMark, IsUsing(character.ServerId));
+        Utility.SetActive(card.ReadyMark, IsReady(character.ServerId));
+        Utility.SetActive(card.BlackListMark, IsBlackList(character));
+        Utility.SetActive(card.AssistMark, character.AssistDB != null);
     }
 
-    protected virtual void SetLeaderMark(UICharacterCard targetCard, bool on) => Show(targetCard.LeaderMark, on);
+    protected virtual void SetLeaderMark(UICharacterCard targetCard, bool on) => Utility.SetActive(targetCard.LeaderMark, on);
 
     private static bool IsLeader(UICharacterCard card) => card.LeaderMark is { ActiveSelf: true };
 

@@ -111,7 +111,7 @@ public sealed class UIFriendsManagement : UIBase
         {
             AccountId = 900 + i, Nickname = names[i], Level = 42 - i * 6, FriendCount = 12 + i, RepresentCharacterUniqueId = student.UniqueId, LastConnectTime = AssetHost.ServerTime().AddDays(-i),
         })];
-        account.FriendInfoObject.SyncDBs(friends, [], [friends[4]]);
+        account.FriendInfoObject.SyncDBs(new FriendListResponse { FriendDBs = friends, SentRequestFriendDBs = [], ReceivedRequestFriendDBs = [friends[4]] });
     }
 }
 
@@ -248,9 +248,9 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
     protected override void OnCreate()
     {
         base.OnCreate();
-        deleteButton.onClick.Add(() => Ask<FriendRemoveNetworkTask>("Popup_Friends_Check_RemoveFriend", task => task.TargetId = UserAccountId));
-        withdrawRequestButton.onClick.Add(() => Ask<FriendWithdrawRequestNetworkTask>("Popup_Friends_Check_CancelApply", task => task.TargetId = UserAccountId));
-        declineRequestButton.onClick.Add(() => Ask<FriendDeclineNetworkTask>("Popup_Friends_Check_RejectApply", task => task.TargetId = UserAccountId));
+        deleteButton.onClick.Add(() => Ask<FriendRemoveNetworkTask>("Popup_Friends_Check_RemoveFriend", static (task, id) => task.TargetId = id));
+        withdrawRequestButton.onClick.Add(() => Ask<FriendWithdrawRequestNetworkTask>("Popup_Friends_Check_CancelApply", static (task, id) => task.TargetId = id));
+        declineRequestButton.onClick.Add(() => Ask<FriendDeclineNetworkTask>("Popup_Friends_Check_RejectApply", static (task, id) => task.TargetId = id));
         acceptRequestButton.onClick.Add(OnClickAcceptReq);
         sendRequestButton.onClick.Add(OnClickSendReq);
         infoButton?.onClick.Add(() => Send<FriendGetFriendDetailedNetworkTask>(task => task.TargetId = UserAccountId));
@@ -263,8 +263,12 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
         NetworkTaskManager.Request(task);
     }
 
-    private static void Ask<T>(string key, Action<T> fill) where T : AbstractNetworkTask, new() =>
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", key, "BUTTON_OK", "BUTTON_CANCEL", () => Send(fill), null));
+    /// <summary>The row may show somebody else by the time that the player agrees.</summary>
+    private void Ask<T>(string key, Action<T, long> fill) where T : AbstractNetworkTask, new()
+    {
+        var id = UserAccountId;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", key, "BUTTON_OK", "BUTTON_CANCEL", () => Send<T>(task => fill(task, id)), null));
+    }
 
     /// <summary>Names are written by other people.</summary>
     public override void SetData(FriendDB item)

@@ -165,15 +165,9 @@ public sealed partial class UILobby
     public void SetSpineButtons()
     {
         var chosen = Chosen;
-        ShowButton(PrevCharacterSpineButton, chosen.MultiSelected);
-        ShowButton(NextCharacterSpineButton, chosen.MultiSelected);
-        ShowButton(RotateSpineButton, UILobbyService.CanRotateLobbySpine(chosen.CurrCharacterId));
-    }
-
-    private static void ShowButton(ZorvButton? button, bool isShown)
-    {
-        if (button != null)
-            button.SceneObject.SetActive(isShown);
+        Utility.SetActive(PrevCharacterSpineButton, chosen.MultiSelected);
+        Utility.SetActive(NextCharacterSpineButton, chosen.MultiSelected);
+        Utility.SetActive(RotateSpineButton, UILobbyService.CanRotateLobbySpine(chosen.CurrCharacterId));
     }
 
     private void Step(Func<LobbySpineLoadInfo> next)
@@ -231,7 +225,7 @@ public sealed partial class UILobby
     private void ShowIcons(bool isShown)
     {
         Show(SpineIntroDisableList, isShown);
-        ShowButton(MemoryLobbySkipButton, !isShown);
+        Utility.SetActive(MemoryLobbySkipButton, !isShown);
     }
 
     /// <summary>Called by the scene's own clips, too. A scene may be skipped and give them back as well: the first counts.</summary>

@@ -100,7 +100,7 @@ public sealed partial class UILobby : UIBase
         yield return CoAttend();
         if (LobbySpineLoadInfo.Memory)
             BGMPlayer.Instance.Stop();
-        Show(academyScheduleEventRewardIndicator, false);
+        Utility.SetActive(academyScheduleEventRewardIndicator, false);
         if (EventNoticeObject != null)
         {
             isAnyEventOpen = false;
@@ -188,16 +188,10 @@ public sealed partial class UILobby : UIBase
         isAnyEventOpen |= isRaid || isEliminateRaid || isTimeAttack;
     }
 
-    private static void Show(SceneObject? thing, bool isShown)
-    {
-        if (thing != null)
-            thing.SetActive(isShown);
-    }
-
     private static void Show(SceneObject[] things, bool isShown)
     {
         foreach (var thing in things)
-            Show(thing, isShown);
+            Utility.SetActive(thing, isShown);
     }
 
     private IEnumerator CoClock()
@@ -242,9 +236,9 @@ public sealed partial class UILobby : UIBase
         var events = ZorvAccount.Instance.EventInfo.GetActivatedEventRewardIncreaseTypes().ToArray();
         var (isWork, isAcademy) = (events.Any(WorkEvents.Contains), events.Contains(EventTargetType.AcademySchedule));
         Show(workEventRewardIncreaseIndicatorList, isWork);
-        Show(academyScheduleEventRewardIndicator, isAcademy);
+        Utility.SetActive(academyScheduleEventRewardIndicator, isAcademy);
         isAnyEventOpen |= isWork || isAcademy;
-        Show(EventNoticeObject, isAnyEventOpen);
+        Utility.SetActive(EventNoticeObject, isAnyEventOpen);
     }
 
     public void RefreshAccountInfo()

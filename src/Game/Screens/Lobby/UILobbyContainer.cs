@@ -17,6 +17,7 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
     {
         base.OnCreate();
         SceneObject.GetOrAddComponent<SafeAreaScaler>();
+        SceneObject.GetOrAddComponent<UIPlaceExtender>();
     }
 
     public void Init(LobbySpineLoadInfo info, SpineCharacter? spineCharacter, bool isEnter)

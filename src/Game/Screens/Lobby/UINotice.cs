@@ -19,6 +19,7 @@ public sealed class UINotice : UIBase
     private readonly List<UINoticeTab> subTabList = [];
     private int tabIndex;
     private Action? onClosedAction;
+    private Routine? filling;
     private ManagementData? sample;
 
     /// <summary>What the screen writes into its toggle is no wish of the player's.</summary>
@@ -70,6 +71,7 @@ public sealed class UINotice : UIBase
     {
         if (!on)
             return;
+        StopRoutine(filling);
         foreach (var tab in subTabList)
             tab.SceneObject.SetActive(false);
         var list = ((key == Notices ? Document?.Notices : Document?.Events) ?? []).Where(static notice => UIService.IsRemainExpirationTime(notice.StartDate, notice.EndDate)).ToList();
@@ -78,7 +80,7 @@ public sealed class UINotice : UIBase
             emptyMarkerObject.SetActive(list.Count == 0);
         if (list.Count > 0)
         {
-            StartRoutine(CoShowTabs(list));
+            filling = StartRoutine(CoShowTabs(list));
             return;
         }
         if (webViewPopup != null)

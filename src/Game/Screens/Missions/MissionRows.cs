@@ -44,7 +44,7 @@ public sealed class UIMissionScrollElement : ScrollViewElement<MissionContentBas
         numberLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{Math.Min(item.CompleteCount, item.CurrentCount)} / {item.CompleteCount}");
         progressGauge.Value = MissionLook.ShareOf(item);
         receiveButton.Refresh(item);
-        Show(historyWidget, item.IsHistory);
+        Utility.SetActive(historyWidget, item.IsHistory);
         if (item.Category == MissionCategory.GuideMission)
             FillGuideMissionDescription(item);
         else
@@ -57,26 +57,20 @@ public sealed class UIMissionScrollElement : ScrollViewElement<MissionContentBas
         }
     }
 
-    private static void Show(SceneObject? thing, bool isShown)
-    {
-        if (thing != null)
-            thing.SetActive(isShown);
-    }
-
     private void FillGuideMissionDescription(MissionContentBase item)
     {
-        Show(lockedWidget, !item.IsActive);
-        Show(normalDescriptionRoot, false);
-        Show(eventDescriptionRoot, false);
-        Show(endDateLabel?.SceneObject, false);
-        Show(guideDescriptionRoot, true);
+        Utility.SetActive(lockedWidget, !item.IsActive);
+        Utility.SetActive(normalDescriptionRoot, false);
+        Utility.SetActive(eventDescriptionRoot, false);
+        Utility.SetActive(endDateLabel, false);
+        Utility.SetActive(guideDescriptionRoot, true);
         if (guideMissionNameLabel != null)
             guideMissionNameLabel.Text = item.Description;
     }
 
     private void FillDescription(MissionContentBase item)
     {
-        Show(lockedWidget, false);
+        Utility.SetActive(lockedWidget, false);
         foreach (var label in systemLabels)
             label.Text = item.Description;
         if (missionColorTable.TryGetValue(item.Category, out var color))
@@ -88,11 +82,11 @@ public sealed class UIMissionScrollElement : ScrollViewElement<MissionContentBas
         if (eventDisplayNumberLabel != null)
             eventDisplayNumberLabel.Text = string.Create(CultureInfo.InvariantCulture, $"No.{item.DisplayOrder}");
         var isOfEvent = item.IsEventContentMission || item.IsMiniGameMission;
-        Show(eventDescriptionRoot, isOfEvent && item.Category != MissionCategory.Daily);
-        Show(normalDescriptionRoot, !isOfEvent || item.Category == MissionCategory.Daily);
-        Show(guideDescriptionRoot, false);
+        Utility.SetActive(eventDescriptionRoot, isOfEvent && item.Category != MissionCategory.Daily);
+        Utility.SetActive(normalDescriptionRoot, !isOfEvent || item.Category == MissionCategory.Daily);
+        Utility.SetActive(guideDescriptionRoot, false);
         var hasEnd = !isOfEvent && item.EndDate.Date != DateTime.MaxValue.Date;
-        Show(endDateLabel?.SceneObject, hasEnd);
+        Utility.SetActive(endDateLabel, hasEnd);
         if (hasEnd && endDateLabel != null)
             endDateLabel.Text = item.EndDate.ToString(ScreenLooks.Localize("UI_Mission_EndDate"), CultureInfo.InvariantCulture);
     }

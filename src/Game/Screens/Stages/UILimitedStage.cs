@@ -42,14 +42,15 @@ public sealed class LimitedStageList : Behaviour
         for (var i = 0; i < stageInfos.Count; i++)
         {
             if (i == scrollElements.Count)
-            {
                 scrollElements.Add(Utility.InstanceWithTemplate(scrollElementPrefab, grid.Transform));
-                scrollElements[i].SceneObject.SetActive(true);
-            }
+            scrollElements[i].SceneObject.SetActive(true);
             var history = ZorvAccount.Instance.LimitedStageObject.GetHistory(stageInfos[i].UniqueId);
             scrollElements[i].Initialize(stageInfos[i], history, open);
             open &= history != null;
         }
+        // A season may have fewer than the last one.
+        foreach (var rest in scrollElements.Skip(stageInfos.Count))
+            rest.SceneObject.SetActive(false);
         grid.Reposition();
     }
 }

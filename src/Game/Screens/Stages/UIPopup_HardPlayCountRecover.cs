@@ -27,22 +27,13 @@ public sealed class UIPopup_HardPlayCountRecover : UIBase
         base.OnCreate();
         okButton.onClick.Add(OnClickOk);
         cancelButton.onClick.Add(OnBack);
-    }
-
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        MessagingSystem.Instance.AttachListener<CampaignPurchasePlayCountHardStageResponseMessage>(HandleBought);
-        MessagingSystem.Instance.AttachListener<EventContentPurchasePlayCountHardStageResponseMessage>(HandleBought);
-    }
-
-    protected override void OnDisable()
-    {
-        base.OnDisable();
-        if (!MessagingSystem.IsAlive)
-            return;
-        MessagingSystem.Instance.DetachListener<CampaignPurchasePlayCountHardStageResponseMessage>(HandleBought);
-        MessagingSystem.Instance.DetachListener<EventContentPurchasePlayCountHardStageResponseMessage>(HandleBought);
+        this.Hear<CampaignPurchasePlayCountHardStageResponseMessage>(_ =>
+        {
+            if (UIManager.Instance.IsOpened<UIStageSelect>())
+                UIManager.Instance.Get<UIStageSelect>()!.RefreshListItem(Account.CampaignInfo.GetHistory(stageInfo.UniqueId));
+            ShowResult();
+        });
+        this.Hear<EventContentPurchasePlayCountHardStageResponseMessage>(_ => ShowResult());
     }
 
     public override void OnOpened(bool isBack)
@@ -82,13 +73,7 @@ public sealed class UIPopup_HardPlayCountRecover : UIBase
         }
     }
 
-    private bool HandleBought(BaseMessage message)
-    {
-        if (message is CampaignPurchasePlayCountHardStageResponseMessage && Account.CampaignInfo.GetHistory(stageInfo.UniqueId) is { } history && UIManager.Instance.IsOpened<UIStageSelect>())
-            UIManager.Instance.Get<UIStageSelect>()!.RefreshListItem(history);
-        UIManager.Instance.OpenAsync<UIPopup_HardPlayCountResult>(popup => popup.SetData(stageInfo), _ => UIManager.Instance.Close(this));
-        return true;
-    }
+    private void ShowResult() => UIManager.Instance.OpenAsync<UIPopup_HardPlayCountResult>(popup => popup.SetData(stageInfo), _ => UIManager.Instance.Close(this));
 
     public override void Sample()
     {

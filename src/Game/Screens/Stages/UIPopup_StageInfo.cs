@@ -40,51 +40,27 @@ public abstract partial class UIPopup_StageInfo : UIBase
         enemyInfoButton?.onClick.Add(() => Show("UIEnemyInfoPopup", popup => popup.SetData(stageInfo)));
         rankInfoButton?.onClick.Add(static () => Show("UIPopup_BattleRankInfo", static popup => popup.SetData()));
         challengeListButton?.onClick.Add(() => Show("UIPopup_ChallengeMission", popup => popup.Initialize(stageInfo)));
+        this.Hear<ContentSweepResponseMessage>(HandleSweep);
+        this.Hear<CurrencyUpdateMessage>(_ => RefreshAdmission(stageHistory));
+        this.Hear<CampaignPurchasePlayCountHardStageResponseMessage>(_ => HandlePlaysBought());
+        this.Hear<EventContentPurchasePlayCountHardStageResponseMessage>(_ => HandlePlaysBought());
     }
 
     private static void Show(string popup, Action<dynamic> fill) => UIManager.Instance.OpenAsync(popup, screen => fill(screen));
 
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        MessagingSystem.Instance.AttachListener<ContentSweepResponseMessage>(HandleSweep);
-        MessagingSystem.Instance.AttachListener<CurrencyUpdateMessage>(HandleCurrency);
-        MessagingSystem.Instance.AttachListener<CampaignPurchasePlayCountHardStageResponseMessage>(HandlePlaysBought);
-        MessagingSystem.Instance.AttachListener<EventContentPurchasePlayCountHardStageResponseMessage>(HandlePlaysBought);
-    }
-
-    protected override void OnDisable()
-    {
-        base.OnDisable();
-        if (!MessagingSystem.IsAlive)
-            return;
-        MessagingSystem.Instance.DetachListener<ContentSweepResponseMessage>(HandleSweep);
-        MessagingSystem.Instance.DetachListener<CurrencyUpdateMessage>(HandleCurrency);
-        MessagingSystem.Instance.DetachListener<CampaignPurchasePlayCountHardStageResponseMessage>(HandlePlaysBought);
-        MessagingSystem.Instance.DetachListener<EventContentPurchasePlayCountHardStageResponseMessage>(HandlePlaysBought);
-    }
-
     /// <summary>A refusal was told by the request.</summary>
-    private bool HandleSweep(BaseMessage message)
+    private void HandleSweep(ContentSweepResponseMessage message)
     {
-        if (message is ContentSweepResponseMessage { Response: { } answer })
+        if (message.Response is { } answer)
             RefreshHistory(answer.CampaignStageHistoryDB ?? stageHistory);
         else
             UIManager.Instance.Close(this);
-        return true;
     }
 
-    private bool HandleCurrency(BaseMessage message)
-    {
-        RefreshAdmission(stageHistory);
-        return true;
-    }
-
-    private bool HandlePlaysBought(BaseMessage message)
+    private void HandlePlaysBought()
     {
         if (HistoryOf(stageInfo) is { } history)
             RefreshHistory(history);
-        return true;
     }
 
     private static CampaignStageHistoryDB? HistoryOf(CampaignStageInfo stage) =>

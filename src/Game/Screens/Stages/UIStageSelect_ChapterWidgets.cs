@@ -32,34 +32,15 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
         chapterRewardButton_Receive?.onClick.Add(OnClickChapterReward);
         chapterSelectButton?.onClick.Add(OnClickChapterSelect);
         openContentsButton?.onClick.Add(OnClickOpenContentsPopup);
+        this.Hear<CampaignChapterClearRewardResponseMessage>(_ => HandleReward());
+        this.Hear<EventRewardIncreaseResponseMessage>(_ => ShowRewardIncrease());
     }
 
-    protected override void OnEnable()
-    {
-        MessagingSystem.Instance.AttachListener<CampaignChapterClearRewardResponseMessage>(HandleReward);
-        MessagingSystem.Instance.AttachListener<EventRewardIncreaseResponseMessage>(HandleRewardIncrease);
-    }
-
-    protected override void OnDisable()
-    {
-        if (!MessagingSystem.IsAlive)
-            return;
-        MessagingSystem.Instance.DetachListener<CampaignChapterClearRewardResponseMessage>(HandleReward);
-        MessagingSystem.Instance.DetachListener<EventRewardIncreaseResponseMessage>(HandleRewardIncrease);
-    }
-
-    private bool HandleReward(BaseMessage message)
+    private void HandleReward()
     {
         chapterRewardPopup?.SceneObject.SetActive(false);
         if (chapterInfo is { } chapter)
             Refresh(chapter, stageDifficulty, false, false);
-        return true;
-    }
-
-    private bool HandleRewardIncrease(BaseMessage message)
-    {
-        ShowRewardIncrease();
-        return true;
     }
 
     public void Initialize()

@@ -143,21 +143,9 @@ public sealed class UIWorkTicketReddot : Behaviour
 {
     [Bind] public Sprite ChaserReddot = null!, SchoolDungeonReddot = null!;
 
-    protected override void OnCreate() => MessagingSystem.Instance.AttachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
+    protected override void OnCreate() => this.Hear<CurrencyUpdateMessage>(_ => SetRedDot());
 
     protected override void OnEnable() => SetRedDot();
-
-    protected override void OnDestroy()
-    {
-        if (MessagingSystem.IsAlive)
-            MessagingSystem.Instance.DetachListener<CurrencyUpdateMessage>(HandleCurrencyUpdateMessage);
-    }
-
-    private bool HandleCurrencyUpdateMessage(BaseMessage message)
-    {
-        SetRedDot();
-        return true;
-    }
 
     private void SetRedDot()
     {

@@ -119,16 +119,25 @@ public sealed class UIScenarioBgControl : Behaviour
 
     private IEnumerator CoBlur(Camera camera)
     {
-        var (seen, soft) = (new ScreenCapture(camera), new ScreenBlur(BlurPasses));
-        for (var i = 0; i < LongestWait && seen.Result == null; i++)
-            yield return null;
-        if (seen.Result is { } picture)
-            soft.Ask(picture, new Vector4(0, 0, 1, 1), new Vector2(picture.Width, picture.Height) * 0.5f);
-        for (var i = 0; i < LongestWait && soft.Result == null; i++)
-            yield return null;
-        seen.Dispose();
-        Forget();
-        (capture, blurred.Texture) = (soft, soft.Result);
+        using var seen = new ScreenCapture(camera);
+        var soft = new ScreenBlur(BlurPasses);
+        try
+        {
+            for (var i = 0; i < LongestWait && seen.Result == null; i++)
+                yield return null;
+            if (seen.Result is { } picture)
+                soft.Ask(picture, new Vector4(0, 0, 1, 1), new Vector2(picture.Width, picture.Height) * 0.5f);
+            for (var i = 0; i < LongestWait && soft.Result == null; i++)
+                yield return null;
+            Forget();
+            (capture, blurred.Texture) = (soft, soft.Result);
+        }
+        finally
+        {
+            // The story may be closed before its picture is there.
+            if (capture != soft)
+                soft.Dispose();
+        }
     }
 
     private void Forget()

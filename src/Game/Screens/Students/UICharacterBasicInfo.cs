@@ -41,12 +41,6 @@ public sealed class UICharacterBasicInfo : Behaviour
         }
     }
 
-    private static void Show(SceneObject? node, bool isShown)
-    {
-        if (node != null)
-            node.SetActive(isShown);
-    }
-
     public void SetData(CharacterDetailData detailInfo)
     {
         (this.detailInfo, charObj) = (detailInfo, detailInfo.CharObj);
@@ -75,18 +69,18 @@ public sealed class UICharacterBasicInfo : Behaviour
         if (gearSlot != null)
             gearSlot.SetData(character);
         Utility.SetActive(weaponGrowthButton, character.HasWeapon);
-        Show(weaponGrowthDisableButton, !character.HasWeapon);
+        Utility.SetActive(weaponGrowthDisableButton, !character.HasWeapon);
         var wearsSomething = character.EquipmentServerIds.Exists(static id => id > 0) || Account.GearListInfo.HasGear(character.ServerId);
         Utility.SetActive(equipmentGrowthButton, wearsSomething);
-        Show(equipmentGrowthDisable, !wearsSomething);
+        Utility.SetActive(equipmentGrowthDisable, !wearsSomething);
     }
 
     private void SetCharaterInfoDisplay(CharacterDetailDisplayState state, string key)
     {
         if (displayExplanationLabel != null)
             displayExplanationLabel.Text = DataManager.Need<LocalizeData>().GetText(key);
-        Show(gainWindow, state == CharacterDetailDisplayState.ExchangeCharacterByGoods);
-        Show(gachaWindow, state == CharacterDetailDisplayState.DefaultInfo);
+        Utility.SetActive(gainWindow, state == CharacterDetailDisplayState.ExchangeCharacterByGoods);
+        Utility.SetActive(gachaWindow, state == CharacterDetailDisplayState.DefaultInfo);
     }
 
     private void ShowStones()
@@ -106,8 +100,8 @@ public sealed class UICharacterBasicInfo : Behaviour
             if (DataManager.Need<ItemData>().TryGetData(recipe.IngredientId(i), out var stone))
                 UIService.SetItemParcelTexture(secretStoneIcon, stone.Icon);
         }
-        Show(enableExchangeButton, canPay);
-        Show(disableExchangeButton, !canPay);
+        Utility.SetActive(enableExchangeButton, canPay);
+        Utility.SetActive(disableExchangeButton, !canPay);
     }
 
     private void ShowSkills()

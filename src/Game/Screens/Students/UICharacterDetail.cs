@@ -86,12 +86,6 @@ public sealed class UICharacterDetail : UIBase
 
     private bool IsOwnedView => detailInfo?.State == CharacterDetailDisplayState.HasCharacter;
 
-    private static void Show(SceneObject? node, bool isShown)
-    {
-        if (node != null)
-            node.SetActive(isShown);
-    }
-
     /// <summary>Everything anew. Whatever has grown asks for it.</summary>
     public void SetData()
     {
@@ -166,15 +160,15 @@ public sealed class UICharacterDetail : UIBase
             return;
         var means = new GrowthMeans();
         var weapon = Account.WeaponListInfo.Find(character.ServerId);
-        Show(levelUpButtonRedDot, RedDotService.CanCharacterLevelUp(character, means));
-        Show(transcendenceButtonRedDot, RedDotService.CanCharacterTranscendence(character, means));
+        Utility.SetActive(levelUpButtonRedDot, RedDotService.CanCharacterLevelUp(character, means));
+        Utility.SetActive(transcendenceButtonRedDot, RedDotService.CanCharacterTranscendence(character, means));
         var canSkill = RedDotService.CanSkillLevelUp(character, means);
-        Show(skillButtonRedDot, canSkill);
+        Utility.SetActive(skillButtonRedDot, canSkill);
         var canEquipment = character.EquipmentServerIds.Exists(id => RedDotService.IsEquipmentRedDotOn(Account.EquipmentInventory.Find(id), means));
-        Show(equipButtonRedDot, canEquipment);
+        Utility.SetActive(equipButtonRedDot, canEquipment);
         var canWeapon = means.HasWeaponExp && RedDotService.CanWeaponLevelup(weapon) || RedDotService.CanWeaponTranscendence(weapon, means);
-        Show(weaponButtonRedDot, canWeapon);
-        Show(basicInfoRedDot, equipmentSlots?.isCanBoundEquipment() == true || canEquipment || canSkill || canWeapon || RedDotService.CanWeaponMount(character));
+        Utility.SetActive(weaponButtonRedDot, canWeapon);
+        Utility.SetActive(basicInfoRedDot, equipmentSlots?.isCanBoundEquipment() == true || canEquipment || canSkill || canWeapon || RedDotService.CanWeaponMount(character));
     }
 
     public void ApplyEquipMountMotion(int slotIndex) => characterBasicInfo.PlayEquipmentBoundEffect(slotIndex);

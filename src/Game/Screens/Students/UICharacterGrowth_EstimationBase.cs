@@ -38,34 +38,22 @@ public abstract class UICharacterGrowth_EstimationBase : Behaviour
         return false;
     }
 
-    protected static void Show(SceneObject? node, bool isShown)
-    {
-        if (node != null)
-            node.SetActive(isShown);
-    }
-
-    protected static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
     protected void ShowButton(bool canGrow)
     {
         Utility.SetActive(UpGradeButton, canGrow);
-        Show(UpGradeButtonDisable, !canGrow);
+        Utility.SetActive(UpGradeButtonDisable, !canGrow);
     }
 
     protected void ShowShortage(string message)
     {
         Utility.SetActive(NotEnoughLabel, message != "");
-        SetText(NotEnoughLabel, message);
+        Utility.SetText(NotEnoughLabel, message);
     }
 
     /// <summary>Shows the effect until its clip has ended, however long the screen is hidden meanwhile.</summary>
     protected System.Collections.IEnumerator CoPlayEffect()
     {
-        Show(UpGradeEffect, true);
+        Utility.SetActive(UpGradeEffect, true);
         if (UpGradeEffect != null && UpGradeEffect.GetComponent<ClipPlayer>() is { Clip: { } clip } player)
             yield return Utility.Play(player, clip.Name, false, null);
     }

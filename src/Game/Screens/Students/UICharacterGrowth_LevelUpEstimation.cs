@@ -42,13 +42,13 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
         if (asset is not CharacterObject character)
             return;
         Begin(character);
-        Show(UpGradeEffect, false);
+        Utility.SetActive(UpGradeEffect, false);
         voiceInfo = null;
         AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterLevelUp, character.UniqueId, found => voiceInfo = found);
         FillSlots();
         var canSelect = CanSelect(character);
-        Show(AutoSelectUI, canSelect);
-        Show(DisableAutoSelectUI, !canSelect);
+        Utility.SetActive(AutoSelectUI, canSelect);
+        Utility.SetActive(DisableAutoSelectUI, !canSelect);
         Refresh();
     }
 
@@ -99,7 +99,7 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
         var isEnough = Gold >= lvUpCurrencyRequired;
         ShowShortage(UIService.GetNotEnoughMessage(isEnough));
         ShowButton(isEnough && lvUpCurrencyRequired != 0 && character.CanLevelUp());
-        SetText(CostText, UIService.SetRequierCostApplyTextColor(lvUpCurrencyRequired));
+        Utility.SetText(CostText, UIService.SetRequierCostApplyTextColor(lvUpCurrencyRequired));
     }
 
     public void OnClickAutoSelectExpendables()
@@ -162,7 +162,7 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
             if (isLevelUp && voiceInfo != null)
                 SoundManager.Instance.PlayVoice(voiceInfo.SoundClip);
             yield return CoPlayEffect();
-            Show(UpGradeEffect, false);
+            Utility.SetActive(UpGradeEffect, false);
         }
         foreach (var slot in ExpendablesSlotList)
             slot.ResetData();

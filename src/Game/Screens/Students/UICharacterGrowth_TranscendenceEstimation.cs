@@ -31,7 +31,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
     protected override void OnDisable()
     {
         IsPlayDirecting = false;
-        Show(UpGradeEffect, false);
+        Utility.SetActive(UpGradeEffect, false);
     }
 
     public override void SetData(AssetObjectBase? asset)
@@ -40,7 +40,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
             return;
         Begin(character);
         if (!IsPlayDirecting)
-            Show(UpGradeEffect, false);
+            Utility.SetActive(UpGradeEffect, false);
         voicePlayInfo = null;
         AudioService.CreateCommonVoicePlayInfo(VoiceEvent.CharacterTranscendence, character.UniqueId, found => voicePlayInfo = found);
         var estimate = virtualCharacterObj!;
@@ -55,25 +55,25 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
     private void ShowFavor(long now, long then)
     {
         var format = DataManager.Need<LocalizeData>().GetText("UI_CHARACTER_FAVORLEVEL");
-        SetText(CurrentFavorStatValue, string.Format(CultureInfo.InvariantCulture, format, now));
-        SetText(VirtualFavorStatValue, string.Format(CultureInfo.InvariantCulture, format, then));
-        Show(FavorStat, now != then);
-        Show(EmptyMark, now == then);
+        Utility.SetText(CurrentFavorStatValue, string.Format(CultureInfo.InvariantCulture, format, now));
+        Utility.SetText(VirtualFavorStatValue, string.Format(CultureInfo.InvariantCulture, format, then));
+        Utility.SetActive(FavorStat, now != then);
+        Utility.SetActive(EmptyMark, now == then);
     }
 
     private void RecipeLoad(CharacterObject character)
     {
         var isMax = character.IsMaxGrade;
-        Show(MaxGradeOn, isMax);
-        Show(MaxGradeOff, !isMax);
+        Utility.SetActive(MaxGradeOn, isMax);
+        Utility.SetActive(MaxGradeOff, !isMax);
         ShowShortage("");
-        SetText(CostText, "0");
+        Utility.SetText(CostText, "0");
         var grade = character.StarGrade;
         var row = character.TranscendenceExcel;
         var group = isMax || row.IsEmpty || grade >= row.SkillGroupIdALength ? "" : row.SkillGroupIdA(grade);
         isEmptyOpenSkill = UISkillInfo.IsEmptyGroup(group);
-        Show(SkillWindow, !isEmptyOpenSkill);
-        Show(SkillWindowEmpty, isEmptyOpenSkill);
+        Utility.SetActive(SkillWindow, !isEmptyOpenSkill);
+        Utility.SetActive(SkillWindowEmpty, isEmptyOpenSkill);
         var recipe = isMax || row.IsEmpty || grade < 1 || grade > row.RecipeIdLength ? 0 : row.RecipeId(grade - 1);
         var isKnown = GrowthPrice.TryGet(recipe, out var price);
         var hasItems = SkillLevelUpIngredient.Fill(MaterialList, price.Items);
@@ -85,7 +85,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
         }
         if (!isKnown)
             return;
-        SetText(CostText, UIService.SetRequierCostApplyTextColor(price.Gold));
+        Utility.SetText(CostText, UIService.SetRequierCostApplyTextColor(price.Gold));
         ShowShortage(UIService.GetNotEnoughMessage(price.HasGold, hasItems));
     }
 
@@ -107,9 +107,9 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
             IsPlayDirecting = false;
             return;
         }
-        Show(EmptyOpenSkillName, isEmptyOpenSkill);
-        Show(HasOpenSkillName, !isEmptyOpenSkill);
-        SetText(OpenSkillName, isEmptyOpenSkill || SkillInfo == null ? "" : SkillInfo.SkillName);
+        Utility.SetActive(EmptyOpenSkillName, isEmptyOpenSkill);
+        Utility.SetActive(HasOpenSkillName, !isEmptyOpenSkill);
+        Utility.SetText(OpenSkillName, isEmptyOpenSkill || SkillInfo == null ? "" : SkillInfo.SkillName);
         for (var i = 0; i < StarList.Count; i++)
             StarList[i].SetActive(i < character.StarGrade);
         // The effects begin with the second star.
@@ -137,7 +137,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
 
     public void OnClickCloseDirecting()
     {
-        Show(UpGradeEffect, false);
+        Utility.SetActive(UpGradeEffect, false);
         RefreshDetail();
     }
 }

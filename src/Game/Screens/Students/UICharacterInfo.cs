@@ -50,18 +50,6 @@ public sealed class UICharacterInfo : Behaviour
 
     protected override void OnDisable() => characterUniqueId = null;
 
-    private static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
-    private static void Show(SceneObject? node, bool isShown)
-    {
-        if (node != null)
-            node.SetActive(isShown);
-    }
-
     // Whole fills.
 
     public void SetData(long serverId) => SetData(ZorvAccount.Instance.CharacterInventory.Find(serverId) ?? ZorvAccount.Instance.TSSInventory.Find(serverId));
@@ -72,19 +60,19 @@ public sealed class UICharacterInfo : Behaviour
         SceneObject.SetActive(character != null);
         if (character == null)
         {
-            Show(LevelUpRedDot, false);
-            Show(TranscendenceRedDot, false);
-            Show(SkillRedDot, false);
+            Utility.SetActive(LevelUpRedDot, false);
+            Utility.SetActive(TranscendenceRedDot, false);
+            Utility.SetActive(SkillRedDot, false);
             return;
         }
         SetPortrait(character.UniqueId);
         if (CharacterCard != null)
             CharacterCard.SetData(character, false, RewardTag.Default);
-        SetText(NameText, character.Name);
+        Utility.SetText(NameText, character.Name);
         ShowRow(character.CharacterExcel);
         SetStarGrade(character.StarGrade);
         SetRedDot();
-        SetText(GradeLabel, $"{character.StarGrade}");
+        Utility.SetText(GradeLabel, $"{character.StarGrade}");
         ShowLevel(character);
         SetMainStat();
         ShowTerrain(stat => (TerrainAdaptationStat)character.CurrentStatValue(stat));
@@ -93,14 +81,14 @@ public sealed class UICharacterInfo : Behaviour
             equipSlots.SetData(character);
             equipSlots.EnableInteractions(true);
         }
-        SetText(FavorLevel, $"{character.FavorRank}");
+        Utility.SetText(FavorLevel, $"{character.FavorRank}");
         Utility.SetActive(FavorExp, false);
-        SetText(FavorBuff, DataManager.Get<WorldRaidData>() is { } raids && raids.TryGetFavorBuffExcelByRank(character.FavorRank, out var buff)
+        Utility.SetText(FavorBuff, DataManager.Get<WorldRaidData>() is { } raids && raids.TryGetFavorBuffExcelByRank(character.FavorRank, out var buff)
             ? (buff.WorldRaidFavorRankBonus * 0.01).ToString(CultureInfo.InvariantCulture) + "%" : "-");
         if (CostRegenLabel != null)
             CostRegenLabel.Text = MathF.Round(character.CurrentStatValue(StatType.RegenCost) * 0.0001f, 2).ToString(CultureInfo.InvariantCulture);
         SetObscuration(character.CharacterExcel.CharacterAIId);
-        SetText(SupportPowerLabel, "-");
+        Utility.SetText(SupportPowerLabel, "-");
         SetSkillInfo();
     }
 
@@ -110,7 +98,7 @@ public sealed class UICharacterInfo : Behaviour
         if (!Characters.TryGetCharacterData(uniqueId, out var row))
             return;
         SetPortrait(uniqueId);
-        SetText(NameText, DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, uniqueId));
+        Utility.SetText(NameText, DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, uniqueId));
         ShowRow(row);
         SetMainStat(uniqueId, isShowMaxStatInfo ? ConstData.CommonData.AccountMaxLevel : 1, row.DefaultStarGrade);
         var stats = Characters.GetStatData(uniqueId);
@@ -132,7 +120,7 @@ public sealed class UICharacterInfo : Behaviour
             return;
         ShowLevel(character);
         SetStarGrade(character.StarGrade);
-        SetText(GradeLabel, $"{character.StarGrade}");
+        Utility.SetText(GradeLabel, $"{character.StarGrade}");
         SetMainStat(character.UniqueId, character.Level, character.StarGrade);
     }
 
@@ -140,7 +128,7 @@ public sealed class UICharacterInfo : Behaviour
     {
         SceneObject.SetActive(false);
         foreach (var label in new[] { NameText, SchoolNameText, CostRegenLabel, SupportPowerLabel, GradeLabel, LvText, ExpLabel, MainMosLabel, SupportMosLabel, AttackPowerLabel, DefensePowerLabel, MaxHpLabel, FavorLevel, FavorBuff })
-            SetText(label, "-");
+            Utility.SetText(label, "-");
     }
 
     // Parts.
@@ -149,20 +137,20 @@ public sealed class UICharacterInfo : Behaviour
     {
         if (row.IsEmpty)
             return;
-        SetText(SchoolNameText, UIService.GetSchoolName(row.School));
+        Utility.SetText(SchoolNameText, UIService.GetSchoolName(row.School));
         UIService.LoadSchoolIcon(row.School, SchoolIcon);
         UIService.SetCardRarityIconSprite(RarityIcon, row.Rarity);
         SetSquadType(row.SquadType);
         if (EchelonTexture != null)
             UIService.SetEchelonCharacterTexture(EchelonTexture, row.TextureEchelon);
-        SetText(MainMosLabel, $"{row.SquadType}");
-        SetText(SupportMosLabel, $"{row.SquadType}");
+        Utility.SetText(MainMosLabel, $"{row.SquadType}");
+        Utility.SetText(SupportMosLabel, $"{row.SquadType}");
         UIService.SetTacticRoleLabel(row.TacticRole, TacticRoleLabel);
         UIService.SetTacticRoleIcon(row.TacticRole, TacticRoleIcon);
         UIService.SetTacticRange(row.TacticRange, TacticRange);
-        SetText(ArmorType, UIService.GetArmorTypeName(row.ArmorType));
+        Utility.SetText(ArmorType, UIService.GetArmorTypeName(row.ArmorType));
         UIService.SetCharacterArmorTypeBg(ArmorTypeBG, row.ArmorType);
-        SetText(BulletType, UIService.GetBulletTypeName(row.BulletType));
+        Utility.SetText(BulletType, UIService.GetBulletTypeName(row.BulletType));
         UIService.SetCharacterBulletTypeBg(BulletTypeBG, row.BulletType);
     }
 
@@ -175,7 +163,7 @@ public sealed class UICharacterInfo : Behaviour
 
     private void ShowLevel(CharacterObject character)
     {
-        SetText(LvText, UIService.GetParcelLevelText(character.Level));
+        Utility.SetText(LvText, UIService.GetParcelLevelText(character.Level));
         if (LevelGauge != null)
             LevelGauge.Value = character.GetExpRatio();
         if (LevelGaugeBg != null)
@@ -183,9 +171,9 @@ public sealed class UICharacterInfo : Behaviour
             originColor ??= LevelGaugeBg.Color;
             LevelGaugeBg.Color = character.Level < character.MaxLevel ? originColor.Value : AtTheLimit;
         }
-        SetText(ExpLabel, character.GetExpText(true));
+        Utility.SetText(ExpLabel, character.GetExpText(true));
         Utility.SetActive(ExpLabel, DataManager.Get<AccountExpInfoData>()?.TryGetValue(character.Level + 1, out _) != false);
-        Show(MaxLevelIconImage, character.Level >= Characters.GetCharacterMaxLevel());
+        Utility.SetActive(MaxLevelIconImage, character.Level >= Characters.GetCharacterMaxLevel());
     }
 
     private void ShowTerrain(Func<StatType, TerrainAdaptationStat> gradeOf)
@@ -199,7 +187,7 @@ public sealed class UICharacterInfo : Behaviour
             if (label == null && icon == null)
                 return;
             var grade = gradeOf(stat);
-            SetText(label, $"{grade}");
+            Utility.SetText(label, $"{grade}");
             UIService.SetUISprite(icon, UIService.GetTerrainAdaptationStatSpriteName(grade) ?? "");
         }
     }
@@ -257,9 +245,9 @@ public sealed class UICharacterInfo : Behaviour
         if (CharacterObject is not { } character || LevelUpRedDot == null && TranscendenceRedDot == null && SkillRedDot == null)
             return;
         var means = new GrowthMeans();
-        Show(LevelUpRedDot, RedDotService.CanCharacterLevelUp(character, means));
-        Show(TranscendenceRedDot, RedDotService.CanCharacterTranscendence(character, means));
-        Show(SkillRedDot, RedDotService.CanSkillLevelUp(character, means));
+        Utility.SetActive(LevelUpRedDot, RedDotService.CanCharacterLevelUp(character, means));
+        Utility.SetActive(TranscendenceRedDot, RedDotService.CanCharacterTranscendence(character, means));
+        Utility.SetActive(SkillRedDot, RedDotService.CanSkillLevelUp(character, means));
     }
 
     /// <summary>Lies flat for those who don't take cover.</summary>

@@ -20,31 +20,25 @@ public sealed class UICharacterProfile : Behaviour
             return;
         UIService.SetCharacterCollectionTexture(StudentTexture, row.CollectionTexturePath);
         UIService.LoadSchoolIcon(row.School, SchoolIconTexture);
-        Set(School, UIService.GetSchoolName(row.School));
-        Set(Grade, characters.GetCharacterSchoolYearString(uniqueId));
+        Utility.SetText(School, UIService.GetSchoolName(row.School));
+        Utility.SetText(Grade, characters.GetCharacterSchoolYearString(uniqueId));
         if (Grade != null && Grade.Transform.Parent is { } line)
             line.SceneObject.SetActive(Grade.Text != "");
-        Set(FamilyName, characters.GetCharacterFamilyNameString(uniqueId));
-        Set(FamilyNameRuby, characters.GetCharacterFamilyNameRubyString(uniqueId));
-        Set(PersonalName, characters.GetCharacterPersonalNameString(uniqueId));
-        Set(PersonalNameRuby, characters.GetCharacterPersonalNameRubyString(uniqueId));
-        Set(Circles, UIService.GetClubName(row.Club));
-        Set(Age, characters.GetCharacterAgeString(uniqueId));
-        Set(Birth, characters.GetCharacterBirthDayString(uniqueId));
-        Set(Height, characters.GetCharacterHeightString(uniqueId));
-        Set(Hobby, characters.GetCharacterHobbyString(uniqueId));
+        Utility.SetText(FamilyName, characters.GetCharacterFamilyNameString(uniqueId));
+        Utility.SetText(FamilyNameRuby, characters.GetCharacterFamilyNameRubyString(uniqueId));
+        Utility.SetText(PersonalName, characters.GetCharacterPersonalNameString(uniqueId));
+        Utility.SetText(PersonalNameRuby, characters.GetCharacterPersonalNameRubyString(uniqueId));
+        Utility.SetText(Circles, UIService.GetClubName(row.Club));
+        Utility.SetText(Age, characters.GetCharacterAgeString(uniqueId));
+        Utility.SetText(Birth, characters.GetCharacterBirthDayString(uniqueId));
+        Utility.SetText(Height, characters.GetCharacterHeightString(uniqueId));
+        Utility.SetText(Hobby, characters.GetCharacterHobbyString(uniqueId));
         if (Hobby != null)
             Hobby.LineSpacing = LineGap(fromPopup);
-        Set(StatusMessage, characters.GetCharacterIntroductionString(uniqueId));
-        Set(Design, characters.GetCharacterDesignNameString(uniqueId));
-        Set(Illust, characters.GetCharacterIllustNameString(uniqueId));
-        Set(VoiceActor, characters.GetCharacterVoiceString(uniqueId));
-
-        static void Set(Label? label, string text)
-        {
-            if (label != null)
-                label.Text = text;
-        }
+        Utility.SetText(StatusMessage, characters.GetCharacterIntroductionString(uniqueId));
+        Utility.SetText(Design, characters.GetCharacterDesignNameString(uniqueId));
+        Utility.SetText(Illust, characters.GetCharacterIllustNameString(uniqueId));
+        Utility.SetText(VoiceActor, characters.GetCharacterVoiceString(uniqueId));
     }
 
     private static float LineGap(bool fromPopup)

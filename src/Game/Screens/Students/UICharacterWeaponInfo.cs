@@ -21,23 +21,11 @@ public sealed class UICharacterWeaponInfo : Behaviour
 
     public WeaponObject? Weapon { get; private set; }
 
-    private static void Show(SceneObject? node, bool isShown)
-    {
-        if (node != null)
-            node.SetActive(isShown);
-    }
-
-    private static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
     private void ShowCommon(string? picture, long characterId, int grade, string level)
     {
         foreach (var texture in weaponTextures)
             UIService.SetWeaponTexture(texture, picture);
-        SetText(weaponType, DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row) ? $"{row.WeaponType}" : "");
+        Utility.SetText(weaponType, DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out var row) ? $"{row.WeaponType}" : "");
         foreach (var label in weaponLevels)
             label.Text = level;
         for (var i = 0; i < stars.Count; i++)
@@ -50,9 +38,9 @@ public sealed class UICharacterWeaponInfo : Behaviour
             return;
         Weapon = weapon;
         ShowCommon(weapon.TextureDir, weapon.UniqueId, weapon.StarGrade, UIService.GetParcelLevelText(weapon.Level));
-        SetText(weaponName, changeWeaponName ? Regex.Replace(weapon.Name, @"\r?\n", " ") : weapon.Name);
-        SetText(weaponDescription, weapon.Description);
-        SetText(expLabel, weapon.GetExpText(true));
+        Utility.SetText(weaponName, changeWeaponName ? Regex.Replace(weapon.Name, @"\r?\n", " ") : weapon.Name);
+        Utility.SetText(weaponDescription, weapon.Description);
+        Utility.SetText(expLabel, weapon.GetExpText(true));
         if (LevelGauge != null)
             LevelGauge.Value = weapon.GetExpRatio();
         if (LevelGaugeBg != null)
@@ -60,11 +48,11 @@ public sealed class UICharacterWeaponInfo : Behaviour
             originGageColor ??= LevelGaugeBg.Color;
             LevelGaugeBg.Color = weapon.CanLevelUp() ? originGageColor.Value : AtTheLimit;
         }
-        Show(lockCover, false);
-        Show(notEquipCover, false);
-        Show(canMountRedDot, false);
-        Show(activeEquipCover, true);
-        Show(maxLevelGage, weapon.Level >= WeaponData.GetMaxLevel());
+        Utility.SetActive(lockCover, false);
+        Utility.SetActive(notEquipCover, false);
+        Utility.SetActive(canMountRedDot, false);
+        Utility.SetActive(activeEquipCover, true);
+        Utility.SetActive(maxLevelGage, weapon.Level >= WeaponData.GetMaxLevel());
         var stats = weapon.Stats;
         for (var i = 0; i < statDisplays.Length; i++)
             if (i < stats.Count)
@@ -86,9 +74,9 @@ public sealed class UICharacterWeaponInfo : Behaviour
         }
         ShowCommon(isMounted && DataManager.Need<WeaponData>().TryGetWeaponExcel(character.UniqueId, out var row) ? row.ImagePath : character.WeaponTextureDir,
             character.UniqueId, weapon?.StarGrade ?? 0, weapon == null ? "" : UIService.GetParcelLevelText(weapon.Level));
-        Show(canMountRedDot, weapon == null && character.IsMaxGrade);
-        Show(notEquipCover, weapon == null);
-        Show(activeEquipCover, weapon != null);
+        Utility.SetActive(canMountRedDot, weapon == null && character.IsMaxGrade);
+        Utility.SetActive(notEquipCover, weapon == null);
+        Utility.SetActive(activeEquipCover, weapon != null);
     }
 
     /// <summary>On the preview: only what rises is seen.</summary>

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Ui;
 
 /// <summary>What one student wears, a tab a slot, and below it whatever can be done with the piece: levels, or the next tier.</summary>
@@ -17,7 +19,7 @@ public sealed class UIEquipmentGrowth : UIBase
     private static ZorvAccount Account => ZorvAccount.Instance;
 
     /// <summary>The keepsake is the last tab.</summary>
-    private static int gearSlotIndex => (int)ConstData.CommonData.CharacterEquipmentGearSlot - 1;
+    internal static int gearSlotIndex => (int)ConstData.CommonData.CharacterEquipmentGearSlot - 1;
 
     protected override void OnCreate()
     {
@@ -90,6 +92,25 @@ public sealed class UIEquipmentGrowth : UIBase
             LevelUp.SetData(piece, key);
         else if (piece != null)
             Transcendence.SetData(piece.ServerId, key);
+    }
+
+    /// <summary>Plays a panel's effect, and gives the input back whatever becomes of it.</summary>
+    public IEnumerator CoPresent(ClipPlayer? effect, int slotIndex)
+    {
+        try
+        {
+            if (effect is { Clip: { } clip })
+            {
+                effect.SceneObject.SetActive(true);
+                yield return Utility.Play(effect, clip.Name, false, null);
+                effect.SceneObject.SetActive(false);
+            }
+        }
+        finally
+        {
+            CanInput(true);
+        }
+        Renew(slotIndex);
     }
 
     /// <summary>After something has grown: the tabs, the piece and the student behind.</summary>

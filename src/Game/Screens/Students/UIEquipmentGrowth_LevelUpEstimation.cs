@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Zorv.Ui;
 
 /// <summary>Feeds a worn piece with stones and other pieces.</summary>
@@ -42,7 +40,7 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         this.Hear<EquipmentGrowthResponseMessage>(answer =>
         {
             if (answer.Error == WebAPIErrorCode.None)
-                StartRoutine(LevelUpRenewal());
+                StartRoutine(equipmentGrowth.CoPresent(UpGradeEffect, slotIndex));
             else
                 equipmentGrowth.CanInput(true);
         });
@@ -137,24 +135,6 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         var task = NetworkTaskManager.CreateTask<EquipmentLevelUpNetworkTask>();
         (task.TargetServerId, task.Ingredients) = (equipToGrow!.ServerId, ingredients);
         NetworkTaskManager.Request(task);
-    }
-
-    private IEnumerator LevelUpRenewal()
-    {
-        try
-        {
-            if (UpGradeEffect is { Clip: { } clip })
-            {
-                UpGradeEffect.SceneObject.SetActive(true);
-                yield return Utility.Play(UpGradeEffect, clip.Name, false, null);
-                UpGradeEffect.SceneObject.SetActive(false);
-            }
-        }
-        finally
-        {
-            equipmentGrowth.CanInput(true);
-        }
-        equipmentGrowth.Renew(slotIndex);
     }
 }
 

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Zorv.Ui;
 
 /// <summary>Turns a piece at its highest level into the next tier's.</summary>
@@ -29,7 +27,7 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
         {
             if (answer.Error == WebAPIErrorCode.None)
             {
-                StartRoutine(CoRenew());
+                StartRoutine(equipmentGrowth.CoPresent(UpGradeEffect, slotIndex));
                 return;
             }
             equipmentGrowth.CanInput(true);
@@ -76,24 +74,6 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
         task.TargetEquipmentId = equipmentToGrow!.ServerId;
         NetworkTaskManager.Request(task);
     }
-
-    private IEnumerator CoRenew()
-    {
-        try
-        {
-            if (UpGradeEffect is { Clip: { } clip })
-            {
-                UpGradeEffect.SceneObject.SetActive(true);
-                yield return Utility.Play(UpGradeEffect, clip.Name, false, null);
-                UpGradeEffect.SceneObject.SetActive(false);
-            }
-        }
-        finally
-        {
-            equipmentGrowth.CanInput(true);
-        }
-        equipmentGrowth.Renew(slotIndex);
-    }
 }
 
 /// <summary>Raises a student's keepsake by a tier.</summary>
@@ -118,7 +98,11 @@ public sealed class UIGearGrowth_Transcendence : Behaviour
     {
         equipmentGrowth = GetComponentInParent<UIEquipmentGrowth>()!;
         upGradeButton.onClick.Add(OnClickTierUp);
-        this.Hear<CharacterGearTierUpResponseMessage>(_ => StartRoutine(CoRenew()));
+        this.Hear<CharacterGearTierUpResponseMessage>(_ =>
+        {
+            Account.CharacterInventory.Find(gear!.BoundCharacterServerId)?.RefreshBattleSetting();
+            StartRoutine(equipmentGrowth.CoPresent(effect, UIEquipmentGrowth.gearSlotIndex));
+        });
     }
 
     public void SetData(GearObject obj)
@@ -162,24 +146,5 @@ public sealed class UIGearGrowth_Transcendence : Behaviour
             if (this != null && !task.IsAnswered)
                 equipmentGrowth.CanInput(true);
         });
-    }
-
-    private IEnumerator CoRenew()
-    {
-        try
-        {
-            if (effect is { Clip: { } clip })
-            {
-                effect.SceneObject.SetActive(true);
-                yield return Utility.Play(effect, clip.Name, false, null);
-                effect.SceneObject.SetActive(false);
-            }
-        }
-        finally
-        {
-            equipmentGrowth.CanInput(true);
-        }
-        Account.CharacterInventory.Find(gear!.BoundCharacterServerId)?.RefreshBattleSetting();
-        equipmentGrowth.Renew((int)ConstData.CommonData.CharacterEquipmentGearSlot - 1);
     }
 }

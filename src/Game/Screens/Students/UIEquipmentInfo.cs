@@ -11,12 +11,6 @@ public sealed class UIEquipmentInfo : Behaviour
     [Bind(Optional = true)] public HeroStatTypeValueDisplay[] StatDisplays = [];
     [Bind(Optional = true)] public TooltipButton? TooltipButton;
 
-    private static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
     public void SetData(long serverId) => SetData(ZorvAccount.Instance.EquipmentInventory.Find(serverId));
 
     public void SetData(EquipmentObject? item)
@@ -25,8 +19,8 @@ public sealed class UIEquipmentInfo : Behaviour
         if (item == null)
             return;
         Fill(item.UniqueId, item.Name, item.Category, item.Tier, item.Level, item.TextureDir, item.LevelStats);
-        SetText(ExpText, item.GetExpText(true));
-        SetText(AmountLabel, $"x{item.StackCount}");
+        Utility.SetText(ExpText, item.GetExpText(true));
+        Utility.SetText(AmountLabel, $"x{item.StackCount}");
         if (LevelGauge != null)
             LevelGauge.Value = item.GetExpRatio();
         if (MaxLevelIconImage != null)
@@ -39,7 +33,7 @@ public sealed class UIEquipmentInfo : Behaviour
         var stats = DataManager.Need<EquipmentItemData>().GetEquipmentStatExcel(row.Id);
         Fill(row.Id, DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Equipment, row.Id), row.EquipmentCategory, row.TierInit, 1, row.Icon,
             stats.IsEmpty ? [] : [.. Enumerable.Range(0, stats.StatTypeLength).Select(i => (stats.StatType(i), stats.MinStat(i)))]);
-        SetText(ExpText, "-");
+        Utility.SetText(ExpText, "-");
         if (LevelGauge != null)
             LevelGauge.Value = 0;
         if (MaxLevelIconImage != null)
@@ -48,8 +42,8 @@ public sealed class UIEquipmentInfo : Behaviour
 
     private void Fill(long id, string name, EquipmentCategory category, long tier, int level, string? icon, List<(EquipmentOptionType Type, long Value)> stats)
     {
-        SetText(NameText, name);
-        SetText(EquipCategoryLabel, UIService.GetEquipmentCategoryString(category));
+        Utility.SetText(NameText, name);
+        Utility.SetText(EquipCategoryLabel, UIService.GetEquipmentCategoryString(category));
         if (Tier != null)
             Tier.SetActive(!EquipmentService.IsExpCategory(category));
         foreach (var label in TierText)

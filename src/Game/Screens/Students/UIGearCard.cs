@@ -9,42 +9,30 @@ public sealed class UIGearCard : Behaviour
     [Bind(Optional = true)] public List<Picture> gearBGs = [];
     [Bind(Optional = true)] public TweenAlpha? dim;
 
-    private static void Show(SceneObject? node, bool isShown)
-    {
-        if (node != null)
-            node.SetActive(isShown);
-    }
-
-    private static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
     public void SetData(CharacterObject character)
     {
         var gear = ZorvAccount.Instance.GearListInfo.Find(character.ServerId);
         var hasRow = DataManager.Need<GearData>().TryGetGearDataByCharacterId(character.UniqueId, gear?.Tier ?? 1, out var row);
         var isKnown = hasRow && character.FavorRank >= row.OpenFavorLevel;
-        Show(empty, !hasRow);
-        Show(mounted, hasRow && gear != null);
-        Show(notMounted, hasRow && gear == null && isKnown);
-        Show(lockCover, hasRow && gear == null && !isKnown);
-        Show(tierObj, hasRow && gear != null);
+        Utility.SetActive(empty, !hasRow);
+        Utility.SetActive(mounted, hasRow && gear != null);
+        Utility.SetActive(notMounted, hasRow && gear == null && isKnown);
+        Utility.SetActive(lockCover, hasRow && gear == null && !isKnown);
+        Utility.SetActive(tierObj, hasRow && gear != null);
         SetDot(hasRow && RedDotService.IsGearRedDotOn(character));
         if (!hasRow)
             return;
         foreach (var ground in gearBGs)
             ground.SceneObject.SetActive(true);
-        SetText(openLevelLabel, $"{row.OpenFavorLevel}");
+        Utility.SetText(openLevelLabel, $"{row.OpenFavorLevel}");
         var shown = gear ?? new GearObject(GearDBFactory.Create(row.Id));
-        SetText(levelLabel, UIService.GetParcelLevelText(shown.Level));
-        SetText(tierLabel, UIService.GetParcelTierText(shown.Tier));
+        Utility.SetText(levelLabel, UIService.GetParcelLevelText(shown.Level));
+        Utility.SetText(tierLabel, UIService.GetParcelTierText(shown.Tier));
         foreach (var image in images)
             UIService.SetEquipmentParcelTexture(image, shown.TextureDir);
     }
 
-    public void SetDot(bool isOn) => Show(dot, isOn);
+    public void SetDot(bool isOn) => Utility.SetActive(dot, isOn);
 
     public void PlayCanMountedTween(CharacterObject character)
     {

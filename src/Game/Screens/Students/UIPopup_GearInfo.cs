@@ -6,22 +6,16 @@ public sealed class UIGearInfo : Behaviour
     [Bind(Optional = true)] public Label? levelLabel, tierLabel, nextTierLabel, gearName, gearDescription;
     [Bind(Optional = true)] public Picture[] images = [];
 
-    private static void Set(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
     public void SetData(GearObject? asset)
     {
         if (asset == null)
             return;
-        Set(levelLabel, UIService.GetParcelLevelText(asset.Level));
-        Set(tierLabel, UIService.GetParcelTierText(asset.Tier));
+        Utility.SetText(levelLabel, UIService.GetParcelLevelText(asset.Level));
+        Utility.SetText(tierLabel, UIService.GetParcelTierText(asset.Tier));
         if (asset.HasRow && DataManager.Need<GearData>().TryGetGearExcel(asset.CharacterGearExcel.NextTierEquipment, out var next))
-            Set(nextTierLabel, UIService.GetParcelTierText(next.Tier));
-        Set(gearName, asset.Name);
-        Set(gearDescription, asset.Description);
+            Utility.SetText(nextTierLabel, UIService.GetParcelTierText(next.Tier));
+        Utility.SetText(gearName, asset.Name);
+        Utility.SetText(gearDescription, asset.Description);
         SetImage(asset);
     }
 

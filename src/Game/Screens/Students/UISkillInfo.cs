@@ -108,10 +108,10 @@ public sealed class UISkillInfo : Behaviour
     public void SetEmpty()
     {
         skillExcel = default;
-        Show(inactiveWidget, false);
-        Show(normalWidget, false);
-        Show(emptyWidget, true);
-        SetText(type, "");
+        Utility.SetActive(inactiveWidget, false);
+        Utility.SetActive(normalWidget, false);
+        Utility.SetActive(emptyWidget, true);
+        Utility.SetText(type, "");
     }
 
     internal static CharacterObject? FindOwner(long serverId) => serverId < 1 ? null
@@ -128,23 +128,11 @@ public sealed class UISkillInfo : Behaviour
 
     // Looks.
 
-    private static void Show(SceneObject? look, bool isShown)
-    {
-        if (look != null)
-            look.SetActive(isShown);
-    }
-
-    private static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
     private void Show(bool isLevelWithWord, bool isTypeShort)
     {
-        Show(normalWidget, true);
-        Show(emptyWidget, false);
-        Show(selectWidget, false);
+        Utility.SetActive(normalWidget, true);
+        Utility.SetActive(emptyWidget, false);
+        Utility.SetActive(selectWidget, false);
         if (level != null)
         {
             level.Text = isLevelWithWord ? UIService.GetParcelLevelText(skillLevel) : $"{skillLevel}";
@@ -153,18 +141,18 @@ public sealed class UISkillInfo : Behaviour
             level.SceneObject.SetActive(maxIconWithHideLevel == null || !IsMaxLevel);
         }
         var texts = DataManager.Need<LocalizeEtcData>();
-        SetText(name, texts.GetSkillName(skillExcel.LocalizeSkillId));
-        SetText(desc, texts.GetSkillDescription(skillExcel.LocalizeSkillId));
-        SetText(cost, CostOf(skillExcel));
+        Utility.SetText(name, texts.GetSkillName(skillExcel.LocalizeSkillId));
+        Utility.SetText(desc, texts.GetSkillDescription(skillExcel.LocalizeSkillId));
+        Utility.SetText(cost, CostOf(skillExcel));
         Utility.SetActive(cost, skillExcel.SkillCost != 0);
-        Show(costWidget, skillExcel.SkillCost != 0);
+        Utility.SetActive(costWidget, skillExcel.SkillCost != 0);
         if (iconBg != null)
             iconBg.Color = UIService.GetSkillBGColor(skillExcel.BulletType);
         UIService.SetSkillIconParcelTexture(icon, skillExcel.IconName);
         Utility.SetActive(maxIcon, IsMaxLevel);
         Utility.SetActive(maxIconWithHideLevel, IsMaxLevel);
-        SetText(bulletType, UIService.GetBulletTypeName(skillExcel.BulletType));
-        SetText(type, TypeText(isTypeShort));
+        Utility.SetText(bulletType, UIService.GetBulletTypeName(skillExcel.BulletType));
+        Utility.SetText(type, TypeText(isTypeShort));
     }
 
     private string TypeText(bool isShort) => isShort ? UIService.GetSkillTypeTextShort(SkillSlot) : UIService.GetSkillTypeText(SkillSlot);
@@ -192,8 +180,8 @@ public sealed class UISkillInfo : Behaviour
         var grade = 1;
         if (!SkillService.IsNormalAttackSkill(SkillSlot) && !CharacterDBService.TryGetSkillGainStarGrade(characterId, group, out grade))
             grade = 0;
-        SetText(requireGrade, $"{grade}");
-        Show(inactiveWidget, !isOpenSkill);
+        Utility.SetText(requireGrade, $"{grade}");
+        Utility.SetActive(inactiveWidget, !isOpenSkill);
         return grade != 0;
     }
 

@@ -14,20 +14,14 @@ public sealed class UIWeaponReinforcementOption : Behaviour
 
     private static string Format(string key, params object[] values) => string.Format(GameSetting.LanguageCultureInfo, Text(key), values);
 
-    private static void Set(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
     private void Show(string kind, string name, string description, string change, string levelText, string costText)
     {
-        Set(type, kind);
-        Set(optionName, name);
-        Set(optionDesc, description);
-        Set(optionChangeDescription, change);
-        Set(level, levelText);
-        Set(cost, costText);
+        Utility.SetText(type, kind);
+        Utility.SetText(optionName, name);
+        Utility.SetText(optionDesc, description);
+        Utility.SetText(optionChangeDescription, change);
+        Utility.SetText(level, levelText);
+        Utility.SetText(cost, costText);
         if (costBlock != null)
             costBlock.SetActive(costText != "");
     }
@@ -40,7 +34,7 @@ public sealed class UIWeaponReinforcementOption : Behaviour
         var isReleased = place < row.UnlockLength && row.Unlock(place);
         if (lockCover != null)
             lockCover.SetActive(!isReleased || weapon.StarGrade < starGrade);
-        Set(gradeLabel, $"{starGrade}");
+        Utility.SetText(gradeLabel, $"{starGrade}");
         Utility.SetActive(icon, isReleased && starGrade != TerrainGrade);
         Utility.SetActive(iconBg, isReleased && starGrade != TerrainGrade);
         Utility.SetActive(terrainIcon, isReleased && starGrade == TerrainGrade);

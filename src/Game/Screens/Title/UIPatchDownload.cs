@@ -49,6 +49,7 @@ public sealed partial class UIPatchDownload : UIBase
     {
         base.OnCreate();
         patchSizeLabel.SceneObject.SetActive(true);
+        TouchToStartBtn.onClick.Add(OnClickTouchToStart);
         ResourcePatcher.Instance.Initialize(AssetHost.ConnectionGroup());
         this.Hear<PatchStatusChangedMessage>(message => OnStatusChanged(message.Status));
         this.Hear<DownloadProgressMessage>(OnDownloadProgress);
@@ -68,6 +69,8 @@ public sealed partial class UIPatchDownload : UIBase
         UIManager.Instance.Close<UITitle>();
         if (IsFirstInstall)
             StartBoot();
+        else if (isBackgroundPatch || downloadCallback != null)
+            StartInGame();
     }
 
     public override void OnClosed()
@@ -88,6 +91,7 @@ public sealed partial class UIPatchDownload : UIBase
         patchSizeLabel.Text = "";
         currentRecievedCount = 0;
         ShowProgress(false);
+        StopInGame();
         waitForDownloadAllComplete = false;
     }
 

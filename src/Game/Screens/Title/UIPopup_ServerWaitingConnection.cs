@@ -55,6 +55,7 @@ public sealed class UIPopup_ServerWaitingConnection : UIBase
     /// <summary>The place is kept for the next tap on the title.</summary>
     public void CancelServerWaiting()
     {
+        TaskManager.Instance.GetTask<LoginTask>()?.CancelWaiting();
         UIManager.Instance.Close(this);
         UIManager.Instance.Get<UITitle>()?.ActivateScreenEvent(true);
     }

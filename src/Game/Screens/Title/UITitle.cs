@@ -18,6 +18,7 @@ public sealed partial class UITitle : UIBase
     [Bind] public UITitleAgreementPopup agreementPopup = null!;
     [Bind] public UITitleLoginGroup loginGroup = null!;
     [Bind] public UITitleNicknamePopup nicknamePopup = null!;
+    [Bind] public UITitleCallNamePopup callNamePopup = null!;
     [Bind] public UITitleLoginCacheAux loginCacheAux = null!;
 
     private TouchArea screenEventTriggerCollider = null!;
@@ -68,6 +69,7 @@ public sealed partial class UITitle : UIBase
         }
         loginGroup.SceneObject.SetActive(false);
         ShowNicknamePopup(false);
+        ShowCallNamePopup(false);
         ActivateScreenEvent(true);
     }
 
@@ -344,6 +346,13 @@ public sealed partial class UITitle : UIBase
         nicknamePopup.SceneObject.SetActive(show);
     }
 
+    public void ShowCallNamePopup(bool show)
+    {
+        if (show)
+            loginGroup.SceneObject.SetActive(false);
+        callNamePopup.SceneObject.SetActive(show);
+    }
+
     public void ShowServerWaitingConnectionPopup(long waitingNumber) => ShowWaiting(serverWaitingState = new(waitingNumber));
 
     private static void ShowWaiting(ServerWaitingState state)
@@ -377,6 +386,8 @@ public sealed partial class UITitle : UIBase
             agreementPopup.OnClickCancelButton();
         else if (nicknamePopup.SceneObject.ActiveSelf)
             nicknamePopup.Confirm();
+        else if (callNamePopup.SceneObject.ActiveSelf)
+            callNamePopup.Confirm();
         else if (loginGroup.SceneObject.ActiveSelf)
             loginGroup.Cancel();
         else if (touchToStartIndicator.ActiveSelf)

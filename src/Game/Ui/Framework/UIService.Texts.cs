@@ -48,7 +48,7 @@ public static partial class UIService
 
     public static string GetSchoolNameInCollection(School school) => Text($"UI_SchoolName_{school}_Collection");
 
-    public static void SetTacticRoleLabel(TacticRole role, Label? label) => SetText(label, Text($"TacticRoleName_{role}"));
+    public static void SetTacticRoleLabel(TacticRole role, Label? label) => Utility.SetText(label, Text($"TacticRoleName_{role}"));
 
     public static string GetOutdoorAdaptationStatName(TerrainAdaptationStat grade) => Text($"TerrainAdaptationStat_Outdoor_{grade}");
 
@@ -101,29 +101,23 @@ public static partial class UIService
 
     // Raid ranks.
 
-    public static void SetRaidRank(Label? label, long rank) => SetText(label, Format("Raid_Best_Ranking", rank < 1 ? "-" : rank));
+    public static void SetRaidRank(Label? label, long rank) => Utility.SetText(label, Format("Raid_Best_Ranking", rank < 1 ? "-" : rank));
 
-    public static void SetRaidRankPoint(Label? label, long point) => SetText(label, Format("Raid_Season_RankingPoint", point < 1 ? "-" : point));
+    public static void SetRaidRankPoint(Label? label, long point) => Utility.SetText(label, Format("Raid_Season_RankingPoint", point < 1 ? "-" : point));
 
     public static void SetRaidRankPoint(Label? label, long point, bool displayZeroPoint)
     {
         if (displayZeroPoint || point > 0)
             SetRaidRankPoint(label, point);
         else
-            SetText(label, "-");
+            Utility.SetText(label, "-");
     }
 
-    public static void SetTagLabel(Label? label, IReadOnlyDictionary<Tag, int>? tagDictionary) => SetText(label, string.Join("  ", (tagDictionary ?? new Dictionary<Tag, int>()).Select(static pair =>
+    public static void SetTagLabel(Label? label, IReadOnlyDictionary<Tag, int>? tagDictionary) => Utility.SetText(label, string.Join("  ", (tagDictionary ?? new Dictionary<Tag, int>()).Select(static pair =>
     {
         var name = DataManager.Need<LocalizeEtcData>().GetName(DataManager.Need<TagData>().LocalizeStringId(pair.Key));
         return pair.Value < 2 ? $"#{name}" : $"#{name} ({pair.Value})";
     })));
-
-    private static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
 
     // Times and dates.
 

@@ -74,6 +74,14 @@ public sealed class UIBackgroundExtender : ScreenFitScaler
     }
 }
 
+/// <summary>Lets a place that was drawn for wide screens fill high ones too, with everybody who stands in it.</summary>
+public sealed class UIPlaceExtender : ScreenFitScaler
+{
+    private const float DrawnFor = 1.8f;
+
+    protected override float FindFactor() => DrawnFor / Math.Clamp(EffectiveAspect, ScreenService.MostNarrowAspectRatioDefault, DrawnFor);
+}
+
 /// <summary>Scales and moves chosen objects, the more the further the screen is from the standard.</summary>
 public sealed class UIManualScaleByAspect : Behaviour
 {

@@ -12,7 +12,7 @@ internal static class FriendCalls
         {
             FriendIdCardDB = Card(call),
             IdCardBackgroundDBs = [.. call.Read(Books.CardBackgrounds)],
-        }, static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists));
+        }));
         server.On<FriendCheckRequest, FriendCheckResponse>(static (call, _) =>
         {
             if (Current(call).Received.Count > 0)
@@ -23,30 +23,30 @@ internal static class FriendCalls
         server.On<FriendSendFriendRequestRequest, FriendSendFriendRequestResponse>(static (call, request) =>
         {
             Ask(call, request.TargetAccountId);
-            return Fill(call, new FriendSendFriendRequestResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+            return Fill(call, new FriendSendFriendRequestResponse());
         });
         server.On<FriendAcceptFriendRequestRequest, FriendAcceptFriendRequestResponse>(static (call, request) =>
         {
             TakeRequest(call, request.TargetAccountId);
             Befriend(call, request.TargetAccountId, WebAPIErrorCode.FriendCannotAcceptMaxFriendCountReached);
-            return Fill(call, new FriendAcceptFriendRequestResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+            return Fill(call, new FriendAcceptFriendRequestResponse());
         });
         server.On<FriendDeclineFriendRequestRequest, FriendDeclineFriendRequestResponse>(static (call, request) =>
         {
             TakeRequest(call, request.TargetAccountId);
-            return Fill(call, new FriendDeclineFriendRequestResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+            return Fill(call, new FriendDeclineFriendRequestResponse());
         });
         server.On<FriendCancelFriendRequestRequest, FriendCancelFriendRequestResponse>(static (call, request) =>
         {
             if (!Current(call, isToChange: true).Sent.Remove(request.TargetAccountId))
                 throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "The request was answered, or never sent.");
-            return Fill(call, new FriendCancelFriendRequestResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+            return Fill(call, new FriendCancelFriendRequestResponse());
         });
         server.On<FriendRemoveRequest, FriendRemoveResponse>(static (call, request) =>
         {
             if (!Current(call, isToChange: true).Friends.Remove(request.TargetAccountId))
                 throw new GameError(WebAPIErrorCode.FriendUserIsNotFriend, "They are no friends.");
-            return Fill(call, new FriendRemoveResponse(), static (answer, lists) => (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = lists);
+            return Fill(call, new FriendRemoveResponse());
         });
         server.On<FriendGetFriendDetailedInfoRequest, FriendGetFriendDetailedInfoResponse>(static (_, request) =>
             Neighbour.Find(request.FriendAccountId)?.ToDetails() ?? throw new GameError(WebAPIErrorCode.FriendRequestNotFound, "There is nobody of that number."));
@@ -75,10 +75,10 @@ internal static class FriendCalls
         bool IsAnswered(KeyValuePair<long, DateTime> request) => Neighbour.Find(request.Key) is { } who && request.Value + who.Patience <= call.Now;
     }
 
-    private static T Fill<T>(ServerCall call, T answer, Action<T, (FriendDB[], FriendDB[], FriendDB[])> put)
+    private static T Fill<T>(ServerCall call, T answer) where T : FriendListsResponse
     {
         var book = Current(call);
-        put(answer, (Show(book.Friends), Show(book.Sent.Keys), Show(book.Received)));
+        (answer.FriendDBs, answer.SentRequestFriendDBs, answer.ReceivedRequestFriendDBs) = (Show(book.Friends), Show(book.Sent.Keys), Show(book.Received));
         return answer;
 
         FriendDB[] Show(IEnumerable<long> accounts) => [.. accounts.Select(Neighbour.Find).OfType<Neighbour>().Select(who => who.ToFriend(call.Now))];

@@ -54,6 +54,7 @@ internal static class ListCalls
         Empty<OpenConditionEventListRequest, OpenConditionEventListResponse>(server);
         Empty<NotificationEventContentReddotRequest, NotificationEventContentReddotResponse>(server);
         Empty<ContentLogUIOpenStatisticsRequest, ContentLogUIOpenStatisticsResponse>(server);
+        Empty<MiniGameMissionListRequest, MiniGameMissionListResponse>(server);
     }
 
     private static void Empty<TRequest, TResponse>(GameServer server) where TRequest : RequestPacket, new() where TResponse : ResponsePacket, new() =>

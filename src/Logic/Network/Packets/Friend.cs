@@ -1,18 +1,23 @@
 namespace Zorv.Network;
 
+/// <summary>Whatever changes between friends, all lists come back.</summary>
+public abstract class FriendListsResponse : ResponsePacket
+{
+    public FriendDB[]? FriendDBs { get; set; }
+    public FriendDB[]? SentRequestFriendDBs { get; set; }
+    public FriendDB[]? ReceivedRequestFriendDBs { get; set; }
+}
+
 public class FriendListRequest : RequestPacket
 {
     public override Protocol Protocol => Protocol.Friend_List;
 }
 
-public class FriendListResponse : ResponsePacket
+public class FriendListResponse : FriendListsResponse
 {
     public override Protocol Protocol => Protocol.Friend_List;
     public FriendIdCardDB? FriendIdCardDB { get; set; }
     public IdCardBackgroundDB[]? IdCardBackgroundDBs { get; set; }
-    public FriendDB[]? FriendDBs { get; set; }
-    public FriendDB[]? SentRequestFriendDBs { get; set; }
-    public FriendDB[]? ReceivedRequestFriendDBs { get; set; }
 }
 
 public class FriendRemoveRequest : RequestPacket
@@ -21,12 +26,9 @@ public class FriendRemoveRequest : RequestPacket
     public long TargetAccountId { get; set; }
 }
 
-public class FriendRemoveResponse : ResponsePacket
+public class FriendRemoveResponse : FriendListsResponse
 {
     public override Protocol Protocol => Protocol.Friend_Remove;
-    public FriendDB[]? FriendDBs { get; set; }
-    public FriendDB[]? SentRequestFriendDBs { get; set; }
-    public FriendDB[]? ReceivedRequestFriendDBs { get; set; }
 }
 
 public class FriendGetFriendDetailedInfoRequest : RequestPacket
@@ -103,12 +105,9 @@ public class FriendSendFriendRequestRequest : RequestPacket
     public long TargetAccountId { get; set; }
 }
 
-public class FriendSendFriendRequestResponse : ResponsePacket
+public class FriendSendFriendRequestResponse : FriendListsResponse
 {
     public override Protocol Protocol => Protocol.Friend_SendFriendRequest;
-    public FriendDB[]? FriendDBs { get; set; }
-    public FriendDB[]? SentRequestFriendDBs { get; set; }
-    public FriendDB[]? ReceivedRequestFriendDBs { get; set; }
 }
 
 public class FriendAcceptFriendRequestRequest : RequestPacket
@@ -117,12 +116,9 @@ public class FriendAcceptFriendRequestRequest : RequestPacket
     public long TargetAccountId { get; set; }
 }
 
-public class FriendAcceptFriendRequestResponse : ResponsePacket
+public class FriendAcceptFriendRequestResponse : FriendListsResponse
 {
     public override Protocol Protocol => Protocol.Friend_AcceptFriendRequest;
-    public FriendDB[]? FriendDBs { get; set; }
-    public FriendDB[]? SentRequestFriendDBs { get; set; }
-    public FriendDB[]? ReceivedRequestFriendDBs { get; set; }
 }
 
 public class FriendDeclineFriendRequestRequest : RequestPacket
@@ -131,12 +127,9 @@ public class FriendDeclineFriendRequestRequest : RequestPacket
     public long TargetAccountId { get; set; }
 }
 
-public class FriendDeclineFriendRequestResponse : ResponsePacket
+public class FriendDeclineFriendRequestResponse : FriendListsResponse
 {
     public override Protocol Protocol => Protocol.Friend_DeclineFriendRequest;
-    public FriendDB[]? FriendDBs { get; set; }
-    public FriendDB[]? SentRequestFriendDBs { get; set; }
-    public FriendDB[]? ReceivedRequestFriendDBs { get; set; }
 }
 
 public class FriendCancelFriendRequestRequest : RequestPacket
@@ -145,12 +138,9 @@ public class FriendCancelFriendRequestRequest : RequestPacket
     public long TargetAccountId { get; set; }
 }
 
-public class FriendCancelFriendRequestResponse : ResponsePacket
+public class FriendCancelFriendRequestResponse : FriendListsResponse
 {
     public override Protocol Protocol => Protocol.Friend_CancelFriendRequest;
-    public FriendDB[]? FriendDBs { get; set; }
-    public FriendDB[]? SentRequestFriendDBs { get; set; }
-    public FriendDB[]? ReceivedRequestFriendDBs { get; set; }
 }
 
 public class FriendCheckRequest : RequestPacket

@@ -9,6 +9,9 @@ public sealed class AccountCheckPellamNetworkTask : SessionTask<AccountCheckPell
 
     public string EnterTicket { get; set; } = "";
 
+    /// <summary>An answer alone is no yes.</summary>
+    public bool IsAccepted => Response?.ResultState == Accepted;
+
     protected override AccountCheckPellamRequest BuildRequest() => new() { EnterTicket = EnterTicket };
 
     protected override void Apply(AccountCheckPellamResponse answer)

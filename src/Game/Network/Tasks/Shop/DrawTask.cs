@@ -35,7 +35,7 @@ public abstract class DrawTask<TRequest, TResponse> : RecruitTask<TRequest, TRes
         }
         Account.AccountInfo.TutorialCompletionIds.Add(tutorial.TutorialStartID);
         UIManager.CanInputLayer[InputLayer.Temp1] = false;
-        tutorial.SyncTutorialSetCompletionIds(() =>
+        tutorial.SyncTutorialSetCompletionIds(_ =>
         {
             UIManager.CanInputLayer[InputLayer.Temp1] = true;
             OpenGachaDirecting(result, lastCharacterId);

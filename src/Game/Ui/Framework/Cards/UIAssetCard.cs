@@ -12,6 +12,8 @@ public abstract class UIAssetCard<T> : Behaviour, ITouchHandler where T : AssetO
     private UIAssetCard_ExpirationTimer? _expirationTimer;
     private List<DragScroll>? dragScrollViews;
     private TouchArea? col;
+    private TooltipButton? tooltipButton;
+    private bool isSelected;
 
     private UIAssetCard_ExpirationTimer? expirationTimer => UIService.GetComponentInChildren(this, ref _expirationTimer);
 
@@ -21,7 +23,18 @@ public abstract class UIAssetCard<T> : Behaviour, ITouchHandler where T : AssetO
 
     public virtual List<DragScroll> DragScrollViews => dragScrollViews ??= [AddComponent<DragScroll>()];
 
-    public abstract bool Selected { get; set; }
+    public TooltipButton? TooltipButton => tooltipButton != null ? tooltipButton : tooltipButton = GetComponent<TooltipButton>();
+
+    public virtual bool Selected
+    {
+        get => isSelected;
+        set
+        {
+            isSelected = value;
+            Utility.SetActive(SelectedIndicator, value && !isMultiSelectable);
+            Utility.SetActive(SelectedAsIngredientIndicator, value && isMultiSelectable);
+        }
+    }
 
     public virtual void SetDisable(bool bShow)
     {
@@ -30,21 +43,15 @@ public abstract class UIAssetCard<T> : Behaviour, ITouchHandler where T : AssetO
         UIItemDisable.SetActive(bShow);
         if (!bShow)
             return;
-        Show(UIItemNormal, false);
-        Show(UIItemEmpty, false);
+        Utility.SetActive(UIItemNormal, false);
+        Utility.SetActive(UIItemEmpty, false);
     }
 
     public virtual void SetEmpty()
     {
-        Show(UIItemNormal, false);
-        Show(UIItemDisable, false);
-        Show(UIItemEmpty, true);
-    }
-
-    private static void Show(SceneObject? look, bool isShown)
-    {
-        if (look != null)
-            look.SetActive(isShown);
+        Utility.SetActive(UIItemNormal, false);
+        Utility.SetActive(UIItemDisable, false);
+        Utility.SetActive(UIItemEmpty, true);
     }
 
     /// <summary>No item empties the card.</summary>

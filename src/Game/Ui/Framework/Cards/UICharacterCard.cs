@@ -31,24 +31,13 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
     [Bind(Optional = true)] public SceneObject? LeaderMark, ReadyMark, UsingMark, BlackListMark, PresetDimMark, AssistMark, WeaponMark, MulliganMark, MulliganEffectObject;
     [Bind(Optional = true)] public ClipPlayer? WeaponMountedAnim;
 
-    private bool isSelected, hasWeapon;
+    private bool hasWeapon;
     private TouchArea? col;
 
     public CharacterObject? CharacterObject { get; set; }
 
     /// <summary>Only cards of owned characters report touches.</summary>
     public bool isMyAsset { get; set; }
-
-    public override bool Selected
-    {
-        get => isSelected;
-        set
-        {
-            isSelected = value;
-            Show(SelectedIndicator, value && !isMultiSelectable);
-            Show(SelectedAsIngredientIndicator, value && isMultiSelectable);
-        }
-    }
 
     protected override void OnCreate() => this.Hear<CharacterCardSelectedMessage>(OnSelected);
 
@@ -71,16 +60,10 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
         MessagingSystem.Instance.TriggerMessage(CharacterObject is { } character ? new ClickCharacterCardMessage(character.ServerId) : new ClickEmptyCharacterCardMessage());
     }
 
-    private static void Show(SceneObject? mark, bool isShown)
-    {
-        if (mark != null)
-            mark.SetActive(isShown);
-    }
-
     private void ShowLook(bool isFilled)
     {
-        Show(UIItemNormal, isFilled);
-        Show(UIItemEmpty, !isFilled);
+        Utility.SetActive(UIItemNormal, isFilled);
+        Utility.SetActive(UIItemEmpty, !isFilled);
         SetDisable(false);
     }
 
@@ -148,7 +131,7 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
 
     private void HideTexts()
     {
-        Show(StarGradeObject, false);
+        Utility.SetActive(StarGradeObject, false);
         if (TacticRole != null)
             TacticRole.SceneObject.SetActive(false);
     }
@@ -161,7 +144,7 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
                 sprite.Enabled = true;
         if (TacticRole != null)
             TacticRole.SceneObject.SetActive(true);
-        Show(StarGradeObject, true);
+        Utility.SetActive(StarGradeObject, true);
         if (row.IsEmpty)
             return;
         UIService.SetCharacterBulletTypeBg(BulletTypeBg, row.BulletType);
@@ -187,10 +170,10 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
     public void DisableAllMark()
     {
         foreach (var mark in new[] { UsingMark, ReadyMark, BlackListMark, PresetDimMark, AssistMark, MulliganMark })
-            Show(mark, false);
+            Utility.SetActive(mark, false);
     }
 
-    public void SetMulliganMark(bool active) => Show(MulliganMark, active);
+    public void SetMulliganMark(bool active) => Utility.SetActive(MulliganMark, active);
 
     /// <summary>The clip itself shows the mark.</summary>
     public void PlayWeaponMarkDirecting(bool hasWeapon)

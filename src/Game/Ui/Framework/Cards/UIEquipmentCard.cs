@@ -37,28 +37,13 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
     [Bind(Optional = true)] public Sprite? Bg;
     [Bind(Optional = true)] public List<Picture> GearBGs = [];
 
-    private bool isSelected;
     private Action<UIEquipmentCard>? onClickCallback;
     private int slotIndex = NoSlot;
     private long uniqueId;
-    private TooltipButton? tooltipButton;
 
     public EquipmentObject? ItemObject { get; private set; }
 
     public bool isMyAsset { get; private set; }
-
-    public TooltipButton? TooltipButton => tooltipButton != null ? tooltipButton : tooltipButton = GetComponent<TooltipButton>();
-
-    public override bool Selected
-    {
-        get => isSelected;
-        set
-        {
-            isSelected = value;
-            Show(SelectedIndicator, value && !isMultiSelectable);
-            Show(SelectedAsIngredientIndicator, value && isMultiSelectable);
-        }
-    }
 
     protected override void OnCreate()
     {
@@ -91,27 +76,15 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
             MessagingSystem.Instance.TriggerMessage(new EquipmentSlotClickMessage(slotIndex, uniqueId));
     }
 
-    private static void Show(SceneObject? look, bool isShown)
-    {
-        if (look != null)
-            look.SetActive(isShown);
-    }
-
-    private static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
-    }
-
     private void Begin(bool isOwned, bool isFilled)
     {
         (isMyAsset, slotIndex) = (isOwned, NoSlot);
-        Show(UIItemNormal, isFilled);
-        Show(UIItemEmpty, !isFilled);
+        Utility.SetActive(UIItemNormal, isFilled);
+        Utility.SetActive(UIItemEmpty, !isFilled);
         // Only slots have these.
-        Show(LockItemObject, false);
-        Show(NonMountItemObject, false);
-        SetText(SlotOpenLevelText, "");
+        Utility.SetActive(LockItemObject, false);
+        Utility.SetActive(NonMountItemObject, false);
+        Utility.SetText(SlotOpenLevelText, "");
         SetDisable(false);
     }
 
@@ -120,10 +93,16 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
         (ItemObject, isMultiSelectable) = (item, isMultiSelect);
         Begin(true, item != null);
         if (item == null)
+        {
+            // Lists and slots use their cards again.
+            uniqueId = 0;
+            if (TooltipButton is { } tooltip)
+                tooltip.ParcelKey = ParcelKeyPair.Empty;
             return;
-        Show(EquippedIndicator, item.IsBounded);
-        SetText(LevelText, item.IsBounded ? UIService.GetParcelLevelText(item.Level) : "");
-        SetText(CountText, item.IsBounded ? "" : $"x{item.StackCount}");
+        }
+        Utility.SetActive(EquippedIndicator, item.IsBounded);
+        Utility.SetText(LevelText, item.IsBounded ? UIService.GetParcelLevelText(item.Level) : "");
+        Utility.SetText(CountText, item.IsBounded ? "" : $"x{item.StackCount}");
         ShowRow(item.UniqueId, item.TextureDir, item.Category, item.Tier, item.Rarity, rewardTag);
     }
 
@@ -133,9 +112,9 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
         uniqueId = parcelId;
         if (!DataManager.Need<EquipmentItemData>().TryGetEquipmentData(parcelId, out var row))
             return;
-        Show(EquippedIndicator, false);
-        SetText(LevelText, "");
-        SetText(CountText, count >= 1 ? $"x{count}" : "");
+        Utility.SetActive(EquippedIndicator, false);
+        Utility.SetText(LevelText, "");
+        Utility.SetText(CountText, count >= 1 ? $"x{count}" : "");
         ShowRow(parcelId, row.Icon, row.EquipmentCategory, row.TierInit, row.Rarity, rewardTag);
     }
 
@@ -146,8 +125,8 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
             UIService.SetEquipmentParcelTexture(image, icon);
         foreach (var image in GearBGs)
             image.SceneObject.SetActive(false);
-        Show(CardTier, !EquipmentService.IsExpCategory(category));
-        SetText(TierText, UIService.GetParcelTierText(tier));
+        Utility.SetActive(CardTier, !EquipmentService.IsExpCategory(category));
+        Utility.SetText(TierText, UIService.GetParcelTierText(tier));
         if (ParcelRewardTag != null)
             ParcelRewardTag.Refresh(rewardTag, ParcelType.Equipment, id);
         if (TooltipButton is { } tooltip)
@@ -160,10 +139,10 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
     {
         slotIndex = index;
         var (isLocked, isEquipped) = (character.IsLockEquipSlot(index), character.IsEquipped(index));
-        Show(LockItemObject, isLocked);
-        SetText(SlotOpenLevelText, isLocked ? $"Lv.{ConstData.CommonData.EquipmentSlotOpenLevel(index)}" : "");
-        Show(NonMountItemObject, !isEquipped && !isLocked);
-        Show(UIItemNormal, isEquipped);
+        Utility.SetActive(LockItemObject, isLocked);
+        Utility.SetText(SlotOpenLevelText, isLocked ? $"Lv.{ConstData.CommonData.EquipmentSlotOpenLevel(index)}" : "");
+        Utility.SetActive(NonMountItemObject, !isEquipped && !isLocked);
+        Utility.SetActive(UIItemNormal, isEquipped);
         if (ItemObject is { } piece && isEquipped && LevelText != null)
             LevelText.Text = (piece.CanTierUp() ? "[FFFF00]" : "[FFFFFF]") + UIService.GetParcelLevelText(piece.Level);
     }

@@ -25,13 +25,10 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
 
     private bool isSelected;
     private Action<UINonEquipmentCard>? onClickCallback;
-    private TooltipButton? tooltipButton;
 
     public ItemObject? ItemObject { get; private set; }
 
     public bool isMyAsset { get; private set; }
-
-    public TooltipButton? TooltipButton => tooltipButton != null ? tooltipButton : tooltipButton = GetComponent<TooltipButton>();
 
     public override bool Selected
     {
@@ -39,7 +36,7 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
         set
         {
             isSelected = value;
-            Show(SelectedIndicator, value);
+            Utility.SetActive(SelectedIndicator, value);
         }
     }
 
@@ -49,7 +46,7 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
         set
         {
             isSelected = value;
-            Show(SelectedAsIngredientIndicator, value);
+            Utility.SetActive(SelectedAsIngredientIndicator, value);
         }
     }
 
@@ -73,18 +70,6 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
             return;
         onClickCallback?.Invoke(this);
         MessagingSystem.Instance.TriggerMessage(ItemObject is { } item ? new ClickNonEquipmentCardMessage(item.ServerId) : new ClickEmptyNonEquipmentCardMessage());
-    }
-
-    private static void Show(SceneObject? look, bool isShown)
-    {
-        if (look != null)
-            look.SetActive(isShown);
-    }
-
-    private static void SetText(Label? label, string text)
-    {
-        if (label != null)
-            label.Text = text;
     }
 
     public override void SetData(ItemObject? item, bool isMultiSelect, RewardTag rewardTag)
@@ -113,22 +98,22 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
     public void SetUI(ParcelType parcelType, long parcelId, long amount, RewardTag rewardTag, bool ownedParcel)
     {
         isMyAsset = false;
-        Show(UIItemNormal, true);
-        Show(UIItemEmpty, false);
+        Utility.SetActive(UIItemNormal, true);
+        Utility.SetActive(UIItemEmpty, false);
         SetDisable(false);
-        Show(StarGradeObject, parcelType == ParcelType.Furniture);
-        Show(ExpireDateObject, false);
-        Show(interactionFurniture, false);
+        Utility.SetActive(StarGradeObject, parcelType == ParcelType.Furniture);
+        Utility.SetActive(ExpireDateObject, false);
+        Utility.SetActive(interactionFurniture, false);
         UIService.SetCardRarityBgSprite(Bg, Rarity.N);
         var parcel = new ParcelInfo(parcelType, parcelId, amount);
         UIService.SetParcelTexture(ItemImage, Bg, parcel, out _);
         if (parcelType == ParcelType.Furniture && DataManager.Need<CafeData>().TryGetFurniture(parcelId, out var furniture))
         {
-            SetText(StarGradeText, $"{furniture.StarGradeInit}");
-            Show(interactionFurniture, furniture.CafeCharacterStateAddLength + furniture.CafeCharacterStateReqLength + furniture.CafeCharacterStateMakeLength + furniture.CafeCharacterStateOnlyLength > 0);
+            Utility.SetText(StarGradeText, $"{furniture.StarGradeInit}");
+            Utility.SetActive(interactionFurniture, furniture.CafeCharacterStateAddLength + furniture.CafeCharacterStateReqLength + furniture.CafeCharacterStateMakeLength + furniture.CafeCharacterStateOnlyLength > 0);
         }
         var isFull = ownedParcel && parcelType == ParcelType.Item && DataManager.Need<ItemData>().TryGetData(parcelId, out var row) && amount >= row.StackableMax;
-        SetText(AmountText, parcelType == ParcelType.MemoryLobby || amount < 1 ? "" : isFull ? $"[ff0000]{amount}" : $"x{amount}");
+        Utility.SetText(AmountText, parcelType == ParcelType.MemoryLobby || amount < 1 ? "" : isFull ? $"[ff0000]{amount}" : $"x{amount}");
         if (ParcelRewardTag != null)
             ParcelRewardTag.Refresh(rewardTag, parcelType, parcelId);
         if (TooltipButton is { } tooltip)
@@ -136,7 +121,7 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
         SetExpirationTimer(parcelType, parcelId, rewardTag);
     }
 
-    public void Refrash() => SetText(AmountText, $"{ItemObject?.StackCount ?? 0}");
+    public void Refrash() => Utility.SetText(AmountText, $"{ItemObject?.StackCount ?? 0}");
 }
 
 public sealed class UINonEquipmentList_1D : UIAssetObjectList_1D<ItemObject>

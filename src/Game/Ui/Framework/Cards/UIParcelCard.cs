@@ -62,7 +62,7 @@ public sealed class UIRecipeItemCard : Behaviour
                 equipmentCard.SetUI(id, 0, RewardTag.Default);
             else
                 nonEquipmentCard.SetUI(ParcelType.Item, id, 0, RewardTag.Default, false);
-            if ((isEquipment ? equipmentCard.GetComponent<TooltipButton>() : nonEquipmentCard.GetComponent<TooltipButton>()) is { IsShortcutVisible: true } tooltip)
+            if ((isEquipment ? equipmentCard.TooltipButton : nonEquipmentCard.TooltipButton) is { IsShortcutVisible: true } tooltip)
                 tooltip.TargetCount = info.Amount;
             AssetObjectBase? own = isEquipment ? ZorvAccount.Instance.EquipmentInventory.FindEquipment(id, false) : ZorvAccount.Instance.ItemInventory.FindItem(id);
             owned = own?.StackCount ?? 0;

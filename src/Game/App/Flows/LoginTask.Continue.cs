@@ -1,0 +1,132 @@
+namespace Zorv.App;
+
+/// <summary>A stage that was broken off is offered again before the lobby opens; one that can't be continued is given up.</summary>
+public sealed partial class LoginTask
+{
+    private void ContinuedContentProcess()
+    {
+        if (ZorvAccount.Instance.ContentSaveInfo is not { HasValidContentSaveData: true, ContentSaveData: { } save } || !TakesOver(save))
+            OpenLobby();
+    }
+
+    /// <summary>False when there is nothing to ask and nothing to give up.</summary>
+    private bool TakesOver(ContentSaveDB save)
+    {
+        switch (save.ContentType)
+        {
+            case ContentType.CampaignMainStage or ContentType.CampaignExtraStage or ContentType.CampaignSubStage or ContentType.CampaignTutorialStage:
+                if (DataManager.Get<CampaignData>()?.GetStageInfo(save.StageUniqueId) is not { } stage)
+                    return false;
+                if (stage.IsDeprecated)
+                    Discard(save);
+                else
+                    Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", () => Resume(save, stage));
+                return true;
+            case ContentType.EventContentMainStage or ContentType.EventContentSubStage or ContentType.EventContentMainGroundStage or ContentType.EventContentStoryStage:
+                if (IsEventStageOpen(save))
+                    Offer(save, "EVENTCONTENT_ALREADY_SAVEDATA", ResumeLater);
+                else
+                    Discard(save);
+                return true;
+            case ContentType.StoryStrategyStage:
+                Offer(save, "CAMPAIGN_ALREADY_SAVEDATA", ResumeLater);
+                return true;
+            case ContentType.WeekDungeon when save is WeekDungeonSaveDB dungeon:
+                DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(save.StageUniqueId, out var row);
+                Offer(save, row.WeekDungeonType is WeekDungeonType.FindGift or WeekDungeonType.Blood ? "WEEKDUNGOEN_ALREADY_SAVEDATA" : "CHASER_ALREADY_SAVEDATA", () => Resume(dungeon));
+                return true;
+            case ContentType.SchoolDungeon:
+                Offer(save, "SCHOOLDUNGEON_ALREADY_SAVEDATA", () => ResumeSchoolDungeon(save));
+                return true;
+            case ContentType.Conquest when save is ConquestStageSaveDB conquest:
+                if (SeasonOf(conquest.EventContentId) is { } season && season.CloseTime < AssetHost.ServerTime())
+                    Discard(save);
+                else
+                    Offer(save, "CONQUESTCONTENT_ALREADY_SAVEDATA", ResumeLater);
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    private static EventContentSeasonInfo? SeasonOf(long eventContentId) =>
+        DataManager.Get<EventContentData>()?.SeasonInfos.FirstOrDefault(season => season.EventContentId == eventContentId);
+
+    private static bool IsEventStageOpen(ContentSaveDB save) => save.ContentType != ContentType.EventContentStoryStage
+        && DataManager.Get<EventContentData>()?.TryGetStageInfo(save.StageUniqueId, out var stage) == true && !stage.IsDeprecated
+        && SeasonOf(stage.EventContentId) is { } season && season.CloseTime >= AssetHost.ServerTime();
+
+    private void Offer(ContentSaveDB save, string messageKey, Action resume) => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
+        popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", messageKey, "UI_Button_Continue", "UI_Button_Stop", resume, () => Discard(save), blackBgTouchPopupClose: false));
+
+    // Continuing. The lobby lies behind it, so that a stage that refuses the player leaves him there.
+
+    private void Resume(ContentSaveDB save, CampaignStageInfo stage)
+    {
+        var flow = TaskManager.Instance.GetOrAddTask<CampaignTask>();
+        switch (save.ContentType)
+        {
+            case ContentType.CampaignMainStage:
+                FromLobby(() => flow.RequestConfirmMainStage(stage, false, error => IsStale(error, save)));
+                break;
+            case ContentType.CampaignTutorialStage:
+                FromLobby(() => flow.RequestEnterTutorialStage(stage));
+                break;
+            default:
+                FromLobby(() => flow.RequestEnterSubStage(stage, save.LastEnterStageEchelonNumber));
+                break;
+        }
+    }
+
+    /// <summary>The list also tells which stages are open; the battle does without it.</summary>
+    private void Resume(WeekDungeonSaveDB save) => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(), _ => FromLobby(() =>
+        TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber, save.Seed, save.Sequence)));
+
+    private void ResumeSchoolDungeon(ContentSaveDB save) => NetworkTaskManager.Request(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), _ => FromLobby(() =>
+        TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
+
+    /// <summary>Maps of events, stories and conquests can't be played so far. The server keeps the stage.</summary>
+    private void ResumeLater() => FromLobby(UIManager.Instance.ShowUnderConstruction);
+
+    /// <summary>What the lobby greets the player with waits until he really enters it.</summary>
+    private void FromLobby(Action next)
+    {
+        UIManager.IsFirstEnterLobbyAfterLogin = false;
+        OpenLobby(() =>
+        {
+            UIManager.IsFirstEnterLobbyAfterLogin = true;
+            next();
+        });
+    }
+
+    /// <summary>The map has changed too much since.</summary>
+    private bool IsStale(ErrorPacket error, ContentSaveDB save)
+    {
+        if (error.ErrorCode != WebAPIErrorCode.CampaignStageInvalidSaveData)
+            return false;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("UI_CAMPAIGN_END_PLAYTIME_TEXT", () => Discard(save)));
+        return true;
+    }
+
+    // Giving up.
+
+    private void Discard(ContentSaveDB save)
+    {
+        var task = NetworkTaskManager.CreateTask<ContentSaveDiscardNetworkTask>();
+        task.ContentType = save.ContentType;
+        task.StageUniqueId = save.StageUniqueId;
+        // Without its end the player would stay between title and lobby.
+        task.CustomWebAPIErrorAction.Add(static error =>
+        {
+            NetworkHost.ShowNotice(new Notice(Notice.Localized($"{error.ErrorCode}")) { Ok = AssetHost.Logout });
+            return true;
+        });
+        NetworkTaskManager.Request(task, _ =>
+        {
+            if (task.IsAnswered)
+                OpenLobby();
+            else
+                UIManager.Instance.Get<UIPatchDownload>()?.WaitForTouch();
+        });
+    }
+}
