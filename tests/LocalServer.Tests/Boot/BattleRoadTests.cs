@@ -53,6 +53,10 @@ public sealed class BattleRoadTests : WholeClient
         EnterStage();
         Await(Stands<UIVictory>, 120);
         var victory = The<UIVictory>();
+        // The winners stand in the victory's scene, wherever the fight has left them.
+        var winners = Scenes.Active.Roots.SelectMany(static root => root.GetComponentsInChildren<TimelineActor>()).Where(static actor => actor.EntityVisual != null).ToArray();
+        Assert.Equal(4, winners.Length);
+        Assert.All(winners, static actor => Assert.Equal(actor.Transform.Position, actor.EntityVisual!.Transform.Position));
         Await(() => victory.showResultButton.isColliderEnabled);
         Assert.True(account.CampaignInfo.GetHistory(Stage)!.IsClearedEver);
         victory.Tap("summaryButton");
