@@ -153,7 +153,7 @@ public sealed partial class UIBattle : UIBase
         ReadTimeLimits();
         PauseButton.SceneObject.SetActive(true);
         RefreshChaserChampions();
-        ShowStartLine();
+        UIOperator.Say(StartConditions.GetValueOrDefault(battleType));
         HideForTutorials();
     }
 
@@ -175,12 +175,6 @@ public sealed partial class UIBattle : UIBase
         {
             timeLimitAlarm = ConstData.CombatData.TimeLimitAlarm;
         }
-    }
-
-    private void ShowStartLine()
-    {
-        if (StartConditions.TryGetValue(battleType, out var condition) && DataManager.Need<OperatorData>().GetOperatorExcelsFromCondition(condition).Any())
-            UIManager.Instance.GetOrOpenAsync<UIOperator>(screen => screen.Show(condition));
     }
 
     public override void OnEndOpenAnimation()

@@ -43,6 +43,13 @@ public sealed class UIOperator : UIBase
             Request([.. DataManager.Need<OperatorData>().GetOperatorExcelsFromCondition(condition)]);
     }
 
+    /// <summary>Opens only where somebody has something to say.</summary>
+    public static void Say(OperatorCondition condition)
+    {
+        if (condition != OperatorCondition.None && DataManager.Need<OperatorData>().GetOperatorExcelsFromCondition(condition).Any())
+            UIManager.Instance.GetOrOpenAsync<UIOperator>(screen => screen.Show(condition));
+    }
+
     public void Show(SkillCard skillCard) => skillOperator.ShowBulletTimeOperator(skillCard);
 
     public void HideAll()

@@ -141,12 +141,6 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
             UIManager.Instance.OpenAsync<UIPopup_BattleSummary>(popup => popup.Initialize(team, playGauge));
     }
 
-    protected void ShowOperator(OperatorCondition condition)
-    {
-        if (condition != OperatorCondition.None && UIManager.IsBuilt(nameof(UIOperator)))
-            UIManager.Instance.OpenAsync(nameof(UIOperator), null, screen => ((dynamic)screen).Show(condition));
-    }
-
     // Results, one after another.
 
     protected abstract void OnClickShowResult();

@@ -45,7 +45,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         // Granted or refused: the player goes on.
         if (!TellServer(() => ShowResultButtons(true)))
             ShowResultButtons(true);
-        ShowOperator(OperatorOf(summary.BattleType));
+        UIOperator.Say(OperatorOf(summary.BattleType));
     }
 
     private void ShowResultButtons(bool isShown)

@@ -175,7 +175,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
             EndWait();
         }
         if (!isSkipShowVictory)
-            ShowOperator(OperatorOf(summary.BattleType));
+            UIOperator.Say(OperatorOf(summary.BattleType));
     }
 
     /// <summary>Granted or refused: the player goes on.</summary>
