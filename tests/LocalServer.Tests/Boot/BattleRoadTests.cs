@@ -92,7 +92,7 @@ public sealed class BattleRoadTests : WholeClient
         Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
         The<UIDefeat>().Tap("confirmButton");
         Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
-        Assert.Empty(Scenes.FindAll<EntityVisual>(includeInactive: true));
+        Assert.DoesNotContain(Scenes.FindAll<Behaviour>(includeInactive: true), static left => left is EntityVisual or GroundVisual or BattleSceneHandler);
         Assert.Equal(1, Time.Scale);
 
         EnterStage();
