@@ -54,8 +54,10 @@ public sealed class SoundMixer : Asset
     /// <summary>Adds to the level of the group that names this parameter. False when none does.</summary>
     public bool SetFloat(string parameter, float decibels)
     {
-        if (!Groups.Exists(group => group.Parameter == parameter))
+        if (!Knows(parameter))
             return false;
+        if (parameters.TryGetValue(parameter, out var before) && before == decibels)
+            return true;
         parameters[parameter] = decibels;
         Groups.ForEach(static group => group.GainFrame = -1);
         return true;
@@ -64,7 +66,16 @@ public sealed class SoundMixer : Asset
     public bool GetFloat(string parameter, out float decibels)
     {
         decibels = parameters.GetValueOrDefault(parameter);
-        return Groups.Exists(group => group.Parameter == parameter);
+        return Knows(parameter);
+    }
+
+    /// <summary>Asked in each frame.</summary>
+    private bool Knows(string parameter)
+    {
+        foreach (var group in Groups)
+            if (group.Parameter == parameter)
+                return true;
+        return false;
     }
 
     /// <summary>Moves to a snapshot's levels over real seconds. False for an unknown one.</summary>

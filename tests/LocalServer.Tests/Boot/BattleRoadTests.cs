@@ -53,6 +53,10 @@ public sealed class BattleRoadTests : WholeClient
         EnterStage();
         Await(Stands<UIVictory>, 120);
         var victory = The<UIVictory>();
+        // The winners stand in the victory's scene, wherever the fight has left them.
+        var winners = Scenes.Active.Roots.SelectMany(static root => root.GetComponentsInChildren<TimelineActor>()).Where(static actor => actor.EntityVisual != null).ToArray();
+        Assert.Equal(4, winners.Length);
+        Assert.All(winners, static actor => Assert.Equal(actor.Transform.Position, actor.EntityVisual!.Transform.Position));
         Await(() => victory.showResultButton.isColliderEnabled);
         Assert.True(account.CampaignInfo.GetHistory(Stage)!.IsClearedEver);
         victory.Tap("summaryButton");
@@ -72,23 +76,20 @@ public sealed class BattleRoadTests : WholeClient
         GoHome();
         EnterStage();
         Await(IsFighting, 60);
-        var (first, speed, used) = (TheBattle, Time.Scale, 0);
-        first.PlayerSkillCardUsed += (_, _) => used++;
-        Await(static () => The<UIBattle>().SkillCards[0].Enable.ActiveInHierarchy);
-        The<UIBattle>().SkillCards[0].Tap();
-        Await(() => used == 1 && Time.Scale == speed);
+        var (first, speed) = (TheBattle, Time.Scale);
+        UseCard();
 
         Ask("ButtonRetry");
         Await(() => IsFighting() && TheBattle != first, 60);
         var second = TheBattle;
-        Assert.Equal(speed, Time.Scale);
+        UseCard();
         Ask("ButtonExit");
         Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.isColliderEnabled, 60);
         The<UIDefeat>().Tap("showResultButton");
         Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
         The<UIDefeat>().Tap("confirmButton");
         Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
-        Assert.Empty(Scenes.FindAll<EntityVisual>(includeInactive: true));
+        Assert.DoesNotContain(Scenes.FindAll<Behaviour>(includeInactive: true), static left => left is EntityVisual or GroundVisual or BattleSceneHandler);
         Assert.Equal(1, Time.Scale);
 
         EnterStage();
@@ -96,6 +97,15 @@ public sealed class BattleRoadTests : WholeClient
         Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
 
         static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
+
+        void UseCard()
+        {
+            var used = 0;
+            TheBattle.PlayerSkillCardUsed += (_, _) => used++;
+            Await(static () => The<UIBattle>().SkillCards.All(static card => card.SkillCard != null) && The<UIBattle>().SkillCards[0].Enable.ActiveInHierarchy);
+            The<UIBattle>().SkillCards[0].Tap();
+            Await(() => used == 1 && Time.Scale == speed);
+        }
 
         void Ask(string button)
         {

@@ -6,7 +6,7 @@ namespace Zorv.App;
 public static class BattleEntry
 {
     /// <summary>Modes whose battles come with a later version.</summary>
-    public static void Start() => UIManager.Instance.ShowUnderConstruction();
+    public static void Start() => UIManager.Instance.OpenPopupForUnderConstruction();
 
     /// <summary>Behind the loading screen: leaves the screens from which it was entered, sets the battle up, and begins it.</summary>
     public static void Start(Func<BattleSetting> setUp, params string[] leave) => TaskManager.Instance.StartRoutine(CoStart(setUp, leave));

@@ -85,9 +85,9 @@ public class CampaignTask : ITask
 
     // Strategy maps.
 
-    public virtual void RequestEnterMainStage(CampaignStageInfo stageInfo, CampaignStageHistoryDB? historyDB, bool isPlaying) => UIManager.Instance.ShowUnderConstruction();
+    public virtual void RequestEnterMainStage(CampaignStageInfo stageInfo, CampaignStageHistoryDB? historyDB, bool isPlaying) => UIManager.Instance.OpenPopupForUnderConstruction();
 
-    public virtual void RequestConfirmMainStage(CampaignStageInfo stageInfo, bool missionStart, Func<ErrorPacket, bool>? customErrorAction) => UIManager.Instance.ShowUnderConstruction();
+    public virtual void RequestConfirmMainStage(CampaignStageInfo stageInfo, bool missionStart, Func<ErrorPacket, bool>? customErrorAction) => UIManager.Instance.OpenPopupForUnderConstruction();
 
     /// <summary>The server knows nothing of this map any more.</summary>
     public virtual void InvalidSaveData()

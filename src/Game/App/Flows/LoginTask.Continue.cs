@@ -86,7 +86,7 @@ public sealed partial class LoginTask
         TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().StartBattle(save.StageUniqueId, (int)save.LastEnterStageEchelonNumber)));
 
     /// <summary>Maps of events, stories and conquests can't be played so far. The server keeps the stage.</summary>
-    private void ResumeLater() => FromLobby(UIManager.Instance.ShowUnderConstruction);
+    private void ResumeLater() => FromLobby(UIManager.Instance.OpenPopupForUnderConstruction);
 
     /// <summary>What the lobby greets the player with waits until he really enters it.</summary>
     private void FromLobby(Action next)

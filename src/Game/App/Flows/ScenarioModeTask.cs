@@ -60,7 +60,7 @@ public sealed class ScenarioModeTask : ITask
     /// <summary>Nothing of this episode can be played: its chapter opens again.</summary>
     private void GiveUp()
     {
-        UIManager.Instance.ShowUnderConstruction();
+        UIManager.Instance.OpenPopupForUnderConstruction();
         TaskManager.Instance.RemoveTask<ScenarioModeTask>();
     }
 

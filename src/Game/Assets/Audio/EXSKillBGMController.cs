@@ -102,7 +102,14 @@ public sealed class EXSKillBGMController : Behaviour
     }
 
     /// <summary>Among equals the one attached last.</summary>
-    public EXSkillBGMData? FindPlayTarget() => playList.AsEnumerable().Reverse().MinBy(static data => data.Priority);
+    public EXSkillBGMData? FindPlayTarget()
+    {
+        EXSkillBGMData? found = null;
+        foreach (var data in playList)
+            if (found == null || data.Priority <= found.Priority)
+                found = data;
+        return found;
+    }
 
     protected override void Update()
     {
@@ -111,8 +118,9 @@ public sealed class EXSKillBGMController : Behaviour
             foreach (var data in playList)
                 Advance(data);
             PlayBGM(playTarget = FindPlayTarget());
-            foreach (var data in playList.Where(static data => data.EngineSource!.IsPlaying))
-                data.EngineSource!.Volume = Math.Clamp(data.EngineSource.Volume + (data == playTarget ? Step : -Step), 0, 1);
+            foreach (var data in playList)
+                if (data.EngineSource!.IsPlaying)
+                    data.EngineSource.Volume = Math.Clamp(data.EngineSource.Volume + (data == playTarget ? Step : -Step), 0, 1);
             for (var i = removeList.Count - 1; i >= 0; i--)
                 FadeOut(i);
         }

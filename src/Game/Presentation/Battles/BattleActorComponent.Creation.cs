@@ -21,25 +21,26 @@ public sealed partial class BattleActorComponent
     {
         if (eventSnapshot is not { } frame)
             return;
-        Each(frame.BattleEntitySpawnedSnapshots, record => Spawn(record.Entity));
-        Each(frame.EffectAreaSpawnedSnapshots, record => TellUser(record.InvokerId, user => user.ApplyAreaSpawned(record)));
-        Each(frame.BeamSpawnedSnapshots, record => TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyBeamSpawned(record, target)));
-        Each(frame.AuraSpawnedSnapshots, record => TellUser(record.InvokerId, user => user.ApplyAuraSpawned(record)));
-        Each(frame.NormalAttackSpawnedSnapshots, record => TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyNormalAttackSpawned(record, target)));
-        Each(frame.NormalAttackHitSnapshots, record => RemoveNormalAttackVisual(record.ProjectileId));
-        Each(frame.ProjectileSpawnedSnapshots, record => TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyProjectileSpawned(record, target)));
-        Each(frame.BattleEntityRemovedSnapshots, Remove);
-        Each(frame.SkillEntityRemovedSnapshots, record => RemoveSkillEntity(record.EntityId));
-        Each(frame.ObstacleDestroySnapshots, record => FindObstacleAsync(record.EntityId, obstacle => Show(obstacle, this, static (shown, all) => shown.ApplyDestroyed(all))));
-        Each(frame.ObstacleStateChangeSnapshots, record => FindObstacleAsync(record.EntityId, obstacle => Show(obstacle, this, static (shown, all) => shown.ApplyStateChanged(all))));
+        Each(frame.BattleEntitySpawnedSnapshots, static (all, record) => all.Spawn(record.Entity));
+        Each(frame.EffectAreaSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, user => user.ApplyAreaSpawned(record)));
+        Each(frame.BeamSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyBeamSpawned(record, target)));
+        Each(frame.AuraSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, user => user.ApplyAuraSpawned(record)));
+        Each(frame.NormalAttackSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyNormalAttackSpawned(record, target)));
+        Each(frame.NormalAttackHitSnapshots, static (all, record) => all.RemoveNormalAttackVisual(record.ProjectileId));
+        Each(frame.ProjectileSpawnedSnapshots, static (all, record) => all.TellUser(record.InvokerId, record.TargetId, (user, target) => user.ApplyProjectileSpawned(record, target)));
+        Each(frame.BattleEntityRemovedSnapshots, static (all, record) => all.Remove(record));
+        Each(frame.SkillEntityRemovedSnapshots, static (all, record) => all.RemoveSkillEntity(record.EntityId));
+        Each(frame.ObstacleDestroySnapshots, static (all, record) => all.FindObstacleAsync(record.EntityId, obstacle => Show(obstacle, all, static (shown, known) => shown.ApplyDestroyed(known))));
+        Each(frame.ObstacleStateChangeSnapshots, static (all, record) => all.FindObstacleAsync(record.EntityId, obstacle => Show(obstacle, all, static (shown, known) => shown.ApplyStateChanged(known))));
     }
 
-    private static void Each<T>(IEnumerable<T>? records, Action<T> process)
+    /// <summary>Most frames tell little, so `process` brings nothing of its own along.</summary>
+    private void Each<T>(IEnumerable<T>? records, Action<BattleActorComponent, T> process)
     {
         if (records == null)
             return;
         foreach (var record in records)
-            Guard(record, process);
+            Guard(this, record, process);
     }
 
     private static void Show<TVisual, TWith>(TVisual? visual, TWith with, Action<TVisual, TWith> action) where TVisual : EntityVisual

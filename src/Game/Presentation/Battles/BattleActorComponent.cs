@@ -38,11 +38,13 @@ public sealed partial class BattleActorComponent(BattleSceneHandler parent)
         table.Values.Where(static handle => handle.Result != null).Select(static handle => handle.Result!);
 
     /// <summary>One figure that fails must not take the rest of the frame with it.</summary>
-    internal static void Guard<T>(T subject, Action<T> action)
+    internal static void Guard<T>(T subject, Action<T> action) => Guard(action, subject, static (told, shown) => told(shown));
+
+    private static void Guard<TOwner, T>(TOwner owner, T subject, Action<TOwner, T> action)
     {
         try
         {
-            action(subject);
+            action(owner, subject);
         }
         catch (Exception error)
         {

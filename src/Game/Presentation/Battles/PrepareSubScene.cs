@@ -21,7 +21,9 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         UIManager.Instance.Close(nameof(UILobby));
         if (UIManager.Instance.Get<UIHPBar>() is { } bars)
             bars.UnloadAll();
-        GroundVisualFactory.Instance.CreateGroundVisual(Battle.Ground, mainScene.ActorComponent);
+        mainScene.UIBattle?.ClearSkillCardSnapshot();
+        // It goes with the battle.
+        GroundVisualFactory.Instance.CreateGroundVisual(Battle.Ground, mainScene.ActorComponent).Transform.SetParent(mainScene.Transform);
         Battle.Prepare();
         mainScene.AdvancePresentation(0);
         AudioListenerManager.Instance.SetListenerAsBattleMode(ListenerSeconds);

@@ -96,7 +96,5 @@ public sealed class CameraShaker : Behaviour
         (shakeRange, yawPitchRollRange, isShaked) = (Vector3.Zero, Vector3.Zero, true);
     }
 
-    private static Vector3 Within(Vector3 range) => new(Pick(range.X), Pick(range.Y), Pick(range.Z));
-
-    private static float Pick(float range) => (FxUtility.Random.NextSingle() * 2 - 1) * range;
+    private static Vector3 Within(Vector3 range) => SceneRandom.Between(-range, range);
 }

@@ -18,9 +18,6 @@ public static class FxUtility
         Constant,
     }
 
-    /// <summary>Looks only: nothing that is fought or won may depend on it.</summary>
-    internal static Random Random { get; } = new(20260101);
-
     /// <summary>From time 0 to time 1; the caller may change it.</summary>
     public static Curve? AniCurve(CurveType type) => type switch
     {
@@ -43,7 +40,7 @@ public static class FxUtility
         new(new CurveKey(0, first, 0, firstSlope), new CurveKey(1, last, lastSlope, 0));
 
     /// <summary>`minusAmount` is how likely -1 is.</summary>
-    public static int RandomPlusMinus(float minusAmount) => Random.NextSingle() < minusAmount ? -1 : 1;
+    public static int RandomPlusMinus(float minusAmount) => SceneRandom.Next(0f, 1f) < minusAmount ? -1 : 1;
 
     /// <summary>A number that follows its target, each time within the same while.</summary>
     public sealed class UpdateFloatContainer(float initialValue, int durationMs)

@@ -65,7 +65,7 @@ public sealed class LoopAnimateMaterialProperties : Behaviour
             if (random.Elapsed < random.RefreshInterval)
                 continue;
             random.Elapsed = random.RefreshInterval > 0 ? random.Elapsed % random.RefreshInterval : 0;
-            var value = float.Lerp(random.MinValue, random.MaxValue, FxUtility.Random.NextSingle());
+            var value = SceneRandom.Next(random.MinValue, random.MaxValue);
             Write(random.Name, random.IntOnly ? MathF.Round(value) : value);
         }
     }

@@ -80,6 +80,7 @@ public sealed class TimelineActor : Behaviour
         if (visual.GetComponent<TimelineDirector>() is { State: DirectorState.Playing } own)
             own.Stop();
         visual.LookTarget = null;
+        Move(visual, false);
         if (visual.GetComponent<Animator>() is { } animator)
         {
             (applyRootMotionCache, animator.ApplyRootMotion) = (animator.ApplyRootMotion, false);
@@ -91,6 +92,13 @@ public sealed class TimelineActor : Behaviour
         (visual.Transform.LocalPosition, visual.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
         if (TargetLayer != "" && Layers.IndexOf(TargetLayer) is > 0 and var layer)
             layerChanger.ChangeLayerRecursively(visual.Transform, Layers.IndexOf("Unit"), layer);
+    }
+
+    /// <summary>The fight goes on placing whoever it moves.</summary>
+    private static void Move(CharacterVisual visual, bool isMoved)
+    {
+        if (visual.GetComponent<CharacterMovementComponent>() is { } movement)
+            movement.IsActive = isMoved;
     }
 
     private static void Jump(CharacterVisual visual) => visual.GetComponentInChildren<DynamicCharacter>()?.SkipCalculation(1);
@@ -111,6 +119,7 @@ public sealed class TimelineActor : Behaviour
         if (visual == null)
             return;
         Jump(visual);
+        Move(visual, true);
         visual.Transform.SetParent(entityParent != null ? entityParent : null, keepWorld: false);
         if (visual.Character is { } fighter)
         {

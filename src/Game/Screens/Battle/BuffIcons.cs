@@ -64,7 +64,7 @@ public sealed class BuffIcons : Behaviour
         if (visual == null || visual.Character is not { BattleCache: { } battle })
             return;
         var page = battle.CurrentFrame / battle.GameTime.FramePerSecond / timeToSwitch % NumGrid;
-        if (groups.Count <= NumIconsPerGrid || skipSwitch || groups.Take(NumIconsPerGrid).Any(static group => group.IsFresh))
+        if (groups.Count <= NumIconsPerGrid || skipSwitch || groups.FindIndex(0, NumIconsPerGrid, static group => group.IsFresh) >= 0)
         {
             skipSwitch = page != 0;
             page = 0;
@@ -87,9 +87,27 @@ public sealed class BuffGroup(string visualId, Type kind)
     /// <summary>Not yet seen since something came to it.</summary>
     public bool IsFresh { get; set; }
 
-    public int Count => Effects.Count(static effect => !effect.IsExpired);
+    public int Count
+    {
+        get
+        {
+            var count = 0;
+            foreach (var effect in Effects)
+                count += effect.IsExpired ? 0 : 1;
+            return count;
+        }
+    }
 
-    public int RemainDuration => Effects.Max(static effect => effect.RemainDuration);
+    public int RemainDuration
+    {
+        get
+        {
+            var longest = 0;
+            foreach (var effect in Effects)
+                longest = Math.Max(longest, effect.RemainDuration);
+            return longest;
+        }
+    }
 
     public bool Is(string otherId, ExpirableObjectHolder effect) => otherId == visualId && effect.GetType() == kind;
 }

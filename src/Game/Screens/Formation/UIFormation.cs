@@ -48,7 +48,7 @@ public sealed partial class UIFormation : UIBase
         TabController.OnChanged += OnToggleChanged;
         TabController.SetCanTabFunc(index => UIEchelonInfo is { Init: true, isDragging: false, SavesRunning: 0 } && UIEchelonInfo.EchelonEntityId != index + 1);
         ActionButton.onClick.Add(() => StartRoutine(CoAct()));
-        ReleaseButton?.onClick.Add(static () => UIManager.Instance.ShowUnderConstruction());
+        ReleaseButton?.onClick.Add(static () => UIManager.Instance.OpenPopupForUnderConstruction());
     }
 
     /// <summary>`action` gets the team's kind and number. A start index of -1 keeps the tab of the last time.</summary>

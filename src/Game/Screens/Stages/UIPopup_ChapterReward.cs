@@ -58,7 +58,7 @@ public sealed class UIPopup_ChapterReward : Behaviour
     {
         if (parcelInfoList == null)
         {
-            UIManager.Instance.ShowUnderConstruction();
+            UIManager.Instance.OpenPopupForUnderConstruction();
             return;
         }
         if (!ZorvAccount.Instance.CheckInventoryToEnterAndShowMessage(null))

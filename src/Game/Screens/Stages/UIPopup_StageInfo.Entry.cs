@@ -65,7 +65,7 @@ public abstract partial class UIPopup_StageInfo
                 break;
             default:
                 // Stages of events come with the events.
-                UIManager.Instance.ShowUnderConstruction();
+                UIManager.Instance.OpenPopupForUnderConstruction();
                 break;
         }
     }

@@ -272,7 +272,7 @@ public sealed partial class UIStageSelect : UIBase
         (stageDifficulty, curChapterIndex) = (StageDifficulty.Normal, -1);
         Campaign.StageHistoryDBs.Clear();
         foreach (var (id, stars) in new[] { (1011101L, 3), (1011102L, 3), (1011103L, 2) })
-            Campaign.StageHistoryDBs.Add(new() { StageUniqueId = id, Star1Flag = true, Star2Flag = stars > 1, Star3Flag = stars > 2, ClearTurnRecord = 1, FirstClearRewardReceive = AssetHost.ServerTime() });
+            Campaign.StageHistoryDBs.Add(new() { ChapterUniqueId = 101, StageUniqueId = id, Star1Flag = true, Star2Flag = stars > 1, Star3Flag = stars > 2, ClearTurnRecord = 1, FirstClearRewardReceive = AssetHost.ServerTime() });
         InitCurrentChapter();
     }
 }

@@ -177,5 +177,5 @@ public sealed class StageSelectListItem : Behaviour
             ((dynamic)screens.Get(lobby)!).ShowStageSelectInfo(stage, historyDB);
     }
 
-    public void OnClickReadyMenu() => UIManager.Instance.ShowUnderConstruction();
+    public void OnClickReadyMenu() => UIManager.Instance.OpenPopupForUnderConstruction();
 }

@@ -107,7 +107,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     {
         if (chapterRewardPopup == null)
         {
-            UIManager.Instance.ShowUnderConstruction();
+            UIManager.Instance.OpenPopupForUnderConstruction();
             return;
         }
         if (chapterInfo is not { } chapter)

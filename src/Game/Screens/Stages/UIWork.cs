@@ -85,7 +85,7 @@ public sealed class UIWork : UIBase
         if (UIManager.IsBuilt("UIArena"))
             NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ArenaEnterLobbyNetworkTask>());
         else
-            UIManager.Instance.ShowUnderConstruction();
+            UIManager.Instance.OpenPopupForUnderConstruction();
     }
 
     public IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) => Enter(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(),

@@ -9,7 +9,7 @@ public sealed class UIScenarioMode_ModeSelect : UIBase
 
     public void OpenMini() => new ScenarioVolumeUIOpener(ScenarioModeTypes.Mini, ScenarioModeReplayTypes.None).OpenUI();
 
-    public void OpenReplay() => UIManager.Instance.ShowUnderConstruction();
+    public void OpenReplay() => UIManager.Instance.OpenPopupForUnderConstruction();
 }
 
 /// <summary>The volumes of one kind of story. Those that aren't open yet say what they wait for.</summary>

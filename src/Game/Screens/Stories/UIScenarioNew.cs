@@ -267,7 +267,8 @@ public sealed class UIScenarioNew : UIBase
     {
         var step = ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, 0, "", 1, string.Join('\n', Samples[sample]), "", "")!;
         TaskManager.Instance.GetOrAddTask<ScenarioTask>().ShowAlone(step, this);
-        bgControl.bg.Address = "UIs/03_Scenario/01_Background/BG_HarbourDusk";
+        const string harbour = "UIs/03_Scenario/01_Background/BG_HarbourDusk";
+        MediaService.LoadAsyncScenarioBG(harbour, _ => UIScenarioBgControl.Fill(bgControl.bg, harbour));
         bgControl.shakeTween.SceneObject.SetActive(true);
         script.Complete();
     }

@@ -128,16 +128,13 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
             if (IsBuilt(uiName))
                 ResourceService.ShowFailedLoadAssetErrorPopup(Address + uiName);
             else
-                ShowUnderConstruction();
+                OpenPopupForUnderConstruction();
         }
         completedCallback?.Invoke();
     });
 
     /// <summary>A screen that the content doesn't list comes with a later version. One that it lists and that doesn't come is damaged.</summary>
     public static bool IsBuilt(string uiName) => AssetLoader.Source.Find((Address + uiName).ToLowerInvariant()) != null;
-
-    /// <summary>For every way that leads to something the game doesn't have yet.</summary>
-    public void ShowUnderConstruction() => OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_UnderConstruction", null));
 
     /// <summary>Made active and then hidden, so that its creation hooks run before it loads.</summary>
     private UIBase? Create(string uiName, Template template)

@@ -31,6 +31,8 @@ public sealed class UITop : Behaviour
     protected override void OnCreate()
     {
         tween ??= GetComponentInChildren<TweenPosition>(includeInactive: true);
+        // Templates show the bar in its place: at a first opening it stays there.
+        tween?.Factor = 1;
         menuButton?.onClick.Add(OnClickMenu);
         optionButton?.onClick.Add(OnClickOption);
         mailButton?.onClick.Add(OnClickMail);
