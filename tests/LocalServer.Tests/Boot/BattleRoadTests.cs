@@ -76,16 +76,13 @@ public sealed class BattleRoadTests : WholeClient
         GoHome();
         EnterStage();
         Await(IsFighting, 60);
-        var (first, speed, used) = (TheBattle, Time.Scale, 0);
-        first.PlayerSkillCardUsed += (_, _) => used++;
-        Await(static () => The<UIBattle>().SkillCards[0].Enable.ActiveInHierarchy);
-        The<UIBattle>().SkillCards[0].Tap();
-        Await(() => used == 1 && Time.Scale == speed);
+        var (first, speed) = (TheBattle, Time.Scale);
+        UseCard();
 
         Ask("ButtonRetry");
         Await(() => IsFighting() && TheBattle != first, 60);
         var second = TheBattle;
-        Assert.Equal(speed, Time.Scale);
+        UseCard();
         Ask("ButtonExit");
         Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.isColliderEnabled, 60);
         The<UIDefeat>().Tap("showResultButton");
@@ -100,6 +97,15 @@ public sealed class BattleRoadTests : WholeClient
         Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
 
         static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
+
+        void UseCard()
+        {
+            var used = 0;
+            TheBattle.PlayerSkillCardUsed += (_, _) => used++;
+            Await(static () => The<UIBattle>().SkillCards.All(static card => card.SkillCard != null) && The<UIBattle>().SkillCards[0].Enable.ActiveInHierarchy);
+            The<UIBattle>().SkillCards[0].Tap();
+            Await(() => used == 1 && Time.Scale == speed);
+        }
 
         void Ask(string button)
         {

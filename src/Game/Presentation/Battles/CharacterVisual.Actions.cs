@@ -20,6 +20,9 @@ public partial class CharacterVisual
         }
         if (isDeadCalled || Character is not { } fighter)
             return;
+        // Whatever froze her is over.
+        if (Animator != null)
+            Animator.Enabled = true;
         var behavior = snapshot.Behavior;
         var (appliesIK, isShown) = (false, false);
         if (HeroService.IsNormalAttackBehavior(behavior))
@@ -45,8 +48,6 @@ public partial class CharacterVisual
             CombatEmoji.Play(snapshot.Behavior, snapshot.ActionState);
         if (!isShown)
         {
-            if (Animator != null)
-                Animator.Enabled = true;
             var shown = fighter.PrevBehavior == BehaviorType.Groggy && snapshot.Behavior == BehaviorType.Dead ? BehaviorType.GroggyDead : snapshot.Behavior;
             AnimationController?.PlayAnimation(shown, snapshot.ActionState, 0, false);
         }

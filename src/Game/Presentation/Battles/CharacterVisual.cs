@@ -237,9 +237,9 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     protected override void LateUpdate()
     {
-        if (!checkHeightOffset)
+        // Upon the pose that her movement has just given her; a frozen one has it already.
+        if (!checkHeightOffset || Animator is not { Enabled: true })
             return;
-        // Upon the pose that her movement has just given her.
         if (Character is { IsAirUnit: true } && BodyBone != null)
             BodyBone.Transform.Position += heightOffsetVector;
         foreach (var lifted in transformToApplyHeightOffsetList ?? [])

@@ -21,6 +21,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         UIManager.Instance.Close(nameof(UILobby));
         if (UIManager.Instance.Get<UIHPBar>() is { } bars)
             bars.UnloadAll();
+        mainScene.UIBattle?.ClearSkillCardSnapshot();
         // It goes with the battle.
         GroundVisualFactory.Instance.CreateGroundVisual(Battle.Ground, mainScene.ActorComponent).Transform.SetParent(mainScene.Transform);
         Battle.Prepare();

@@ -115,6 +115,9 @@ public sealed partial class UIBattle : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        // The battle may have been left while its screen was loaded.
+        if (task?.Battle == null)
+            return;
         CostGauge.SetActiveFullFx(false);
         Show(StartImageParent, ShowBattleStartSign);
         Show(StartBg?.SceneObject, ShowBattleStartSign);
