@@ -125,7 +125,7 @@ public sealed class ReachedTests : IDisposable
     [Fact]
     public void Mails_are_paged_by_the_last_one_and_leave_when_received()
     {
-        var box = Account.MailBox;
+        var box = new MailBoxObject();
         box.Initialize(false);
         box.HandleMailListResponse([new() { ServerId = 1, SendDate = new(2024, 1, 1) }, new() { ServerId = 2, SendDate = new(2024, 1, 2) }], false, 5);
         box.HandleMailListResponse([new() { ServerId = 2, SendDate = new(2024, 1, 2) }], false, 5);

@@ -86,5 +86,7 @@ public sealed class StudentCardTests : ScreenTest, IClassFixture<SampleWorld>
         Tap(card);
         Assert.Equal(["slot 2"], told);
         Assert.Equal(("x3", false), (card.CountText!.Text, card.LockItemObject.ActiveSelf));
+        card.SetData(null, false, RewardTag.Default);
+        Assert.Equal(ParcelKeyPair.Empty, card.TooltipButton!.ParcelKey);
     }
 }

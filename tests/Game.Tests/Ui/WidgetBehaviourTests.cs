@@ -161,10 +161,10 @@ public sealed class WidgetBehaviourTests : ScreenTest
     }
 
     [Theory]
-    [InlineData(2960, 1440, 1, 1)]
-    [InlineData(1280, 720, 1, 1.0577f)]
-    [InlineData(1280, 960, 1, 1.15f)]
-    public void Layouts_follow_the_shape_of_the_screen(int width, int height, float background, float byAspect)
+    [InlineData(2960, 1440, 1, 1, 1)]
+    [InlineData(1280, 720, 1, 1.0577f, 1.0125f)]
+    [InlineData(1280, 960, 1, 1.15f, 1.35f)]
+    public void Layouts_follow_the_shape_of_the_screen(int width, int height, float background, float byAspect, float place)
     {
         Screen.Resize(width, height);
         var extended = Node<UIBackgroundExtender>("background", panel.Transform);
@@ -175,6 +175,7 @@ public sealed class WidgetBehaviourTests : ScreenTest
         scaler.AddComponent<UIManualScaleByAspect>().scaleTransforms = [target.Transform];
         scaler.SetActive(true);
         Assert.Equal((background, 1f), (extended.Transform.LocalScale.X, nested.Transform.LocalScale.X));
+        Assert.Equal(place, Node<UIPlaceExtender>("place", panel.Transform).Transform.LocalScale.X, 1e-4f);
         Assert.Equal(byAspect, target.Transform.LocalScale.X, 1e-3f);
         scaler.SetActive(false);
         Assert.Equal(1, target.Transform.LocalScale.X, 1e-5f);

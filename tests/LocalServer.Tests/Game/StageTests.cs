@@ -145,6 +145,8 @@ public sealed class StageTests : IDisposable
         var request = new CampaignChapterClearRewardRequest { CampaignChapterUniqueId = 101, StageDifficulty = StageDifficulty.Normal };
         Assert.Equal(WebAPIErrorCode.CampaignChapterRewardConditionNotSatisfied, guest.Refusal(request));
         WinChapter();
+        // The fifth in less than a minute.
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 4001 }));
         // What is played once can't be entered again.
         Assert.Equal(WebAPIErrorCode.CampaignStagePlayLimit, guest.Refusal(new CampaignEnterSubStageRequest { StageUniqueId = First + 5, LastEnterStageEchelonNumber = 1 }));
         var gems = Gems;

@@ -184,6 +184,8 @@ public sealed partial class UIEchelonInfo : Behaviour
         {
             if (template == null || this == null || !isWanted() || !ActiveAndEnabled)
             {
+                if (template != null)
+                    ResourceService.Release(CharacterEchelon.AddressOf(character));
                 done();
                 return;
             }

@@ -75,7 +75,9 @@ internal sealed class Deeds(ServerCall call)
         switch (CountKinds.Of(mission.CompleteConditionType))
         {
             case CountKind.Sum:
-                counts[of] = counts.GetValueOrDefault(of) + amount;
+                // Where anything counts, the client reads one number.
+                var key = mission.CompleteConditionParameters.Count == 0 ? 0 : of;
+                counts[key] = counts.GetValueOrDefault(key) + amount;
                 progress.Complete = counts.Values.Sum() >= needed;
                 break;
             case CountKind.Different:

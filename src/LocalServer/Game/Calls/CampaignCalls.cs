@@ -64,6 +64,7 @@ internal static class CampaignCalls
             call.Did(MissionCompleteConditionType.Achieve_TotalGetClearStarCount, stars);
         }
         answer.FirstClearReward = Clear(call, stage, history);
+        call.Did(MissionCompleteConditionType.Reset_ClearCampaignStageTimeLimitFromSecond, (long)Math.Ceiling(summary.EndTime.TotalSeconds), stage.UniqueId);
         answer.LevelUpCharacterDBs = StageBattles.GiveExperience(call, save, summary, stage.TacticRewardExp);
         StageBattles.CountVictory(call, summary);
         return answer;
