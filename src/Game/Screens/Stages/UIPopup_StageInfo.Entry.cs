@@ -5,7 +5,7 @@ public abstract partial class UIPopup_StageInfo
     /// <summary>Each check that fails tells why, and leaves the popup as it is.</summary>
     public void OnClickOkButton()
     {
-        if (!CanPlayToday() || !SpecialOperationEventFreeStageCheck && (!CanPay() || !IsSingleRun()))
+        if (!CanPlayToday() || !SpecialOperationEventFreeStageCheck && !CanPay())
             return;
         if (Account.CheckInventoryToEnterAndShowMessage(CloseThis))
             Account.MailBox.CheckMailCountComesToSoftcap(EnterStage, CloseThis);
@@ -35,15 +35,6 @@ public abstract partial class UIPopup_StageInfo
             MissingCost.OfferActionPoints();
         else
             return true;
-        return false;
-    }
-
-    /// <summary>Whoever has set a number of runs may have meant to sweep.</summary>
-    private bool IsSingleRun()
-    {
-        if (SweepCount < 2)
-            return true;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_Popup_InstantClear_PlayCount_Notice", InitializeSweep, null));
         return false;
     }
 

@@ -76,7 +76,6 @@ public abstract partial class UIPopup_StageInfo : UIBase
         recommandedLevelRoot?.SetActive(type != ContentType.CampaignTutorialStage);
         rankInfoButtonRoot?.SetActive(type is not (ContentType.CampaignExtraStage or ContentType.EventContentMainGroundStage));
         Utility.SetActive(challengeListButton, false);
-        ShowSweep();
         RefreshHistory(stageHistory);
         RefreshNavigateButton();
         stageNameLabel.Text = stageInfo.GetStageName();
@@ -102,7 +101,6 @@ public abstract partial class UIPopup_StageInfo : UIBase
         stageHistory = history;
         RefreshStarGoalDisplay();
         stageIndexLabel.Text = stageInfo.GetStageNumber();
-        InitializeSweep();
         RefreshAdmission(history);
     }
 

@@ -147,7 +147,7 @@ public sealed partial class UIPopup_Tooltip : UIBase
         if (!pass)
             OnClickClose();
         base.OnOpened(isBack);
-        if (View is ITooltipView view && tooltipInfo != null)
+        if (pass && View is ITooltipView view && tooltipInfo != null)
             StartRoutine(view.CoSetData(tooltipInfo, worldCenter, extent));
     }
 
