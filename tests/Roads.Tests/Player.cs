@@ -160,6 +160,12 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
+        // What the last step has asked the server is answered in its own time.
+        for (BeginWait(); !UIManager.CanInputLayer.CanInput && real.Elapsed.TotalSeconds < 5;)
+        {
+            GameLoop.Frame(1 / 60f);
+            Thread.Sleep(1);
+        }
         var screens = UIManager.Instance;
         if (!UIManager.CanInputLayer.CanInput)
             yield return $"touches stay blocked: {UIManager.CanInputLayer.GetInputLayerString()}";
