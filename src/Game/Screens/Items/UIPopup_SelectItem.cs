@@ -138,7 +138,14 @@ public sealed class UIItemSelectionCard : Behaviour
 
     private SelectedItemInfo? itemPickParcelInfo;
 
-    protected override void OnCreate() => selectButton.onClick.Add(() => itemPickParcelInfo?.onPicked(itemPickParcelInfo));
+    protected override void OnCreate()
+    {
+        selectButton.onClick.Add(() => itemPickParcelInfo?.onPicked(itemPickParcelInfo));
+        // A tap picks; what the thing is stands beside the list.
+        itemCard.characterCard.EnableInteraction(false);
+        itemCard.equipmentCard.EnableInteraction(false);
+        itemCard.itemCard.EnableInteraction(false);
+    }
 
     public void SetData(SelectedItemInfo? entry)
     {
