@@ -24,10 +24,14 @@ public static class SampleAccount
             ClearTurnRecord = 1,
             FirstClearRewardReceive = AssetHost.ServerTime(),
         }));
+        // Nothing tells its first story once more.
+        foreach (var (type, groups) in DataManager.Need<ContentsScenarioData>().ContentScenarioGroups)
+            foreach (var group in groups)
+                account.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group, ScenarioType = (long)type });
         account.CurrencyInfo.DBCache = new AccountCurrencyDB
         {
             AccountLevel = Level,
-            CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
+            CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48, [CurrencyTypes.MasterCoin] = 340 },
             UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
         };
         long[] ids = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()];
