@@ -124,20 +124,6 @@ public class UIMaxMinButtonController : UIInputItemController
     {
         base.OnCreate();
         this.Hear<ClickExpendablesMessage>(_ => SetCountButtons());
-        Wire(Plus, OnClickAddIngredient, nameof(OnPressAddIngredient));
-        Wire(Minus, OnClickRemoveIngredient, nameof(OnPressRemoveIngredient));
-        Wire(Max, OnClickMax, null);
-        Wire(Min, OnClickMin, null);
-    }
-
-    /// <summary>Templates may name operations of their own.</summary>
-    private void Wire(SceneObject[] looks, Action click, string? press)
-    {
-        if (looks is not [var on, ..] || on.GetComponent<ZorvButton>() is not { onClick.Count: 0 } button)
-            return;
-        button.onClick.Add(click);
-        if (press != null)
-            button.onPress.Add(new EventCall(this, press, false));
     }
 
     public void OnClickMax()
