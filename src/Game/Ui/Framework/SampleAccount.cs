@@ -24,10 +24,7 @@ public static class SampleAccount
             ClearTurnRecord = 1,
             FirstClearRewardReceive = AssetHost.ServerTime(),
         }));
-        // Nothing tells its first story once more.
-        foreach (var (type, groups) in DataManager.Need<ContentsScenarioData>().ContentScenarioGroups)
-            foreach (var group in groups)
-                account.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group, ScenarioType = (long)type });
+        KnowStories();
         account.CurrencyInfo.DBCache = new AccountCurrencyDB
         {
             AccountLevel = Level,
@@ -41,6 +38,14 @@ public static class SampleAccount
         account.ItemInventory.Sync(DataManager.Need<ItemData>().Ids.Select(static (id, i) => new ItemDB { ServerId = 1000 + i, UniqueId = id, StackCount = 12 + id % 40 }), true);
         account.EquipmentInventory.Sync(Pieces(account), true);
         return account;
+    }
+
+    /// <summary>No screen tells its first story once more.</summary>
+    public static void KnowStories()
+    {
+        foreach (var (type, groups) in DataManager.Need<ContentsScenarioData>().ContentScenarioGroups)
+            foreach (var group in groups)
+                ZorvAccount.Instance.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group, ScenarioType = (long)type });
     }
 
     /// <summary>With a team that can be looked at.</summary>
