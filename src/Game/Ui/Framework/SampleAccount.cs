@@ -13,6 +13,8 @@ public static class SampleAccount
         var account = ZorvAccount.Instance;
         if (!ClientSaveDataRepository.Instance.Contains<OpenedCondition>())
             ClientSaveDataRepository.Instance.Initialize();
+        if (!DeviceSaveDataRepository.Instance.Contains<DeviceOption>())
+            DeviceSaveDataRepository.Instance.Initialize();
         if (account.CharacterInventory.Count > 0)
             return account;
         account.AccountInfo.Level = Level;

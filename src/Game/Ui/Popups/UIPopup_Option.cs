@@ -192,10 +192,5 @@ public sealed class UIPopup_Option : UIBase
         items.ForEach(InitItem);
     }, null));
 
-    public override void Sample()
-    {
-        SampleAccount.Fill();
-        if (!DeviceSaveDataRepository.Instance.Contains<DeviceOption>())
-            DeviceSaveDataRepository.Instance.Initialize();
-    }
+    public override void Sample() => SampleAccount.Fill();
 }
