@@ -10,7 +10,7 @@ public sealed class UIShiftingCraft : UIBase
     [Bind] public UISmallParcelCard reward = null!;
     [Bind] public Label rewardName = null!, countLabel = null!, costLabel = null!, keyStoneLabel = null!, expLabel = null!;
     [Bind] public Slider expGauge = null!;
-    [Bind] public Sprite keyStoneImage = null!;
+    [Bind] public Picture keyStoneImage = null!;
     [Bind] public ZorvButton startCraftBtn = null!;
     [Bind] public SceneObject disableStartCraftBtn = null!;
 
@@ -48,7 +48,7 @@ public sealed class UIShiftingCraft : UIBase
         recipe = chosen;
         recipes.Selected = chosen.Id;
         recipes.Refresh();
-        UIService.SetItemSprite(keyStoneImage, chosen.KeyStoneInfoForCraft.Key.Id);
+        ShopIcons.Show(keyStoneImage, chosen.KeyStoneInfoForCraft.Key);
         materials.Show(CraftType.ShiftingCraft, chosen.Tags, chosen.CraftReward.Key);
     }
 
