@@ -53,7 +53,8 @@ internal sealed class BattleRoad(Window window, string folder, long stageId)
         Enter();
         Run(0.6f);
         Keep("start");
-        Run(5);
+        Until("the first shots", static () => Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HitPoint < enemy.MaxHitPoint));
+        Run(0.4f);
         Keep("fight");
         Press(Screens.Get<UIBattle>()!.PauseButton);
         Until("the pause", Stands<UIPause>);
@@ -61,9 +62,9 @@ internal sealed class BattleRoad(Window window, string folder, long stageId)
         Screens.Get<UIPause>()!.OnBack();
         Press(Screens.Get<UIBattle>()!.AutoOffButton);
         Until("a great skill", static () => Screens.Get<UIExSkillPlayer>()?.playerPortrait.SceneObject.ActiveInHierarchy == true || Screens.IsOpened<UIBattleResult>());
-        Run(0.5f);
+        Run(0.6f);
         Keep("skill");
-        Run(4);
+        Run(1.5f);
         Keep("middle");
         Until("the banner", Screens.IsOpened<UIBattleResult>);
         Run(1);
