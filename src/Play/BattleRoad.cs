@@ -61,11 +61,11 @@ internal sealed class BattleRoad(Window window, string folder, long stageId)
         Keep("pause");
         Screens.Get<UIPause>()!.OnBack();
         Press(Screens.Get<UIBattle>()!.AutoOffButton);
+        Run(6);
+        Keep("middle");
         Until("a great skill", static () => Screens.Get<UIExSkillPlayer>()?.playerPortrait.SceneObject.ActiveInHierarchy == true || Screens.IsOpened<UIBattleResult>());
         Run(0.6f);
         Keep("skill");
-        Run(1.5f);
-        Keep("middle");
         Until("the banner", Screens.IsOpened<UIBattleResult>);
         Run(1);
         Keep("banner");

@@ -52,7 +52,7 @@ internal static class BattleHud
             if (round >= 0)
                 (all[round], still[round], bare[round], bytes) = (whole, withoutFigures, withoutScreens, Math.Min(bytes, made));
         }
-        yield return $"{followers.Length} bars and {rising.Length} numbers: {Middle(all) - Middle(bare):0.000} ms a frame; the animators of {Figures} figures: {Middle(all) - Middle(still):0.000} ms; both together allocate {bytes} bytes a frame";
+        yield return $"{followers.Length} bars and {rising.Count} numbers: {Middle(all) - Middle(bare):0.000} ms a frame; the animators of {Figures} figures: {Middle(all) - Middle(still):0.000} ms; both together allocate {bytes} bytes a frame";
         GameLoop.Reset();
 
         double Measure(bool hasFigures, bool hasScreens, out long made)
@@ -65,15 +65,18 @@ internal static class BattleHud
                 foreach (var number in rising)
                     number.animator.Play("UIAni_Damage_Normal");
             Pass(5);
-            var (start, before) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+            var (before, best) = (GC.GetAllocatedBytesForCurrentThread(), double.MaxValue);
             for (var i = 0; i < Frames; i++)
             {
                 foreach (var figure in figures)
                     figure.Transform.Position += new Vector3(0.001f, 0, 0);
+                var start = Stopwatch.GetTimestamp();
                 Pass(1);
+                // Whatever else the machine does only adds to it.
+                best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             }
             made = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
-            return Stopwatch.GetElapsedTime(start).TotalMilliseconds / Frames;
+            return best;
         }
     }
 
