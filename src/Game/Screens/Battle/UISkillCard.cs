@@ -278,7 +278,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     public void OnPress(bool press)
     {
         if (!press && isPressStarted)
-            OnExecute();
+            OnExecute(isPressed: false);
         if (press)
             isPressStarted = true;
     }
@@ -287,7 +287,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     public void OnDragOut(SceneObject left)
     {
         if (left == SceneObject && isPressStarted)
-            OnExecute();
+            OnExecute(isPressed: true);
     }
 
     private UseType CanClick()
@@ -309,13 +309,13 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         return UIManager.Instance.IsOpened<UIPause>() && TimeScaleService.IsPaused ? UseType.CanNotUse : UseType.CanUse;
     }
 
-    private void OnExecute()
+    private void OnExecute(bool isPressed)
     {
         switch (CanClick())
         {
             case UseType.CanUse:
                 SelectCard(true);
-                Scene!.StartBulletTime(SkillCard!);
+                Scene!.StartBulletTime(SkillCard!, isPressed);
                 break;
             case UseType.NotEnoughCost:
                 Refuse("Combat_SkillCancel_NotSkillCost");
