@@ -3,16 +3,14 @@ namespace Zorv.Screens;
 /// <summary>What a draw can be paid with now: the stacks that cover it, those that expire first before others.</summary>
 public static class GachaPayment
 {
-    private static ItemInventoryObject Bag => ZorvAccount.Instance.ItemInventory;
-
     /// <summary>Of all stacks together.</summary>
-    public static long CountOf(long itemId) => Bag.All.Where(item => item.UniqueId == itemId).Sum(static item => item.StackCount);
+    public static long CountOf(long itemId) => ZorvAccount.Instance.ItemInventory.All.Where(item => item.UniqueId == itemId).Sum(static item => item.StackCount);
 
     /// <summary>One price for each ticket of which the player holds enough; the first is used.</summary>
     public static List<ParcelInfo> Tickets(long goodsId)
     {
         var shop = DataManager.Need<ShopData>();
-        if (!shop.TryGetGachaTicketAmount(goodsId, out var amount) || !GachaService.TryGetAvailableGachaTicketIds(ClientTimeWatch.CurrentTime, goodsId, out var tickets))
+        if (!shop.TryGetGachaTicketAmount(goodsId, out var amount) || !GachaService.TryGetAvailableGachaTicketIds(ClientTimeWatch.Instance.CurrentTime, goodsId, out var tickets))
             return [];
         amount = Math.Max(1, amount);
         return [.. tickets.Where(ticket => CountOf(ticket) >= amount).Select(ticket => new ParcelInfo(ParcelType.Item, ticket, amount))];

@@ -55,7 +55,8 @@ public sealed class SignatureStroke : Widget
 
     private void Fill(WidgetGeometry into, Vector2 a, Vector2 b, Vector2 c, Vector2 d)
     {
-        var (corners, color) = (into.Add(Texture.White), Color.ToBytes());
+        var corners = into.Add(Texture.White);
+        var color = Color.ToBytes();
         corners[0] = WidgetGeometry.Corner(a.X, a.Y, 0.5f, 0.5f, color);
         corners[1] = WidgetGeometry.Corner(b.X, b.Y, 0.5f, 0.5f, color);
         corners[2] = WidgetGeometry.Corner(c.X, c.Y, 0.5f, 0.5f, color);

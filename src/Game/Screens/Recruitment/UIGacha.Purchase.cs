@@ -32,6 +32,7 @@ public sealed partial class UIGacha
         Utility.SetActive(oneGacha, !isTicket && row.OneGachaGoodsId != 0);
         Utility.SetActive(tenGacha, !isTicket);
         Utility.SetActive(ticketGacha, isTicket);
+        oneGacha.GetComponentInParent<Flow>()?.Arrange();
         if (isTicket)
         {
             ticketGacha.ShowTickets(row.TenGachaGoodsId);

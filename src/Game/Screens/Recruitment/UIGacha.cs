@@ -37,7 +37,7 @@ public sealed partial class UIGacha : UIBase
 
     private static ShopData Shop => DataManager.Need<ShopData>();
 
-    private static DateTime Now => ClientTimeWatch.CurrentTime;
+    private static DateTime Now => ClientTimeWatch.Instance.CurrentTime;
 
     private SpineChatDialogContainer? SpineChatContainer => UIService.GetComponentInChildren(this, ref spineChatContainer);
 
@@ -147,7 +147,7 @@ public sealed partial class UIGacha : UIBase
 
     private void TellNothingIsOpen()
     {
-        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_GACHASHOP_ERROR", static () => TaskManager.Instance.AddTask(new LogoutTask())));
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_GACHASHOP_ERROR", static () => TaskManager.Instance.AddTask<LogoutTask>()));
         var rows = Shop.GetGachaCategoryTypeListAll();
         var closed = rows.Where(static row => GachaService.FindShopRecruitDB(row.Id, out var record) ? Now < record.SalesStartDate || record.SalesEndDate < Now : !Shop.IsShopRecruitOpen(row.Id, Now));
         new KibanaLogModel
@@ -271,7 +271,7 @@ public sealed partial class UIGacha : UIBase
         for (var i = 0; i < SelectedGachaTab.InfoCharacterIdLength; i++)
             students.Add(SelectedGachaTab.InfoCharacterId(i));
         if (students.Count > 0)
-            CharacterDetailData.Show(students, students[0]);
+            UICharacterDetail.Open(students[0], students, null, true);
     }
 
     // The points that draws leave, and what they buy.
@@ -297,7 +297,7 @@ public sealed partial class UIGacha : UIBase
         var row = SelectedGachaTab;
         if (Shop.FindShopExcelData(row.RecruitSellectionShopId) is not { } exchange)
             return;
-        if (exchange.GoodsId.Count > 1)
+        if (exchange.GoodsId.Length > 1)
             UIManager.Instance.OpenAsync<UIPopupGacha_RecruitShop>(popup => popup.Initialized(row));
         else
             UIManager.Instance.OpenAsync<UIPopupGacha_RecruitShop_One>(popup => popup.Initialized(row));

@@ -37,7 +37,7 @@ public sealed class UIGachaCost : Behaviour
     public void ShowTickets(long goodsId)
     {
         var prices = GachaPayment.Tickets(goodsId);
-        if (prices.Count == 0 && GachaService.TryGetAvailableGachaTicketIds(ClientTimeWatch.CurrentTime, goodsId, out var ids) && DataManager.Need<ShopData>().TryGetGachaTicketAmount(goodsId, out var amount))
+        if (prices.Count == 0 && GachaService.TryGetAvailableGachaTicketIds(ClientTimeWatch.Instance.CurrentTime, goodsId, out var ids) && DataManager.Need<ShopData>().TryGetGachaTicketAmount(goodsId, out var amount))
             ShowPrice([new ParcelInfo(ParcelType.Item, ids[0], Math.Max(1, amount))]);
         else
             ShowPrice(prices);
@@ -59,7 +59,7 @@ public sealed class UIGachaCost : Behaviour
     /// <summary>Of the ticket that expires first.</summary>
     private void SetTicketRemainDate(List<ParcelInfo> parcels)
     {
-        var now = ClientTimeWatch.CurrentTime;
+        var now = ClientTimeWatch.Instance.CurrentTime;
         var ends = parcels.Where(static parcel => parcel.Key.Type == ParcelType.Item)
             .Select(static parcel => DataManager.Need<ItemData>().TryGetData(parcel.Key.Id, out var item) && !string.IsNullOrEmpty(item.ExpirationDateTime) ? TimeService.Parse(item.ExpirationDateTime) : DateTime.MaxValue)
             .DefaultIfEmpty(DateTime.MaxValue).Min();

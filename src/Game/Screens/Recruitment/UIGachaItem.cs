@@ -64,6 +64,7 @@ public sealed class UIGachaItem : Behaviour
         Utility.SetActive(PickupMark, Pickup != null);
         for (var i = 0; i < StarObjects.Length; i++)
             StarObjects[i].SetActive(i < characterExcel.DefaultStarGrade);
+        StarObjects[0].GetComponentInParent<Flow>()?.Arrange();
         StartRoutine(co_AnimationProcess());
     }
 
@@ -93,13 +94,12 @@ public sealed class UIGachaItem : Behaviour
 
     private IEnumerator co_PlayReward(GachaRewardType type)
     {
-        if (type == GachaRewardType.Fragment && !GachaService.HasFragmentItemByDuplicationReward(characterExcel.Id))
-            yield break;
         var (item, amount, clip) = type == GachaRewardType.Fragment
             ? (characterExcel.CharacterPieceItemId, characterExcel.CharacterPieceItemAmount + (Pickup?.RewardParcelInfo.Amount ?? 0), Anim02)
             : (characterExcel.SecretStoneItemId, (long)characterExcel.SecretStoneItemAmount, Anim01);
-        if (DataManager.Need<ItemData>().TryGetData(item, out var row))
-            UIService.SetCurrencyParcelTexture(RewardCard, row.Icon);
+        if (amount == 0 || !DataManager.Need<ItemData>().TryGetData(item, out var row))
+            yield break;
+        UIService.SetCurrencyParcelTexture(RewardCard, row.Icon);
         Utility.SetText(Amount, string.Create(CultureInfo.InvariantCulture, $"x{amount}"));
         yield return CoPlay(clip, false);
         yield return new WaitRealSeconds(waitForShowRewardTime);

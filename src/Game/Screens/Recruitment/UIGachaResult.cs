@@ -37,7 +37,7 @@ public sealed class UIGachaResult : UIBase
 
     public void Initialize(List<long> gachaIdList, List<long> newList, List<ParcelInfo> rewards)
     {
-        rewardList = UIService.MergeDuplicateElement(rewards.Select(static parcel => parcel.Clone()));
+        rewardList = UIService.MergeDuplicateElement(rewards.Select(static parcel => new ParcelInfo(parcel.Key, parcel.Amount)));
         hasReward = IsTutorial || rewardList.Count > 0;
         SetUI();
         RefreshGachaItemList(gachaIdList, newList);
@@ -56,6 +56,7 @@ public sealed class UIGachaResult : UIBase
             recruitPointNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(exchange.LocalizeEtcId);
         }
         Utility.SetActive(retryButton, !IsHideRetryButton());
+        retryButton.GetComponentInParent<Flow>()?.Arrange();
     }
 
     private void RefreshGachaItemList(List<long> gachaIdList, List<long> newList)
@@ -72,8 +73,8 @@ public sealed class UIGachaResult : UIBase
             card.Initilize(id, pickups, arrived.Remove(id));
             gachaItemList.Add(card);
         }
-        gachaItemGrid.PerRow = gachaIdList.Count > 1 ? 5 : 1;
-        gachaItemGrid.Arrange();
+        gachaItemGrid.MostPerLine = gachaIdList.Count > 1 ? 5 : 1;
+        gachaItemGrid.Reposition();
     }
 
     /// <summary>Those of the banner itself, not of its exchange.</summary>
@@ -182,7 +183,7 @@ public sealed class UIGachaResult : UIBase
     {
         if (Recruitment is not { } screen || Banner.IsEmpty || DataManager.Need<ShopData>().CanPurchaseByPackageThreeStarType(Banner))
             return true;
-        return screen.FreeRecruitId is { } free && GachaService.CalcFreeRecruitRemainCount(free, ClientTimeWatch.CurrentTime) < screen.DrawCount;
+        return screen.FreeRecruitId is { } free && GachaService.CalcFreeRecruitRemainCount(free, ClientTimeWatch.Instance.CurrentTime) < screen.DrawCount;
     }
 
     public void OnClickRetryButton()

@@ -39,9 +39,9 @@ public class UIPopupGacha_RecruitShop : UIBase
             if (this == null || mine != filling || template == null)
                 return;
             foreach (var goods in exchange.GoodsId)
-                template.Instantiate(grid.Transform).GetComponent<UIPickGachaSlot>()?.SetData(banner.Id, goods, GachaPayment.CountOf(banner.RecruitCoinId));
-            Utility.SetActive(inbox, exchange.GoodsId.Count > 2);
-            grid.Arrange();
+                template.Create(grid.Transform).GetComponent<UIPickGachaSlot>()?.SetData(banner.Id, goods, GachaPayment.CountOf(banner.RecruitCoinId));
+            Utility.SetActive(inbox, exchange.GoodsId.Length > 2);
+            grid.Reposition();
         });
     }
 
@@ -78,15 +78,15 @@ public class UIPopupGacha_RecruitShop : UIBase
         {
             if (!DataManager.Need<CharacterData>().TryGetCharacterDuplicatedRewardData(id, out var duplicate))
                 continue;
-            gained.AddRange(duplicate!.DuplicateRewards.Select(static parcel => parcel.Clone()));
+            gained.AddRange(duplicate!.DuplicateRewards);
             if (BonusOf(id) is { } bonus)
-                gained.Add(bonus.RewardParcelInfo.Clone());
+                gained.Add(bonus.RewardParcelInfo);
         }
         return gained;
     }
 
     private PickupDuplicateBounsExcelData? BonusOf(long characterId) => Exchange is not { } exchange ? null
-        : DataManager.Need<ShopData>().GetPickupDuplicateBounsExcelDataList(exchange.Id)?.Find(bonus => bonus.CategoryType == exchange.CategoryType && bonus.PickupCharacterId == characterId);
+        : DataManager.Need<ShopData>().GetPickupDuplicateBounsExcelDataList(exchange.UniqueId)?.Find(bonus => bonus.CategoryType == exchange.CategoryType && bonus.PickupCharacterId == characterId);
 
     public override void OnBack()
     {
@@ -175,7 +175,7 @@ public sealed class UIPickGachaSlot : Behaviour
     {
         var shop = DataManager.Need<ShopData>();
         var bonus = shop.FindShopExcelData(shop.FindShopRecruitExcel(shopId).RecruitSellectionShopId) is not { } exchange ? null
-            : shop.GetPickupDuplicateBounsExcelDataList(exchange.Id)?.Find(other => other.CategoryType == exchange.CategoryType && other.PickupCharacterId == uniqueId);
+            : shop.GetPickupDuplicateBounsExcelDataList(exchange.UniqueId)?.Find(other => other.CategoryType == exchange.CategoryType && other.PickupCharacterId == uniqueId);
         if (DataManager.Need<ItemData>().TryGetData(row.CharacterPieceItemId, out var piece))
             UIService.SetItemParcelTexture(FragmentIcon, piece.Icon);
         RewardFragmentAmount.Text = Times(row.CharacterPieceItemAmount + (bonus?.RewardParcelInfo.Amount ?? 0));
