@@ -61,8 +61,7 @@ public sealed class UIGachaResult : UIBase
 
     private void RefreshGachaItemList(List<long> gachaIdList, List<long> newList)
     {
-        foreach (var card in gachaItemList)
-            Destroy(card.SceneObject);
+        Utility.DestroyAllChild(gachaItemGrid.Transform);
         gachaItemList.Clear();
         var pickups = PickupBonuses(Banner);
         var arrived = newList.ToList();
@@ -201,7 +200,7 @@ public sealed class UIGachaResult : UIBase
     {
         SampleAccount.Fill();
         List<long> all = [10001, 10002, 10003, 10004, 10005, 10006, 10007, 10008, 10009, 10010];
-        Initialize(all, [10001, 10003, 10004], [new(ParcelType.Item, 10002, 30)]);
+        Initialize(all, [10001, 10003, 10004], []);
     }
 }
 

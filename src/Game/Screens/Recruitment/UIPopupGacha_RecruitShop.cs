@@ -140,6 +140,8 @@ public sealed class UIPickGachaSlot : Behaviour
 
     protected override void OnCreate()
     {
+        // The whole upper half is touched.
+        CharacterCard.GetCollider().Enabled = false;
         Card.onClick.Add(OnClickCard);
         GainBtn.onClick.Add(OnClickGain);
         DisableGainBtn.onClick.Add(OnClickDisableGain);

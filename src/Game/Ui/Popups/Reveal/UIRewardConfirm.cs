@@ -23,6 +23,7 @@ public sealed class UIRewardConfirm : UIBase
     private List<ParcelInfo> rewardList = [];
     private List<long> gachaList = [], newList = [];
     private bool next, allskip, allSkipRecode;
+    private Routine? showing;
     private Rarity currentRaity;
 
     /// <summary>Whoever is shown now.</summary>
@@ -59,7 +60,7 @@ public sealed class UIRewardConfirm : UIBase
     {
         rewardConfirmDatas = rewardDatas;
         Utility.SetActive(skipButton, false);
-        StartRoutine(co_Process(false, pickupList));
+        showing = StartRoutine(co_Process(false, pickupList));
     }
 
     /// <summary>The results follow. Of two copies drawn at once only the first is new.</summary>
@@ -70,7 +71,7 @@ public sealed class UIRewardConfirm : UIBase
         gachaList = characters;
         rewardConfirmDatas = characters.ConvertAll(id => new RewardConfirmData(ParcelType.Character, id, arrived.Remove(id)));
         Utility.SetActive(skipButton, rewardConfirmDatas.Count == 10);
-        StartRoutine(co_Process(true, null));
+        showing = StartRoutine(co_Process(true, null));
     }
 
     private IEnumerator co_Process(bool showGachaResult, List<PickupDuplicateBounsExcelData>? injectedPickupList)
@@ -90,7 +91,8 @@ public sealed class UIRewardConfirm : UIBase
                 continue;
             allskip = false;
             Current = entry;
-            yield return CoShow(entry, row, isIntroduced);
+            // Of its own, so that whoever can't be shown keeps nobody else from coming.
+            yield return StartRoutine(CoShow(entry, row, isIntroduced));
             uiRewardConfirmResult.HideRewardConfirmResult(entry.type);
         }
         Current = null;
@@ -248,7 +250,12 @@ public sealed class UIRewardConfirm : UIBase
 
     public override void OnAndroidBackButton()
     {
-        if (IsAnimationEnd)
+        if (!IsAnimationEnd)
+            return;
+        // With nobody to show there is nothing to skip.
+        if (showing is not { IsDone: false })
+            OnBack();
+        else
             OnSkipAll();
     }
 
