@@ -144,7 +144,7 @@ public sealed partial class UIPopup_Tooltip
 
     private UIOpenerBase? StringToShortcut(string screen, string argument)
     {
-        if (screen == "UIShop")
+        if (screen == nameof(UIShop))
             return Enum.TryParse<ShopCategoryType>(argument, out var category) ? new ShopUIOpener(category, targetParcel, targetCount) : null;
         if (screen == "UIWeekDungeonType")
             return Enum.TryParse<WeekDungeonType>(argument, out var dungeon) ? new WeekDungeonTypeUIOpener(dungeon) : null;
