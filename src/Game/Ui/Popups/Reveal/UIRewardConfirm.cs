@@ -90,7 +90,8 @@ public sealed class UIRewardConfirm : UIBase
                 continue;
             allskip = false;
             Current = entry;
-            yield return CoShow(entry, row, isIntroduced);
+            // Of its own, so that whoever can't be shown keeps nobody else from coming.
+            yield return StartRoutine(CoShow(entry, row, isIntroduced));
             uiRewardConfirmResult.HideRewardConfirmResult(entry.type);
         }
         Current = null;
