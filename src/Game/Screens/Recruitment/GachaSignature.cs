@@ -22,6 +22,9 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
 
     private const string DefaultSignature = "Gacha/DefaultSignature.json";
 
+    /// <summary>Of the paper's units: a finger that rests writes nothing.</summary>
+    private const float LeastStep = 3;
+
     public float TimeoutSec = 3;
     public float MaxInputIntervalSec = 0.7f;
     public int MaxStrokeIndex = 8;
@@ -130,11 +133,18 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
     {
         if (isDown)
             OnPressDown();
+    }
+
+    /// <summary>Followed by itself: the skip button closes under the first stroke, and that ends every drag.</summary>
+    protected override void Update()
+    {
+        if (CurrentMode != Mode.Drawing || trailCursor == null)
+            return;
+        if (Input.Touches.Any(static touch => touch.Phase != TouchPhase.Ended))
+            OnDrag();
         else
             OnPressRelease();
     }
-
-    void ITouchHandler.OnDrag(Vector2 way) => OnDrag();
 
     private void OnPressDown()
     {
@@ -167,16 +177,14 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
 
     private void OnDrag()
     {
-        if (CurrentMode == Mode.Drawing && trailCursor != null && InputToPaperWorldHitPosition(out var point))
+        if (InputToPaperWorldHitPosition(out var point) && Vector2.DistanceSquared(point, trailCursor!.Points[^1]) > LeastStep * LeastStep)
             Record(point);
     }
 
     private void OnPressRelease()
     {
-        if (CurrentMode != Mode.Drawing || trailCursor == null)
-            return;
         // A tap without movement is a small square.
-        if (trailCursor.Points is [var at])
+        if (trailCursor!.Points is [var at])
             foreach (var corner in new[] { new Vector2(1, 0), new Vector2(1, 1), new Vector2(0, 1), Vector2.Zero })
                 Record(at - corner * 1.1f * trailCursor.Thickness / 2);
         trailCursor = null;
