@@ -59,7 +59,7 @@ public sealed class UIGachaDirecting : UIBase
     private List<long> characterIds = [], newCharacter = [];
     private bool isSSR, isFakeSSR, hasSSR, signatureFinish, skipDirecting;
     private SceneObject? mGameCamera;
-    private Routine? chain;
+    private Routine? chain, scenes;
 
     /// <summary>In the order of the reveal.</summary>
     public IReadOnlyList<long> CharacterIds => characterIds;
@@ -171,7 +171,7 @@ public sealed class UIGachaDirecting : UIBase
     {
         base.OnOpened(isBack);
         (signatureFinish, skipDirecting) = (false, false);
-        chain = UIManager.Instance.StartRoutine(co_AnimationProcess());
+        chain = UIManager.Instance.StartRoutine(CoShowToTheEnd());
         PreLoadSpine();
     }
 
@@ -187,24 +187,23 @@ public sealed class UIGachaDirecting : UIBase
         || (isSSR ? NormalSSRFilterType : isFakeSSR ? FakeSSRFilterType : NormalFilterType).Contains(type)
         || (gachaCount == 1 ? TenGachaFilterType : OneGachaFilterType).Contains(type);
 
-    /// <summary>The draw is paid for: whatever is missing here, the students come.</summary>
+    /// <summary>The draw is paid for: whatever goes wrong in the show, the students come.</summary>
+    private IEnumerator CoShowToTheEnd()
+    {
+        yield return scenes = UIManager.Instance.StartRoutine(co_AnimationProcess());
+        EndShow();
+    }
+
     private IEnumerator co_AnimationProcess()
     {
-        try
+        foreach (var type in Enum.GetValues<DirectorType>())
         {
-            foreach (var type in Enum.GetValues<DirectorType>())
-            {
-                if (DirectingFilter(type, characterIds.Count))
-                    continue;
-                if (type is DirectorType.SignatureWaitkey or DirectorType.SignatureWaitkeySSR)
-                    yield return CoSign(type);
-                else
-                    yield return co_OpenAnimation(type);
-            }
-        }
-        finally
-        {
-            EndShow();
+            if (DirectingFilter(type, characterIds.Count))
+                continue;
+            if (type is DirectorType.SignatureWaitkey or DirectorType.SignatureWaitkeySSR)
+                yield return CoSign(type);
+            else
+                yield return co_OpenAnimation(type);
         }
     }
 
@@ -255,15 +254,10 @@ public sealed class UIGachaDirecting : UIBase
     private void EndShow()
     {
         chain = null;
-        if (mGameCamera != null)
-            mGameCamera.SetActive(true);
-        if (!UIManager.IsAlive)
-            return;
         CloseSkip();
         OpenNextdirecting();
         UIManager.CanInputLayer[InputLayer.Temp1] = true;
-        if (this != null)
-            UIManager.Instance.Close(this);
+        UIManager.Instance.Close(this);
     }
 
     private void OpenNextdirecting()
@@ -283,19 +277,16 @@ public sealed class UIGachaDirecting : UIBase
         UIManager.Instance.CanNotUseBackButtonToast();
     }
 
+    /// <summary>Also in the middle, by a logout.</summary>
     public override void OnClosed()
     {
-        skipDirecting = false;
+        UIManager.Instance.StopRoutine(chain);
+        UIManager.Instance.StopRoutine(scenes);
+        (chain, scenes, skipDirecting) = (null, null, false);
+        if (mGameCamera != null)
+            mGameCamera.SetActive(true);
         ClearCards();
         base.OnClosed();
-    }
-
-    protected override void OnDestroy()
-    {
-        // Logged out in the middle.
-        if (chain != null && UIManager.IsAlive)
-            UIManager.Instance.StopRoutine(chain);
-        base.OnDestroy();
     }
 
     public override void Sample()
