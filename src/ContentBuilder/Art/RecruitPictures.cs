@@ -24,6 +24,9 @@ internal static class RecruitPictures
             foreach (var (language, title) in new[] { ("Kr", banner.Kr), ("Jp", banner.Jp) })
                 drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}_{language}", 640, 270, canvas => Tab(canvas, banner.Scene, banner.Students, title)));
         }
+        // The operator's own, in no language.
+        foreach (var banner in banners.Take(3))
+            drawn.Add(() => add($"Pages/Recruit_{banner.Id}", 640, 270, canvas => Tab(canvas, banner.Scene, banner.Students, banner.Id == "1" ? "WELCOME" : "PICK UP")));
         foreach (var (language, title) in new[] { ("Kr", "만남"), ("Jp", "出会い") })
             drawn.Add(() => add($"{Images}Banner/gacha_banner_dummy_{language}", 640, 270, canvas => Tab(canvas, "Park", [], title)));
         foreach (var (rarity, color) in new[] { ("R", Styles.Color("rarity", "R")), ("SR", Styles.Color("rarity", "SR")), ("SSR", Styles.Color("rarity", "SSR")) })

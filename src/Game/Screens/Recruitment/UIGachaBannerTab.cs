@@ -40,8 +40,9 @@ public sealed class UIGachaBannerTab : Behaviour
 
     private IEnumerator co_LoadBannerImage(ShopRecruitExcel row, int request)
     {
-        var banner = Array.Find(ManagementDataRepository.Instance.Data?.Banners ?? [], entry =>
-            (entry.BannerType == EventContentType.Gacha || entry.BannerDisplayType == BannerDisplayType.Gacha) && entry.LinkedLobbyBannerId == row.LinkedRobbyBannerId);
+        // One that is made for the tabs goes before the lobby's, which is higher.
+        var banner = (ManagementDataRepository.Instance.Data?.Banners ?? []).Where(entry => entry.LinkedLobbyBannerId == row.LinkedRobbyBannerId
+            && (entry.BannerType == EventContentType.Gacha || entry.BannerDisplayType == BannerDisplayType.Gacha)).MaxBy(static entry => entry.BannerDisplayType);
         Texture? picture = null;
         foreach (var file in banner?.FileNames ?? [])
             yield return WebPicture.CoLoad(banner!.Url + file, texture =>

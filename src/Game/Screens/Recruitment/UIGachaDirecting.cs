@@ -47,6 +47,23 @@ public sealed class UIGachaDirecting : UIBase
     private static readonly HashSet<DirectorType> TenGachaFilterType = [DirectorType.TenFX, DirectorType.GachaTenLumor, DirectorType.GachaTenLumorSSR, DirectorType.TenResult, DirectorType.TenResultSSR];
     private static readonly HashSet<DirectorType> OneGachaFilterType = [DirectorType.OneFX, DirectorType.GachaOneLumor, DirectorType.GachaOneLumorSSR, DirectorType.OneResult, DirectorType.OneResultSSR];
 
+    /// <summary>What is heard of a scene, and when in it.</summary>
+    private static readonly Dictionary<DirectorType, (string Sound, float At)> heard = new()
+    {
+        [DirectorType.TenFX] = ("GACHA_LETTER", 0.3f),
+        [DirectorType.OneFX] = ("GACHA_LETTER", 0.3f),
+        [DirectorType.GachaTenLumorSSR] = ("GACHA_BELL", 0.4f),
+        [DirectorType.GachaOneLumorSSR] = ("GACHA_BELL", 0.4f),
+        [DirectorType.SignatureIntro] = ("GACHA_PAPER", 0.1f),
+        [DirectorType.SignatureIntroSSR] = ("GACHA_PAPER", 0.1f),
+        [DirectorType.SignatureConfirm] = ("GACHA_STAMP", 0.4f),
+        [DirectorType.SignatureConfirmSSR] = ("GACHA_STAMP", 0.4f),
+        [DirectorType.TenResult] = ("GACHA_CARDS", 0.1f),
+        [DirectorType.OneResult] = ("GACHA_CARDS", 0.1f),
+        [DirectorType.TenResultSSR] = ("GACHA_BELL", 0.1f),
+        [DirectorType.OneResultSSR] = ("GACHA_BELL", 0.1f),
+    };
+
     public ShowDirectingType DirectingType;
 
     [Bind(Optional = true)] public TimelineDirector?[] DirectorList = [];
@@ -237,10 +254,16 @@ public sealed class UIGachaDirecting : UIBase
         }
         director.SceneObject.SetActive(true);
         director.Clock = DirectorClock.Manual;
+        var isHeard = !heard.TryGetValue(type, out var sound);
         for (var elapsed = 0f; elapsed <= director.Duration && !skipDirecting && director != null; elapsed += Time.UnscaledDelta)
         {
             if (GachaSignature is { } signature && signature != null && signature.IsDrawNewSignature())
                 CloseSkip();
+            if (!isHeard && elapsed >= sound.At)
+            {
+                isHeard = true;
+                SoundManager.Instance.PlayUISound(sound.Sound);
+            }
             director.Time = elapsed;
             director.Evaluate();
             yield return null;
