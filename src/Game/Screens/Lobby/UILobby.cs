@@ -56,7 +56,7 @@ public sealed partial class UILobby : UIBase
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));
         Wire(RecruitmentButton, static () => UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(0)));
         Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
-        Wire(CraftButton, static () => OpenNamed("UICraftDurationList"));
+        Wire(CraftButton, static () => OpenNamed(nameof(UICraftDurationList)));
         Wire(CafeButton, static () => OpenNamed("UICafe"));
         Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
         Wire(EventNoticeButton, static () => OpenNamed("UIPopup_EventNotice"));
