@@ -169,8 +169,13 @@ public sealed class BattleRoadTests : PlayerAtHome
             _ => new WireFault.Other("{"),
         };
         EnterStage();
-        if (fault != "cut off")
-            Await(Stands<UIPopup_System>, 120);
+        Await(Stands<UIPopup_System>, 120);
+        if (fault == "cut off")
+        {
+            // Nobody knows what the server has settled: the next login tells.
+            Await(static () => Closed() && Stands<UITitle>(), 120);
+            return;
+        }
         if (fault != "refused as unknown")
         {
             Await(static () => Closed() && Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
