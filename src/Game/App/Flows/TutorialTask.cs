@@ -13,7 +13,7 @@ public sealed class OnEndStepTutorialMessege : BaseMessage;
 public sealed class TutorialTask : ITask
 {
     private const string HostName = "TutorialNew";
-    private const long PrologueBattle = 1, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15, StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
+    private const long PrologueBattle = 1, Recruitment = 3, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15, StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
 
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
@@ -39,6 +39,9 @@ public sealed class TutorialTask : ITask
     public long TutorialStartID { get; set; }
 
     public bool IsTutorialState => TutorialStartID > 0;
+
+    /// <summary>A world without that tutorial has nothing to complete.</summary>
+    public static bool IsGachaTutorialCompletionCheck() => Completed.Contains(Recruitment) || DataManager.Get<TutorialNewData>()?.GetTutorialList()?.Exists(static row => row.ID == Recruitment) != true;
 
     /// <summary>The one in which the player calls a student by her memories.</summary>
     public bool IsTutorialCharacterPieceStateCheck() => TutorialStartID == 18;

@@ -54,7 +54,7 @@ public sealed partial class UILobby : UIBase
         Wire(EquipmentInventoryButton, static () => OpenNamed("UIEquipmentInventory"));
         Wire(NonEquipmentInventoryButton, static () => OpenNamed("UINonEquipmentInventory"));
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));
-        Wire(RecruitmentButton, static () => OpenNamed("UIGacha"));
+        Wire(RecruitmentButton, static () => UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(0)));
         Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
         Wire(CraftButton, static () => OpenNamed(nameof(UICraftDurationList)));
         Wire(CafeButton, static () => OpenNamed("UICafe"));

@@ -37,8 +37,8 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case "UIPopup_MenuCollection":
                 UIManager.Instance.ToLobby(_ => Open(UIName));
                 break;
-            case "UIGacha":
-                Open(UIName, static screen => screen.Init(0L));
+            case nameof(UIGacha):
+                Open<UIGacha>(static screen => screen.Init(0));
                 break;
             default:
                 UIManager.Instance.OpenAsync(UIName);
