@@ -1,4 +1,5 @@
 using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests;
@@ -59,6 +60,22 @@ public sealed class ShopCountTests : ScreenTest, IClassFixture<SampleWorld>
                         Assert.Equal($"{PriceOf(product, data.GoodsId, popup.Count):N0}", popup.totalPriceLabel.Text);
                 }
             }
+    }
+
+    [Fact]
+    public void What_is_ticked_is_bought_together()
+    {
+        var shop = Open<UIShop>(static screen => screen.Sample());
+        shop.shopTabController.SetTab(ShopCategoryType.Raid);
+        var elements = shop.shopContent.scrollViewController.GetComponentsInChildren<UIShopListElement>();
+        elements[0].SelectBoxButton!.Tap();
+        elements[1].SelectBoxButton!.Tap();
+        // The sample's second product is sold out.
+        Assert.Equal((true, false), (elements[0].Data!.IsSelectBoxChecked, elements[1].Data!.IsSelectBoxChecked));
+        shop.shopContent.buyAllBar!.Tap("buyAllButton");
+        Assert.True(World.Until(() => Manager.IsOpened<UIPopup_UseItem>(), 5), string.Join("\n", World.Lines));
+        shop.shopContent.buyAllBar.Tap("cancelButton");
+        Assert.False(elements[0].Data!.IsSelectBoxChecked);
     }
 
     [Theory]
