@@ -68,13 +68,14 @@ public sealed class ShopCountTests : ScreenTest, IClassFixture<SampleWorld>
         var shop = Open<UIShop>(static screen => screen.Sample());
         shop.shopTabController.SetTab(ShopCategoryType.Raid);
         var elements = shop.shopContent.scrollViewController.GetComponentsInChildren<UIShopListElement>();
+        World.Frames(2);
         elements[0].SelectBoxButton!.Tap();
         elements[1].SelectBoxButton!.Tap();
         // The sample's second product is sold out.
         Assert.Equal((true, false), (elements[0].Data!.IsSelectBoxChecked, elements[1].Data!.IsSelectBoxChecked));
         shop.shopContent.buyAllBar!.Tap("buyAllButton");
         Assert.True(World.Until(() => Manager.IsOpened<UIPopup_UseItem>(), 5), string.Join("\n", World.Lines));
-        shop.shopContent.buyAllBar.Tap("cancelButton");
+        shop.shopContent.buyAllBar!.Tap("cancelButton");
         Assert.False(elements[0].Data!.IsSelectBoxChecked);
     }
 
