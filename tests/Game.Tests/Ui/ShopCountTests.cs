@@ -75,6 +75,8 @@ public sealed class ShopCountTests : ScreenTest, IClassFixture<SampleWorld>
         Assert.Equal((true, false), (elements[0].Data!.IsSelectBoxChecked, elements[1].Data!.IsSelectBoxChecked));
         shop.shopContent.buyAllBar!.Tap("buyAllButton");
         Assert.True(World.Until(() => Manager.IsOpened<UIPopup_UseItem>(), 5), string.Join("\n", World.Lines));
+        Manager.Close<UIPopup_UseItem>();
+        World.Frames(10);
         shop.shopContent.buyAllBar!.Tap("cancelButton");
         Assert.False(elements[0].Data!.IsSelectBoxChecked);
     }
