@@ -4,43 +4,9 @@ namespace Zorv.LocalServer.Tests;
 
 /// <summary>From the lobby into a stage, through its battle and its results, and home again.</summary>
 [Collection(World.Collection)]
-public sealed class BattleRoadTests : WholeClient
+public sealed class BattleRoadTests : PlayerAtHome
 {
     private const long Stage = 1011101;
-    private const int Uid = 4711;
-    private const string Token = "a guest's own token";
-
-    private string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
-
-    private void Await(Func<bool> condition, float seconds = 30) => Assert.True(world.Until(condition, seconds), Story);
-
-    private static bool Stands<T>() where T : UIBase => UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
-
-    private static T The<T>() where T : UIBase => UIManager.Instance.Get<T>()!;
-
-    /// <summary>An account with a name, so that the client comes straight home.</summary>
-    private void GoHome()
-    {
-        var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = Uid, PellamToken = Token }, null);
-        var key = Ask<AccountCheckPellamResponse>(new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }, null).SessionKey;
-        key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey;
-        Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = "Mina" }, key);
-
-        Scenes.Load(Entry.FirstScene);
-        Await(static () => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
-        GameMain.SkipTutorial = true;
-        TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
-        Await(static () => UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>());
-        Assert.True(The<UIPopup_System>().OkButton.SceneObject.ActiveInHierarchy, The<UIPopup_System>().Read("MessageLabels[0]") + Story);
-        The<UIPopup_System>().Tap("OkButtonNormal");
-        Await(Stands<UILobby>);
-    }
-
-    private T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket
-    {
-        request.SessionKey = key;
-        return Guest.Read<T>(game.Run(request.Protocol, JsonService.SerializePlainObject(request)));
-    }
 
     private static void EnterStage() => TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(Stage)!, 1);
 

@@ -61,19 +61,3 @@ public abstract partial class UIPopup_StageInfo
         }
     }
 }
-
-/// <summary>Where a cost that the player lacks can be had.</summary>
-internal static class MissingCost
-{
-    public static void OfferActionPoints() => Offer("UIShop_Popup_Ap", static popup => popup.OpenApPopup());
-
-    private static void Offer(string popup, Action<dynamic> fill)
-    {
-        if (UIManager.IsBuilt(popup))
-            UIManager.Instance.OpenAsync(popup, screen => fill(screen));
-        else
-            Tell("AccountCurrencyCannotAffordCost");
-    }
-
-    public static void Tell(string key) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, null));
-}
