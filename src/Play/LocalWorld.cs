@@ -19,9 +19,14 @@ internal sealed class LocalWorld : IDisposable
 
     private async Task<(GameServer, ContentServer)> Start()
     {
+        var folder = Directory.CreateDirectory(Path.GetDirectoryName(Accounts)!);
+        if (!OperatingSystem.IsWindows())
+            folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
         var world = WorldBuilder.Build();
         Folders.BuiltIn = world.BuiltIn;
         var game = new GameServer(Accounts, Path.Combine(world.Served, "TableBundles"));
+        if (game.Store.Found != AccountsFound.Whole)
+            Entry.Tidings = $"Accounts_{game.Store.Found}";
         var content = await ContentServer.Start(world.Served, extend: game.Map);
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // Reachable whatever the machine's own network does.

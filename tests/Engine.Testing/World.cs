@@ -69,6 +69,21 @@ public sealed class World : IDisposable
         GameLoop.Reset();
         Log.Written -= listener;
         Settings.Reload();
-        Directory.Delete(Folder, recursive: true);
+        DeleteFolder();
+    }
+
+    /// <summary>Work that nobody waits for may still write into it.</summary>
+    private void DeleteFolder()
+    {
+        for (var tries = 20; ; tries--)
+            try
+            {
+                Directory.Delete(Folder, recursive: true);
+                return;
+            }
+            catch (IOException) when (tries > 0)
+            {
+                Thread.Sleep(100);
+            }
     }
 }

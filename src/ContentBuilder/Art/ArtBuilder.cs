@@ -46,7 +46,7 @@ public static class ArtBuilder
         Parallel.ForEach(ArtGroups.All(), new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, group =>
         {
             var folder = Path.Combine(root, $"{group.Name}-{Hash(shared + group.Source)}");
-            if (!File.Exists(Path.Combine(folder, Index)))
+            if (!Seal.Check(folder))
             {
                 var watch = Stopwatch.StartNew();
                 Make(group, folder);
@@ -58,6 +58,7 @@ public static class ArtBuilder
             lock (assets) assets.AddRange(read);
         });
         Prune(root);
+        Seal.Sweep(root);
         foreach (var twice in assets.GroupBy(asset => asset.Address, StringComparer.OrdinalIgnoreCase).Where(same => same.Count() > 1))
             throw new InvalidOperationException($"two drawings claim the address {twice.First().Address}");
         return [.. assets.OrderBy(asset => asset.Address, StringComparer.Ordinal)];
@@ -72,6 +73,7 @@ public static class ArtBuilder
             var output = new Output(unfinished);
             group.Make(output);
             output.Close();
+            Seal.Close(unfinished);
             // Another builder may have finished the same folder meanwhile.
             if (Directory.Exists(folder)) Directory.Delete(unfinished, true);
             else Directory.Move(unfinished, folder);

@@ -103,7 +103,7 @@ public static class DataFiles
             throw new FormatException($"two data files are called {twice.Key}: {string.Join(", ", twice.Select(file => file.Path))}");
         Directory.CreateDirectory(folder);
         foreach (var (archive, files) in archives)
-            File.Copy(Packed(archive, files), Path.Combine(folder, archive));
+            File.WriteAllBytes(Path.Combine(folder, archive), Packed(archive, files));
         return archives.ToDictionary(archive => archive.Key, archive => archive.Value.Select(file => "rawdata/" + file.Path).ToList());
     }
 
@@ -144,7 +144,7 @@ public static class DataFiles
     /// <summary>
     /// The password salts each packing anew. What was packed before is taken again, or every build would look like a new version.
     /// </summary>
-    private static string Packed(string archive, List<(string Path, byte[] Content)> files)
+    private static byte[] Packed(string archive, List<(string Path, byte[] Content)> files)
     {
         var hash = new XxHash128();
         foreach (var (path, content) in files)
@@ -152,13 +152,19 @@ public static class DataFiles
             hash.Append(Encoding.UTF8.GetBytes(path));
             hash.Append(content);
         }
-        var packed = Path.Combine(Sources.Cache, "archives", $"{Convert.ToHexStringLower(hash.GetCurrentHash())[..20]}-{archive}");
-        if (File.Exists(packed))
-            return packed;
-        var unfinished = $"{packed}.{Environment.ProcessId}";
-        TableArchive.Write(unfinished, archive, files);
-        File.Move(unfinished, packed, overwrite: true);
-        return packed;
+        return CachedFile.Get("packed", $"{Convert.ToHexStringLower(hash.GetCurrentHash())[..20]}-{archive}", () =>
+        {
+            var place = Path.GetTempFileName();
+            try
+            {
+                TableArchive.Write(place, archive, files);
+                return File.ReadAllBytes(place);
+            }
+            finally
+            {
+                File.Delete(place);
+            }
+        });
     }
 
     private static (string, byte[]) Read(string file, string folder, string place)
@@ -212,11 +218,6 @@ public static class DataFiles
     };
 
     /// <summary>Salted as well.</summary>
-    private static byte[] Cipher(string text, string passPhrase)
-    {
-        var file = Path.Combine(Sources.Cache, "enciphered", $"{XXHashService.CalculateHash64(text + "\n" + passPhrase):x16}");
-        if (!File.Exists(file))
-            Engine.SafeFile.Replace(file, StringCipher.Encrypt(text, passPhrase));
-        return File.ReadAllBytes(file);
-    }
+    private static byte[] Cipher(string text, string passPhrase) =>
+        CachedFile.Get("ciphers", $"{XXHashService.CalculateHash64(text + "\n" + passPhrase):x16}", () => Encoding.UTF8.GetBytes(StringCipher.Encrypt(text, passPhrase)));
 }

@@ -31,12 +31,13 @@ public static class WorldBuilder
         log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
         var root = Path.Combine(Sources.Cache, "world");
         var folder = Path.Combine(root, Signature(assets));
-        if (!File.Exists(Path.Combine(folder, FindingsFile)))
+        if (!Seal.Check(folder))
         {
             var unfinished = $"{folder}.{Environment.ProcessId}";
             try
             {
                 Make(new World(unfinished, []), assets, log);
+                Seal.Close(unfinished);
                 if (Directory.Exists(folder))
                     Directory.Delete(unfinished, true);
                 else
@@ -52,6 +53,7 @@ public static class WorldBuilder
         File.WriteAllText($"{Current}.{Environment.ProcessId}", folder);
         File.Move($"{Current}.{Environment.ProcessId}", Current, overwrite: true);
         Forget(root, folder);
+        Seal.Sweep(root);
         log?.Invoke($"world: {watch.ElapsedMilliseconds} ms");
         return new World(folder, File.ReadAllLines(Path.Combine(folder, FindingsFile)));
     }

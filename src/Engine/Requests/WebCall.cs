@@ -23,14 +23,10 @@ public enum WebCallState
 public sealed class WebCall(string url) : IWaitable, IDisposable
 {
     private static readonly HttpRequestOptionsKey<TimeSpan> ConnectKey = new("connect");
-    private static readonly HttpClient Client = new(new SocketsHttpHandler
-    {
-        AutomaticDecompression = DecompressionMethods.GZip,
-        ConnectCallback = Connect,
-        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-        UseCookies = false,
-    })
-    { Timeout = Timeout.InfiniteTimeSpan };
+    private static readonly HttpClient Reader = MakeClient(followsRedirects: true);
+
+    /// <summary>What is sent may be secret, and is meant for the named server alone.</summary>
+    private static readonly HttpClient Poster = MakeClient(followsRedirects: false);
 
     /// <summary>Forms with a longer field, or a binary one, go out in several parts.</summary>
     private const int LongestPlainField = 256;
@@ -131,6 +127,16 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         abort.Dispose();
     }
 
+    private static HttpClient MakeClient(bool followsRedirects) => new(new SocketsHttpHandler
+    {
+        AllowAutoRedirect = followsRedirects,
+        AutomaticDecompression = DecompressionMethods.GZip,
+        ConnectCallback = Connect,
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+        UseCookies = false,
+    })
+    { Timeout = Timeout.InfiniteTimeSpan };
+
     private async Task Run(CancellationToken stop)
     {
         using var whole = new CancellationTokenSource(SaveTo == null ? TimeSpan.FromSeconds(Seconds) : Timeout.InfiniteTimeSpan);
@@ -139,7 +145,7 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         try
         {
             using var request = Build();
-            using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
+            using var answer = await (IsPost ? Poster : Reader).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token);
             var total = answer.Content.Headers.ContentLength;
             MainThread.Post(() => BytesTotal = total);
             var data = await Receive(answer, limit);
@@ -206,7 +212,10 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         try
         {
             await using (var file = File.Create(beside))
+            {
                 await Copy(stream, file, limit);
+                file.Flush(flushToDisk: true);
+            }
             File.Move(beside, SaveTo, overwrite: true);
         }
         finally

@@ -1,6 +1,8 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.Net.NetworkInformation;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Zorv.Engine;
 
@@ -41,6 +43,9 @@ public static class Machine
             return made;
         }
     }
+
+    /// <summary>For reports, which others read: the id itself is a secret by which a device logs in.</summary>
+    public static string DeviceFingerprint => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(DeviceId)))[..16];
 
     public static long FreeBytes(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
 

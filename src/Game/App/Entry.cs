@@ -12,6 +12,9 @@ public static class Entry
     /// <summary>Servers compare it with the newest one that they know.</summary>
     public const string Version = "1.0.0";
 
+    /// <summary>A text's key: what the program around the game has to tell the player, once, on the title.</summary>
+    public static string? Tidings { get; set; }
+
     private static readonly (int Layer, string Name)[] LayerNames =
     [
         (0, "Default"), (1, "TransparentFX"), (2, "Ignore Raycast"), (4, "Water"), (5, "UI"), (8, "LetterBox"), (9, "Unit"), (10, "Obstacle"), (11, "Projectile"),

@@ -85,7 +85,7 @@ public static class MediaService
         {
             // A damaged recording can fail in any way, and whoever waits must hear of it.
             Log.Error($"The sound {info.File}", error);
-            if (error is InvalidDataException)
+            if (error is not (IOException or UnauthorizedAccessException))
                 Discard(path);
             return null;
         }

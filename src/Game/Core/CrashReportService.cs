@@ -72,7 +72,7 @@ public static class CrashReportService
             ["device_model"] = RuntimeInformation.OSDescription,
             // The machine's own name often is its owner's.
             ["device_name"] = Machine.Platform,
-            ["device_unique_identifier"] = Machine.DeviceId,
+            ["device_unique_identifier"] = Machine.DeviceFingerprint,
             ["system_memory_size"] = Machine.MemoryMegabytes,
             ["processor_count"] = Environment.ProcessorCount,
             ["processor_type"] = RuntimeInformation.ProcessArchitecture.ToString(),

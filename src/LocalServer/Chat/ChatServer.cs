@@ -10,7 +10,7 @@ namespace Zorv.LocalServer;
 /// <summary>The clubs' chat: one room a club, into which the game server invites its members.</summary>
 public sealed class ChatServer : IDisposable
 {
-    private const int HistoryKept = 1000, HistoryTold = 30;
+    private const int HistoryKept = 1000, HistoryTold = 30, MostConnections = 200;
     private const string Name = "chat.local";
 
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -18,6 +18,8 @@ public sealed class ChatServer : IDisposable
     private readonly Lock gate = new();
     private readonly Dictionary<string, (long Account, string Room)> invitations = [];
     private readonly Dictionary<string, Room> rooms = [];
+
+    private int connections;
 
     private sealed class Room
     {
@@ -68,9 +70,17 @@ public sealed class ChatServer : IDisposable
             try
             {
                 var member = new ChatMember(await listener.AcceptTcpClientAsync(closing.Token));
-                _ = Serve(member);
+                if (Interlocked.Increment(ref connections) <= MostConnections)
+                    _ = Serve(member);
+                else
+                    Drop(member);
             }
-            catch (Exception error) when (error is SocketException or OperationCanceledException or ObjectDisposedException)
+            catch (SocketException)
+            {
+                // Without free handles the next try fails as fast as this one.
+                await Task.Delay(TimeSpan.FromSeconds(0.5), closing.Token).ContinueWith(static _ => { }, TaskScheduler.Default);
+            }
+            catch (Exception error) when (error is OperationCanceledException or ObjectDisposedException)
             {
             }
     }
@@ -92,8 +102,14 @@ public sealed class ChatServer : IDisposable
         finally
         {
             Leave(member, "");
-            member.Dispose();
+            Drop(member);
         }
+    }
+
+    private void Drop(ChatMember member)
+    {
+        Interlocked.Decrement(ref connections);
+        member.Dispose();
     }
 
     private void Take(ChatMember member, string line)

@@ -5,6 +5,7 @@ using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -59,6 +60,7 @@ public sealed class ContentServer : IAsyncDisposable
         builder.WebHost.ConfigureKestrel(options => options.Listen(IPAddress.Loopback, port));
         var app = builder.Build();
         var documents = new ContentDocuments();
+        app.Use(RefuseStrangers);
         extend?.Invoke(app);
         app.MapContent(served, documents);
         try
@@ -72,6 +74,19 @@ public sealed class ContentServer : IAsyncDisposable
             throw;
         }
     }
+
+    /// <summary>A web page in the player's browser reaches this machine too, under a name of its own or from another place.</summary>
+    private static Task RefuseStrangers(HttpContext context, RequestDelegate next)
+    {
+        var request = context.Request;
+        var origin = request.Headers.Origin.ToString();
+        if (IsOwnName(request.Host.Host) && (origin == "" || origin == $"{request.Scheme}://{request.Host}"))
+            return next(context);
+        context.Response.StatusCode = StatusCodes.Status403Forbidden;
+        return Task.CompletedTask;
+    }
+
+    private static bool IsOwnName(string host) => host == "localhost" || IPAddress.TryParse(host.Trim('[', ']'), out var address) && IPAddress.IsLoopback(address);
 
     public async ValueTask DisposeAsync()
     {

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 using Newtonsoft.Json;
 using Zorv.Accounts;
 using Zorv.Core;
@@ -28,6 +29,9 @@ internal sealed class InventoryFullError(List<ParcelInfo> parcels) : GameError(W
 /// <summary>The game server: knows the calls that were registered with `On`, and runs them one after another.</summary>
 public sealed class GameServer : IDisposable
 {
+    /// <summary>Anybody may send reports, without a login.</summary>
+    private const int LargestReport = 64 << 10;
+
     private readonly Dictionary<Protocol, CallHandler> handlers = [];
 
     /// <summary>Sessions that know of the newest notice.</summary>
@@ -200,6 +204,8 @@ public sealed class GameServer : IDisposable
 
     private async Task TakeReport(HttpContext context)
     {
+        if (context.Features.Get<IHttpMaxRequestBodySizeFeature>() is { IsReadOnly: false } limit)
+            limit.MaxRequestBodySize = LargestReport;
         using var reader = new StreamReader(context.Request.Body);
         Reports.Enqueue(await reader.ReadToEndAsync(context.RequestAborted));
         while (Reports.Count > 1000)

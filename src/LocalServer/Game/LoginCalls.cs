@@ -15,7 +15,7 @@ internal sealed class LoginCalls
     /// <summary>Tickets open one login each, soon.</summary>
     private static readonly TimeSpan TicketTime = TimeSpan.FromMinutes(5);
 
-    private readonly ConcurrentDictionary<string, (string Owner, DateTime Until)> tickets = [];
+    private readonly ConcurrentDictionary<string, (string Owner, string Secret, DateTime Until)> tickets = [];
     private readonly ConcurrentDictionary<string, long> proofs = [];
 
     public static void Register(GameServer server)
@@ -46,11 +46,11 @@ internal sealed class LoginCalls
         var owner = "publisher " + request.PellamUID.ToString(CultureInfo.InvariantCulture);
         if (request.PellamUID <= 0 || string.IsNullOrEmpty(request.PellamToken) || !call.Store.IsOwner(owner, request.PellamToken))
             throw new GameError(WebAPIErrorCode.InvalidToken, "The publisher account's token is wrong.");
-        foreach (var (old, (_, until)) in tickets)
+        foreach (var (old, (_, _, until)) in tickets)
             if (until < call.Now)
                 tickets.TryRemove(old, out _);
         var ticket = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
-        tickets[ticket] = (owner, call.Now + TicketTime);
+        tickets[ticket] = (owner, request.PellamToken, call.Now + TicketTime);
         return new() { EnterTicket = ticket, TicketSequence = 1, AllowedSequence = 1 };
     }
 
@@ -60,6 +60,9 @@ internal sealed class LoginCalls
             throw new GameError(WebAPIErrorCode.EnterTicketInvalid, "There is no such ticket.");
         if (ticket.Until < call.Now)
             throw new GameError(WebAPIErrorCode.EnterTicketTimeOut, "The ticket is too old.");
+        // Owners without an account are forgotten, and this one may have been.
+        if (!call.Store.IsOwner(ticket.Owner, ticket.Secret))
+            throw new GameError(WebAPIErrorCode.InvalidToken, "The publisher account's token is wrong.");
         call.Enter(call.Store.StartSession(ticket.Owner));
         return new() { ResultState = 1, UseEncryptPacket = call.Server.UseEncryptPacket };
     }
@@ -79,7 +82,7 @@ internal sealed class LoginCalls
     private static AccountLoginSyncResponse Sync(ServerCall call, AccountLoginSyncRequest request)
     {
         var answer = new AccountLoginSyncResponse();
-        foreach (var protocol in (request.SyncProtocols ?? []).Where(static protocol => protocol != Protocol.Account_LoginSync))
+        foreach (var protocol in (request.SyncProtocols ?? []).Distinct().Where(static protocol => protocol != Protocol.Account_LoginSync))
             if (call.Server.Find(protocol) is { } handler && typeof(AccountLoginSyncResponse).GetProperties().FirstOrDefault(field => field.PropertyType == handler.Response) is { } place)
                 place.SetValue(answer, handler.Run(call, (RequestPacket)Activator.CreateInstance(handler.Request)!));
         return answer;

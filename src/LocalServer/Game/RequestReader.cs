@@ -70,10 +70,14 @@ internal static class RequestReader
         var length = data.Length < 4 ? -1 : BinaryPrimitives.ReadInt32LittleEndian(data.Span);
         if (length is < 0 or > LargestRequest)
             throw new InvalidDataException("The packet's length makes no sense.");
-        var text = new byte[length];
+        // It grows with what comes: a few bytes may claim any length.
+        using var text = new MemoryStream();
         using var gzip = new GZipStream(new MemoryStream(data[4..].ToArray()), CompressionMode.Decompress);
-        if (gzip.ReadAtLeast(text, length, throwOnEndOfStream: false) != length || gzip.ReadByte() >= 0)
+        var block = new byte[16 << 10];
+        for (int count; text.Length <= length && (count = gzip.Read(block)) > 0;)
+            text.Write(block, 0, count);
+        if (text.Length != length)
             throw new InvalidDataException("The packet is not as long as it says.");
-        return Encoding.UTF8.GetString(text);
+        return Encoding.UTF8.GetString(text.GetBuffer(), 0, length);
     }
 }

@@ -63,9 +63,18 @@ public sealed class BundleSource : AssetSource
     public override byte[] Read(AssetEntry entry)
     {
         var cut = entry.Location.IndexOf('|');
-        using var zip = ZipFile.OpenRead(Folders.Inside(folder, entry.Location[..cut]));
-        var packed = zip.GetEntry(entry.Location[(cut + 1)..]) ?? throw new FileNotFoundException($"The bundle lacks '{entry.Address}'.");
-        return ZipContent.Read(packed, LargestAsset);
+        var bundle = entry.Location[..cut];
+        try
+        {
+            using var zip = ZipFile.OpenRead(Folders.Inside(folder, bundle));
+            var packed = zip.GetEntry(entry.Location[(cut + 1)..]) ?? throw new FileNotFoundException($"The bundle lacks '{entry.Address}'.");
+            return ZipContent.Read(packed, LargestAsset);
+        }
+        catch (InvalidDataException)
+        {
+            PatchFileInfo.Forget(folder, bundle);
+            throw;
+        }
     }
 }
 

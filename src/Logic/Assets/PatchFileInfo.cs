@@ -32,6 +32,32 @@ public sealed class PatchFileInfo(string fileName, long size, long crc)
         return file.Exists ? new PatchFileInfo(name, file.Length, CRCService.Compute(path, BlockSize)) : null;
     }
 
+    /// <summary>
+    /// Whether it was found whole once and nobody has written to it since. One that was touched later is measured, so that damage doesn't stay.
+    /// </summary>
+    public bool IsKept()
+    {
+        var (file, marker) = (new FileInfo(LocalPath), new FileInfo(HashFilePath));
+        if (!file.Exists || !marker.Exists || file.Length != Size)
+            return false;
+        if (file.LastWriteTimeUtc <= marker.LastWriteTimeUtc)
+            return true;
+        if (!IsIntact())
+            return false;
+        Mark();
+        return true;
+    }
+
+    /// <summary>The file must lie in its place already.</summary>
+    public void Mark() => File.WriteAllText(HashFilePath, "\n");
+
+    /// <summary>Whoever couldn't read a file has it fetched again at the next start.</summary>
+    public static void Forget(string folder, string fileName)
+    {
+        foreach (var marker in Directory.EnumerateFiles(folder, $"{XXHashService.CalculateHash64(fileName)}_*.dat"))
+            File.Delete(marker);
+    }
+
     /// <summary>Whether the file on the device is this version. One that can't be read is not.</summary>
     public bool IsIntact()
     {

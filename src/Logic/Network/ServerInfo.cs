@@ -21,28 +21,41 @@ public sealed class ServerInfoConnectionGroupData
     public string? BundleVersion { get; set; }
     public ServerInfoConnectionGroupData[]? OverrideConnectionGroups { get; set; }
 
+    /// <summary>What the client sends and reads is secret or believed: it goes over https, or stays on this machine.</summary>
+    public static bool IsTrusted(Uri address) => address.Scheme == Uri.UriSchemeHttps || address.Scheme == Uri.UriSchemeHttp && address.IsLoopback;
+
+    private static bool IsTrusted(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && IsTrusted(address);
+
+    private static string? Refuse(string url)
+    {
+        Log.Warning($"The server information names {url}, which is no safe address.");
+        return null;
+    }
+
     /// <summary>What holds for an application version. The group itself stays as it is.</summary>
     public ServerInfoConnectionGroupData GetOverrided(string version)
     {
         // An override without a name would fit every version; it fits none.
-        var over = OverrideConnectionGroups?.FirstOrDefault(group => !string.IsNullOrEmpty(group.Name) && version.StartsWith(group.Name, StringComparison.Ordinal));
+        var over = OverrideConnectionGroups?.FirstOrDefault(group => !string.IsNullOrEmpty(group?.Name) && version.StartsWith(group.Name, StringComparison.Ordinal));
         return new()
         {
             Name = Name,
-            ManagementDataUrl = Pick(over?.ManagementDataUrl, ManagementDataUrl),
+            ManagementDataUrl = Trusted(over?.ManagementDataUrl, ManagementDataUrl),
             AddressablesCatalogUrlRoot = Pick(over?.AddressablesCatalogUrlRoot, AddressablesCatalogUrlRoot),
             IsProductionAddressables = over?.IsProductionAddressables ?? IsProductionAddressables,
-            ApiUrl = Pick(over?.ApiUrl, ApiUrl),
-            GatewayUrl = Pick(over?.GatewayUrl, GatewayUrl),
-            KibanaLogUrl = Pick(over?.KibanaLogUrl, KibanaLogUrl),
+            ApiUrl = Trusted(over?.ApiUrl, ApiUrl),
+            GatewayUrl = Trusted(over?.GatewayUrl, GatewayUrl),
+            KibanaLogUrl = Trusted(over?.KibanaLogUrl, KibanaLogUrl),
             ChattingServerAddress = Pick(over?.ChattingServerAddress, ChattingServerAddress),
-            ProhibitedWordBlackListUri = Pick(over?.ProhibitedWordBlackListUri, ProhibitedWordBlackListUri),
-            ProhibitedWordWhiteListUri = Pick(over?.ProhibitedWordWhiteListUri, ProhibitedWordWhiteListUri),
-            CustomerServiceUrl = Pick(over?.CustomerServiceUrl, CustomerServiceUrl),
+            ProhibitedWordBlackListUri = Trusted(over?.ProhibitedWordBlackListUri, ProhibitedWordBlackListUri),
+            ProhibitedWordWhiteListUri = Trusted(over?.ProhibitedWordWhiteListUri, ProhibitedWordWhiteListUri),
+            CustomerServiceUrl = Trusted(over?.CustomerServiceUrl, CustomerServiceUrl),
             BundleVersion = BundleVersion,
         };
 
         static string? Pick(string? over, string? own) => string.IsNullOrEmpty(over) ? own : over;
+
+        static string? Trusted(string? over, string? own) => Pick(over, own) is { Length: > 0 } url && !IsTrusted(url) ? Refuse(url) : Pick(over, own);
     }
 }
 
@@ -51,5 +64,5 @@ public sealed class ServerInfoData
     public ServerInfoConnectionGroupData[]? ConnectionGroups { get; set; }
 
     public ServerInfoConnectionGroupData? GetConnectionGroup(string name, string version) =>
-        ConnectionGroups?.FirstOrDefault(group => string.Equals(group.Name, name, StringComparison.Ordinal))?.GetOverrided(version);
+        ConnectionGroups?.FirstOrDefault(group => string.Equals(group?.Name, name, StringComparison.Ordinal))?.GetOverrided(version);
 }

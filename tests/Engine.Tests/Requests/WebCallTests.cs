@@ -49,6 +49,11 @@ public sealed class WebCallTests : IDisposable
             var answer = Encoding.UTF8.GetBytes($"{call.Request.HttpMethod} {body} {call.Request.Headers["X-Test"]}");
             call.Response.StatusCode = call.Request.Url.AbsolutePath == "/gone" ? 404 : 200;
             call.Response.AddHeader("X-Answer", "yes");
+            if (call.Request.Url.AbsolutePath == "/moved")
+            {
+                call.Response.StatusCode = 307;
+                call.Response.RedirectLocation = home;
+            }
             if (call.Request.Headers["Accept-Encoding"]?.Contains("gzip") == true)
             {
                 var packed = new MemoryStream();
@@ -67,6 +72,8 @@ public sealed class WebCallTests : IDisposable
     [InlineData("", false, WebCallState.Finished, 200, "GET  here")]
     [InlineData("", true, WebCallState.Finished, 200, "POST name=a+b%26c here")]
     [InlineData("gone", false, WebCallState.Finished, 404, "GET  here")]
+    [InlineData("moved", false, WebCallState.Finished, 200, "GET  here")]
+    [InlineData("moved", true, WebCallState.Finished, 307, "POST name=a+b%26c here")]
     [InlineData("slow", false, WebCallState.TimedOut, null, "")]
     [InlineData("abort", false, WebCallState.Aborted, null, "")]
     [InlineData("nowhere", false, WebCallState.Failed, null, "")]

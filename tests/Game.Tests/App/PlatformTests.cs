@@ -45,6 +45,41 @@ public sealed class PlatformTests : IDisposable
         Assert.DoesNotContain(world.Lines, line => line.Contains(answers[1].ACCESS_TOKEN));
     }
 
+    [Theory]
+    [InlineData("first gone", false)]
+    [InlineData("second gone", false)]
+    [InlineData("first changed", false)]
+    [InlineData("second empty", false)]
+    [InlineData("both changed", true)]
+    public void A_damaged_key_is_replaced_by_its_copy_and_a_lost_one_only_by_choice(string damage, bool isLost)
+    {
+        var answers = new List<RetLogin>();
+        service.LoginResponded += answers.Add;
+        new DesktopAccounts().Call("SDKLogin", 0, "", "", false);
+        string[] files = [Account, Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, Path.GetFileName(Account))];
+        foreach (var file in damage.StartsWith("both") ? files : damage.StartsWith("first") ? files[..1] : files[1..])
+        {
+            if (damage.EndsWith("gone"))
+                File.Delete(file);
+            else
+                File.WriteAllText(file, damage.EndsWith("empty") ? "" : File.ReadAllText(file).Replace("\"Token\":\"", "\"Token\":\"0"));
+        }
+        var accounts = new DesktopAccounts();
+        accounts.Call("SDKLogin", 0, "", "", false);
+        world.Frames(3);
+        Assert.Equal(!isLost, answers[^1].UID == answers[0].UID);
+        Assert.Equal(isLost ? (int)ResultCode.ERROR_REBORN_FAILED_NO_DELETE : 0, answers[^1].RESULT_CODE);
+        if (!isLost)
+        {
+            Assert.Equal(File.ReadAllText(files[0]), File.ReadAllText(files[1]));
+            return;
+        }
+        accounts.Call("SDKLogin", 0, "", "", false);
+        world.Frames(3);
+        Assert.Equal((0, true), (answers[^1].RESULT_CODE, answers[^1].IS_NEW));
+        Assert.All(files, static file => Assert.True(File.Exists(file + ".damaged")));
+    }
+
     [Fact]
     public void A_way_in_that_a_desktop_lacks_is_refused_not_ignored()
     {

@@ -5,6 +5,28 @@ namespace Zorv.LocalServer.Tests;
 
 public sealed class ContentServerTests
 {
+    /// <summary>A page in the player's browser can send to this machine as well as the game.</summary>
+    [Theory]
+    [InlineData(null, null, 200)]
+    [InlineData("localhost", null, 200)]
+    [InlineData("evil.example", null, 403)]
+    [InlineData(null, "https://evil.example", 403)]
+    public async Task Only_this_machine_is_served(string? host, string? origin, int status)
+    {
+        var folder = Directory.CreateTempSubdirectory("served");
+        await using (var server = await ContentServer.Start(folder.FullName, 0))
+        {
+            using var client = new HttpClient();
+            using var call = new HttpRequestMessage(HttpMethod.Get, server.ServerInfoUrl);
+            call.Headers.Host = host;
+            if (origin != null)
+                call.Headers.Add("Origin", origin);
+            using var answer = await client.SendAsync(call, TestContext.Current.CancellationToken);
+            Assert.Equal(status, (int)answer.StatusCode);
+        }
+        folder.Delete(true);
+    }
+
     /// <summary>Whoever takes a signal says so in its context, which all listeners share; the first to listen hears it last.</summary>
     [Fact]
     public async Task The_server_leaves_the_wish_to_end_to_its_process()

@@ -129,9 +129,16 @@ public sealed class PatcherTests : IAsyncLifetime
         Start();
         Flip(Patcher.GetTablePath("Excel.zip"));
         Flip(Notes);
+        Flip(Local("LevelSkill/7.bytes"));
         Assert.True(Start());
-        Assert.Equal(["TableBundles/Excel.zip"], Files);
-        // Bundles are measured when the player asks for a repair.
+        Assert.Equal(["Android/notes.bundle", "TableBundles/Excel.zip"], Files);
+        Assert.Equal("seven", File.ReadAllText(Local("LevelSkill/7.bytes")));
+        // What a failing disk did leaves no date. Such bundles are measured when the player asks for a repair.
+        var date = File.GetLastWriteTimeUtc(Notes);
+        Flip(Notes);
+        File.SetLastWriteTimeUtc(Notes, date);
+        Assert.True(Start());
+        Assert.Empty(Files);
         ResourceService.IsResourceRestore = true;
         Assert.True(Start());
         Assert.Equal(["Android/notes.bundle"], Files);

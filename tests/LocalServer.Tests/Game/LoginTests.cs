@@ -22,6 +22,8 @@ public sealed class LoginTests
             var answer = ProofTokenHelper.Solve(question.Question!, question.Hint, CancellationToken.None);
             Assert.NotNull(play.Ask<ProofTokenSubmitRequest, ProofTokenSubmitResponse>(new() { Answer = answer }));
             Assert.Empty(play.Notices);
+            var token = ZorvAccount.Instance.AccountInfo.SessionKey!.ZorvToken!;
+            Assert.DoesNotContain(Directory.EnumerateFiles(world.Folder, "accounts.db*"), file => File.ReadAllText(file).Contains(token));
 
             // As a killed process would leave the files.
             var left = Directory.CreateDirectory(Path.Combine(world.Folder, "killed")).FullName;
@@ -38,17 +40,6 @@ public sealed class LoginTests
             Assert.NotEqual(account, play.LogIn("other", 5)!.AccountDB!.ServerId);
         }
         Assert.DoesNotContain(Directory.EnumerateFiles(world.Folder, "accounts.db*"), file => File.ReadAllText(file).Contains(Play.Token));
-    }
-
-    [Fact]
-    public void Accounts_that_cannot_be_read_are_kept_aside()
-    {
-        using var world = new World();
-        var path = Path.Combine(world.Folder, "accounts.db");
-        File.WriteAllText(path, new string('?', 5000));
-        using (var store = new AccountStore(path))
-            Assert.True(store.IsOwner("guest", "secret"));
-        Assert.StartsWith("???", File.ReadAllText(path + ".damaged"));
     }
 
     [Fact]

@@ -36,8 +36,13 @@ public sealed class RemoteLogTests
         UIPatchDownload.SendPatchErrorkibanaLogs();
         Assert.True(world.Until(() => play.Server.Reports.Count == 3));
         var patch = JObject.Parse(play.Server.Reports.Last());
-        Assert.Equal((12345, "a lost file/Device UniqueId : " + Machine.DeviceId + "/"), ((int?)patch["AccountId"], (string?)patch["Message"]));
+        Assert.Equal((12345, "a lost file/Device UniqueId : " + Machine.DeviceFingerprint + "/"), ((int?)patch["AccountId"], (string?)patch["Message"]));
         configuration.Release();
+        // Anybody can reach the address.
+        using var client = new HttpClient();
+        using var flood = new StringContent(new string('x', 100_000));
+        using var refusal = await client.PostAsync(play.Root + "/log", flood, TestContext.Current.CancellationToken);
+        Assert.Equal((413, 3), ((int)refusal.StatusCode, play.Server.Reports.Count));
         world.Frames(1);
         var lines = File.ReadAllText(log);
         Assert.Contains("Error: no failure", lines);

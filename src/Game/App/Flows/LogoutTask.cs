@@ -20,7 +20,30 @@ public sealed class LogoutTask : ITask
     {
     }
 
+    /// <summary>A step that fails would leave the player before locked screens.</summary>
     private static IEnumerator Run()
+    {
+        using var steps = Steps();
+        while (true)
+        {
+            try
+            {
+                if (!steps.MoveNext())
+                    yield break;
+            }
+            catch (Exception error)
+            {
+                Log.Error("The way to the title", error);
+                break;
+            }
+            yield return steps.Current;
+        }
+        UIManager.Instance.FadeInOrOut(true);
+        AssetHost.ForceTouchOn();
+        UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_TITLE_NOTICE", "Logout_Failed", "Logout_Again", AssetHost.Logout));
+    }
+
+    private static IEnumerator<object?> Steps()
     {
         try
         {

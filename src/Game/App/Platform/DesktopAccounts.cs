@@ -12,14 +12,12 @@ public sealed class DesktopAccounts
 {
     private const string Terms = "Localize/Agreements";
 
-    private sealed record Guest(string Uid, string Token, bool IsRemembered);
-
     private Guest? guest;
 
-    /// <summary>Only the user may read it: whoever has it is that player.</summary>
-    private static string FilePath => Path.Combine(GameMain.PersistentDataPath, "guest-account.json");
+    /// <summary>The player knows that the account is lost, and may choose a new one.</summary>
+    private bool isLossTold;
 
-    private Guest? Known => guest ??= Load();
+    private Guest? Known => guest ??= GuestFile.Load();
 
     public object? Call(string method, params object[] arguments)
     {
@@ -98,6 +96,12 @@ public sealed class DesktopAccounts
     private void LogIn()
     {
         var isNew = Known == null;
+        if (isNew && GuestFile.IsDamaged && !isLossTold)
+        {
+            isLossTold = true;
+            Answer("OnLoginNotify", ResultCode.ERROR_REBORN_FAILED_NO_DELETE);
+            return;
+        }
         try
         {
             if (Known is not { IsRemembered: true })
@@ -117,23 +121,9 @@ public sealed class DesktopAccounts
         (BitConverter.ToInt64(RandomNumberGenerator.GetBytes(8)) & long.MaxValue | 1).ToString(CultureInfo.InvariantCulture),
         Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32)), false);
 
-    private static Guest? Load()
-    {
-        try
-        {
-            return File.Exists(FilePath) ? JsonConvert.DeserializeObject<Guest>(File.ReadAllText(FilePath)) : null;
-        }
-        catch (JsonException error)
-        {
-            Log.Error("The guest account can't be read", error);
-            File.Copy(FilePath, FilePath + ".damaged", overwrite: true);
-            return null;
-        }
-    }
-
     private void Store(Guest account)
     {
-        SecretFile.Replace(FilePath, JsonConvert.SerializeObject(account));
+        GuestFile.Save(account);
         guest = account;
     }
 
@@ -143,24 +133,5 @@ public sealed class DesktopAccounts
         foreach (var (name, value) in fields)
             answer[name] = value;
         NativeCallBack.CallBack(JsonConvert.SerializeObject(answer));
-    }
-}
-
-/// <summary>A file that no other user of the machine may read, not even for a moment.</summary>
-internal static class SecretFile
-{
-    public static void Replace(string path, string text)
-    {
-        var beside = path + ".new";
-        File.Delete(beside);
-        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(beside, options))
-        {
-            file.Write(System.Text.Encoding.UTF8.GetBytes(text));
-            file.Flush(flushToDisk: true);
-        }
-        File.Move(beside, path, overwrite: true);
     }
 }

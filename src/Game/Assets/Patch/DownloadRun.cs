@@ -137,7 +137,7 @@ public sealed class DownloadRun : IDisposable
         {
             using var answer = await Client.GetAsync(file.URL, HttpCompletionOption.ResponseHeadersRead, watch.Token);
             answer.EnsureSuccessStatusCode();
-            if (answer.RequestMessage?.RequestUri is { } from && !PatchLogicHolder.IsTrusted(from))
+            if (answer.RequestMessage?.RequestUri is { } from && !ServerInfoConnectionGroupData.IsTrusted(from))
                 throw new HttpRequestException($"The server leads to {from.Host}, which is not trusted.");
             await using var stream = await answer.Content.ReadAsStreamAsync(watch.Token);
             var crc = new Crc32();
@@ -208,9 +208,11 @@ public sealed class DownloadRun : IDisposable
                 output.Write(busy, 0, count);
                 if (!isLast)
                     return;
+                // A machine that stops now must not find an empty file under the right name.
+                output.Flush(flushToDisk: true);
                 Close();
                 File.Move(beside, file.LocalPath, overwrite: true);
-                File.WriteAllText(file.HashFilePath, "\n");
+                file.Mark();
                 run.Finished.Enqueue(file);
                 Interlocked.Increment(ref run.ended);
             }

@@ -144,7 +144,7 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
             var info = InfoOf(entry);
             if (File.Exists(info.LocalPath) && File.Exists(info.HashFilePath))
             {
-                if (!VerifiesPresentFiles || info.IsIntact())
+                if (VerifiesPresentFiles ? info.IsIntact() : info.IsKept())
                     continue;
                 PatchLogicHolder.ErrorLog.Append($"{RestoreTag}{info.FileName}/");
             }

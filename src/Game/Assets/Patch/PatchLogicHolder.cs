@@ -48,7 +48,7 @@ public static class PatchLogicHolder
         try
         {
             var address = new Uri(path, UriKind.Absolute);
-            if (IsTrusted(address))
+            if (ServerInfoConnectionGroupData.IsTrusted(address))
                 return address;
             fault = "Content comes over https only.";
         }
@@ -59,12 +59,10 @@ public static class PatchLogicHolder
         new KibanaLogModel
         {
             Type = "Invalid Catalog Url",
-            Message = $"{fault}, Url : {path}, Runtime Platform : {Machine.Platform}, Device Unique Id : {Machine.DeviceId}",
+            Message = $"{fault}, Url : {path}, Runtime Platform : {Machine.Platform}, Device Unique Id : {Machine.DeviceFingerprint}",
         }.ForLastAccount().SendLog();
         return null;
     }
-
-    public static bool IsTrusted(Uri address) => address.Scheme == Uri.UriSchemeHttps || address.Scheme == Uri.UriSchemeHttp && address.IsLoopback;
 
     internal static string UrlRoot(ServerInfoConnectionGroupData? config, string folder) => config == null ? "" : config.AddressablesCatalogUrlRoot + folder;
 

@@ -168,5 +168,5 @@ public sealed partial class ResourcePatcher
     private static string OneLine(string text) => text.Replace("\r", "").Replace("\n", "");
 
     private static void Report(string type, Uri url) =>
-        new KibanaLogModel { Type = type, Message = $"Device UniqueId : {Machine.DeviceId}, URL : {url}" }.ForLastAccount().SendLog();
+        new KibanaLogModel { Type = type, Message = $"Device UniqueId : {Machine.DeviceFingerprint}, URL : {url}" }.ForLastAccount().SendLog();
 }

@@ -148,8 +148,8 @@ public sealed partial class ResourcePatcher
         {
             if (Directory.Exists(fresh))
                 Directory.Delete(fresh, true);
-            Decompress(archive.LocalPath, archive.FileName, fresh);
-            File.WriteAllText(MarkerOf(fresh, archive), "\n");
+            var count = Decompress(archive.LocalPath, archive.FileName, fresh);
+            File.WriteAllText(MarkerOf(fresh, archive), $"{count}");
             if (Directory.Exists(_skillRoot))
                 Directory.Delete(_skillRoot, true);
             Directory.Move(fresh, _skillRoot);
@@ -169,8 +169,15 @@ public sealed partial class ResourcePatcher
 
     private PatchFileInfo? FindUnpackedSkills() => _table?.GetLocalPatchFileInfo(_skillZipFileName) is { } skills && IsUnpacked(skills) ? skills : null;
 
-    /// <summary>An extraction that was cut off has no marker.</summary>
-    private bool IsUnpacked(PatchFileInfo archive) => File.Exists(MarkerOf(_skillRoot, archive));
+    /// <summary>An extraction that was cut off has no marker; files that were lost or written to since then show too.</summary>
+    private bool IsUnpacked(PatchFileInfo archive)
+    {
+        var marker = new FileInfo(MarkerOf(_skillRoot, archive));
+        if (!marker.Exists)
+            return false;
+        var files = new DirectoryInfo(_skillRoot).GetFiles("*.bytes");
+        return File.ReadAllText(marker.FullName) == $"{files.Length}" && Array.TrueForAll(files, file => file.LastWriteTimeUtc <= marker.LastWriteTimeUtc);
+    }
 
     /// <summary>Unpacks a table archive into a folder, under lower-case names; gives the number of files.</summary>
     public static int Decompress(string path, string bundleName, string outDirectory)

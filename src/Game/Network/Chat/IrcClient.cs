@@ -123,8 +123,8 @@ public sealed class IrcClient : TcpConnection
     {
         try
         {
-            using var reader = new StreamReader(NetworkStream!, Encoding.UTF8);
-            while (reader.ReadLine() is { } line)
+            using var reader = new LineReader(NetworkStream!);
+            while (reader.Read() is { } line)
                 if (!string.IsNullOrWhiteSpace(line) && Reply.Decode(line) is { } reply)
                     Take(reply);
             // The server may end it without a word. That this side gave the connection up is told, however the read ended.

@@ -17,6 +17,9 @@ public abstract class WebCallMessage : HttpMessage
     /// <summary>For one exchange, in real time: it also ends while the game's own clock stands still.</summary>
     public static float LongestSeconds { get; set; } = 30;
 
+    /// <summary>Counted after unpacking; no answer comes near it.</summary>
+    private const long LargestAnswer = 32 << 20;
+
     private WebCall? call;
 
     protected WebCall Request => call!;
@@ -45,7 +48,7 @@ public abstract class WebCallMessage : HttpMessage
 
     public override byte[]? DownloadData => HasAnswer ? call!.Data : null;
 
-    protected override void Init() => call = new WebCall(URL) { IsPost = MethodType == HttpMethodType.POST, Seconds = LongestSeconds };
+    protected override void Init() => call = new WebCall(URL) { IsPost = MethodType == HttpMethodType.POST, Seconds = LongestSeconds, MaxBytes = LargestAnswer };
 
     public override IEnumerator Send()
     {

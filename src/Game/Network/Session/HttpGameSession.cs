@@ -95,6 +95,9 @@ public sealed class HttpGameSession : PoolableComponent
         catch (Exception error)
         {
             Log.Error($"The answer to {message.Protocol}", error);
+            // A hotel's web page, half a text: the player hears of it as of any other fault of the server.
+            if (error is Newtonsoft.Json.JsonException or FormatException or ArgumentException)
+                ShowServerFault();
             return false;
         }
     }
@@ -133,6 +136,11 @@ public sealed class HttpGameSession : PoolableComponent
         }
         Log.Warning($"{httpMessage?.Protocol} failed: {httpMessage?.Error}");
         State = SessionState.FAILED;
+        ShowServerFault();
+    }
+
+    private static void ShowServerFault()
+    {
         AssetHost.ForceTouchOn();
         NetworkHost.ShowNotice(new Notice(Notice.Localized("InternalServerError")) { Ok = AssetHost.Logout });
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Zorv.Ui;
 
 /// <summary>A row of the editor's list.</summary>
@@ -57,7 +55,7 @@ public sealed class UIPopupFormationCharSlot : Behaviour
         Utility.SetActive(CharacterCard.BlackListMark, formationCharacter.BlackList);
         Utility.SetActive(banSamePersonality, !Popup.IsInEchelon(who) && !Popup.AllowedbyPersonality(who));
         if (sortLabel != null)
-            sortLabel.Text = SortText(who, sortingRule);
+            sortLabel.Text = CharacterSortText.Of(who, sortingRule);
         if (assistUserLabel != null)
         {
             assistUserLabel.SceneObject.SetActive(who.AssistDB != null);
@@ -80,28 +78,6 @@ public sealed class UIPopupFormationCharSlot : Behaviour
         if (selectDimLibel != null && reason != "")
             selectDimLibel.Text = DataManager.Need<LocalizeData>().GetText(reason);
     }
-
-    private static string SortText(CharacterObject who, SortingRule rule) => rule switch
-    {
-        SortingRule.School => UIService.GetSchoolName(who.CharacterExcel.School),
-        SortingRule.FavorLevel => $"♥ {who.FavorRank}",
-        SortingRule.ExSkillLevel => UIService.GetParcelLevelText(who.DB.ExSkillLevel),
-        SortingRule.SkillLevel => $"{who.DB.PublicSkillLevel} / {who.DB.PassiveSkillLevel} / {who.DB.ExtraPassiveSkillLevel}",
-        SortingRule.StreetBattleAdaptation => Terrain(who, StatType.StreetBattleAdaptation),
-        SortingRule.OutdoorBattleAdaptation => Terrain(who, StatType.OutdoorBattleAdaptation),
-        SortingRule.IndoorBattleAdaptation => Terrain(who, StatType.IndoorBattleAdaptation),
-        SortingRule.ArmorType => UIService.GetArmorTypeName(who.CharacterExcel.ArmorType),
-        SortingRule.BulletType => UIService.GetBulletTypeName(who.CharacterExcel.BulletType),
-        SortingRule.AttackPower => Value(who, StatType.AttackPower),
-        SortingRule.DefensePower => Value(who, StatType.DefensePower),
-        SortingRule.MaxHP => Value(who, StatType.MaxHP),
-        SortingRule.AttackRange => Value(who, StatType.WeaponRange),
-        _ => who.Name,
-    };
-
-    private static string Terrain(CharacterObject who, StatType stat) => $"{(TerrainAdaptationStat)who.CurrentStatValue(stat)}";
-
-    private static string Value(CharacterObject who, StatType stat) => who.CurrentStatValue(stat).ToString(CultureInfo.InvariantCulture);
 
     /// <summary>The numbers of the teams in which she stands.</summary>
     public void RefreshEchelonMark()

@@ -166,7 +166,7 @@ public sealed partial class UIPatchDownload : UIBase
         if (record.AccountId == null)
         {
             record.ForLastAccount();
-            errors.Append("Device UniqueId : ").Append(Machine.DeviceId).Append('/');
+            errors.Append("Device UniqueId : ").Append(Machine.DeviceFingerprint).Append('/');
         }
         record.Message = errors.ToString();
         Log.Error("Send Patch Error kibanaLogs");

@@ -96,6 +96,9 @@ public sealed partial class UITitle : UIBase
         RefreshTitleUID();
         loginCacheAux.Refresh();
         StartRoutine(PlayTitleVoice());
+        if (Entry.Tidings is { } tidings)
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(tidings, null));
+        Entry.Tidings = null;
     }
 
     public override void OnClosed()

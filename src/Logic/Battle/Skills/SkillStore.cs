@@ -25,7 +25,19 @@ public static class SkillDataFile
         {
             text = TableService.Load($"RawData/Table/LevelSkill/{groupKey}", ".bytes");
         }
-        return string.IsNullOrEmpty(text) ? null : StringCipher.Decrypt(text, PassPhrase(groupKey));
+        if (string.IsNullOrEmpty(text))
+            return null;
+        try
+        {
+            return StringCipher.Decrypt(text, PassPhrase(groupKey));
+        }
+        catch (Exception error) when (AreUnpacked && error is System.Security.Cryptography.CryptographicException or FormatException)
+        {
+            // Without their marker all of them are unpacked anew at the next start.
+            foreach (var marker in Directory.EnumerateFiles(Path.Combine(Folders.Persistent, "LevelSkill"), "*.dat"))
+                File.Delete(marker);
+            throw;
+        }
     }
 
     /// <summary>A file of `RawData/Table/Battle`.</summary>

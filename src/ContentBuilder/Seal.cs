@@ -1,0 +1,73 @@
+using System.Globalization;
+using System.IO.Hashing;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>
+/// A built folder's last file: length and checksum of all others. Whatever happened to the folder since, a start finds it and builds anew.
+/// </summary>
+public static class Seal
+{
+    private const string Name = "seal.tsv";
+
+    public static void Close(string folder)
+    {
+        var lines = FilesOf(folder).AsParallel().AsOrdered().Select(file => $"{Path.GetRelativePath(folder, file)}\t{SumOf(file)}").ToArray();
+        File.WriteAllLines(Path.Combine(folder, Name), [.. lines, SumOf(lines)]);
+    }
+
+    public static bool IsWhole(string folder)
+    {
+        var seal = Path.Combine(folder, Name);
+        if (!File.Exists(seal))
+            return false;
+        try
+        {
+            var lines = File.ReadAllLines(seal);
+            return lines.Length > 0 && lines[^1] == SumOf(lines[..^1]) && lines[..^1].AsParallel().All(line => line.Split('\t', 2) is [var file, var sum] && SumOf(Path.Combine(folder, file)) == sum);
+        }
+        // A lost file, or one that can't be read.
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or AggregateException)
+        {
+            return false;
+        }
+    }
+
+    /// <summary>Tells whether a folder can be used. One that was damaged makes room for a new one.</summary>
+    public static bool Check(string folder)
+    {
+        if (!Directory.Exists(folder))
+            return false;
+        if (IsWhole(folder))
+            return true;
+        Engine.Log.Warning($"{folder} was damaged and is built anew.");
+        Directory.Delete(folder, recursive: true);
+        return false;
+    }
+
+    /// <summary>
+    /// Builders work in folders that are called after their process. Those of killed ones stay; no build takes an hour.
+    /// </summary>
+    public static void Sweep(string root)
+    {
+        foreach (var left in new DirectoryInfo(root).EnumerateDirectories("*.*").Where(static folder => folder.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
+            try
+            {
+                left.Delete(recursive: true);
+            }
+            catch (DirectoryNotFoundException)
+            {
+                // Another builder sweeps too.
+            }
+    }
+
+    private static IEnumerable<string> FilesOf(string folder) => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
+
+    private static string SumOf(string[] lines) => Convert.ToHexStringLower(XxHash128.Hash(System.Text.Encoding.UTF8.GetBytes(string.Join('\n', lines))));
+
+    private static string SumOf(string file)
+    {
+        var bytes = File.ReadAllBytes(file);
+        return string.Create(CultureInfo.InvariantCulture, $"{bytes.Length} {Convert.ToHexStringLower(XxHash128.Hash(bytes))}");
+    }
+}

@@ -1,0 +1,47 @@
+namespace Zorv.ContentBuilder.Tests;
+
+public sealed class SealTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("seal").FullName;
+
+    public void Dispose()
+    {
+        if (Directory.Exists(folder))
+            Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Any_damage_to_a_built_folder_is_seen_and_makes_room_for_a_new_one()
+    {
+        for (var i = 0; i < 10; i++)
+        {
+            Directory.CreateDirectory(Path.Combine(folder, $"{i % 3}"));
+            File.WriteAllText(Path.Combine(folder, $"{i % 3}", $"{i}.txt"), new string((char)('a' + i), 100 * i));
+        }
+        Seal.Close(folder);
+        Assert.True(Seal.IsWhole(folder));
+        var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories);
+        var luck = new Random(1);
+        for (var i = 0; i < 300; i++)
+        {
+            var file = files[luck.Next(files.Length)];
+            var bytes = File.ReadAllBytes(file);
+            var damaged = bytes.ToArray();
+            if (bytes.Length == 0 || i % 4 == 0)
+                File.Delete(file);
+            else if (i % 4 == 1)
+                File.WriteAllBytes(file, bytes[..luck.Next(bytes.Length)]);
+            else
+            {
+                damaged[luck.Next(bytes.Length)] ^= (byte)luck.Next(1, 256);
+                File.WriteAllBytes(file, damaged);
+            }
+            Assert.False(Seal.IsWhole(folder), $"{i}: {file}");
+            File.WriteAllBytes(file, bytes);
+        }
+        Assert.True(Seal.Check(folder));
+        File.Delete(files[0]);
+        Assert.False(Seal.Check(folder));
+        Assert.False(Directory.Exists(folder));
+    }
+}
