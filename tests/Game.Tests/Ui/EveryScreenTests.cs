@@ -266,6 +266,7 @@ public sealed class EveryScreenWithoutAssetsTests : EveryScreen
     {
         SampleBattle.LoadTables();
         ClientSaveDataRepository.Instance.Initialize();
+        SampleAccount.KnowStories();
     }
 
     public override void Dispose()

@@ -43,7 +43,7 @@ public abstract class PlayerAtHome : WholeClient
         Await(Stands<UILobby>);
     }
 
-    private T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket
+    protected T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket
     {
         request.SessionKey = key;
         return Guest.Read<T>(game.Run(request.Protocol, JsonService.SerializePlainObject(request)));

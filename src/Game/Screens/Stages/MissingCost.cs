@@ -3,7 +3,7 @@ namespace Zorv.Screens;
 /// <summary>Tells what an entry lacks, and where it can be had.</summary>
 internal static class MissingCost
 {
-    public static void OfferActionPoints() => Offer(ShopCategoryType.Ap);
+    public static void OfferActionPoints() => UIShop_Popup_Ap.OpenApPopup();
 
     public static void Explain(ParcelInfo cost)
     {
@@ -15,13 +15,13 @@ internal static class MissingCost
         switch ((CurrencyTypes)cost.Key.Id)
         {
             case CurrencyTypes.ActionPoint:
-                Offer(ShopCategoryType.Ap);
+                UIShop_Popup_Ap.OpenApPopup();
                 break;
             case CurrencyTypes.ChaserTotalTicket:
-                Offer(ShopCategoryType.ChaserTicket);
+                UIShop_Popup_Ap.OpenPopup(ShopCategoryType.ChaserTicket);
                 break;
             case CurrencyTypes.SchoolDungeonTotalTicket:
-                Offer(ShopCategoryType.SchoolDungeonTicket);
+                UIShop_Popup_Ap.OpenPopup(ShopCategoryType.SchoolDungeonTicket);
                 break;
             case CurrencyTypes.TimeAttackDungeonTicket:
                 Tell("POPUP_TEXT_NOT_ENOUGH_CURRENCY_TimeAttackDungeon");
@@ -31,8 +31,6 @@ internal static class MissingCost
                 break;
         }
     }
-
-    private static void Offer(ShopCategoryType category) => Tell("AccountCurrencyCannotAffordCost");
 
     public static void Tell(string key) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, null));
 }

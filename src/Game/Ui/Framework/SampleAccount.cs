@@ -24,10 +24,11 @@ public static class SampleAccount
             ClearTurnRecord = 1,
             FirstClearRewardReceive = AssetHost.ServerTime(),
         }));
+        KnowStories();
         account.CurrencyInfo.DBCache = new AccountCurrencyDB
         {
             AccountLevel = Level,
-            CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
+            CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48, [CurrencyTypes.MasterCoin] = 340 },
             UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
         };
         long[] ids = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()];
@@ -37,6 +38,14 @@ public static class SampleAccount
         account.ItemInventory.Sync(DataManager.Need<ItemData>().Ids.Select(static (id, i) => new ItemDB { ServerId = 1000 + i, UniqueId = id, StackCount = 12 + id % 40 }), true);
         account.EquipmentInventory.Sync(Pieces(account), true);
         return account;
+    }
+
+    /// <summary>No screen tells its first story once more.</summary>
+    public static void KnowStories()
+    {
+        foreach (var (type, groups) in DataManager.Need<ContentsScenarioData>().ContentScenarioGroups)
+            foreach (var group in groups)
+                ZorvAccount.Instance.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = group, ScenarioType = (long)type });
     }
 
     /// <summary>With a team that can be looked at.</summary>

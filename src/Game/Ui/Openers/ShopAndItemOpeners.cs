@@ -14,7 +14,7 @@ public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair ta
         // The first visit tells a story, and nothing else should ask for attention.
         if (!ZorvAccount.Instance.ScenarioHistory.NeedToShowContentsScenario("Shop_Enter"))
             RegisterTargetParcel();
-        Open("UIShop", screen => screen.SelectCategory(ShopCategory));
+        Open<UIShop>(screen => screen.SelectCategory(ShopCategory));
     }
 }
 

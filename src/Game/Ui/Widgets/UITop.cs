@@ -146,9 +146,9 @@ public sealed class UITopResourceDisplay : Behaviour
     public void OnClickAdd()
     {
         if (currencyType == CurrencyTypes.Gold)
-            UIManager.Instance.OpenAsync("UIShop_Popup_Gold");
+            UIManager.Instance.OpenAsync<UIShop_Popup_Gold>();
         else if (currencyType == CurrencyTypes.ActionPoint)
-            UIManager.Instance.OpenAsync("UIShop_Popup_Ap");
+            UIShop_Popup_Ap.OpenApPopup();
     }
 }
 
@@ -160,7 +160,11 @@ public sealed class UIItemResourceDisplay : Behaviour
     public int Id;
     public ParcelType ParcelType;
 
-    protected override void OnCreate() => this.Hear<SyncItemInventoryMessage>(_ => Refresh());
+    protected override void OnCreate()
+    {
+        this.Hear<SyncItemInventoryMessage>(_ => Refresh());
+        this.Hear<CurrencyUpdateMessage>(_ => Refresh());
+    }
 
     protected override void OnEnable() => Refresh();
 

@@ -48,7 +48,11 @@ public class ShopProductDB
         (DisplayOrder, PurchaseCountLimit, ProductType) = (shopRefreshExcelData.DisplayOrder, 1, ShopProductType.Refresh);
     }
 
-    [JsonIgnore] public bool SoldOut => PurchaseCountLimit != 0 && PurchaseCount == PurchaseCountLimit;
+    /// <summary>More than the limit was bought where it has been lowered since.</summary>
+    [JsonIgnore] public bool SoldOut => PurchaseCountLimit != 0 && PurchaseCount >= PurchaseCountLimit;
+
+    /// <summary>How many more purchases there are; without a limit there is no end.</summary>
+    [JsonIgnore] public long PurchasesLeft => PurchaseCountLimit < 1 ? long.MaxValue : Math.Max(0, PurchaseCountLimit - PurchaseCount);
 
     /// <summary>
     /// What the next purchase buys: each one moves on to the product's next goods, the last of which stay. -1 without a row.

@@ -1,0 +1,42 @@
+namespace Zorv.Screens;
+
+/// <summary>Buys a product in the way of its shop, and asks shops what they offer.</summary>
+internal static class ShopPurchase
+{
+    public static void Send(ShopProductDB product, bool isRefresh, long goodsId, long count) => NetworkTaskManager.Request(TaskFor(product, isRefresh, goodsId, count));
+
+    private static AbstractNetworkTask TaskFor(ShopProductDB product, bool isRefresh, long goodsId, long count)
+    {
+        if (product.Category == ShopCategoryType.SecretStone)
+        {
+            var stones = NetworkTaskManager.CreateTask<ShopBuyDoviruNetworkTask>();
+            (stones.ShopUniqueId, stones.GoodsUniqueId, stones.CharacterUniqueId, stones.PurchaseCount) = (product.ShopExcelId, goodsId, StudentOf(goodsId), count);
+            return stones;
+        }
+        if (product.EventContentId < 1)
+        {
+            var goods = NetworkTaskManager.CreateTask<ShopBuyMerchandiseNetworkTask>();
+            (goods.IsRefreshGoods, goods.ShopUniqueId, goods.GoodsUniqueId, goods.PurchaseCount) = (isRefresh, product.ShopExcelId, goodsId, count);
+            return goods;
+        }
+        var events = NetworkTaskManager.CreateTask<EventContentShopBuyMerchandiseNetworkTask>();
+        (events.EventContentId, events.IsRefreshMerchandise, events.ShopUniqueId, events.GoodsUniqueId, events.PurchaseCount) = (product.EventContentId, isRefresh, product.ShopExcelId, goodsId, count);
+        return events;
+    }
+
+    /// <summary>A student and her pieces have one number.</summary>
+    private static long StudentOf(long goodsId) => DataManager.Need<ShopData>().TryGetGoodsParcelInfos(goodsId, out var rewards) ? rewards.FirstOrDefault()?.Key.Id ?? 0 : 0;
+
+    /// <summary>Answers once, with null when the server refused or couldn't be reached. Another screen's question isn't mistaken for it.</summary>
+    public static void AskList(List<ShopCategoryType> categories, Action<ShopListResponse?> done)
+    {
+        if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
+        {
+            done(null);
+            return;
+        }
+        var task = NetworkTaskManager.CreateTask<ShopListNetworkTask>();
+        task.Category = categories;
+        NetworkTaskManager.Request(task, _ => done(task.Response));
+    }
+}

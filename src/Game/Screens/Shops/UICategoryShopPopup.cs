@@ -1,0 +1,125 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>One shop over the screen whose coins it takes, so that nobody has to leave.</summary>
+public class UICategoryShopPopup : UIBase
+{
+    [Bind] public ZorvButton closeButton = null!;
+    [Bind(Optional = true)] public Label? title;
+    [Bind(Optional = true)] public Sprite? parcelIcon;
+    [Bind(Optional = true)] public Label? parcelName;
+    [Bind(Optional = true)] public Label? currentParcelAmount;
+    [Bind] public UIShopContent shopContent = null!;
+
+    private ShopInfoDB? shopInfo;
+    private (OpenCondition Condition, OpenConditionLockReason Reason)? openConditionState;
+    private Action? closeCallback;
+
+    protected ShopCategoryType? shopCategoryType { get; set; }
+
+    private static OpenConditionListObject Conditions => ZorvAccount.Instance.OpenCondition;
+
+    private bool IsLocked => openConditionState is { Condition: OpenCondition.Lock };
+
+    public void SetData(ShopCategoryType category, Action? closeCallback) => (shopCategoryType, this.closeCallback) = (category, closeCallback);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        closeButton.onClick.Set(() => UIManager.Instance.Close(this));
+        shopContent.NextRefreshDateArrived += category => ShopPurchase.AskList([category], answer => TakeAnswer(answer, isShown: true));
+        this.Hear<ShopBuyMerchandiseResponseMessage>(_ => SetCurrentParcelAmount());
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        openConditionState = Conditions.Check(OpenConditionContent.Shop);
+        if (IsLocked || shopCategoryType is not { } category)
+            yield break;
+        // What another shop offered, or this one yesterday, isn't shown again.
+        shopInfo = null;
+        var isAnswered = false;
+        ShopPurchase.AskList([category], answer =>
+        {
+            isAnswered = true;
+            TakeAnswer(answer, isShown: false);
+        });
+        while (!isAnswered)
+            yield return null;
+    }
+
+    private void TakeAnswer(ShopListResponse? answer, bool isShown)
+    {
+        if (answer?.ShopInfos is not [var first, ..])
+            return;
+        shopInfo = first;
+        if (isShown)
+            ShowProducts();
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        if (IsLocked)
+        {
+            UIManager.Instance.Close(this);
+            Conditions.ShowOpenConditionLockPopup(OpenConditionContent.Shop, openConditionState!.Value.Reason);
+            return;
+        }
+        if (title != null && shopCategoryType is { } category)
+            title.Text = ScreenLooks.Localize($"UI_Popup_Shop_Title_{category}");
+        SetCurrentParcelAmount();
+        ShowProducts();
+    }
+
+    private void ShowProducts()
+    {
+        shopContent.SceneObject.SetActive(shopInfo != null);
+        if (shopInfo == null)
+            return;
+        shopContent.SetData(shopInfo);
+        shopContent.RefreshList();
+    }
+
+    private void SetCurrentParcelAmount()
+    {
+        if (shopCategoryType is not { } category || parcelIcon == null || parcelName == null || currentParcelAmount == null)
+            return;
+        var parcel = ShopParcel.CostOf(category);
+        ShopParcel.ShowIcon(parcelIcon, parcel);
+        parcelName.Text = parcel == null ? "" : DataManager.Need<LocalizeEtcData>().GetName(parcel);
+        currentParcelAmount.Text = parcel == null ? "" : ZorvAccount.Instance.GetCurrentAssetCount(parcel).ToString("N0", CultureInfo.InvariantCulture);
+    }
+
+    public override void OnClosed()
+    {
+        base.OnClosed();
+        closeCallback?.Invoke();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        closeCallback = null;
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        shopCategoryType ??= ShopCategoryType.Chaser;
+        shopInfo = SampleShops.Make(shopCategoryType.Value);
+    }
+}
+
+/// <summary>Gold for gems. The bar at the top leads here.</summary>
+public sealed class UIShop_Popup_Gold : UICategoryShopPopup
+{
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        shopCategoryType = ShopCategoryType.Gold;
+    }
+}

@@ -1,0 +1,100 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>From the lobby into the shops: something is bought, paid and there, and nothing is paid twice.</summary>
+[Collection(World.Collection)]
+public sealed class ShopRoadTests : PlayerAtHome
+{
+    private const long Records = 10;
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    private static long Gold => Account.GetCurrentCurrency(CurrencyTypes.Gold);
+
+    private static UIShopListElement Product(long id) => The<UIShop>().shopContent.scrollViewController.GetShopListElement(id)!;
+
+    /// <summary>Whoever came this far in the campaign; the shop's first story is known.</summary>
+    private void EnterShop()
+    {
+        GoHome();
+        Account.CampaignInfo.StageHistoryDBs.Add(new CampaignStageHistoryDB { StageUniqueId = 1011103, Star1Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = AssetHost.ServerTime() });
+        Account.OpenCondition.Refresh();
+        Account.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = 230001 });
+        UIManager.Instance.OpenAsync<UIShop>();
+        Await(static () => Stands<UIShop>() || Stands<UIPopup_System>());
+        Assert.False(UIManager.Instance.IsOpened<UIPopup_System>(), UIManager.Instance.Get<UIPopup_System>()?.Read("MessageLabels[0]"));
+    }
+
+    private void CloseReward()
+    {
+        Await(Stands<UIRewardPopup>);
+        Input.ReportKey(Key.Back);
+        Await(static () => !UIManager.Instance.IsOpened<UIRewardPopup>() && UIManager.CanInputLayer.CanInput);
+    }
+
+    [Fact]
+    public void What_is_bought_is_paid_once_and_lies_in_the_bag_and_what_is_sold_out_stays_covered()
+    {
+        EnterShop();
+        var (gold, before) = (Gold, Account.ItemInventory.GetCountSum(Records));
+        Product(1).OnClickButton();
+        Await(Stands<UIShop_Popup_Input_Count>);
+        var popup = The<UIShop_Popup_Input_Count>();
+        popup.maxMinbuttonController.OnClickMax();
+        var count = popup.maxMinbuttonController.InputCount;
+        Assert.True(count == Math.Min(10, gold / 2000) && popup.totalPriceLabel.Text == $"{count * 2000:N0}", $"{count} {popup.totalPriceLabel.Text}");
+        popup.Tap("okButtonType01");
+        CloseReward();
+        Assert.Equal((gold - count * 2000, before + count * 5), (Gold, Account.ItemInventory.GetCountSum(Records)));
+        Assert.False(UIManager.Instance.IsOpened<UIShop_Popup_Input_Count>());
+        Assert.Equal(count == 10, Product(1).Cover!.ActiveSelf);
+
+        // A new visit asks the server, and opens nothing by itself.
+        Input.ReportKey(Key.Back);
+        Await(Stands<UILobby>);
+        UIManager.Instance.OpenAsync<UIShop>();
+        Await(Stands<UIShop>);
+        Assert.Equal(10 - count, Product(1).Data!.CanBuyCount);
+        Assert.False(UIManager.Instance.IsOpened<UIShop_Popup_Ap>());
+    }
+
+    [Fact]
+    public void New_products_come_by_themselves_once_and_by_hand_for_gems()
+    {
+        EnterShop();
+        var shop = The<UIShop>();
+        shop.shopTabController.SetTab(ShopCategoryType.Raid);
+        List<long> Offered() => [.. shop.shopContent.scrollViewController.Products.Select(static product => product.ShopId)];
+        Assert.Equal(6, Offered().Count);
+        var gems = Account.GetCurrentCurrency(CurrencyTypes.Gem);
+        shop.shopContent.refreshBar!.Tap("refreshButton");
+        Await(Stands<UIShop_Popup_Refresh>);
+        Assert.Equal("4/4", The<UIShop_Popup_Refresh>().Count.Text);
+        The<UIShop_Popup_Refresh>().Tap("ButtonOk");
+        Await(() => Account.GetCurrentCurrency(CurrencyTypes.Gem) == gems - 10 && Stands<UIShop>() && !UIManager.Instance.IsOpened<UIShop_Popup_Refresh>());
+        Assert.Equal(6, Offered().Count);
+    }
+
+    [Fact]
+    public void Action_points_come_from_the_bar_above_and_every_step_costs_what_it_says()
+    {
+        EnterShop();
+        var (gems, points) = (Account.GetCurrentCurrency(CurrencyTypes.Gem), Account.GetCurrentCurrency(CurrencyTypes.ActionPoint));
+        UIShop_Popup_Ap.OpenApPopup();
+        Await(Stands<UIShop_Popup_Ap>);
+        var popup = The<UIShop_Popup_Ap>();
+        popup.maxMinButtonController.OnClickMax();
+        Assert.Equal((3L, "90"), (popup.maxMinButtonController.InputCount, popup.priceTotalLabel.Text));
+        popup.Tap("ButtonOk");
+        Await(Stands<UIShop_Popup_Ap_Confirm>);
+        The<UIShop_Popup_Ap_Confirm>().Tap("confirmButton");
+        CloseReward();
+        Assert.Equal((gems - 90, points + 360), (Account.GetCurrentCurrency(CurrencyTypes.Gem), Account.GetCurrentCurrency(CurrencyTypes.ActionPoint)));
+        Assert.False(UIManager.Instance.IsOpened<UIShop_Popup_Ap_Confirm>() || UIManager.Instance.IsOpened<UIShop_Popup_Ap>());
+
+        UIShop_Popup_Ap.OpenApPopup();
+        Await(Stands<UIShop_Popup_Ap>);
+        Assert.Equal("60", popup.pricePerLabel.Text);
+    }
+}
