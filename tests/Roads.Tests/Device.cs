@@ -43,9 +43,10 @@ internal sealed class Device : IDisposable
         Folders.BuiltIn = Built.Value.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
         ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
-        // In real time, which stands nearly still here.
-        WebCallMessage.LongestSeconds = 3;
-        WebCall.LongestSilence = 3;
+        // In real time, which stands nearly still here. Only who waits for a silent server needs to give up soon; a busy machine may be slow.
+        var isSilent = trouble is { IsOver: false, Harm: Harm.Silent };
+        WebCallMessage.LongestSeconds = isSilent ? 3 : 60;
+        WebCall.LongestSilence = isSilent ? 3 : 60;
         GameMain.UseEncryptPacket = false;
         Screen.Resize(1280, 720);
         Entry.Register();

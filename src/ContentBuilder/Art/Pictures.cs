@@ -228,11 +228,13 @@ public static class Pictures
         foreach (var (name, scene, student, title) in new[] { ("Welcome", "Harbour", "Ren", "WELCOME"), ("PickUp", "HarbourDusk", "Ren", "PICK UP"), ("Harbour", "HarbourNight", "Isolde", "PICK UP"), ("Shop", "Street", "Juno", "SHOP") })
             drawn.Add(() => Add("Pages/" + name, 640, 360, canvas => StoryCover(canvas, scene, Who(student), title)));
 
-        foreach (var (season, student, kr, jp) in new[] { (1, "Ren", "첫 일주일", "はじめの一週間"), (2, "Juno", "첫걸음", "はじめの一歩") })
+        foreach (var (season, student, kr, jp) in new[] { (1, "Mirae", "첫 일주일", "はじめの一週間"), (2, "Kaya", "첫걸음", "はじめの一歩") })
         {
-            drawn.Add(() => Add($"{Images}GuideMission/Banner_{season}", 640, 360, canvas => StoryCover(canvas, season == 1 ? "Park" : "Classroom", Who(student), "GUIDE")));
             foreach (var (language, title) in new[] { ("Kr", kr), ("Jp", jp) })
+            {
+                drawn.Add(() => Add($"{Images}GuideMission/Banner_{season}_{language}", 640, 360, canvas => StoryCover(canvas, season == 1 ? "Park" : "Classroom", Who(student), title)));
                 drawn.Add(() => Add($"{Images}GuideMission/Title_{season}_{language}", 640, 140, canvas => canvas.Write(title, 20, 100, 88, Palette.White, outline: 14, outlineColor: Palette.Navy, width: 600)));
+            }
         }
 
         // Covers of the story's volumes and chapters, of events and of what can be replayed.

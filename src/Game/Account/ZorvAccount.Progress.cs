@@ -57,6 +57,8 @@ public sealed partial class ZorvAccount
     /// <summary>What has expired, until the lobby has told of it.</summary>
     public List<ItemDB>? ExpiryItems { get; set; }
 
+    public AccountBillingInfo AccountBillingInfo { get; } = new();
+
     // Others.
 
     public MailBoxObject MailBox { get; } = new();

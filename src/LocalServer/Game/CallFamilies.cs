@@ -10,6 +10,7 @@ internal static class CallFamilies
         ListCalls.Register(server);
         AcademyCalls.Register(server);
         CafeCalls.Register(server);
+        FurnitureCalls.Register(server);
         MessengerCalls.Register(server);
         EchelonCalls.Register(server);
         CampaignCalls.Register(server);

@@ -8,6 +8,10 @@ public static class GroundModuleService
 
     public static long GetTotalFindGiftEnemyCount(long groundId) => FindModules(groundId)?.Sum(static module => (long)module.MaxCount) ?? 0;
 
+    /// <summary>By the gifts' name, how many of them the ground holds.</summary>
+    public static Dictionary<string, long> GetFindGiftEnemyCounts(long groundId) =>
+        (FindModules(groundId) ?? []).GroupBy(static module => module.UniqueId).ToDictionary(static gifts => gifts.Key, static gifts => gifts.Sum(static module => (long)module.MaxCount));
+
     public static long GetTotalClearedEnemyCount(IEnumerable<FindGiftSummary> summaries)
     {
         ArgumentNullException.ThrowIfNull(summaries);

@@ -49,4 +49,55 @@ public sealed class LobbyTests : ScreenTest
         Assert.True((nextIndex, nextIsMemory) == UILobbyService.RotateLobbySpineIndex(5, index, isMemory), why);
         owned.Clear();
     }
+
+    [Theory]
+    [InlineData(8999, 0, "", "too few")]
+    [InlineData(9000, 0, "10:4000>400", "down to what is kept")]
+    [InlineData(9003, 0, "10:4010>401", "whole batches")]
+    [InlineData(9000, 8700, "10:4000>400 11:4100>1025", "what one rule makes counts for the next")]
+    [InlineData(0, 9000, "11:4000>1000", "the second alone")]
+    public void Too_many_plain_things_are_offered_for_better_ones(long plain, long better, string offers, string why)
+    {
+        using var tables = new TablesInMemory();
+        tables.With("Item", [.. Enumerable.Range(10, 3).Select(static id => (object)new { Id = (long)id })])
+            .With("ParcelAutoSynth", Rule(10, 10), Rule(11, 4));
+        tables.Load<ItemData>();
+        var items = ZorvAccount.Instance.ItemInventory;
+        items.Sync(new ItemDB[] { new() { ServerId = 1, UniqueId = 10, StackCount = plain }, new() { ServerId = 2, UniqueId = 11, StackCount = better } }, true);
+        Assert.True(offers == string.Join(" ", SynthesisOffer.Find().Select(static offer => $"{offer.ToExchange.Key.Id}:{offer.ToExchange.Amount}>{offer.Result.Amount}")), why);
+        items.Sync(Array.Empty<ItemDB>(), true);
+
+        static object Rule(long id, long amount) => new
+        {
+            RequireParcelType = ParcelType.Item,
+            RequireParcelId = id,
+            RequireParcelAmount = amount,
+            SynthStartAmount = 9000L,
+            SynthEndAmount = 5000L,
+            ResultParcelType = ParcelType.Item,
+            ResultParcelId = id + 1,
+            ResultParcelAmount = 1L,
+        };
+    }
+
+    [Fact]
+    public void The_switches_of_a_card_and_the_one_for_all_agree()
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants();
+        tables.Load<ConstData>();
+        tables.Load<CharacterData>();
+        var edit = Open<UIPopup_IdCard_Edit>();
+        ZorvToggle[] toggles = [edit.accountLevelToggle, edit.friendCodeToggle, edit.raidRankingToggle, edit.arenaRankingToggle];
+        foreach (var toggle in toggles)
+            toggle.Value = true;
+        Assert.True(edit.selectAll.Value, "the fourth one makes all");
+        edit.friendCodeToggle.Value = false;
+        Assert.False(edit.selectAll.Value);
+        Assert.Equal(FriendShowToggleFlag.All & ~FriendShowToggleFlag.FriendCode, edit.GetCurrentFlag());
+        edit.selectAll.Value = true;
+        Assert.Equal(FriendShowToggleFlag.All, edit.GetCurrentFlag());
+        edit.selectAll.Value = false;
+        Assert.Equal(FriendShowToggleFlag.None, edit.GetCurrentFlag());
+    }
 }

@@ -28,7 +28,9 @@ public sealed class RewardTests : ScreenTest
         List<ParcelInfo> gain = [Parcel(ParcelType.MemoryLobby, 5), Parcel(ParcelType.Character, 10), Parcel(ParcelType.Item, 3, 40)];
         UIService.ShowRewardUI([.. gain], gain, [10], () => isFinished = true);
 
-        See<UINewMemoryLobby>().Tap("picture");
+        var memory = See<UINewMemoryLobby>();
+        Assert.True(World.Until(() => memory.Shows("closeButton"), 3), "a memory without a scene can't be left");
+        memory.Tap("closeButton");
         var student = See<UIRewardConfirm>();
         Assert.True(student.Shows("newMark"));
         student.Tap("portrait");

@@ -25,8 +25,14 @@ public sealed class EpisodeTests : PlayedByCalls
         before += 50;
         Run<ScenarioClearNetworkTask>(static task => task.Id = First);
         Assert.Equal(before + 40, Gems);
-        // Its battle wasn't fought.
-        Run<ScenarioClearNetworkTask>(static task => task.Id = Second);
+        // A battle is believed when it was entered, by those who were sent there, once.
+        var battle = StageTests.Fought(Second, play.Ask<EchelonListRequest, EchelonListResponse>(new())!.EchelonDBs![0]);
+        void Tell(BattleSummary? summary) => Run<ScenarioClearNetworkTask>(task => (task.Id, task.BattleSummary) = (Second, summary));
+        Tell(null);
+        Tell(battle);
         Assert.False(Account.ScenarioHistory.Cleared(Second));
+        Run<ScenarioEnterNetworkTask>(static task => task.ScenarioModeId = Second);
+        Tell(battle);
+        Assert.True(Account.ScenarioHistory.Cleared(Second));
     }
 }

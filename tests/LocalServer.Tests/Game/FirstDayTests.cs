@@ -103,6 +103,15 @@ public sealed class FirstDayTests : PlayedByCalls
         Now += TimeSpan.FromHours(3);
         Enter();
         Step("the cafe's purse", () => Run<CafeReceiveCurrencyNetworkTask>());
+        Step("a piece of furniture", () => Run<CafeDeployFurnitureNetworkTask>(static task => task.FurnitureDBToDeploy = new()
+        {
+            ServerId = Account.CafeInfo.myCafeCache!.FurnitureDBs.First(static piece => piece.Location == FurnitureLocation.Inventory).ServerId,
+            Location = FurnitureLocation.Floor,
+            PositionX = 12,
+            PositionY = 12,
+        }));
+        Step("its removal", () => Run<CafeRemoveFurnitureNetworkTask>(static task => task.RemovedServerIds = [Account.CafeInfo.myCafeCache!.FurnitureDBs.First(static piece => piece.PositionX == 12).ServerId]));
+        Step("an empty room", () => Run<CafeRemoveAllFurnitureNetworkTask>());
         Step("messages", () => Run<ChirrupReadNetworkTask>(static task => (task.ServerId, task.MessageGroupId) = (Student(10001), 1000101)));
         Step("an episode", () => Run<ScenarioClearNetworkTask>(static task => task.Id = 101));
         Step("a scene", () => Run<ScenarioGroupHistoryUpdateTask>(static task => (task.Id, task.Type) = (101001, ScenarioContentType.Prologue)));

@@ -42,6 +42,23 @@ public sealed class ShopTests
     }
 
     [Fact]
+    public void A_free_draw_a_day_is_there_again_at_four()
+    {
+        using var guest = new Guest { Now = new(2027, 1, 4, 20, 0, 0) };
+        var gems = Gems(guest);
+        foreach (var (time, refusal) in new[]
+        {
+            ("4 20:00:00", WebAPIErrorCode.None), ("4 20:00:01", WebAPIErrorCode.ShopFreeRecruitInvalid), ("5 03:59:59", WebAPIErrorCode.ShopFreeRecruitInvalid),
+            ("5 04:00:00", WebAPIErrorCode.None), ("5 04:00:01", WebAPIErrorCode.ShopFreeRecruitInvalid),
+        })
+        {
+            guest.Now = DateTime.Parse($"2027-01-{time}", null);
+            Assert.True(refusal == guest.Refusal(new ShopBuyGacha3Request { ShopUniqueId = 3, GoodsId = 10201, FreeRecruitId = 2 }), time);
+        }
+        Assert.Equal(gems, Gems(guest));
+    }
+
+    [Fact]
     public void Each_purchase_has_its_own_price_and_a_refreshed_shop_sells_one_of_each()
     {
         using var guest = new Guest { Now = Evening };

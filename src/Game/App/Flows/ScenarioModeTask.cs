@@ -71,7 +71,23 @@ public sealed class ScenarioModeTask : ITask
         else if (row.GroundId <= 0)
             OnFinishScenarioBattle();
         else
-            StartBattle(1, ModeId, row.GroundId);
+            EnterBattle();
+    }
+
+    /// <summary>The server believes the result of a battle that it knows of.</summary>
+    private void EnterBattle()
+    {
+        var entered = ModeId;
+        var task = new ScenarioEnterNetworkTask { ScenarioModeId = entered };
+        NetworkTaskManager.Request(task, _ =>
+        {
+            if (ModeId != entered)
+                return;
+            if (task.IsAnswered)
+                StartBattle(1, ModeId, row.GroundId);
+            else
+                OnBattleDefeat();
+        });
     }
 
     public void StartBattle(long echelonNumber, long modeId, long groundId) => BattleEntry.Start(

@@ -20,7 +20,7 @@ public sealed class TutorialTask : ITask
     {
         ["UIRaidLobby"] = 12,
         ["UIArena"] = 13,
-        ["UICraftDurationList"] = 16,
+        [nameof(UICraftDurationList)] = 16,
         [nameof(UIWeekDungeonLobby)] = 20,
         [nameof(UICharacterDetail)] = 23,
         [nameof(UITimeAttackLobby)] = 24,

@@ -95,6 +95,14 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
             sweep.Initialize(Id, SchoolTask.FindHistory(Id));
     }
 
+    public void ShowEnemies()
+    {
+        if (IsWeekDungeon && Week.TryGetDungeonExcel(Id, out var week))
+            UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(week));
+        else if (School.TryGetDungeonExcel(Id, out var school))
+            UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(school));
+    }
+
     public void RequestEnter(int echelon)
     {
         if (IsWeekDungeon)

@@ -9,7 +9,7 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
     [Bind] public Grid rewardGrid = null!;
     [Bind] public ScrollView rewardScroll = null!;
     [Bind] public UISmallParcelCard rewardCard = null!;
-    [Bind] public ZorvButton enterButton = null!;
+    [Bind] public ZorvButton enterButton = null!, enemyInfoButton = null!;
     [Bind] public UIAdmissionDisplay apAdmissionDisplay = null!, ticketAdmissionDisplay = null!;
     [Bind] public StageSweep stageSweep = null!;
 
@@ -22,6 +22,7 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
     {
         base.OnCreate();
         enterButton.onClick.Add(OnClickEnter);
+        enemyInfoButton.onClick.Add(() => stage?.ShowEnemies());
         this.Hear<ContentSweepResponseMessage>(message =>
         {
             if (message.Response == null)

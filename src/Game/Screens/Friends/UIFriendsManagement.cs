@@ -347,6 +347,7 @@ public sealed class UIFriendsListSearchTab : Behaviour
         filterButton.onClick.Add(() =>
         {
             filterPopup.SetActive(true);
+            HideUnreachable();
             levelTabs.SetTab(filterOption);
         });
         filterConfirmButton.onClick.Add(() =>
@@ -355,6 +356,16 @@ public sealed class UIFriendsListSearchTab : Behaviour
             OnChangeFilter(levelTabs.Current);
         });
         filterPopup.SetActive(false);
+    }
+
+    /// <summary>Nobody has a level above the highest.</summary>
+    private void HideUnreachable()
+    {
+        foreach (var option in levelTabs.Keys)
+        {
+            FriendSearchService.ConvertSearchLevelOption(option, ZorvAccount.Instance.AccountInfo.Level, out var from, out _);
+            levelTabs[option].SceneObject.SetActive(option == FriendSearchLevelOption.Recommend || from < ConstData.CommonData.AccountMaxLevel);
+        }
     }
 
     protected override void OnEnable()

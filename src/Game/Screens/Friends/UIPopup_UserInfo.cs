@@ -2,66 +2,103 @@ using System.Globalization;
 
 namespace Zorv.Screens;
 
-/// <summary>Somebody's card, as far as she shows it.</summary>
+public enum UIUserInfoTab
+{
+    Profile,
+    Record,
+    Support,
+}
+
+public sealed class UIUserInfoTabController : TabController<UIUserInfoTab>;
+
+/// <summary>Somebody else, as far as she shows herself.</summary>
 public sealed class UIPopup_UserInfo : UIBase
 {
-    [Bind] public Picture representative = null!;
-    [Bind] public Label userName = null!;
-    [Bind] public Label userLevel = null!;
-    [Bind] public Label comment = null!;
-    [Bind] public Label clanName = null!;
-    [Bind] public Label friendCount = null!;
-    [Bind] public Label characterCount = null!;
-    [Bind] public Label friendCode = null!;
-    [Bind] public ZorvButton copyButton = null!;
+    [Bind] public UIUserInfoTabController tabController = null!;
 
-    private string code = "";
+    /// <summary>In the order of their tabs.</summary>
+    [Bind] public UIUserInfoTab_Base[] tabs = [];
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        copyButton.onClick.Add(OnClickCopy);
+        tabController.OnChanged += (on, key) => tabs[(int)key].SceneObject.SetActive(on);
     }
 
-    /// <summary>What others write is no markup.</summary>
-    public void SetData(FriendGetFriendDetailedInfoResponse info)
+    public void SetData(FriendGetFriendDetailedInfoResponse response)
     {
-        foreach (var label in new[] { userName, comment, clanName, friendCode })
-            label.HasMarkup = false;
-        var texture = DataManager.Get<CharacterData>() is { } characters && characters.TryGetCharacterData(info.RepresentCharacterUniqueId, out var row) ? row.TextureDir : "";
-        UIService.SetCharacterParcelTexture(representative, texture, false);
-        userName.Text = info.Nickname ?? "";
-        userLevel.Text = string.Create(CultureInfo.InvariantCulture, $"Lv.{info.Level}");
-        comment.Text = string.IsNullOrEmpty(info.Comment) ? ScreenLooks.Localize("UI_AccountInfo_Message_Default") : info.Comment;
-        clanName.Text = string.IsNullOrEmpty(info.ClanName) ? "-" : info.ClanName;
-        friendCount.Text = info.FriendCount.ToString(CultureInfo.InvariantCulture);
-        characterCount.Text = info.CharacterCount.ToString(CultureInfo.InvariantCulture);
-        code = info.FriendCode ?? "";
-        friendCode.Text = code == "" ? "-" : code;
-        copyButton.SceneObject.SetActive(code != "");
+        foreach (var tab in tabs)
+            tab.SetData(response);
+        tabController.SetTab(UIUserInfoTab.Profile);
     }
 
-    private void OnClickCopy()
-    {
-        if (code == "" || Machine.CopyText is not { } copy)
-            return;
-        copy(code);
-        TaskManager.Instance.GetTask<ToastTask>()?.ShowToast("Friends_FriendCodeCopied");
-    }
+    public override void Sample() => Show(UIUserInfoTab.Profile);
 
-    public override void Sample()
+    public void Show(UIUserInfoTab tab)
     {
         SampleAccount.Fill();
+        var isJp = GameSetting.Language == Language.Jp;
         SetData(new FriendGetFriendDetailedInfoResponse
         {
-            Nickname = GameSetting.Language == Language.Jp ? "海辺の先生" : "바닷가 선생",
+            Nickname = isJp ? "海辺の先生" : "바닷가 선생",
             Level = 42,
             FriendCount = 12,
             CharacterCount = 31,
             FriendCode = "BELL7TIDE",
             RepresentCharacterUniqueId = 10001,
-            ClanName = GameSetting.Language == Language.Jp ? "灯台クラブ" : "등대 동아리",
-            Comment = GameSetting.Language == Language.Jp ? "毎晩、港で紅茶を飲んでいます。" : "저녁마다 항구에서 홍차를 마셔요.",
+            ClanName = isJp ? "灯台クラブ" : "등대 동아리",
+            Comment = isJp ? "毎晩、港で紅茶を飲んでいます。" : "저녁마다 항구에서 홍차를 마셔요.",
+            LastNormalCampaignClearStageId = 1012103,
+            RaidRanking = 312,
+            RaidTier = 3,
+            AssistCharacterDBs = [.. new long[] { 10001, 10003 }.Select((id, i) => CharacterDBFactory.CreateAssist(i + 1, id, 3, 42, 0, 8, 0, 4, 4, 4, 4, 4, false, false, 900, "", AssistRelation.Friend, null, null, [], EchelonType.Raid, i + 1))],
         });
+        tabController.SetTab(tab);
+    }
+}
+
+public abstract class UIUserInfoTab_Base : Behaviour
+{
+    public abstract void SetData(FriendGetFriendDetailedInfoResponse response);
+}
+
+/// <summary>What others write is no markup.</summary>
+public sealed class UIUserInfoTab_Profile : UIUserInfoTab_Base
+{
+    [Bind] public Picture representativeThumbnail = null!;
+    [Bind] public Label userName = null!, friendCode = null!, levelExp = null!, clanName = null!, friendCount = null!, comment = null!;
+    [Bind(Optional = true)] public SceneObject? maxLevel;
+
+    public override void SetData(FriendGetFriendDetailedInfoResponse response)
+    {
+        foreach (var label in new[] { userName, comment, clanName, friendCode })
+            label.HasMarkup = false;
+        var texture = DataManager.Get<CharacterData>() is { } characters && characters.TryGetCharacterData(response.RepresentCharacterUniqueId, out var row) ? row.CollectionTexturePath : "";
+        UIService.SetCharacterParcelTexture(representativeThumbnail, texture, false);
+        userName.Text = response.Nickname ?? "";
+        levelExp.Text = response.Level.ToString(CultureInfo.InvariantCulture);
+        Utility.SetActive(maxLevel, response.Level >= ConstData.CommonData.AccountMaxLevel);
+        clanName.Text = string.IsNullOrEmpty(response.ClanName) ? "-" : response.ClanName;
+        friendCount.Text = string.Create(CultureInfo.InvariantCulture, $"{response.FriendCount}/{ConstData.CommonData.MaxFriendsCount}");
+        comment.Text = string.IsNullOrWhiteSpace(response.Comment) ? ScreenLooks.Localize("UI_AccountInfo_Message_Default") : response.Comment;
+        friendCode.Text = response.FriendCode ?? "";
+    }
+}
+
+public sealed class UIUserInfoTab_Record : UIUserInfoTab_Base
+{
+    [Bind] public Label normalStageRecord = null!, hardStageRecord = null!, studentCount = null!;
+    [Bind] public Picture raidRankingIcon = null!, arenaRankingIcon = null!;
+    [Bind] public Label raidRankingLabel = null!, arenaRankingLabel = null!;
+
+    public override void SetData(FriendGetFriendDetailedInfoResponse response)
+    {
+        normalStageRecord.Text = Stage(response.LastNormalCampaignClearStageId);
+        hardStageRecord.Text = Stage(response.LastHardCampaignClearStageId);
+        RankLooks.ShowRaid(raidRankingIcon, raidRankingLabel, response.RaidRanking, response.RaidTier);
+        RankLooks.ShowArena(arenaRankingIcon, arenaRankingLabel, response.ArenaRanking);
+        studentCount.Text = response.CharacterCount.ToString(CultureInfo.InvariantCulture);
+
+        static string Stage(long? id) => id is { } known && DataManager.Get<CampaignData>()?.GetStageInfo(known) is { } stage ? stage.GetStageNumber() : "-";
     }
 }

@@ -141,12 +141,7 @@ public sealed partial class UILobby
                     done();
                 }));
         }
-        Container = template != null ? SceneObject.Instantiate(template, Transform) : new SceneObject("Container", Transform).AddComponent<UILobbyContainer>();
-        Container.SceneObject.SetActive(true);
-        // The screen manager has given the screen its band of depths before the container came.
-        var band = GetComponent<Panel>() is { } own ? own.Depth - own.Depth % 100 : 0;
-        foreach (var panel in Container.GetComponentsInChildren<Panel>(includeInactive: true))
-            panel.Depth = band + panel.Depth % 100;
+        Container = UILobbyContainer.Create(template, this);
     }
 
     private static void SaveLobbyCharacterSelectData(LobbySpineLoadInfo info)

@@ -5,8 +5,6 @@ namespace Zorv.Screens;
 /// <summary>What the player is told when her student stands in the lobby, one after another.</summary>
 public sealed partial class UILobby
 {
-    private const string GuidePopup = "UIPopup_Guide";
-
     /// <summary>Guides still due. One that leads to another screen closes the lobby; the others wait for the way back.</summary>
     private readonly Queue<ManagementGuidePopupData> guides = [];
 
@@ -29,7 +27,11 @@ public sealed partial class UILobby
         Sequencer.Clear();
         if (first)
             Sequencer.AddTrack(CoNotices, true);
+        Sequencer.AddTrack(CoProductRewards, true);
+        Sequencer.AddTrack(CoExpiredItems, true);
+        Sequencer.AddTrack(CoExpiringItems, true);
         Sequencer.AddTrack(() => CoGuides(first), true);
+        Sequencer.AddTrack(OfferSynthesis, true);
         Sequencer.Play();
     }
 
@@ -61,10 +63,56 @@ public sealed partial class UILobby
             yield return null;
     }
 
+    // What purchases have brought, and what time has taken. Each is told once.
+
+    private static IEnumerator CoProductRewards()
+    {
+        var billing = ZorvAccount.Instance.AccountBillingInfo;
+        var (rewards, isMailed) = (billing.MonthlyProductRewards, billing.MonthlyProductRewardMailExist);
+        (billing.MonthlyProductRewards, billing.MonthlyProductRewardMailExist) = (null, false);
+        if (rewards != null)
+            yield return CoShow<UIRewardPopup>(popup => popup.Initialize(rewards));
+        if (isMailed)
+            yield return CoShow<UIPopup_System>(static popup => popup.InitializeByMessagePopup("Alert_SendToMailBox_ProductMonthly_OverLimit", null));
+    }
+
+    private static IEnumerator CoExpiredItems()
+    {
+        var expired = (ZorvAccount.Instance.ExpiryItems ?? []).Select(static item => (Item: item, Row: DataManager.Need<ItemData>().TryGetData(item.UniqueId, out var row) ? row : default))
+            .Where(static expired => !expired.Row.IsEmpty).ToLookup(static expired => expired.Row.ExpiryChangeParcelType == ParcelType.None);
+        ZorvAccount.Instance.ExpiryItems = null;
+        ItemObject[] deleted = [.. expired[true].Select(static gone => new ItemObject(gone.Item))];
+        if (deleted.Length > 0)
+            yield return CoShow<UIPopup_NonEquipmentItem>(popup => popup.Initialize(deleted, null, ScreenLooks.Localize("DeleteItem_ExpirationDate")));
+        List<ParcelExchangeData> exchanged = [.. expired[false].Select(static gone => new ParcelExchangeData(new(ParcelType.Item, gone.Item.UniqueId, gone.Item.StackCount),
+            new(gone.Row.ExpiryChangeParcelType, gone.Row.ExpiryChangeId, gone.Row.ExpiryChangeAmount * gone.Item.StackCount)))];
+        if (exchanged.Count > 0)
+            yield return CoShow<UIPopup_ParcelExchange>(popup => popup.Initialize(exchanged, ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize("ChangeItem_ExpirationDate"), null));
+    }
+
+    /// <summary>Once a day.</summary>
+    private static IEnumerator CoExpiringItems()
+    {
+        if (!UILobbyService.CanOpenShortExpirationItem() || ZorvAccount.Instance.ItemInventory.GetShortExpirationItems() is not { Count: > 0 } soon)
+            yield break;
+        var record = UILobbyService.Record<ShowLobbyShortExpirationItemSavdData>();
+        record.Set();
+        record.Save();
+        yield return CoShow<UIPopup_NonEquipmentItem>(popup => popup.Initialize(soon, null, ScreenLooks.Localize("UIPopup_ItemExpiration_Notice")));
+    }
+
+    /// <summary>Until the player has closed it, or it won't come.</summary>
+    private static IEnumerator CoShow<T>(Action<T> fill) where T : UIBase
+    {
+        yield return CoOpen(fill);
+        while (UIManager.Instance.IsOpened<T>())
+            yield return null;
+    }
+
+    // Guides.
+
     private IEnumerator CoGuides(bool first)
     {
-        if (!UIManager.IsBuilt(GuidePopup))
-            yield break;
         if (first)
         {
             guides.Clear();
@@ -82,26 +130,54 @@ public sealed partial class UILobby
             var seen = ClientSaveDataRepository.Instance.Get<GuidePopupWatchedOnceSaveData>();
             if (guide.PopupType == PopupType.OneTime && seen.GuidePopupIdList?.Contains(guide.Id) == true)
                 continue;
-            var isOver = false;
-            UIManager.Instance.OpenAsync(GuidePopup, popup => popup.SceneObject.Call("SetData", guide), _ =>
+            string? next = null;
+            yield return CoOpen<UIPopup_Guide>(popup => popup.SetData(guide, name => next = name));
+            if (UIManager.Instance.IsOpened<UIPopup_Guide>() && guide.PopupType == PopupType.OneTime)
             {
-                if (guide.PopupType != PopupType.OneTime)
-                    return;
                 (seen.GuidePopupIdList ??= []).Add(guide.Id);
                 ClientSaveDataRepository.Instance.Save(seen);
-            }, null, () => isOver = true);
-            while (!isOver && !UIManager.Instance.IsOpened(GuidePopup))
+            }
+            while (UIManager.Instance.IsOpened<UIPopup_Guide>())
                 yield return null;
-            while (UIManager.Instance.IsOpened(GuidePopup))
+            // Its answer may have opened another one, which has the word.
+            yield return null;
+            while (next != null && UIManager.Instance.IsOpened(next))
                 yield return null;
         }
     }
 
-    /// <summary>Rewards that found no room wait in the mailbox.</summary>
+    // Too much of a thing.
+
+    private static void OfferSynthesis()
+    {
+        if (ZorvAccount.Instance.AccountInfo.SessionKey == null || SynthesisOffer.Find() is not { Count: > 0 } offers)
+            return;
+        ShowExchanges(offers, "UI_AUTOSYNTH_START_POPUP_DESCRIPTION", () =>
+        {
+            var task = NetworkTaskManager.CreateTask<ItemAutoSynthNetworkTask>();
+            (task.TargetParcels, task.ValidateDatas) = ([.. offers.Select(static offer => offer.ToExchange.Key)], offers);
+            NetworkTaskManager.Request(task);
+        });
+    }
+
+    private static void ShowExchanges(List<ParcelExchangeData> exchanges, string message, Action closed) =>
+        UIManager.Instance.OpenAsync<UIPopup_ParcelExchange>(popup => popup.Initialize(exchanges, ScreenLooks.Localize("POPUP_TITLE_NOTICE"), ScreenLooks.Localize(message), closed));
+
+    /// <summary>The player hears of it when the server has exchanged something else than what was offered.</summary>
     private static void HandleItemAutoSynthResponseMessage(ItemAutoSynthResponseMessage message)
     {
-        const ServerNotificationFlag sentByMail = ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.InventoryFullRewardMail;
-        if (message.Response is { } answer && (answer.ServerNotification & sentByMail) == sentByMail)
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Popup_SendToMailBox", null));
+        if (message.ValidateDatas is List<ParcelExchangeData> offers && SynthesisOffer.FindDifference(offers, message.Response?.ParcelResultDB) is { } done)
+            ShowExchanges(done, "UI_AUTOSYNTH_END_POPUP_DESCRIPTION", TellOfMail);
+        else
+            TellOfMail();
+
+        // Rewards that found no room wait in the mailbox.
+        void TellOfMail()
+        {
+            const ServerNotificationFlag sentByMail = ServerNotificationFlag.NewMailArrived | ServerNotificationFlag.InventoryFullRewardMail;
+            UIManager.CanInputLayer.ForceTouchOn();
+            if (message.Response is { } answer && (answer.ServerNotification & sentByMail) == sentByMail)
+                UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Popup_SendToMailBox", null));
+        }
     }
 }

@@ -20,6 +20,7 @@ public sealed partial class UILobby : UIBase
 
     [Bind(Optional = true)] public UILobbyAccountInfo? accountInfo;
     [Bind(Optional = true)] public UILobbyGachaTag? gachaTag;
+    [Bind(Optional = true)] public UISmallBannerScrollViewController? smallBanners;
     [Bind(Optional = true)] public Label? timeLabel;
     [Bind(Optional = true)] public SceneObject? EventNoticeObject;
     [Bind(Optional = true)] public SceneObject? academyScheduleEventRewardIndicator;
@@ -55,11 +56,11 @@ public sealed partial class UILobby : UIBase
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));
         Wire(RecruitmentButton, static () => OpenNamed("UIGacha"));
         Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
-        Wire(CraftButton, static () => OpenNamed("UICraftDurationList"));
+        Wire(CraftButton, static () => OpenNamed(nameof(UICraftDurationList)));
         Wire(CafeButton, static () => OpenNamed("UICafe"));
         Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
         Wire(EventNoticeButton, static () => OpenNamed("UIPopup_EventNotice"));
-        Wire(friendsButton, static () => UIManager.Instance.OpenAsync<UIFriendsManagement>());
+        Wire(friendsButton, static () => UIManager.Instance.OpenAsync<UIFriendsLobby>());
         Wire(StageSelectButton, OpenWork);
         Wire(NoticeButton, OpenNotice);
         Wire(ScreenshotModeButton, EnterScreenshotMode);
@@ -162,6 +163,8 @@ public sealed partial class UILobby : UIBase
             UIManager.Instance.FadeInOrOut(true);
         if (gachaTag != null)
             gachaTag.RefreshTags();
+        if (smallBanners != null)
+            smallBanners.Initialize(true);
         RefreshAccountInfo();
         StartRoutine(CoClock());
         ChangeLobbySpine(LobbySpineLoadInfo, true);
@@ -294,11 +297,13 @@ public sealed partial class UILobby : UIBase
     public override void Sample()
     {
         var account = SampleAccount.Fill().AccountInfo;
+        ZorvAccount.Instance.Mission.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = 1, LoginCount = 3, StartDate = AssetHost.ServerTime() }, new() { SeasonId = 2, StartDate = AssetHost.ServerTime() }] });
         account.Nickname = "Mina";
         account.AccountDB ??= new AccountDB { Level = account.Level };
         ZorvAccount.Instance.OpenCondition.Refresh();
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
         LoadRecords();
         LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
+        GetComponentInChildren<UILobbyEventScrollController>()?.Sample("Pages/PickUp", "Pages/Harbour");
     }
 }

@@ -13,6 +13,18 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
     /// <summary>The template from which it was made.</summary>
     public string ContainerPath { get; set; } = "";
 
+    /// <summary>Empty without a template.</summary>
+    public static UILobbyContainer Create(UILobbyContainer? template, UIBase screen)
+    {
+        var made = template != null ? SceneObject.Instantiate(template, screen.Transform) : new SceneObject("Container", screen.Transform).AddComponent<UILobbyContainer>();
+        made.SceneObject.SetActive(true);
+        // The screen manager has given the screen its band of depths before the container came.
+        var band = screen.GetComponent<Panel>() is { } own ? own.Depth - own.Depth % 100 : 0;
+        foreach (var panel in made.GetComponentsInChildren<Panel>(includeInactive: true))
+            panel.Depth = band + panel.Depth % 100;
+        return made;
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();

@@ -80,7 +80,7 @@ public sealed class UIWork : UIBase
     }
 
     /// <summary>The request opens the screen by itself.</summary>
-    private static void OnClickArena()
+    public static void OnClickArena()
     {
         if (UIManager.IsBuilt("UIArena"))
             NetworkTaskManager.Request(NetworkTaskManager.CreateTask<ArenaEnterLobbyNetworkTask>());

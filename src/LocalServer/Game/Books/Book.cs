@@ -26,6 +26,7 @@ public static class Books
     public static readonly Book<List<EchelonPresetGroupDB>> Presets = new("echelon presets");
 
     public static readonly Book<CafeDB> Cafe = new("cafe");
+    public static readonly Book<List<CafeLayout>> CafeLayouts = new("cafe layouts");
     public static readonly Book<List<MailDB>> Mails = new("mails");
     public static readonly Book<FriendBook> Friends = new("friends");
     public static readonly Book<List<AcademyLocationDB>> Places = new("academy locations");
@@ -99,6 +100,12 @@ public sealed class StoryBook
     public List<ScenarioHistoryDB> Histories { get; set; } = [];
 
     public List<ScenarioGroupHistoryDB> Groups { get; set; } = [];
+
+    /// <summary>The episode whose battle has begun: its result counts once.</summary>
+    public long Entered { get; set; }
+
+    /// <summary>Whom the player sent there, by server id. None when the episode lends its own.</summary>
+    public List<long> EnteredTeam { get; set; } = [];
 }
 
 public sealed class AcademyBook

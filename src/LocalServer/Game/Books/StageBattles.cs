@@ -53,16 +53,22 @@ internal static class StageBattles
         var book = call.Read(Books.Stages);
         if (summary == null || book.Entered is not T save || save.StageUniqueId != summary.StageId || !IsOpen(call, save))
             throw new GameError(refusal, "No such battle was entered.");
-        var fighters = summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().ToArray() ?? [];
-        if (book.EnteredTeams.Count > 0 && !book.EnteredTeams.Exists(team => team.Order().SequenceEqual(fighters)))
-            throw new GameError(refusal, "Another team was sent there.");
-        if (summary.IsPlayerWin && (summary.EndFrame < 1 || summary.EndFrame > BattleService.MilliSecondToLogicFrame(duration) + 1 || summary.Group01Summary is not { AliveCount: > 0 }))
-            throw new GameError(refusal, "No battle goes like that.");
+        Check(summary, duration, book.EnteredTeams, refusal);
         if (summary.IsPlayerWin)
             call.Change(Books.Stages).Entered = null;
         else
             GiveUp(call);
         return save;
+    }
+
+    /// <summary>Whatever the mode: those fought who were sent, and a victory takes its time.</summary>
+    public static void Check(BattleSummary summary, long duration, List<List<long>> teams, WebAPIErrorCode refusal)
+    {
+        var fighters = summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().ToArray() ?? [];
+        if (teams.Count > 0 && !teams.Exists(team => team.Order().SequenceEqual(fighters)))
+            throw new GameError(refusal, "Another team was sent there.");
+        if (summary.IsPlayerWin && (summary.EndFrame < 1 || summary.EndFrame > BattleService.MilliSecondToLogicFrame(duration) + 1 || summary.Group01Summary is not { AliveCount: > 0 }))
+            throw new GameError(refusal, "No battle goes like that.");
     }
 
     /// <summary>

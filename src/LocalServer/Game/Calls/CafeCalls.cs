@@ -62,7 +62,7 @@ internal static class CafeCalls
     private static CafeDB.CafeCharacterDB Visitor(long id, List<CharacterDB> students) =>
         new() { UniqueId = id, ServerId = students.Find(student => student.UniqueId == id)?.ServerId ?? 0 };
 
-    private static CafeDB Shown(ServerCall call) => new(Open(call)) { FurnitureDBs = call.Read(Books.Furniture) };
+    internal static CafeDB Shown(ServerCall call) => new(Open(call)) { FurnitureDBs = call.Read(Books.Furniture) };
 
     private static CafeInteractWithCharacterResponse Greet(ServerCall call, CafeInteractWithCharacterRequest request)
     {

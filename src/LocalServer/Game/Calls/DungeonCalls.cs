@@ -68,15 +68,17 @@ internal static class DungeonCalls
         return new() { LevelUpCharacterDBs = StageBattles.GiveExperience(call, save, summary, row.BattleRewardExp) };
     }
 
-    /// <summary>No more than the stage holds, whatever the client says.</summary>
+    /// <summary>No more of each kind than the stage holds, whatever the client says.</summary>
     private static Dictionary<string, int> CountGifts(WeekDungeonExcel row, BattleSummary summary)
     {
         var gifts = summary.WeekDungeonSummary?.FindGifts;
         if (row.WeekDungeonType != WeekDungeonType.FindGift || gifts == null)
             return [];
-        if (gifts.Exists(static gift => gift.ClearCount < 0) || GroundModuleService.GetTotalClearedEnemyCount(gifts) > GroundModuleService.GetTotalFindGiftEnemyCount(row.GroundId))
+        var held = GroundModuleService.GetFindGiftEnemyCounts(row.GroundId);
+        var found = gifts.GroupBy(static gift => gift.UniqueName ?? "").ToDictionary(static group => group.Key, static group => group.Sum(static gift => (long)gift.ClearCount));
+        if (gifts.Exists(static gift => gift.ClearCount < 0) || found.Any(gift => gift.Value > held.GetValueOrDefault(gift.Key)))
             throw new GameError(WebAPIErrorCode.WeekDungeonInvalidSaveData, "The stage doesn't hold that many gifts.");
-        return gifts.GroupBy(static gift => gift.UniqueName).ToDictionary(static group => group.Key, static group => group.Sum(static gift => gift.ClearCount));
+        return found.ToDictionary(static gift => gift.Key, static gift => (int)gift.Value);
     }
 
     /// <summary>The same draws, in the same order, as the client has shown them.</summary>

@@ -1,4 +1,5 @@
 using Zorv.Accounts;
+using Zorv.Rules;
 
 namespace Zorv.LocalServer;
 
@@ -33,8 +34,16 @@ internal static class ListCalls
         });
         server.On<AttachmentGetRequest, AttachmentGetResponse>(static (call, _) => new() { AccountAttachmentDB = new() { AccountId = call.Account } });
         server.On<AttachmentEmblemListRequest, AttachmentEmblemListResponse>(static (call, _) => new() { EmblemDBs = call.Read(Books.Emblems) });
+        server.On<OpenConditionListRequest, OpenConditionListResponse>(static (call, _) => new() { ConditionContents = OpenContents(call) });
+        // The operator announces nothing of that kind here; a picture belongs to an event of that list.
+        Empty<EventListRequest, EventListResponse>(server);
+        server.On<EventImageRequest, EventImageResponse>(static (_, request) => throw new GameError(WebAPIErrorCode.DataEntityNotFound, $"There is no event {request.EventId}."));
         Empty(server);
     }
+
+    private static List<OpenConditionContent> OpenContents(ServerCall call) =>
+        [.. DataManager.Need<OpenConditionData>().Conditions.Where(condition => OpenConditionService.Check(condition, call.Read(Books.Account), call.Read(Books.Stories).Histories,
+            call.Read(Books.Stages).Histories, call.Read(Books.Cafe), call.Now, out _) == OpenCondition.Open).Select(static condition => condition.ContentType).Order()];
 
     /// <summary>Families that come with their screens: nothing has happened there yet.</summary>
     private static void Empty(GameServer server)

@@ -13,7 +13,10 @@ internal static class ScenarioCalls
         server.On<ScenarioGroupHistoryUpdateRequest, ScenarioGroupHistoryUpdateResponse>(RecordGroup);
         server.On<ScenarioEnterRequest, ScenarioEnterResponse>(static (call, request) =>
         {
-            OpenEpisode(call, request.ScenarioId);
+            var row = OpenEpisode(call, request.ScenarioId);
+            var book = call.Change(Books.Stories);
+            book.Entered = row.ModeId;
+            book.EnteredTeam = HasBattle(row) && row.FixedEchelonId <= 0 ? StageBattles.Team(call, EchelonType.Adventure, 1).BattleCharacterServerIds : [];
             return new();
         });
         server.On<ScenarioSkipRequest, ScenarioSkipResponse>(static (_, _) => new());
@@ -36,13 +39,23 @@ internal static class ScenarioCalls
             : throw new GameError(WebAPIErrorCode.ScenarioMode_LimitClearedStage, $"The stage {row.ClearedStageId} comes first.");
     }
 
+    private static bool HasBattle(ScenarioModeExcel row) => row.GroundId != 0 && row.StrategyId == 0;
+
+    private static void CloseBattle(ServerCall call, ScenarioModeExcel row, BattleSummary? summary)
+    {
+        var book = call.Change(Books.Stories);
+        if (book.Entered != row.ModeId || summary == null || summary.StageId != row.ModeId || !(summary.IsPlayerWin || row.IsDefeatBattle))
+            throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, "The episode's battle wasn't won.");
+        StageBattles.Check(summary, row.BattleDuration, book.EnteredTeam.Count == 0 ? [] : [book.EnteredTeam], WebAPIErrorCode.ScenarioMode_Fail);
+        book.Entered = 0;
+    }
+
     /// <summary>An episode gives something once; it can be seen again at any time.</summary>
     private static ScenarioClearResponse Clear(ServerCall call, ScenarioClearRequest request)
     {
         var row = OpenEpisode(call, request.ScenarioId);
-        var hasBattle = row.GroundId != 0 && row.StrategyId == 0;
-        if (hasBattle && (request.BattleSummary is not { } summary || summary.StageId != row.ModeId || !(summary.IsPlayerWin || row.IsDefeatBattle)))
-            throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, "The episode's battle wasn't won.");
+        if (HasBattle(row))
+            CloseBattle(call, row, request.BattleSummary);
         var histories = call.Read(Books.Stories).Histories;
         if (histories.Exists(known => known.ScenarioUniqueId == row.ModeId))
             return new();

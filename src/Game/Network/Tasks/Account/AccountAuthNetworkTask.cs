@@ -28,6 +28,7 @@ public sealed class AccountAuthNetworkTask : SessionTask<AccountAuthRequest, Acc
         Account.AccountInfo.EncryptedUID = answer.EncryptedUID ?? "";
         Account.AccountInfo.SyncAccountInfo(answer.SessionKey, answer.AccountDB);
         Account.Enter(Account.AccountInfo.AccountServerId);
+        Account.AccountBillingInfo.Sync(answer);
         Account.Attendance.Sync(answer.AttendanceBookRewards, answer.AttendanceHistoryDBs);
         TTSService.URI = answer.TTSCdnUri ?? "";
         ClientTimeWatch.Instance.SyncServerTimeTicks(answer.ServerTimeTicks);

@@ -1,0 +1,23 @@
+namespace Zorv.Accounts;
+
+/// <summary>What purchases bring later on.</summary>
+public sealed class AccountBillingInfo
+{
+    /// <summary>What long-running products gave at this login; null without any, and once the player has seen it.</summary>
+    public Dictionary<RewardTag, List<ParcelInfo>>? MonthlyProductRewards { get; set; }
+
+    /// <summary>Some of it found no room, and went to the mailbox.</summary>
+    public bool MonthlyProductRewardMailExist { get; set; }
+
+    public void Sync(AccountAuthResponse answer)
+    {
+        var rewards = new[]
+        {
+            (Tag: RewardTag.ProductMonthly, Parcels: answer.MonthlyProductParcel),
+            (Tag: RewardTag.ProductWeekly, Parcels: answer.WeeklyProductParcel),
+            (Tag: RewardTag.ProductBiweekly, Parcels: answer.BiweeklyProductParcel),
+        }.Where(static reward => reward.Parcels is { Count: > 0 }).ToDictionary(static reward => reward.Tag, static reward => reward.Parcels!);
+        MonthlyProductRewards = rewards.Count > 0 ? rewards : null;
+        MonthlyProductRewardMailExist = new[] { answer.MonthlyProductMail, answer.WeeklyProductMail, answer.BiweeklyProductMail }.Any(static mail => mail is { Count: > 0 });
+    }
+}

@@ -1,0 +1,174 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>One picture of the operator's banners.</summary>
+public sealed class LobbyEventBase(ManagementBannerData bannerData, string address)
+{
+    public ManagementBannerData BannerData { get; } = bannerData;
+
+    public string Address { get; } = address;
+
+    public Texture? EventImage { get; set; }
+
+    /// <summary>Only what belongs to an event has one.</summary>
+    public EventContentSeasonInfo? SeasonInfo { get; } = FindSeason(bannerData);
+
+    private static EventContentSeasonInfo? FindSeason(ManagementBannerData banner) =>
+        banner.BannerType is EventContentType.Stage or EventContentType.Mission or EventContentType.Shop or EventContentType.MinigameRhythmEvent or EventContentType.MiniEvent
+        && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(banner.LinkedLobbyBannerId, banner.BannerType, out var season) == true ? season : null;
+
+    public bool IsOn(DateTime now) => BannerData.StartDate <= now && now < BannerData.EndDate;
+
+    public bool IsSame(LobbyEventBase other) => (Address, BannerData.StartDate, BannerData.EndDate, BannerData.BannerType, BannerData.LinkedLobbyBannerId)
+        == (other.Address, other.BannerData.StartDate, other.BannerData.EndDate, other.BannerData.BannerType, other.BannerData.LinkedLobbyBannerId);
+}
+
+/// <summary>What the operator announces. It appears and goes in time, also while the player stays in the lobby.</summary>
+public sealed class UILobbyEventScrollController : BannerList<LobbyEventBase>
+{
+    private const int SecondsBetweenChecks = 3;
+
+    private List<LobbyEventBase> known = [];
+    private List<LobbyEventBase> activeBanners = [];
+    private Routine? loading;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Show([]);
+        this.Hear<ManagementDataLoadMessage>(_ => Rebuild());
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        loading = null;
+        Rebuild();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Free(known);
+    }
+
+    /// <summary>Pictures that are here already stay: the document comes anew with each visit and seldom says anything else.</summary>
+    private void Rebuild()
+    {
+        if (ManagementDataRepository.Instance.Data == null)
+            return;
+        List<LobbyEventBase> wanted = [.. (ManagementDataRepository.Instance.Data.Banners ?? []).Where(static banner => banner.BannerDisplayType != BannerDisplayType.Gacha)
+            .SelectMany(static banner => (banner.FileNames ?? []).Select(file => new LobbyEventBase(banner, banner.Url + file)))];
+        if (wanted.Count == known.Count && known.Zip(wanted).All(static pair => pair.First.IsSame(pair.Second)) && (loading != null || known.TrueForAll(static banner => banner.EventImage != null)))
+        {
+            loading ??= StartRoutine(CoWatch(known));
+            return;
+        }
+        StopRoutine(loading);
+        var before = known;
+        known = wanted;
+        loading = StartRoutine(CoLoad(wanted, before));
+    }
+
+    /// <summary>Pictures of the game's own, where no operator announces anything.</summary>
+    public void Sample(params string[] addresses)
+    {
+        foreach (var address in addresses)
+            ResourceService.LoadAsync<Texture>(address, picture =>
+            {
+                known.Add(new LobbyEventBase(new() { EndDate = DateTime.MaxValue }, address) { EventImage = picture });
+                Show(activeBanners = [.. known]);
+            });
+    }
+
+    private static void Free(List<LobbyEventBase> banners)
+    {
+        foreach (var banner in banners)
+        {
+            if (banner.EventImage is { } picture)
+                Destroy(picture);
+            banner.EventImage = null;
+        }
+    }
+
+    private IEnumerator CoLoad(List<LobbyEventBase> banners, List<LobbyEventBase> before)
+    {
+        foreach (var banner in banners)
+            yield return WebPicture.CoLoad(banner.Address, picture =>
+            {
+                // Somebody else's list by now.
+                if (ReferenceEquals(banners, known) && this != null)
+                    banner.EventImage = picture;
+                else if (picture != null)
+                    Destroy(picture);
+            });
+        activeBanners = [];
+        Show([]);
+        Free(before);
+        yield return CoWatch(banners);
+    }
+
+    private IEnumerator CoWatch(List<LobbyEventBase> banners)
+    {
+        while (true)
+        {
+            var now = AssetHost.ServerTime();
+            var current = banners.FindAll(banner => banner.EventImage != null && banner.IsOn(now));
+            if (!current.SequenceEqual(activeBanners))
+                Show(activeBanners = current);
+            yield return new WaitRealSeconds(SecondsBetweenChecks);
+        }
+    }
+}
+
+public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase>
+{
+    [Bind] public ZorvButton BannerBtn = null!;
+    [Bind] public Picture eventTexture = null!;
+
+    /// <summary>The event has been there before.</summary>
+    [Bind(Optional = true)] public Widget? ComebackLabelTexture;
+
+    private LobbyEventBase? banner;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        BannerBtn.onClick.Add(OnClickBanner);
+        BannerBtn.onPress.Add(() => (controller as UILobbyEventScrollController)?.HoldWhilePressed(BannerBtn));
+    }
+
+    public override void SetData(LobbyEventBase item)
+    {
+        banner = item;
+        eventTexture.Texture = item.EventImage;
+        Utility.SetActive(ComebackLabelTexture, item.SeasonInfo?.IsReturn == true);
+    }
+
+    public void OnClickBanner()
+    {
+        switch (banner?.BannerData.BannerType)
+        {
+            case EventContentType.Gacha when BannerWays.IsOpen(OpenConditionContent.Gacha):
+                BannerWays.Open("UIGacha", screen => screen.Init(banner.BannerData.LinkedLobbyBannerId));
+                break;
+            case EventContentType.Raid when BannerWays.IsOpen(OpenConditionContent.Raid):
+                BannerWays.Open("UIRaidLobby");
+                break;
+            case EventContentType.EliminateRaid when BannerWays.IsOpen(OpenConditionContent.EliminateRaid):
+                BannerWays.Open("UIEliminateRaidLobby");
+                break;
+            case EventContentType.Arena when BannerWays.IsOpen(OpenConditionContent.Arena):
+                UIWork.OnClickArena();
+                break;
+            case EventContentType.TimeAttackDungeon:
+                StartRoutine(ZorvAccount.Instance.TimeAttackObject.Co_EnterTimeAttackDungeonLobby());
+                break;
+            default:
+                if (banner?.SeasonInfo is { } season && BannerWays.IsOpen(season.OpenConditionContent))
+                    BannerWays.Enter(season);
+                break;
+        }
+    }
+}

@@ -1,0 +1,166 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>What runs now, as small pictures: events, raids, the first steps of a new player, and the way back to what is over.</summary>
+public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBase>
+{
+    private List<SmallBannerBase> bannerList = [];
+    private List<SmallBannerBase> activeBannerList = [];
+    private bool includeGuideMission;
+    private Routine? watching;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Show([]);
+        this.Hear<NotificationEventContentReddotResponseMessage>(message => SetReddots(message.Response));
+        this.Hear<RedDotChangedMessage>(_ => SetReddots(null));
+    }
+
+    /// <summary>By the screen that shows it, each time that it opens.</summary>
+    public void Initialize(bool fromLobby)
+    {
+        includeGuideMission = fromLobby;
+        StopRoutine(watching);
+        watching = StartRoutine(RefreshBannerItems());
+    }
+
+    /// <summary>Badges come with the server's answer; a refused one hides nothing.</summary>
+    private IEnumerator RefreshBannerItems()
+    {
+        if (DataManager.Get<EventContentData>() == null)
+            yield break;
+        List<SmallBannerBase> built = [.. FindBanners()];
+        var waiting = built.Count;
+        foreach (var banner in built)
+            ResourceService.LoadAsync<Texture>(banner.GetBannerImagePath(), picture =>
+            {
+                banner.BannerImage = picture;
+                waiting--;
+            });
+        while (waiting > 0)
+            yield return null;
+        (bannerList, activeBannerList) = (built, []);
+        SetReddots(null);
+        UpdateBannerItems();
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
+            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<NotificationEventContentReddotNetworkTask>());
+        while (true)
+        {
+            yield return new WaitRealSeconds(1);
+            var now = AssetHost.ServerTime();
+            if (bannerList.Where(banner => banner.IsActivatedBanner(now)).SequenceEqual(activeBannerList))
+                Refresh();
+            else
+                UpdateBannerItems();
+        }
+    }
+
+    private IEnumerable<SmallBannerBase> FindBanners()
+    {
+        var now = AssetHost.ServerTime();
+        var events = DataManager.Need<EventContentData>().SeasonInfos.Where(season => season is { EventDisplay: true, EventContentReleaseType: EventContentReleaseType.None } && EventContentData.IsEventActivated(season, now))
+            .OrderBy(static season => season.IconOrder).ToLookup(season => now < season.OpenTime ? 0 : now < season.CloseTime ? 1 : 2);
+        foreach (var season in events[0].Concat(events[1]))
+            yield return new EventContentSmallBanner(season);
+        foreach (var season in DataManager.Get<WorldRaidData>()?.WorldRaidSeasonInfos.Where(season => season.LobbyBannerShow && season.IsSeasonLivePeriod(now)).OrderBy(static season => season.SeasonId) ?? Enumerable.Empty<WorldRaidSeasonInfo>())
+            yield return new WorldRaidDirectSmallBanner(season);
+        foreach (var season in events[2])
+            yield return new EventContentSmallBanner(season);
+        if (includeGuideMission)
+            foreach (var content in ZorvAccount.Instance.Mission.GuideMissionSeasonContents)
+                if (!content.SeasonInfo.IsPermanent && !(content.SeasonDB.IsComplete && content.SeasonInfo.CloseBannerAfterCompletion))
+                    yield return new GuideMissionSmallBanner(content.SeasonInfo);
+        yield return new EventArchiveSmallBanner();
+    }
+
+    private void UpdateBannerItems()
+    {
+        var now = AssetHost.ServerTime();
+        activeBannerList = bannerList.FindAll(banner => banner.IsActivatedBanner(now));
+        Show(activeBannerList);
+    }
+
+    private void SetReddots(NotificationEventContentReddotResponse? response)
+    {
+        foreach (var banner in bannerList)
+            banner.SetReddotEnabled(response);
+        Refresh();
+    }
+}
+
+public sealed class UISmallBannerScrollViewElement : ScrollViewElement<SmallBannerBase>
+{
+    [Bind] public ZorvButton bannerButton = null!;
+    [Bind] public Picture bannerImageTexture = null!;
+    [Bind(Optional = true)] public Picture? bannerImageTextureDisable;
+    [Bind(Optional = true)] public Label? endDayLabel;
+    [Bind(Optional = true)] public SceneObject? endDayPlate;
+    [Bind(Optional = true)] public Sprite[] reddotSprites = [];
+    [Bind(Optional = true)] public Widget? ComebackLabelTextureEnabled, ComebackLabelTextureDisabled;
+
+    private OpenConditionButtonController? openConditionButton;
+    private SmallBannerBase? smallBannerBase;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        openConditionButton = GetComponentInChildren<OpenConditionButtonController>(includeInactive: true);
+        bannerButton.onClick.Add(OnClickBannerButton);
+    }
+
+    public void OnClickBannerButton() => controller?.Item(myIndex)?.OnClickBanner();
+
+    /// <summary>Called each second for what is seen: pictures and texts change only with the banner.</summary>
+    public override void SetData(SmallBannerBase data)
+    {
+        if (smallBannerBase != data)
+        {
+            smallBannerBase = data;
+            bannerImageTexture.Texture = data.BannerImage;
+            if (bannerImageTextureDisable != null)
+                bannerImageTextureDisable.Texture = data.BannerImage;
+            SetEventTexts((data as EventContentSmallBanner)?.SeasonInfo);
+            SetOpenConditionButton(data);
+        }
+        if (openConditionButton != null)
+            openConditionButton.Check(myIndex == 0);
+        var isShown = data.IsReddotEnable && (data is GuideMissionSmallBanner || openConditionButton == null || openConditionButton.IsOpened);
+        foreach (var sprite in reddotSprites)
+        {
+            sprite.SpriteName = data.ReddotSpriteName;
+            sprite.SceneObject.SetActive(isShown);
+        }
+    }
+
+    private void SetEventTexts(EventContentSeasonInfo? season)
+    {
+        Utility.SetActive(ComebackLabelTextureEnabled, season?.IsReturn == true);
+        Utility.SetActive(ComebackLabelTextureDisabled, season?.IsReturn == true);
+        Utility.SetActive(endDayPlate, season != null);
+        if (endDayLabel != null)
+            endDayLabel.Text = smallBannerBase is EventContentSmallBanner banner ? banner.GetDateText(AssetHost.ServerTime()) : "";
+    }
+
+    private void SetOpenConditionButton(SmallBannerBase banner)
+    {
+        if (openConditionButton == null)
+            return;
+        openConditionButton.PrefsKeyPrefix = banner switch
+        {
+            EventContentSmallBanner ofEvent => $"{ofEvent.SeasonInfo.EventContentId}",
+            WorldRaidDirectSmallBanner raid => $"{raid.SeasonInfo.SeasonId}",
+            _ => "",
+        };
+        if (banner is WorldRaidDirectSmallBanner { SeasonInfo: var season })
+            openConditionButton.SetContentTypeWorldRaid(season.SeasonId, season.WorldRaidSeasonOpenConditionId);
+        else
+            openConditionButton.SetContentType(banner switch
+            {
+                EventContentSmallBanner ofEvent => ofEvent.SeasonInfo.OpenConditionContent,
+                EventArchiveSmallBanner => OpenConditionContent.EventPermanent,
+                _ => OpenConditionContent.None,
+            });
+    }
+}
