@@ -9,7 +9,7 @@ public sealed class StageSweep : Behaviour
     /// <summary>Steps a second while a finger rests on a count button.</summary>
     public float sweepCountAccumSpeed = 5;
 
-    [Bind] public SceneObject lockObject = null!;
+    [Bind] public SceneObject lockObject = null!, controls = null!;
     [Bind(Optional = true)] public Label? lockLabel, currencyLabel;
     [Bind] public ZorvButton startButton = null!;
     [Bind] public ButtonActivator plusButton = null!, minusButton = null!;
@@ -42,6 +42,7 @@ public sealed class StageSweep : Behaviour
         sweeper = next;
         next.Initialize();
         lockObject.SetActive(!next.IsOpen());
+        controls.SetActive(next.IsOpen());
     }
 
     protected override void OnCreate()

@@ -21,7 +21,8 @@ public sealed class UISweepAnimation : UIBase
     public override void OnEndOpenAnimation()
     {
         base.OnEndOpenAnimation();
-        ShowResult();
+        if (fill != null)
+            ShowResult();
     }
 
     /// <summary>Skips to what was won.</summary>
@@ -30,7 +31,10 @@ public sealed class UISweepAnimation : UIBase
     private void ShowResult()
     {
         if (fill is not { } fillResult)
+        {
+            UIManager.Instance.Close(this);
             return;
+        }
         fill = null;
         UIManager.Instance.OpenAsync<UISweepResult>(result =>
         {
