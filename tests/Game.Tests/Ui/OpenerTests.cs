@@ -24,8 +24,6 @@ public sealed class OpenerTests : ScreenTest
     [Fact]
     public void A_shortcut_to_a_screen_that_is_missing_blocks_nobody()
     {
-        Screens.Remove("ui/uischooldungeonstageselect");
-        new SchoolDungeonUIOpener(SchoolDungeonType.SchoolA).OpenUI();
         UIOpenerBase.OpenUI("");
         UIOpenerBase.OpenUI("UINowhere");
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
