@@ -5,6 +5,7 @@ using Zorv.Bench;
 [
     ("drawing", Drawing.Run),
     ("drawing a battle", BattlePicture.Run),
+    ("battle interface", BattleHud.Run),
     ("screens", Screens.Run),
     ("living characters", Living.Run),
     ("arithmetic", Arithmetic.Run),
@@ -15,6 +16,7 @@ using Zorv.Bench;
     ("patching", Patching.Run),
     ("game calls", GameCalls.Run),
     ("paying", Paying.Run),
+    ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),
     ("battle", LongBattle.Run),
 ];

@@ -54,6 +54,11 @@ public sealed class UIExSkillCutin : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
+        yield return CoLoadPortrait();
+    }
+
+    private IEnumerator CoLoadPortrait()
+    {
         var isAnswered = false;
         UIService.LoadPortraitSpineCharacterAsync(CharacterId, spineParent, maskRenderer, portrait =>
         {
@@ -90,5 +95,9 @@ public sealed class UIExSkillCutin : UIBase
         base.OnClosed();
     }
 
-    public override void Sample() => (CharacterId, skillNameLabel.Text, skillDialogLabel.Text) = (10001, "은빛 탄환", "한 발이면 충분해요.");
+    public override void SampleOpened()
+    {
+        (CharacterId, skillNameLabel.Text, skillDialogLabel.Text) = (10001, "은빛 탄환", "한 발이면 충분해요.");
+        StartRoutine(CoLoadPortrait());
+    }
 }

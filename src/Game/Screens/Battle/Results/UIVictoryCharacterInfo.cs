@@ -72,7 +72,7 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     private IEnumerator CoUpdate(int newLevel, long newExp)
     {
         var gained = Characters.GetExpDiff(oldLevel, oldExp, newLevel, newExp);
-        expLabel.Text = $"+{gained}";
+        expLabel.Text = gained > 0 ? $"+{gained}" : "";
         for (var shown = 0f; shown < gained; shown += Time.Delta * gained / Math.Max(0.01f, gaugePlayTime))
         {
             var (level, exp) = (oldLevel, oldExp + (long)shown);
