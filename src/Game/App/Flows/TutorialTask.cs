@@ -21,9 +21,9 @@ public sealed class TutorialTask : ITask
         ["UIRaidLobby"] = 12,
         ["UIArena"] = 13,
         [nameof(UICraftDurationList)] = 16,
-        ["UIWeekDungeonLobby"] = 20,
+        [nameof(UIWeekDungeonLobby)] = 20,
         [nameof(UICharacterDetail)] = 23,
-        ["UITimeAttackLobby"] = 24,
+        [nameof(UITimeAttackLobby)] = 24,
         ["UIEliminateRaidLobby"] = 25,
     };
 
@@ -122,7 +122,7 @@ public sealed class TutorialTask : ITask
     {
         if (IsTutorialState || !LateScreens.TryGetValue(checkTutorialUI, out var id))
             return;
-        if (checkTutorialUI == "UIWeekDungeonLobby" && WeekDungeonType == ContentType.Chaser)
+        if (checkTutorialUI == nameof(UIWeekDungeonLobby) && WeekDungeonType == ContentType.Chaser)
             id = ChaserLobby;
         if (IsTutorialCompletionCheck(id))
             return;

@@ -19,10 +19,10 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case "UIArena":
                 OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());
                 break;
-            case "UITimeAttackLobby":
+            case nameof(UITimeAttackLobby):
                 OpenWhenAnswered<TimeAttackDungeonLobbyRequest, TimeAttackDungeonLobbyResponse>(new());
                 break;
-            case "UISchoolDungeonLobby":
+            case nameof(UISchoolDungeonLobby):
                 OpenWhenAnswered<SchoolDungeonListRequest, SchoolDungeonListResponse>(new());
                 break;
             case "UIClanLobby":
