@@ -252,7 +252,7 @@ public sealed partial class UILobby : UIBase
 
     // Buttons.
 
-    private static void OpenWork() => UIManager.Instance.OpenAsync<UIWork>();
+    private static void OpenWork() => UIManager.Instance.OpenAsync<UILobbyAnimation>();
 
     private static void OpenNotice()
     {
@@ -297,6 +297,7 @@ public sealed partial class UILobby : UIBase
     public override void Sample()
     {
         var account = SampleAccount.Fill().AccountInfo;
+        ZorvAccount.Instance.Mission.Initialize();
         ZorvAccount.Instance.Mission.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = 1, LoginCount = 3, StartDate = AssetHost.ServerTime() }, new() { SeasonId = 2, StartDate = AssetHost.ServerTime() }] });
         account.Nickname = "Mina";
         account.AccountDB ??= new AccountDB { Level = account.Level };
@@ -304,6 +305,6 @@ public sealed partial class UILobby : UIBase
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
         LoadRecords();
         LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
-        GetComponentInChildren<UILobbyEventScrollController>()?.Sample("Pages/PickUp", "Pages/Harbour");
+        GetComponentInChildren<UILobbyEventScrollController>(includeInactive: true)?.Sample("Pages/PickUp", "Pages/Harbour");
     }
 }
