@@ -6,6 +6,7 @@ using Zorv.Data;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
 using Zorv.Presentation;
+using Zorv.Screens;
 using Zorv.Ui;
 
 namespace Zorv.Play;
@@ -29,18 +30,18 @@ internal static class BattleView
         AssetLoader.Source = new BuiltContent();
         if (BattleReport.Find(options) is not { } setting)
             return 2;
-        Scenes.Load("Battle", () => Open(setting, isAuto: false), SceneMode.Single);
+        Scenes.Load("Battle", () => Open(setting, isAuto: false, options.HasMeter), SceneMode.Single);
         window.Run();
         return 0;
     }
 
-    public static void Open(BattleSetting setting, bool isAuto)
+    public static void Open(BattleSetting setting, bool isAuto, bool hasMeter = false)
     {
         ScreenShots.Begin();
         DeviceSaveDataRepository.Instance.Initialize();
         ClientSaveDataRepository.Instance.Initialize();
         TaskManager.Instance.Initialize();
         ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
-        Task!.StartGame(setting);
+        Task!.StartGame(setting, hasMeter ? static () => UIManager.Instance.OpenAsync<UIDebugDamageMeter>(null, static meter => meter.Initialized(Task!.Battle!)) : null);
     }
 }

@@ -26,6 +26,9 @@ internal sealed record Options
 
     /// <summary>The stage to fight on, without a window.</summary>
     public string? Battle { get; private init; }
+
+    /// <summary>Shows who does how much in the battle that is watched.</summary>
+    public bool HasMeter { get; private init; }
     public int Seed { get; private init; } = 1;
     public string[]? Team { get; private init; }
     public int Level { get; private init; }
@@ -71,6 +74,9 @@ internal sealed record Options
                     break;
                 case "--battle" when i + 1 < args.Length:
                     options = options with { Battle = args[++i] };
+                    break;
+                case "--meter":
+                    options = options with { HasMeter = true };
                     break;
                 case "--seed" when i + 1 < args.Length && int.TryParse(args[++i], NumberStyles.Integer, CultureInfo.InvariantCulture, out var seed):
                     options = options with { Seed = seed };

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Zorv.App;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
@@ -10,8 +11,10 @@ const string Help = """
     ./play --shots                          lists the names
     ./play --battle STAGE                   opens a battle to watch and to command
     ./play --headless --battle STAGE        fights it without a window and tells how it went
+      --meter                               with the table of who did how much
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
     ./play --headless --road FOLDER         walks from the start into the lobby and keeps pictures
+      --battle 1011101                      goes on through that stage, won and lost
     ./play --timed                          tells how long the window and the title take to come, and ends
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
@@ -32,7 +35,7 @@ if (options.WantsHelp)
     Console.WriteLine(Help);
     return 0;
 }
-if (options is { Battle: not null, IsHeadless: true })
+if (options is { Battle: not null, IsHeadless: true, Road: null })
     return BattleReport.Run(options);
 Entry.Register();
 Demo.Register();
@@ -92,11 +95,11 @@ try
             GameSetting.Language = language;
         return options.Shots.Count(shot => !Photographer.Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
     }
-    if (options.Battle != null)
+    if (options is { Battle: not null, Road: null })
         return BattleView.Watch(window, options);
     Scenes.Load(Entry.FirstScene);
     if (options.Road != null)
-        return new Road(window, options.Road).Walk() ? 0 : 1;
+        return new Road(window, options.Road).Walk() && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
     if (options.IsTimed)
         return StartTimes.Tell(window, shown) ? 0 : 1;
     window.Run();

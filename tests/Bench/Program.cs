@@ -5,6 +5,7 @@ using Zorv.Bench;
 [
     ("drawing", Drawing.Run),
     ("drawing a battle", BattlePicture.Run),
+    ("battle interface", BattleHud.Run),
     ("screens", Screens.Run),
     ("living characters", Living.Run),
     ("arithmetic", Arithmetic.Run),

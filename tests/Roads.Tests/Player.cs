@@ -10,6 +10,16 @@ internal sealed class Player(Device device, Trouble trouble)
     private float since;
     private int presses, returns, again;
 
+    /// <summary>Whatever a road is about, a guide who speaks is heard out first.</summary>
+    private static void ListenToGuide()
+    {
+        if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !TaskManager.IsAlive || TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true })
+            return;
+        foreach (var screen in UIManager.Instance.OpenUIList.ToArray())
+            if (screen.GetComponentInChildren<UITutorialCharacterDialog>() is { SceneObject.ActiveInHierarchy: true } guide)
+                guide.OnClick();
+    }
+
     /// <summary>On both clocks: other threads keep to no clock of ours.</summary>
     private bool HasWaited(float seconds, float realSeconds) => Time.UnscaledNow - since > seconds && real.Elapsed.TotalSeconds > realSeconds;
 
@@ -31,6 +41,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 BeginWait();
                 continue;
             }
+            ListenToGuide();
             // Whoever waits long doesn't look closely.
             GameLoop.Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
             Thread.Sleep(1);
@@ -160,6 +171,12 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
+        // What the last step has asked the server is answered in its own time.
+        for (BeginWait(); !UIManager.CanInputLayer.CanInput && real.Elapsed.TotalSeconds < 5;)
+        {
+            GameLoop.Frame(1 / 60f);
+            Thread.Sleep(1);
+        }
         var screens = UIManager.Instance;
         if (!UIManager.CanInputLayer.CanInput)
             yield return $"touches stay blocked: {UIManager.CanInputLayer.GetInputLayerString()}";

@@ -38,6 +38,9 @@ public static class Icons
         foreach (var part in Recipes.All.Names("item."))
             yield return new Sprite("Item_" + part[5..], 96, 96, canvas => Recipes.All.Draw(canvas, part, Tint(Palette.Teal), 48));
 
+        foreach (var (address, item, color) in Pictures.Things)
+            yield return new Sprite(address, 96, 96, canvas => Recipes.All.Draw(canvas, "item." + item, Tint(color), 48));
+
         foreach (var rarity in rarities)
         {
             var color = Styles.Color("rarity", rarity);

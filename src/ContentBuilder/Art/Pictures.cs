@@ -113,6 +113,17 @@ public static class Pictures
         Place(canvas, who, Mood.All[1], 1920, 1080, 256, 290, 1.5f);
     }
 
+    /// <summary>Currencies and items: their address, which the atlas also has as a name, the drawing and its colour.</summary>
+    internal static readonly (string Address, string Item, SKColor Color)[] Things =
+    [.. new[]
+    {
+        ("Currency_Icon_Gold", "Gold", Palette.Sun), ("Currency_Icon_Gem", "Gem", Palette.Sky), ("Currency_Icon_ActionPoint", "Energy", Palette.Teal), ("Currency_Icon_Exp", "Report", Palette.Sun),
+        ("Currency_Icon_AcademyTicket", "Ticket", Palette.Leaf), ("Currency_Icon_ArenaTicket", "Ticket", Palette.Coral), ("Currency_Icon_RaidTicket", "Ticket", Palette.Plum), ("Currency_Icon_MasterCoin", "Coin", Palette.Plum),
+        ("Item_Icon_Report_0", "Report", Palette.Slate), ("Item_Icon_Report_1", "Report", Palette.Teal), ("Item_Icon_Report_2", "Report", Palette.Sun), ("Item_Icon_Report_3", "Report", Palette.Plum),
+        ("Item_Icon_Book", "Book", Palette.Coral), ("Item_Icon_Disc", "Disc", Palette.Teal), ("Item_Icon_Stone", "Stone", Palette.Plum), ("Item_Icon_Parts", "Parts", Palette.Sun), ("Item_Icon_Chip", "Chip", Palette.Leaf),
+        ("Item_Icon_Tape", "Tape", Palette.Coral), ("Item_Icon_Bouquet", "Bouquet", Palette.Coral), ("Item_Icon_Cake", "Cake", Palette.Rose), ("Item_Icon_Bear", "Bear", Palette.Sand), ("Item_Icon_Box", "Box", Palette.Teal), ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
+    }.Select(static thing => (Common + "03_NonEquipment/" + thing.Item1, thing.Item2, thing.Item3))];
+
     public static void Fixed(Output output)
     {
         void Add(string address, int width, int height, Action<SKCanvas> draw) => output.Add(address, "png", Shapes.Picture(width, height, draw));
@@ -130,14 +141,8 @@ public static class Pictures
         Missing(Tactics + "06_Raid/Portrait_Raidboss_Error");
         Missing(Tactics + "06_Raid/Bg_Raidboss_Error", 960, 540);
 
-        foreach (var (address, item, color) in new[]
-        {
-            ("Currency_Icon_Gold", "Gold", Palette.Sun), ("Currency_Icon_Gem", "Gem", Palette.Sky), ("Currency_Icon_ActionPoint", "Energy", Palette.Teal), ("Currency_Icon_Exp", "Report", Palette.Sun),
-            ("Currency_Icon_AcademyTicket", "Ticket", Palette.Leaf), ("Currency_Icon_ArenaTicket", "Ticket", Palette.Coral), ("Currency_Icon_RaidTicket", "Ticket", Palette.Plum), ("Currency_Icon_MasterCoin", "Coin", Palette.Plum),
-            ("Item_Icon_Report_0", "Report", Palette.Slate), ("Item_Icon_Report_1", "Report", Palette.Teal), ("Item_Icon_Report_2", "Report", Palette.Sun), ("Item_Icon_Report_3", "Report", Palette.Plum),
-            ("Item_Icon_Book", "Book", Palette.Coral), ("Item_Icon_Disc", "Disc", Palette.Teal), ("Item_Icon_Stone", "Stone", Palette.Plum), ("Item_Icon_Parts", "Parts", Palette.Sun), ("Item_Icon_Chip", "Chip", Palette.Leaf),
-            ("Item_Icon_Tape", "Tape", Palette.Coral), ("Item_Icon_Bouquet", "Bouquet", Palette.Coral), ("Item_Icon_Cake", "Cake", Palette.Rose), ("Item_Icon_Bear", "Bear", Palette.Sand), ("Item_Icon_Box", "Box", Palette.Teal), ("Item_Icon_Coin", "Coin", Palette.Teal),
-        }) drawn.Add(() => Add(Common + "03_NonEquipment/" + address, 192, 192, canvas => Thing(canvas, item, color, 192)));
+        foreach (var (address, item, color) in Things)
+            drawn.Add(() => Add(address, 192, 192, canvas => Thing(canvas, item, color, 192)));
         for (var rank = 1; rank <= 12; rank++)
         {
             var place = rank;

@@ -418,5 +418,8 @@ public sealed class CenterOnChild : Behaviour
             found.SpringTo(found.Transform.LocalPosition + way, Strength);
         Centered = child.SceneObject;
         Found?.Invoke(Centered);
+        // No movement follows that could end.
+        if (instant)
+            Finish();
     }
 }

@@ -31,7 +31,7 @@ public sealed class TextLayout
     /// <summary>False when lines had to be left out.</summary>
     public bool IsWhole { get; private set; }
 
-    /// <summary>Markup: [RRGGBB] and [-], [b], [i], [u], [s], [sub], [sup], each with its end in the form [/b].</summary>
+    /// <summary>Markup: [RRGGBB] and [-], [b], [i], [u], [s], [sub], [sup], each with its end in the form [/b]; [c] does nothing.</summary>
     public void Read(string text, Color color, bool isBold, bool hasMarkup)
     {
         letters.Clear();
@@ -69,6 +69,9 @@ public sealed class TextLayout
             case "s": style = style with { IsStruck = isOn }; break;
             case "sub": style = style with { Scale = isOn ? 0.7f : 1, Rise = isOn ? -0.2f : 0 }; break;
             case "sup": style = style with { Scale = isOn ? 0.7f : 1, Rise = isOn ? 0.35f : 0 }; break;
+            case "c":
+                // Texts of older tables frame colours with it.
+                break;
             case "-" when isOn:
                 if (colors is { Count: > 0 })
                     colors.RemoveAt(colors.Count - 1);

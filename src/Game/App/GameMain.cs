@@ -77,9 +77,9 @@ public sealed partial class GameMain : MonoSingleton<GameMain>
     public static string ServerInfo => $"{ServerBuild_Current}{(ServerBuild_IsDev ? "D" : "R")}/Min {ServerBuild_Minimum}";
 
 #if DEBUG
-    private const bool IsDebugBuild = true;
+    internal const bool IsDebugBuild = true;
 #else
-    private const bool IsDebugBuild = false;
+    internal const bool IsDebugBuild = false;
 #endif
 
     protected override void OnCreate()

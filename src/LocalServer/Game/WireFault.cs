@@ -28,7 +28,9 @@ public abstract record WireFault
 
     public static WireFault Error(WebAPIErrorCode code, string reason = "") => Error(new ErrorPacket { ErrorCode = code, Reason = reason });
 
-    public static WireFault Error(ResponsePacket packet) => new Other(GameServer.Write(Protocol.Error, packet));
+    public static WireFault Error(ResponsePacket packet) => Answer(Protocol.Error, packet);
+
+    public static WireFault Answer(Protocol protocol, ResponsePacket packet) => new Other(GameServer.Write(protocol, packet));
 
     internal async Task Write(HttpContext context, string answer)
     {

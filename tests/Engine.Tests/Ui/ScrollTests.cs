@@ -116,7 +116,10 @@ public sealed class ScrollTests : InterfaceTest
         (view.Movement, view.RestrictWithinPanel) = (ScrollMovement.Horizontal, false);
         var pages = Node("pages", view.Transform).AddComponent<CenterOnChild>();
         var all = Enumerable.Range(0, 3).Select(i => Add<Plain>(pages.Transform, new(i * 300, 0), new(300)).SceneObject).ToArray();
+        var ends = 0;
+        pages.Finished += () => ends++;
         pages.CenterOn(all[2].Transform, instant: true);
+        Assert.Equal(1, ends);
         Flick(-30);
         Assert.Same(all[2], pages.Centered);
         Flick(30);

@@ -18,7 +18,7 @@ public sealed class TextTests : InterfaceTest
     [Fact]
     public void Markup_colours_letters_and_unknown_brackets_stay()
     {
-        var label = Write("[E8735A]A[-]B[x]", 900, 60);
+        var label = Write("[c][E8735A]A[-][/c]B[x]", 900, 60);
         World.Frames(1);
         var colors = label.Geometry.Vertices.Where((_, i) => i % 4 == 0).Take(label.Geometry.QuadCount).Select(corner => corner.Color & 0xFFFFFF).ToArray();
         Assert.Equal(5, colors.Length);
@@ -26,7 +26,7 @@ public sealed class TextTests : InterfaceTest
         Assert.All(colors[1..], color => Assert.Equal(0xFFFFFFu, color));
         label.HasMarkup = false;
         World.Frames(1);
-        Assert.Equal(16, label.Geometry.QuadCount);
+        Assert.Equal(23, label.Geometry.QuadCount);
     }
 
     [Fact]

@@ -18,7 +18,8 @@ public abstract class EveryScreen : ScreenTest
     protected const string Cover = "UILoading";
 
     /// <summary>They lie over a running battle, come with it and go with it; a lobby has no way into them.</summary>
-    private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator)];
+    private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator),
+        nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter)];
 
     public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name is not (Cover or nameof(UILobby)) && !OfTheBattle.Contains(name)).Order().Where(IsOurs)];
 

@@ -49,8 +49,8 @@ public sealed class BattleRoadTests : PlayerAtHome
         Await(() => IsFighting() && TheBattle != first, 60);
         var second = TheBattle;
         UseCard();
-        Ask("ButtonExit");
-        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.isColliderEnabled, 60);
+        Ask("ButtonExitBind[1]");
+        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 60);
         The<UIDefeat>().Tap("showResultButton");
         Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
         The<UIDefeat>().Tap("confirmButton");
@@ -62,8 +62,6 @@ public sealed class BattleRoadTests : PlayerAtHome
         Await(() => IsFighting() && TheBattle != second, 60);
         Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
 
-        static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
-
         void UseCard()
         {
             var used = 0;
@@ -72,15 +70,44 @@ public sealed class BattleRoadTests : PlayerAtHome
             The<UIBattle>().SkillCards[0].Tap();
             Await(() => used == 1 && Time.Scale == speed);
         }
+    }
 
-        void Ask(string button)
-        {
+    private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
+
+    /// <summary>Stops the battle, presses that button of the menu and confirms it.</summary>
+    private void Ask(string button)
+    {
+        if (!UIManager.Instance.IsOpened<UIPause>())
             The<UIBattle>().Tap("PauseButton");
-            Await(Stands<UIPause>);
-            The<UIPause>().Tap(button);
-            Await(Stands<UIPopup_System>);
-            The<UIPopup_System>().OkButton.Tap();
-        }
+        Await(Stands<UIPause>);
+        The<UIPause>().Tap(button);
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+    }
+
+    [Fact]
+    public void A_new_beginning_that_is_not_granted_leaves_the_player_every_other_way()
+    {
+        GoHome();
+        EnterStage();
+        Await(IsFighting, 60);
+        var (battle, answer) = (TheBattle, WireFault.Error(WebAPIErrorCode.CampaignStagePlayLimit));
+        game.Spoil = asked => asked == Protocol.ContentSave_Get ? answer : null;
+        Ask("ButtonRetry");
+        Await(static () => Stands<UIPopup_System>() && The<UIPopup_System>().ConfirmButton.SceneObject.ActiveInHierarchy);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(Stands<UIPause>);
+        The<UIPause>().Tap("ButtonContinueBind[1]");
+        var frame = battle.CurrentFrame;
+        Await(() => TheBattle == battle && battle.CurrentFrame > frame + 10);
+
+        // The entry is over.
+        answer = WireFault.Answer(Protocol.ContentSave_Get, new ContentSaveGetResponse());
+        Ask("ButtonRetry");
+        Await(static () => Stands<UIPopup_System>() && The<UIPopup_System>().ConfirmButton.SceneObject.ActiveInHierarchy);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(IsBack, 60);
+        Assert.Equal(1, Time.Scale);
     }
 
     private static Battle TheBattle => TaskManager.Instance.GetTask<ZorvBattleTask>()!.Battle!;
@@ -142,8 +169,13 @@ public sealed class BattleRoadTests : PlayerAtHome
             _ => new WireFault.Other("{"),
         };
         EnterStage();
-        if (fault != "cut off")
-            Await(Stands<UIPopup_System>, 120);
+        Await(Stands<UIPopup_System>, 120);
+        if (fault == "cut off")
+        {
+            // Nobody knows what the server has settled: the next login tells.
+            Await(static () => Closed() && Stands<UITitle>(), 120);
+            return;
+        }
         if (fault != "refused as unknown")
         {
             Await(static () => Closed() && Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);

@@ -44,11 +44,11 @@ public abstract class PlayedByCalls : IAsyncDisposable
     }
 
     /// <summary>Whatever was known of the account is forgotten before.</summary>
-    private protected void Enter()
+    private protected void Enter(int uid = Play.Uid)
     {
         Account.Initialize();
         Account.Enter(0);
-        Assert.NotNull(play.LogIn());
+        Assert.NotNull(play.LogIn(uid: uid));
         Run<AccountAuthNetworkTask>();
         Run<AccountLoginSyncNoPartNetworkTask>();
         Run<ItemListNetworkTask>();

@@ -13,14 +13,14 @@ public sealed class OnEndStepTutorialMessege : BaseMessage;
 public sealed class TutorialTask : ITask
 {
     private const string HostName = "TutorialNew";
-    private const long PrologueBattle = 1, FirstCampaignStage = 4, BattleSpeed = 15, ChaserLobby = 21;
+    private const long PrologueBattle = 1, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15, StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
 
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
     {
         ["UIRaidLobby"] = 12,
         ["UIArena"] = 13,
-        ["UICraftDurationList"] = 16,
+        [nameof(UICraftDurationList)] = 16,
         ["UIWeekDungeonLobby"] = 20,
         [nameof(UICharacterDetail)] = 23,
         ["UITimeAttackLobby"] = 24,
@@ -92,12 +92,28 @@ public sealed class TutorialTask : ITask
             (TutorialStageID, TutorialStageGiveUp) = (0, false);
             return false;
         }
-        // The lobby and the stage selection choose among several, by rules that come with these screens.
-        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect)))
+        if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect) && !ChooseDue(screen.Name)))
             return false;
         UiOpenCheckTutorial(screen.Name, false);
         return true;
     }
+
+    /// <summary>The lobby and the stage selection have several. Some wait until there is something to tell of.</summary>
+    private bool ChooseDue(string screen)
+    {
+        TutorialConditionStartID = tutorialList.Find(row => row.TutorialStageId == 0 && row.UINameLength > 0 && row.UIName(0) == screen && !Completed.Contains(row.ID) && IsDue(row.ID)).ID;
+        return TutorialConditionStartID > 0;
+    }
+
+    private static bool IsDue(long id) => id switch
+    {
+        HardStages => DataManager.Need<CampaignData>().GetStageInfo(ConstData.CommonData.TutorialHardStage11) is { } stage
+            && CampaignService.IsOpenStage(stage, ZorvAccount.Instance.CampaignInfo.StageHistoryDBs, ZorvAccount.Instance.ScenarioHistory.ClearModeIds),
+        MemoryLobbies => ZorvAccount.Instance.MemoryLobbyList.Count > 0,
+        StudentsByMemories => RedDotService.IsCanGainCharacter([.. ZorvAccount.Instance.CharacterInventory.All]),
+        AccountLink => PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false },
+        _ => true,
+    };
 
     public void CallCheckTutorial(string checkTutorialUI)
     {

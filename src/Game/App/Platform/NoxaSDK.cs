@@ -109,7 +109,12 @@ public sealed class NoxaSDKAndroid : NoxaSDKCommon, INoxaSDK
 
     public static DesktopAccounts BridgeAgent { get; } = new();
 
-    private static void Call(string method, params object[] arguments) => BridgeAgent.Call(method, arguments);
+    /// <summary>Somebody must listen before the answer comes.</summary>
+    private static void Call(string method, params object[] arguments)
+    {
+        _ = NativeCallBack.Instance;
+        BridgeAgent.Call(method, arguments);
+    }
 
     private static string Ask(string method, params object[] arguments) => (string)(BridgeAgent.Call(method, arguments) ?? "");
 

@@ -51,6 +51,7 @@ public sealed partial class BattleActorComponent
 
     private void ShowSupport(SupportSkillEventArgs record)
     {
+        Parent.UIBattle?.Apply(record);
         if (record.State != SkillCardState.Used)
             return;
         // As it is when her figure is there.

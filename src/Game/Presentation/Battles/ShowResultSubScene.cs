@@ -37,7 +37,7 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
             if (mainScene.UIBattle is { } screen)
                 yield return UIManager.Instance.StartRoutine(screen.CoDisappear());
             UIManager.Instance.OpenAsync<UIBattleResult>(result => result.Initialize(battleType, battleResultType, stageId, TimeService.LogicFrameToTimeSpan(mainScene.LogicFrame), mainScene.ActorComponent,
-                mainScene.SkipToRewardInVictory));
+                mainScene.SkipToRewardInVictory), refused: static () => BattleExit.Leave());
         }
         if (mainScene.SkipToRewardInVictory)
         {

@@ -93,12 +93,12 @@ public sealed class Emoji : Behaviour
         if (seconds <= 0)
             return;
         SceneObject.SetActive(true);
+        // The one that waited or showed is over, with everything that would still have come of it.
         StopRoutine(open);
-        if (activeContent != null)
-            activeContent.SceneObject.SetActive(false);
+        HideContent();
         (activeContent, currentPriority, CurrentEmoji) = (content, row.OrderOfPriority, emojiEvent);
         if (content != null)
-            content.Transform.LocalScale = new(isFlip || row.EmojiReversal ? -1 : 1, 1, 1);
+            content.Mirror(isFlip, row.EmojiReversal);
         Transform.LocalScale = Vector3.Zero;
         if (GetComponent<FloatingUIPositionComponent>() is { } follower)
             follower.ResetPosition();
@@ -125,21 +125,46 @@ public sealed class Emoji : Behaviour
             if (activeContent != null)
                 activeContent.Play();
             yield return new WaitSeconds(seconds);
-            emojiTweener.PlayOffTween();
-            yield return new WaitSeconds(emojiTweener.turnOffTween.Duration);
+            yield return CoTurnOff();
         }
         SceneObject.SetActive(false);
     }
 
-    public void Stop() => SceneObject.SetActive(false);
+    private IEnumerator CoTurnOff()
+    {
+        emojiTweener.PlayOffTween();
+        yield return new WaitSeconds(emojiTweener.turnOffTween.Duration);
+    }
+
+    /// <summary>The balloon closes, empty.</summary>
+    public void Stop()
+    {
+        StopRoutine(open);
+        HideContent();
+        if (SceneObject.ActiveInHierarchy)
+            open = StartRoutine(CoStop());
+        else
+            SceneObject.SetActive(false);
+    }
+
+    private IEnumerator CoStop()
+    {
+        yield return CoTurnOff();
+        SceneObject.SetActive(false);
+    }
+
+    private void HideContent()
+    {
+        if (activeContent != null)
+            activeContent.SceneObject.SetActive(false);
+        activeContent = null;
+    }
 
     protected override void OnDisable()
     {
         StopAllRoutines();
         currentPriority = int.MaxValue;
-        if (activeContent != null)
-            activeContent.SceneObject.SetActive(false);
-        activeContent = null;
+        HideContent();
         if (SceneObject.ActiveSelf)
             SceneObject.SetActive(false);
     }
@@ -153,16 +178,32 @@ public sealed class Emoji : Behaviour
         if (parent != null)
             parent.UnloadWidget(this);
     }
+
+    internal void Sample(EmojiEvent shown, Vector3 place)
+    {
+        SceneObject.SetActive(true);
+        Transform.LocalPosition = place;
+        Array.Find(contents, content => content.Type == shown)?.SceneObject.SetActive(true);
+    }
 }
 
 /// <summary>One picture of a balloon.</summary>
 public sealed class EmojiContent : Behaviour
 {
     public EmojiEvent Type;
+    [Bind(Optional = true)] public Label? countLabel;
 
     public static float CommonDuration => ConstData.CombatData.EmojiDefaultTime * 0.001f;
 
     public float AnimationLength => GetComponent<ClipPlayer>()?.Clip?.Length ?? CommonDuration;
+
+    /// <summary>Its number stays readable.</summary>
+    public void Mirror(bool isFlip, bool isReversed)
+    {
+        Transform.LocalScale = new(isFlip || isReversed ? -1 : 1, 1, 1);
+        if (countLabel != null)
+            countLabel.Transform.LocalScale = Transform.LocalScale;
+    }
 
     public void Play()
     {

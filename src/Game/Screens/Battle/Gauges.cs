@@ -224,20 +224,14 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
     public void Open(Action? openAnimationEnd)
     {
         hideUICalled = false;
-        Show(GaugeEmptyEffect, false);
-        Show(GaugeFullEffect, false);
+        Utility.SetActive(GaugeEmptyEffect, false);
+        Utility.SetActive(GaugeFullEffect, false);
         foreach (var actor in TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler?.ActorComponent.Actors ?? [])
             if (actor.HPBar is BossHPBar bar && bar != null)
                 bar.SetVisibility(false);
         SceneObject.SetActive(true);
         StopAllRoutines();
         StartRoutine(CoPlay(animationOpen, 0, openAnimationEnd));
-    }
-
-    private static void Show(SceneObject? part, bool isShown)
-    {
-        if (part != null)
-            part.SetActive(isShown);
     }
 
     private IEnumerator CoPlay(string clip, float delay, Action? after)
@@ -262,7 +256,7 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
         if (hideUICalled)
             return;
         hideUICalled = true;
-        Show(effect, true);
+        Utility.SetActive(effect, true);
         StopAllRoutines();
         StartRoutine(CoPlay(clip, delay, () => SceneObject.SetActive(false)));
     }

@@ -10,8 +10,7 @@ public sealed partial class UIBattle
     [Bind] public ZorvButton AutoOnButton = null!;
     [Bind] public ZorvButton AutoOffButton = null!;
     [Bind] public ZorvButton[] SpeedButtonList = [];
-    [Bind(Optional = true)] public ZorvButton? AutoLockButton, SpeedLockButton, SkipLockButton, SkipActiveButton;
-    [Bind(Optional = true)] public SceneObject? SkipObj, SpeedOnButtonParticle;
+    [Bind(Optional = true)] public ZorvButton? AutoLockButton, SpeedLockButton;
 
     private GroundExcel? Ground => DataManager.Need<GroundData>().TryGetValue(Battle.GroundId, out var row) ? row : null;
 
@@ -34,9 +33,9 @@ public sealed partial class UIBattle
     {
         if (Tutorial?.IsTutorialPrologueBattleStateCheck() != true)
             return;
-        Show(StageLabelObject, false);
+        Utility.SetActive(StageLabelObject, false);
         foreach (var button in (ZorvButton?[])[AutoLockButton, AutoOnButton, AutoOffButton, PauseButton, SpeedLockButton, .. SpeedButtonList])
-            Show(button?.SceneObject, false);
+            Utility.SetActive(button, false);
     }
 
     // Skills by themselves.
@@ -49,11 +48,11 @@ public sealed partial class UIBattle
         if (battleType == BattleTypes.Arena)
         {
             ShowAuto(true);
-            Show(AutoLockButton?.SceneObject, true);
+            Utility.SetActive(AutoLockButton, true);
             return;
         }
         var isOn = forced == TacticSkillUse.None ? SavedAutoUse(battleType) && Tutorial?.IsTutorialPrologueBattleStateCheck() != true : forced == TacticSkillUse.Auto;
-        Show(AutoLockButton?.SceneObject, forced != TacticSkillUse.None);
+        Utility.SetActive(AutoLockButton, forced != TacticSkillUse.None);
         SetAutoUse(isOn);
         ShowAuto(isOn);
     }
@@ -99,12 +98,12 @@ public sealed partial class UIBattle
     {
         if (Ground is { ForcedTacticSpeed: not TacticSpeed.None and var forced })
         {
-            Show(SpeedLockButton?.SceneObject, true);
+            Utility.SetActive(SpeedLockButton, true);
             ShowSpeed((int)forced - 1);
         }
         else
         {
-            Show(SpeedLockButton?.SceneObject, SpeedLock != null);
+            Utility.SetActive(SpeedLockButton, SpeedLock != null);
             ShowSpeed(ClientSaveDataRepository.Instance.Get<GameSpeedSaveData>().GetGameSpeed(battleType).Type);
         }
     }
@@ -139,30 +138,6 @@ public sealed partial class UIBattle
             Toast("Combat_TimeScaleNotChangeable");
     }
 
-    // Skipping.
-
-    public void InitArenaSkipButton()
-    {
-        Show(SkipObj, battleType == BattleTypes.Arena);
-        ShowSkip(false);
-    }
-
-    private void ShowSkip(bool isActive)
-    {
-        Show(SkipActiveButton?.SceneObject, isActive);
-        Show(SkipLockButton?.SceneObject, !isActive);
-    }
-
-    public void OnSkipLockClick() => Toast(battleType == BattleTypes.Arena ? "Combat_Arena_Touch_DisableSkipButton" : "Combat_Adventure_Touch_DisableSkipButton");
-
-    public void OnSkipActiveClick()
-    {
-        if (Scene is { IsBulletTime: true } scene)
-            scene.EndBulletTime();
-        else if (Battle is ArenaBattle arena && ZorvAccount.Instance.ArenaObject.BattleDBCache?.BattleSummary is { } summary)
-            arena.SkipBattle(summary);
-    }
-
     // A pause.
 
     public bool CheckCanPause()
@@ -187,10 +162,15 @@ public sealed partial class UIBattle
     {
         if (!CheckCanPause())
             return;
-        TimeScaleService.Pause(this, 0, 1);
-        AudioService.AllPauseAudioSources(true, true);
+        HoldTime();
         // Whatever keeps the menu from opening must not leave the battle standing.
         UIManager.Instance.OpenAsync<UIPause>(screen => screen.SetPauser(this), _ => onPaused?.Invoke(), refused: Unpause);
+    }
+
+    private void HoldTime()
+    {
+        TimeScaleService.Pause(this, 0, 1);
+        AudioService.AllPauseAudioSources(true, true);
     }
 
     public void Unpause()

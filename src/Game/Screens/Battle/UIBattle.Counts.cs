@@ -5,13 +5,17 @@ namespace Zorv.Screens;
 /// <summary>The stage's name, and how many of what are left.</summary>
 public sealed partial class UIBattle
 {
-    [Bind(Optional = true)] public SceneObject? StageLabelObject, PracticeLabelObject, RaidSet;
+    [Bind(Optional = true)] public SceneObject? StageLabelObject, PracticeLabelObject;
     [Bind] public Label StageLabel = null!;
     [Bind(Optional = true)] public Label? PracticeLabel, RaidCodeLabel;
     [Bind(Optional = true)] public UIBattleWaveCountDisplay? Wave;
     [Bind(Optional = true)] public UIBattleFindGiftDisplay? FindGift;
     [Bind(Optional = true)] public UIBattleChaserChampionsDisplay? ChaserChampions;
-    [Bind(Optional = true)] public UIDamageMeter? DamageMeter;
+    [Bind(Optional = true)] public UIBattleRaidSet? BattleRaidSet;
+
+    private UIBattleWaveCountDisplay? WaveCountDisplay => IsRaidOfAnyKind ? BattleRaidSet?.WaveCountDisplay : Wave;
+
+    private bool IsRaidOfAnyKind => battleType == BattleTypes.WorldRaid || task?.Battle is { IsRaid: true };
 
     public static CountDisplayType GetCountDisplayType(Battle battle) => battle.BattleType switch
     {
@@ -61,25 +65,30 @@ public sealed partial class UIBattle
 
     private void ShowCount(int? count)
     {
-        if (Wave == null)
+        if (WaveCountDisplay is not { } display || display == null)
             return;
         if (count is { } shown)
-            Wave.ShowCount(shown);
+            display.RefreshWaveAliveCount(shown);
         else
-            Wave.Hide();
+            display.OnEndWaveCommand();
     }
 
     // Waves, gifts and others, told by the ground.
 
     public void OnStartWave(int current, int total)
     {
-        if (Wave != null && (battleType == BattleTypes.WorldRaid || Battle.IsRaid))
-            Wave.ShowWave(current, total);
+        if (IsRaidOfAnyKind && BattleRaidSet?.WaveDisplay is { } display && display != null)
+            display.Refresh(current, total);
     }
 
     public void OnWaveCountChanged(int count) => ShowCount(count);
 
-    public void OnEndWaveCommand() => ShowCount(null);
+    public void OnEndWaveCommand()
+    {
+        ShowCount(null);
+        if (IsRaidOfAnyKind && BattleRaidSet?.WaveDisplay is { } display && display != null)
+            display.OnEndWaveCommand();
+    }
 
     public void StartFindGift(string uniqueName)
     {
@@ -101,8 +110,8 @@ public sealed partial class UIBattle
 
     public void RefreshDamageMeter(DamageUpdatedEventArgs damage)
     {
-        if (DamageMeter != null)
-            DamageMeter.RefreshDamageMeter(damage);
+        if (BattleRaidSet?.DamageMeter is { } meter && meter != null)
+            meter.RefreshDamageMeter(damage);
     }
 
     public void RefreshChaserChampions()
@@ -118,35 +127,31 @@ public sealed partial class UIBattle
     private void SetStageLabel()
     {
         var battle = Battle;
-        Show(RaidSet, battle.IsRaid);
-        Show(PracticeLabelObject, false);
+        Utility.SetActive(PracticeLabelObject, false);
         var title = TitleOf(battle);
-        Show(StageLabelObject, title != null);
+        Utility.SetActive(StageLabelObject, title != null);
         if (title != null)
             StageLabel.Text = title;
         if (battle is SingleRaidBattle single)
         {
             ShowPractice(single.IsPractice);
-            Write(RaidCodeLabel, single.SecretCode);
+            Utility.SetText(RaidCodeLabel, single.SecretCode ?? "");
         }
         else if (battle is MultiRaidBattle multi)
         {
-            Write(RaidCodeLabel, multi.SecretCode);
+            Utility.SetText(RaidCodeLabel, multi.SecretCode ?? "");
         }
     }
 
     private void ShowPractice(bool isPractice)
     {
-        Show(PracticeLabelObject, isPractice);
+        Utility.SetActive(PracticeLabelObject, isPractice);
         if (isPractice)
-            Write(PracticeLabel, Text("UI_RAID_Popup_Simulator_RaidRoomEnter"));
+            Utility.SetText(PracticeLabel, Text("UI_RAID_Popup_Simulator_RaidRoomEnter"));
     }
 
-    private static void Write(Label? label, string? text)
-    {
-        if (label != null)
-            label.Text = text ?? "";
-    }
+    /// <summary>All chases share their name.</summary>
+    internal static string KindOf(WeekDungeonType type) => type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? "Chaser" : $"{type}";
 
     private static string? TitleOf(Battle battle)
     {
@@ -157,8 +162,7 @@ public sealed partial class UIBattle
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
                 if (!DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(battle.StageId, out var week))
                     return null;
-                var type = week.WeekDungeonType is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? "Chaser" : $"{week.WeekDungeonType}";
-                return $"{Text($"WeekDungeon_Title_{type}")}-{UIService.GetWeekDungeonStageName(week)}";
+                return $"{Text($"WeekDungeon_Title_{KindOf(week.WeekDungeonType)}")}-{UIService.GetWeekDungeonStageName(week)}";
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
                 return DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(battle.StageId, out var school) ? UIService.GetSchoolDungeonStageName(school) : null;
             case BattleTypes.TimeAttack:

@@ -17,6 +17,8 @@ public sealed partial class UIBattle : UIBase
     [Bind] public Label TimeLabel = null!;
     [Bind(Optional = true)] public Label? RaidTimeLabel, RaidBestPointLabel;
     [Bind] public UISkillCard[] SkillCards = [];
+    [Bind(Optional = true)] public UITSSSkillCard? TSSSkillCard;
+    [Bind(Optional = true)] public UITacticSupportCard? TacticSupportCard;
     [Bind] public UISkillCostGauge CostGauge = null!;
     [Bind] public Panel SkillCostPanel = null!;
     [Bind(Optional = true)] public SupporterPublicSkillDialogPlayer? allySupporterPublicSkillDialogPlayer, enemySupporterPublicSkillDialogPlayer;
@@ -119,11 +121,11 @@ public sealed partial class UIBattle : UIBase
         if (task?.Battle == null)
             return;
         CostGauge.SetActiveFullFx(false);
-        Show(StartImageParent, ShowBattleStartSign);
-        Show(StartBg?.SceneObject, ShowBattleStartSign);
+        Utility.SetActive(StartImageParent, ShowBattleStartSign);
+        Utility.SetActive(StartBg, ShowBattleStartSign);
         battleType = Battle.BattleType;
-        Show(StartImage, battleType != BattleTypes.Arena);
-        Show(FightImage, battleType == BattleTypes.Arena);
+        Utility.SetActive(StartImage, battleType != BattleTypes.Arena);
+        Utility.SetActive(FightImage, battleType == BattleTypes.Arena);
         if (!isHideBattleUICalled)
             OpenWhole();
         isHideBattleUICalled = false;
@@ -135,15 +137,17 @@ public sealed partial class UIBattle : UIBase
         shownSecond = -1;
         SetStageLabel();
         var isRaid = Battle.IsRaid;
-        Show(RaidGroup, isRaid);
+        Utility.SetActive(RaidGroup, isRaid);
+        if (isRaid)
+            ShowBestPoint();
         timeLimitObject = isRaid ? RaidTimeLimitIndicator : TimeLimitIndicator;
-        Show(TimeLimitIndicator, false);
-        Show(RaidTimeLimitIndicator, false);
+        Utility.SetActive(TimeLimitIndicator, false);
+        Utility.SetActive(RaidTimeLimitIndicator, false);
         InitSkillCard();
         CostGauge.Init(this);
-        Show(TimeObject, !isRaid);
+        Utility.SetActive(TimeObject, !isRaid);
         TimeLabel.SceneObject.SetActive(!isRaid);
-        Show(RaidTimeLabel?.SceneObject, isRaid);
+        Utility.SetActive(RaidTimeLabel, isRaid);
         if (ConfrontationBar != null)
             ConfrontationBar.SceneObject.SetActive(false);
         InitCount();
@@ -153,14 +157,16 @@ public sealed partial class UIBattle : UIBase
         ReadTimeLimits();
         PauseButton.SceneObject.SetActive(true);
         RefreshChaserChampions();
+        if (BattleRaidSet != null)
+            BattleRaidSet.Initialize();
         UIOperator.Say(StartConditions.GetValueOrDefault(battleType));
         HideForTutorials();
     }
 
-    private static void Show(SceneObject? part, bool isShown)
+    private void ShowBestPoint()
     {
-        if (part != null && part.ActiveSelf != isShown)
-            part.SetActive(isShown);
+        if (ZorvAccount.Instance.PlayingRaidObject.RaidLobbyInfo is { } lobby)
+            UIService.SetRaidRankPoint(RaidBestPointLabel, lobby.BestRankingPoint);
     }
 
     private void ReadTimeLimits()
@@ -196,8 +202,8 @@ public sealed partial class UIBattle : UIBase
 
     public IEnumerator CoDisappear()
     {
-        Show(StartImageParent, false);
-        Show(StartBg?.SceneObject, false);
+        Utility.SetActive(StartImageParent, false);
+        Utility.SetActive(StartBg, false);
         SetSkillCardColliders(true);
         using (InputProtecter.Hold(InputLayer.UIOpen))
             yield return CoOpenAnimation(true, null, false);
@@ -238,7 +244,7 @@ public sealed partial class UIBattle : UIBase
             shownSecond = second;
             TimeLabel.Text = remaining.ToString(@"mm\:ss", CultureInfo.InvariantCulture);
         }
-        Show(timeLimitObject, remaining.TotalMilliseconds <= timeLimitAlarm);
+        Utility.SetActive(timeLimitObject, remaining.TotalMilliseconds <= timeLimitAlarm);
         if (battleType == BattleTypes.Arena && remaining.TotalMilliseconds <= timeArenaActiveSkipBtn)
             ShowSkip(true);
     }
@@ -249,19 +255,37 @@ public sealed partial class UIBattle : UIBase
     {
         foreach (var card in SkillCards)
             card.Initialize();
+        if (TSSSkillCard != null)
+            TSSSkillCard.Initialize();
+        if (TacticSupportCard != null)
+            TacticSupportCard.Init();
     }
 
     /// <summary>What happened to one of the hand's cards in a logic frame.</summary>
     public void Apply(SkillCardEventArgs snapshot)
     {
-        if (snapshot.Index >= 0 && snapshot.Index < SkillCards.Length)
+        // The vehicle's card tells the first place of the hand, but isn't in it.
+        if (snapshot.SkillCard is TSSSkillCard)
+        {
+            if (TSSSkillCard != null)
+                TSSSkillCard.Apply(snapshot);
+        }
+        else if (snapshot.Index >= 0 && snapshot.Index < SkillCards.Length)
             SkillCards[snapshot.Index].Apply(snapshot);
+    }
+
+    public void Apply(SupportSkillEventArgs snapshot)
+    {
+        if (TacticSupportCard != null && snapshot.EntityId == Battle.PlayerGroup.SkillActor?.EntityId)
+            TacticSupportCard.ApplyStateChanged(snapshot);
     }
 
     public void ClearSkillCardSnapshot()
     {
         foreach (var card in SkillCards)
             card.ClearSnapshot();
+        if (TSSSkillCard != null)
+            TSSSkillCard.ClearSnapshot();
     }
 
     public void SetSkillCardColliders(bool isEnabled)

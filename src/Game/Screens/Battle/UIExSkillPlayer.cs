@@ -14,42 +14,79 @@ public sealed class UIExSkillPlayer : UIBase
     {
         base.OnCreate();
         IsAndroidBackButton = false;
+        // A story told in the middle of the fight has the screen for itself.
+        this.Hear<UIOpenMessage>(message =>
+        {
+            if (UIManager.IsScreen(message.UIBase, nameof(UIScenarioNew)))
+                HideAll();
+        });
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        HideAll();
+        yield return base.Co_Loading();
+    }
+
+    private void HideAll()
+    {
         playerPortrait.SceneObject.SetActive(false);
         enemyPortrait.SceneObject.SetActive(false);
     }
 
-    public void Play(long characterId, string skillName, bool isEnemy, bool isFormConversed) => (isEnemy ? enemyPortrait : playerPortrait).Play(characterId, skillName, isFormConversed);
+    public void Play(long characterId, string skillNameKey, bool isEnemy, bool isFormConversed) => (isEnemy ? enemyPortrait : playerPortrait).Play(characterId, skillNameKey, isFormConversed);
 
-    public override void Sample()
+    public override void SampleOpened()
     {
         playerPortrait.Play(10001, "은빛 탄환", false);
+        enemyPortrait.Play(10003, "모두 비켜!", false);
     }
 }
 
+/// <summary>The banner of one side: her portrait moves in it, and it goes when its clip is over.</summary>
 public sealed class UIExSkillPortrait : Behaviour
 {
-    [Bind] public Picture portrait = null!;
+    private const int ExSkillLayer = 5;
+
+    [Bind(Optional = true)] public ClipPlayer? myAnimation;
+    [Bind] public SceneObject spineParent = null!;
+    [Bind] public Widget maskTexture = null!;
     [Bind] public Label skillNameLabel = null!;
 
+    private PortraitSpineCharacter? portraitSpineCharacter;
     private Routine? playing;
 
     public long CharacterId { get; private set; }
 
     public bool IsFormConversed { get; private set; }
 
-    public void Play(long characterId, string skillName, bool isFormConversed)
+    protected override void OnCreate() => myAnimation ??= GetComponent<ClipPlayer>();
+
+    public void Play(long characterId, string skillNameKey, bool isFormConversed)
     {
         (CharacterId, IsFormConversed) = (characterId, isFormConversed);
         SceneObject.SetActive(true);
         StopRoutine(playing);
-        UIService.SetCharacterParcelTexture(portrait, DataManager.Need<CharacterData>().GetCharacterData(characterId).TextureDir, false);
-        skillNameLabel.Text = skillName;
-        playing = StartRoutine(CoPlay());
+        Unload();
+        // The screen may have been closed meanwhile.
+        if (SceneObject.ActiveInHierarchy)
+            playing = StartRoutine(CoPlay(skillNameKey));
     }
 
-    private IEnumerator CoPlay()
+    private IEnumerator CoPlay(string skillNameKey)
     {
-        if (GetComponent<ClipPlayer>() is { Clip: { } clip } player)
+        // Until she is there, nothing is seen of the banner.
+        if (myAnimation is { Clip: { } first })
+            Utility.SampleAnimation(myAnimation, first.Name, 0);
+        yield return CoLoad();
+        skillNameLabel.Text = ScreenLooks.Localize(skillNameKey);
+        if (portraitSpineCharacter == null)
+        {
+            SceneObject.SetActive(false);
+            yield break;
+        }
+        portraitSpineCharacter.PlayUIDefaultAnimation();
+        if (myAnimation is { Clip: { } clip } player)
         {
             player.Stop();
             player.Play(clip.Name);
@@ -58,5 +95,38 @@ public sealed class UIExSkillPortrait : Behaviour
         SceneObject.SetActive(false);
     }
 
-    protected override void OnDisable() => StopAllRoutines();
+    private IEnumerator CoLoad()
+    {
+        var (wanted, isAnswered) = (CharacterId, false);
+        UIService.LoadPortraitSpineCharacterAsync(wanted, spineParent, maskTexture, portrait =>
+        {
+            isAnswered = true;
+            if (portrait == null)
+                return;
+            if (this == null || wanted != CharacterId || !SceneObject.ActiveInHierarchy)
+            {
+                Destroy(portrait.SceneObject);
+                return;
+            }
+            Unload();
+            portraitSpineCharacter = portrait;
+            portrait.SceneObject.SetLayerOfTree(ExSkillLayer);
+            portrait.SetExSkillShader();
+        }, false, IsFormConversed);
+        while (!isAnswered)
+            yield return null;
+    }
+
+    private void Unload()
+    {
+        if (portraitSpineCharacter != null)
+            Destroy(portraitSpineCharacter.SceneObject);
+        portraitSpineCharacter = null;
+    }
+
+    protected override void OnDisable()
+    {
+        StopAllRoutines();
+        Unload();
+    }
 }

@@ -45,7 +45,19 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         TweenPosition.OnFinished.Add(new EventCall(() => isTweenPlaying = false));
     }
 
-    protected override void OnEnable() => queueRoutine = StartRoutine(CoShowEvents());
+    protected override void OnEnable()
+    {
+        ForgetOldCards();
+        queueRoutine = StartRoutine(CoShowEvents());
+    }
+
+    /// <summary>Cards that came and went while nobody saw the hand.</summary>
+    private void ForgetOldCards()
+    {
+        var events = snapshotQueue.ToList();
+        for (var i = events.FindLastIndex(static happened => happened.State is SkillCardState.InHand or SkillCardState.Switched); i > 0; i--)
+            snapshotQueue.Dequeue();
+    }
 
     protected override void OnDisable()
     {
@@ -57,6 +69,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     public void Initialize()
     {
+        // What the last battle still had to show.
+        snapshotQueue.Clear();
         (SkillCard, isPressStarted) = (null, false);
         ResetTween();
         HideAll();
@@ -76,14 +90,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     private void HideMarks()
     {
-        Show(WaitingParticle, false);
-        Show(Cancel, false);
-    }
-
-    private static void Show(SceneObject? part, bool isShown)
-    {
-        if (part != null && part.ActiveSelf != isShown)
-            part.SetActive(isShown);
+        Utility.SetActive(WaitingParticle, false);
+        Utility.SetActive(Cancel, false);
     }
 
     private void ResetTween()
@@ -147,7 +155,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
                 return null;
             case SkillCardState.Waiting:
                 isWaiting = true;
-                Show(WaitingParticle, true);
+                Utility.SetActive(WaitingParticle, true);
                 SelectCard(true);
                 return null;
             default:
@@ -205,7 +213,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
             return;
         (Selected, isTweenPlaying) = (select, true);
         TweenPosition.Play(select);
-        Show(Cancel, select);
+        Utility.SetActive(Cancel, select);
     }
 
     // Each picture.
@@ -262,7 +270,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         var text = (price >= 1 ? price : card.Cost).ToString(CultureInfo.InvariantCulture);
         foreach (var label in CostLabels)
             label.Text = text;
-        Show(CostChanged, card.ExtraCost >= 1 && (int)manager.CurCost > card.Cost || card.OriginalCost != card.Cost);
+        Utility.SetActive(CostChanged, card.ExtraCost >= 1 && (int)manager.CurCost > card.Cost || card.OriginalCost != card.Cost);
     }
 
     /// <summary>Her owner can't do it now.</summary>
@@ -286,6 +294,9 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     /// <summary>The finger that leaves the card goes on aiming.</summary>
     public void OnDragOut(SceneObject left)
     {
+        // Something has opened while the finger rested here: it chose nothing.
+        if (!InterfaceInput.IsAllowed)
+            isPressStarted = false;
         if (left == SceneObject && isPressStarted)
             OnExecute();
     }
@@ -328,7 +339,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
 
     private void Refuse(string toast)
     {
-        Show(Cancel, false);
+        Utility.SetActive(Cancel, false);
         TaskManager.Instance.GetTask<ToastTask>()?.ShowToast(toast);
     }
 

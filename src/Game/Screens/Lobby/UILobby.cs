@@ -15,9 +15,6 @@ public sealed partial class UILobby : UIBase
     public ZorvButton? AcademyButton, CharacterInventoryButton, TSSInventoryButton, EquipmentInventoryButton, NonEquipmentInventoryButton, ShopButton, RecruitmentButton, FormationButton, CraftButton,
         CafeButton, NoticeButton, StageSelectButton, ClanButton, EventNoticeButton, ScreenshotModeButton;
 
-    /// <summary>Until the menu is there, which leads to them.</summary>
-    [Bind(Optional = true)] public ZorvButton? friendsButton;
-
     [Bind(Optional = true)] public UILobbyAccountInfo? accountInfo;
     [Bind(Optional = true)] public UILobbyGachaTag? gachaTag;
     [Bind(Optional = true)] public UISmallBannerScrollViewController? smallBanners;
@@ -56,11 +53,10 @@ public sealed partial class UILobby : UIBase
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));
         Wire(RecruitmentButton, static () => OpenNamed("UIGacha"));
         Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
-        Wire(CraftButton, static () => OpenNamed("UICraftDurationList"));
+        Wire(CraftButton, static () => OpenNamed(nameof(UICraftDurationList)));
         Wire(CafeButton, static () => OpenNamed("UICafe"));
         Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
         Wire(EventNoticeButton, static () => OpenNamed("UIPopup_EventNotice"));
-        Wire(friendsButton, static () => UIManager.Instance.OpenAsync<UIFriendsLobby>());
         Wire(StageSelectButton, OpenWork);
         Wire(NoticeButton, OpenNotice);
         Wire(ScreenshotModeButton, EnterScreenshotMode);

@@ -135,11 +135,10 @@ public sealed partial class UIPatchDownload
         }
         if (downloadBytes < 1)
             return;
-        TouchToStartBtn.SceneObject.SetActive(true);
         var message = string.Format(Text("DOWNLOAD_NOTICE_MESSAGE"), (float)(downloadBytes / MB));
         UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
         {
-            popup.InitializeOkCancel(Text("DOWNLOAD_POPUP_NOTICE"), message, Text("DOWNLOAD_POPUP_CONFIRM"), Text("DOWNLOAD_POPUP_CANCEL"), OnClickStartUpdate2, null);
+            popup.InitializeOkCancel(Text("DOWNLOAD_POPUP_NOTICE"), message, Text("DOWNLOAD_POPUP_CONFIRM"), Text("DOWNLOAD_POPUP_CANCEL"), OnClickStartUpdate2, WaitForTouch);
             popup.ClosesBesideIt = false;
         });
     }

@@ -13,9 +13,13 @@ public static class SampleAccount
         var account = ZorvAccount.Instance;
         if (!ClientSaveDataRepository.Instance.Contains<OpenedCondition>())
             ClientSaveDataRepository.Instance.Initialize();
+        if (!DeviceSaveDataRepository.Instance.Contains<DeviceOption>())
+            DeviceSaveDataRepository.Instance.Initialize();
         if (account.CharacterInventory.Count > 0)
             return account;
         account.AccountInfo.Level = Level;
+        // Her first steps lie behind her.
+        account.AccountInfo.TutorialCompletionIds.AddRange(DataManager.Get<TutorialNewData>()?.GetTutorialList().Select(static row => row.ID) ?? []);
         // Far enough for everything that a stage opens.
         account.CampaignInfo.StageHistoryDBs.AddRange(DataManager.Need<CampaignData>().GetAllStage().Select(static stage => new CampaignStageHistoryDB
         {

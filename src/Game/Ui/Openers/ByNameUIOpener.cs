@@ -28,7 +28,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case "UIClanLobby":
                 OpenWhenAnswered<ClanLobbyRequest, ClanLobbyResponse>(new());
                 break;
-            case "UICraftDurationList":
+            case nameof(UICraftDurationList):
                 Ask<CraftInfoListRequest, CraftInfoListResponse>(new(), OpenCraft);
                 break;
             case nameof(UILobby):
@@ -57,12 +57,14 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
     {
         if (answer == null)
             return;
+        ZorvAccount.Instance.CraftObject.SyncNormal(answer.CraftInfos);
+        ZorvAccount.Instance.CraftObject.SyncShifting(answer.ShiftingCraftInfos);
         if (answer.CraftInfos?.Find(static slot => slot.GetState(Now) == CraftState.NodeSelecting) is not { } waiting)
         {
-            Open("UICraftDurationList", static screen => screen.targetTab = 0);
+            Open<UICraftDurationList>(static screen => screen.targetTab = UICraftDurationList.NORMAL_CRAFT);
             return;
         }
-        UIManager.Instance.RemoveUI(UIManager.Instance.Get("UICraftDuration"), true);
-        Open("UICraftDuration", screen => screen.Init(waiting, waiting.SlotSequence));
+        UIManager.Instance.RemoveUI<UICraftDuration>(true);
+        Open<UICraftDuration>(screen => screen.Init(waiting, waiting.SlotSequence));
     }
 }

@@ -62,5 +62,12 @@ public sealed class CraftUIOpener(CraftType openCraftType) : UIOpenerBase(0)
 {
     public CraftType OpenCraftType { get; } = openCraftType;
 
-    public override void OpenUI() => SetUpAndOpen("UICraftDurationList", screen => screen.targetTab = (int)OpenCraftType);
+    public override void OpenUI() => Ask<CraftInfoListRequest, CraftInfoListResponse>(new(), answer =>
+    {
+        if (answer == null)
+            return;
+        ZorvAccount.Instance.CraftObject.SyncNormal(answer.CraftInfos);
+        ZorvAccount.Instance.CraftObject.SyncShifting(answer.ShiftingCraftInfos);
+        Open<UICraftDurationList>(screen => screen.targetTab = (int)OpenCraftType);
+    });
 }

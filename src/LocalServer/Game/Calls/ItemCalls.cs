@@ -69,7 +69,7 @@ internal static class ItemCalls
             || !DataManager.Need<RecipeData>().TryGetCraftData(result.Key.Id, out var recipe) || recipe.ResultInfos.Find(choice => choice.Key.Id == request.SelectItemUniqueId) is not { } chosen)
             throw new GameError(WebAPIErrorCode.ItemNotUsingType, "The ticket doesn't offer that.");
         Use(call, ticket, request.ConsumeCount);
-        call.Ledger.Give([new ParcelInfo(chosen.Key, Math.Max(1, result.Amount))], request.ConsumeCount);
+        call.Ledger.Give([new ParcelInfo(chosen.Key, Math.Max(1, chosen.ResultAmountMin))], request.ConsumeCount);
         return new() { UsedItemDB = call.Ledger.FindItem(ticket.ServerId) };
     }
 

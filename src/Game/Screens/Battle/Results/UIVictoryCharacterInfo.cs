@@ -19,8 +19,6 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     private CharacterObject? characterObject;
     private Tween[]? expTweens;
 
-    private static ZorvAccount Account => ZorvAccount.Instance;
-
     private static CharacterData Characters => DataManager.Need<CharacterData>();
 
     protected override void OnEnable() => levelUpAnimation.SetActive(false);
@@ -34,7 +32,8 @@ public sealed class UIVictoryCharacterInfo : Behaviour
         cardObject.SetActive(false);
     }
 
-    public void Initialize(long serverId, long characterId, BattleSummary battleSummary, bool mainCharacter) => Initialize(Find(serverId, characterId, battleSummary, mainCharacter));
+    public void Initialize(long serverId, long characterId, BattleSummary battleSummary, bool mainCharacter) =>
+        Initialize(BattleMembers.Find(battleSummary.BattleType, battleSummary.StageId, battleSummary.FixedEchelonId, serverId, characterId, mainCharacter));
 
     /// <summary>As she was before the answer.</summary>
     public void Initialize(CharacterObject? character)
@@ -55,20 +54,6 @@ public sealed class UIVictoryCharacterInfo : Behaviour
 
     private static float Share(int level, long exp) => Characters.GetRequiredExpToLevelUp(level) is > 0 and var needed ? (float)exp / needed : 1;
 
-    private static CharacterObject? Find(long serverId, long characterId, BattleSummary summary, bool isMain)
-    {
-        var lent = summary.BattleType switch
-        {
-            BattleTypes.ScenarioMode when DataManager.Need<ScenarioModeData>().TryGetModeExcel(summary.StageId, out var episode) => episode.FixedEchelonId,
-            BattleTypes.TutorialAdventure => DataManager.Need<CampaignData>().GetStage(summary.StageId)?.FixedEchelonId ?? 0,
-            BattleTypes.Conquest when DataManager.Need<ConquestData>().TryGetUnitExcel(summary.StageId, out var unit) => unit.FixedEchelonId,
-            _ => summary.FixedEchelonId,
-        };
-        if (lent > 0)
-            return isMain ? Account.FixedEchelonSetting.FindMainCharacterObject(lent, characterId) : Account.FixedEchelonSetting.FindSupportCharacterObject(lent, characterId);
-        return Account.CharacterInventory.Find(serverId) ?? Account.ClanAssistInventory.FindAssist(serverId);
-    }
-
     /// <summary>The answer was applied: the gauge rises to what she knows now.</summary>
     public void UpdateCharTag()
     {
@@ -87,7 +72,7 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     private IEnumerator CoUpdate(int newLevel, long newExp)
     {
         var gained = Characters.GetExpDiff(oldLevel, oldExp, newLevel, newExp);
-        expLabel.Text = $"+{gained}";
+        expLabel.Text = gained > 0 ? $"+{gained}" : "";
         for (var shown = 0f; shown < gained; shown += Time.Delta * gained / Math.Max(0.01f, gaugePlayTime))
         {
             var (level, exp) = (oldLevel, oldExp + (long)shown);

@@ -52,8 +52,13 @@ public sealed class UIInventoryItem : Behaviour, ITouchHandler
     private UITrophyCollectionItem? trophyCollectionItem;
     private InventoryScrollItemInfo? equipmentInfo;
 
-    protected override void OnCreate() => (equipmentCard, noneEquipmentCard, expendables, trophyCollectionItem) =
-        (GetComponent<UIEquipmentCard>(), GetComponent<UINonEquipmentCard>(), GetComponent<UIExpendables>(), GetComponent<UITrophyCollectionItem>());
+    protected override void OnCreate()
+    {
+        (equipmentCard, noneEquipmentCard, expendables, trophyCollectionItem) =
+            (GetComponent<UIEquipmentCard>(), GetComponent<UINonEquipmentCard>(), GetComponent<UIExpendables>(), GetComponent<UITrophyCollectionItem>());
+        // A tap chooses here; the inventory itself tells what the thing is.
+        GetComponent<TooltipButton>()?.Enabled = false;
+    }
 
     public void SetData(InventoryScrollItemInfo entry)
     {

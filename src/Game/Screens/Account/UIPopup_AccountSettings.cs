@@ -1,0 +1,235 @@
+using System.Globalization;
+using Newtonsoft.Json;
+
+namespace Zorv.Screens;
+
+/// <summary>What belongs to the account itself: its links, its papers, help, and the ways out.</summary>
+public sealed class UIPopup_AccountSettings : UIBase
+{
+    [Bind] public ScrollView scrollView = null!;
+    [Bind] public ZorvButton gemStateButton = null!, serviceCenterButton = null!, clientVersionButton = null!, couponButton = null!, accountMigrationButton = null!, logoutButton = null!;
+    [Bind] public ZorvButton termsOfServiceButton = null!, privacyPolicyButton = null!, fundSettlementButton = null!, specificCommerceButton = null!, accountDeleteButton = null!;
+    [Bind] public AccountLinkController[] accountLinkControllerList = [];
+    [Bind] public ZorvButton surveyButton = null!;
+    [Bind] public SceneObject surveyButtonDisableRoot = null!;
+
+    private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        gemStateButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_GemState>());
+        clientVersionButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_ClientVersion>());
+        couponButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_Coupon>());
+        accountMigrationButton.onClick.Add(() => WithService(static _ => UIManager.Instance.OpenAsync<UIPopup_AccountMigration>()));
+        accountDeleteButton.onClick.Add(() => WithService(static _ => UIManager.Instance.OpenAsync<UIPopup_AccountDelete>()));
+        serviceCenterButton.onClick.Add(OnClickServiceCenter);
+        logoutButton.onClick.Add(OnClickLogout);
+        surveyButton.onClick.Add(() => WithService(ShowSurvey));
+        termsOfServiceButton.onClick.Add(() => WithService(_ => ShowAgreement(UIPopup_TermServiceInfo.AgreementType.UserAgreement)));
+        privacyPolicyButton.onClick.Add(() => WithService(_ => ShowAgreement(UIPopup_TermServiceInfo.AgreementType.PrivacyPolicy)));
+        fundSettlementButton.onClick.Add(static () => ShowText(UIPopup_TermServiceInfo.AgreementType.FundSettlement));
+        specificCommerceButton.onClick.Add(static () => ShowText(UIPopup_TermServiceInfo.AgreementType.SpecificCommerce));
+        foreach (var row in accountLinkControllerList)
+            row.LinkStateChangeRequested += ChangeLink;
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (Service is not { } service)
+            return;
+        service.BindAccountResponded += OnBindAccountResponded;
+        service.UnbindAccountResponded += OnUnbindAccountResponded;
+        service.RequestAgreementResponded += OnRequestAgreementResponded;
+    }
+
+    protected override void OnDisable()
+    {
+        if (PlatformServiceManager.IsAlive && Service is { } service)
+        {
+            service.BindAccountResponded -= OnBindAccountResponded;
+            service.UnbindAccountResponded -= OnUnbindAccountResponded;
+            service.RequestAgreementResponded -= OnRequestAgreementResponded;
+        }
+        base.OnDisable();
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        RefreshAccountLinkState();
+        var hasSurvey = ManagementDataRepository.Instance.GetActiveSurveyGuidePopupData() != null;
+        surveyButton.SceneObject.SetActive(hasSurvey);
+        surveyButtonDisableRoot.SetActive(!hasSurvey);
+        scrollView.Panel.UpdateAnchors();
+        scrollView.ResetPosition();
+    }
+
+    /// <summary>Where the survey is.</summary>
+    public void SetScrollToBottom()
+    {
+        var hidden = scrollView.Bounds.Height - scrollView.Panel.FinalRegion.Height;
+        if (hidden > 0)
+            scrollView.SpringTo(scrollView.Transform.LocalPosition + new System.Numerics.Vector3(0, hidden, 0), 10);
+    }
+
+    private static void WithService(Action<PlatformService> act)
+    {
+        if (Service is { } service)
+            act(service);
+        else
+            UIManager.Instance.OpenPopupForUnderConstruction();
+    }
+
+    private static void Notice(string key, Action? then = null) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, then));
+
+    private static void OnClickLogout() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeOkCancelWithKey("POPUP_LOGIN_MOVETITLE", AssetHost.Logout, null));
+
+    private static void OnClickServiceCenter()
+    {
+        if (ServerInfoDataRepository.Instance.GetConfig(GameConfig.Instance.FindLastServer(), Entry.Version)?.CustomerServiceUrl is not { Length: > 0 } address || !Machine.OpenLink(address))
+            UIManager.Instance.OpenPopupForUnderConstruction();
+    }
+
+    private static void ShowSurvey(PlatformService service)
+    {
+        if (ManagementDataRepository.Instance.GetActiveSurveyGuidePopupData() is { } survey)
+            PlatformServiceHelper.CheckResult(service.ShowSurvey(survey.SurveyId.ToString(CultureInfo.InvariantCulture), survey.NotifyUrl ?? ""));
+        else
+            Notice("ERROR_SURVEY_NOT_FOUND");
+    }
+
+    // Legal texts.
+
+    private static void ShowText(UIPopup_TermServiceInfo.AgreementType type) => UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>(popup => popup.SetAgreementType(type));
+
+    /// <summary>The publisher has the texts; they are asked for once.</summary>
+    private static void ShowAgreement(UIPopup_TermServiceInfo.AgreementType type) => UIManager.Instance.GetAsync<UIPopup_TermServiceInfo>(popup =>
+    {
+        popup?.SetAgreementType(type);
+        if (popup is { HasContent: false })
+            Call(static service => service.RequestAgreement());
+        else if (popup != null)
+            UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>();
+    });
+
+    private static void OnRequestAgreementResponded(RetRequestAgreement answer)
+    {
+        UITitle.EndWait();
+        if (!PlatformServiceHelper.CheckResult(answer.RESULT_CODE))
+            return;
+        try
+        {
+            var texts = JsonConvert.DeserializeObject<string[]>(answer.AGREEMENTS) ?? [];
+            UIManager.Instance.OpenAsync<UIPopup_TermServiceInfo>(popup => popup.SetData(texts.ElementAtOrDefault(0) ?? "", texts.ElementAtOrDefault(1) ?? ""));
+        }
+        catch (JsonException error)
+        {
+            Log.Error("The legal texts", error);
+            UITitle.ShowFailure();
+        }
+    }
+
+    // Links.
+
+    public void RefreshAccountLinkState()
+    {
+        foreach (var row in accountLinkControllerList)
+            row.ChangeLinkState(Service is not { } service ? "" : row.linkMethod switch
+            {
+                LoginMethod.PublisherPlatform => service.PublisherPlatformUserName,
+                LoginMethod.Twitter => service.TwitterUserName,
+                LoginMethod.Apple => service.AppleUserName,
+                _ => "",
+            });
+    }
+
+    private void ChangeLink(AccountLinkController row) => WithService(_ =>
+    {
+        if (row.linkMethod == LoginMethod.PublisherPlatform)
+            UIManager.Instance.OpenAsync<UIPopup_MailLogin>(popup => popup.Initialize((address, code) => ChangeLink(row, [address, code])));
+        else
+            ChangeLink(row, []);
+    });
+
+    private static void ChangeLink(AccountLinkController row, string[] arguments) =>
+        Call(service => row.Linked ? service.UnbindAccount(row.linkMethod, arguments) : service.BindAccount(row.linkMethod, arguments));
+
+    private void OnBindAccountResponded(RetBindAccount answer)
+    {
+        if (!EndLink(answer))
+            return;
+        MessagingSystem.Instance.TriggerMessage(new AccountLinkRewardStateChangeMessege());
+        if (ZorvAccount.Instance.AccountInfo.LinkRewardDate == null)
+            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<AccountLinkRewardNetworkTask>());
+    }
+
+    private void OnUnbindAccountResponded(RetUnbindAccount answer) => EndLink(answer);
+
+    private bool EndLink(PlatformAnswer answer)
+    {
+        UITitle.EndWait();
+        if (!PlatformServiceHelper.CheckResult(answer.RESULT_CODE))
+            return false;
+        UIManager.Instance.Close<UIPopup_MailLogin>();
+        RefreshAccountLinkState();
+        return true;
+    }
+
+    // Calls of the publisher: the input waits for the answer, unless there won't be one.
+
+    internal static void Call(Action<PlatformService> call) => Call(service =>
+    {
+        call(service);
+        return 0;
+    });
+
+    internal static void Call(Func<PlatformService, int> call)
+    {
+        if (Service is not { } service)
+            return;
+        UITitle.BeginWait();
+        try
+        {
+            if (!PlatformServiceHelper.CheckResult(call(service)))
+                UITitle.EndWait();
+        }
+        catch (Exception error)
+        {
+            Log.Error("A call of the publisher", error);
+            UITitle.EndWait();
+            UITitle.ShowFailure();
+        }
+    }
+
+    public override void Sample() => SampleAccount.Fill();
+}
+
+/// <summary>One way to log in, linked to the account or not yet.</summary>
+public sealed class AccountLinkController : Behaviour
+{
+    public LoginMethod linkMethod;
+    [Bind] public Label socialNameLabel = null!;
+    [Bind] public ZorvButton linkButton = null!, unlinkButton = null!;
+    [Bind(Optional = true)] public Sprite? reddotSprite;
+
+    public event Action<AccountLinkController>? LinkStateChangeRequested;
+
+    public bool Linked { get; private set; }
+
+    protected override void OnCreate()
+    {
+        linkButton.onClick.Add(() => LinkStateChangeRequested?.Invoke(this));
+        unlinkButton.onClick.Add(() => LinkStateChangeRequested?.Invoke(this));
+    }
+
+    public void ChangeLinkState(string socialName)
+    {
+        Linked = !string.IsNullOrEmpty(socialName);
+        socialNameLabel.Text = socialName;
+        linkButton.SceneObject.SetActive(!Linked);
+        unlinkButton.SceneObject.SetActive(Linked);
+        Utility.SetActive(reddotSprite, PlatformServiceManager.Instance.CurrentPlatformService is { HasAccountLink: false } && ZorvAccount.Instance.AccountInfo.LinkRewardDate == null);
+    }
+}

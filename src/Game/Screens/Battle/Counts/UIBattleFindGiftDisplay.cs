@@ -1,0 +1,119 @@
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>A hunt for gifts: how many were won, and how long the target of the moment can still be caught.</summary>
+public sealed class UIBattleFindGiftDisplay : Behaviour
+{
+    [Bind] public Label countLabel = null!;
+
+    /// <summary>Outside a hunt, between two, and while one runs.</summary>
+    [Bind] public Label defaultTimeLabel = null!, disabledTimeLabel = null!, findGiftTimeLabel = null!;
+
+    private GroundCommandFindGift.FindGiftProcess? currentProcess;
+    private int countSum, currentFindGiftCount, shownHundredths;
+
+    /// <summary>Of the hunt that runs; its gifts are known by it.</summary>
+    public string UniqueName { get; private set; } = "";
+
+    public void InitializeOnUIBattleOpen()
+    {
+        ClearProcess();
+        findGiftTimeLabel.Text = "";
+        (countSum, currentFindGiftCount) = (0, 0);
+        SetCurrentBoxCount();
+        ShowTime(disabledTimeLabel);
+        SceneObject.SetActive(true);
+    }
+
+    private void ShowTime(Label shown)
+    {
+        foreach (var label in new[] { defaultTimeLabel, disabledTimeLabel, findGiftTimeLabel })
+            label.SceneObject.SetActive(label == shown);
+    }
+
+    private void SetCurrentBoxCount() => countLabel.Text = string.Create(CultureInfo.InvariantCulture, $"x{countSum + currentFindGiftCount}");
+
+    public void InitializeStartFindGift(string commandUniqueName)
+    {
+        (UniqueName, currentFindGiftCount) = (commandUniqueName, 0);
+        ShowTime(findGiftTimeLabel);
+    }
+
+    public void OnStartProcess(GroundCommandFindGift.FindGiftProcess process, int clearCount)
+    {
+        SceneObject.SetActive(true);
+        ClearProcess();
+        (currentProcess, currentFindGiftCount, shownHundredths) = (process, clearCount, -1);
+        process.CharacterDieAction += OnCharacterDied;
+        SetCurrentBoxCount();
+        SetLevelDisplay(true);
+    }
+
+    public void OnEndFindGift(int clearCount)
+    {
+        currentFindGiftCount = clearCount;
+        SetCurrentBoxCount();
+        (countSum, currentFindGiftCount) = (countSum + clearCount, 0);
+        ClearProcess();
+        ShowTime(disabledTimeLabel);
+        SetLevelDisplay(false);
+    }
+
+    protected override void Update()
+    {
+        if (currentProcess is not { } process)
+            return;
+        var hundredths = (int)(Math.Max(0, process.TimeLimitMilliSeconds) / 10);
+        if (hundredths == shownHundredths)
+            return;
+        shownHundredths = hundredths;
+        findGiftTimeLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{hundredths / 100 % 60:00}.{hundredths % 100:00}");
+    }
+
+    /// <summary>Her gift falls where she stood.</summary>
+    private void OnCharacterDied(Character character)
+    {
+        if (character is not null && TaskManager.Instance.GetTask<WeekDungeonTask>() is { } flow)
+            CreateRewardItem(flow.PickModuleRewardEffect(UniqueName), character.PositionVisual);
+        ClearProcess();
+    }
+
+    private static void CreateRewardItem(string path, System.Numerics.Vector3 position)
+    {
+        if (path is "" or "empty")
+            return;
+        ResourceService.LoadAsync<SceneObject>(path, template =>
+        {
+            // It may come when the battle is over.
+            if (template == null || TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is null)
+                return;
+            var box = SceneObject.Instantiate(template);
+            box.Transform.Position = position;
+            box.GetOrAddComponent<DropItemBoxVisual>().Initialize();
+        });
+    }
+
+    private void ClearProcess()
+    {
+        if (currentProcess is { } process)
+            process.CharacterDieAction -= OnCharacterDied;
+        currentProcess = null;
+    }
+
+    private void SetLevelDisplay(bool show)
+    {
+        if (UIManager.IsAlive && UIManager.Instance.Get<UIHPBar>() is { BossLevelWidget: { } widget })
+        {
+            widget.SceneObject.SetActive(show);
+            widget.SetLevel(string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("WeekDungeon_FindGift_Boss_Level"), currentFindGiftCount + 1));
+        }
+    }
+
+    protected override void OnDisable()
+    {
+        SetLevelDisplay(false);
+        ClearProcess();
+        ShowTime(defaultTimeLabel);
+    }
+}

@@ -1,0 +1,108 @@
+namespace Zorv.Screens;
+
+/// <summary>The workshop: what is being made, in two kinds of craft.</summary>
+public sealed class UICraftDurationList : UIBase
+{
+    public const int NORMAL_CRAFT = 0, SHIFTING_CRAFT = 1;
+
+    [Bind] public UINormalCraftSlot[] normalSlotList = [];
+    [Bind] public UIShiftingCraftSlot[] shiftingSlotList = [];
+    [Bind] public SceneObject normalSlots = null!, shiftingSlots = null!;
+    [Bind] public IntTabController craftTypeTab = null!;
+    [Bind] public SceneObject normalCrafTabRedDot = null!;
+    [Bind] public Sprite shiftingCraftTabDot = null!;
+
+    public int targetTab { get; set; }
+
+    private static CraftObject Crafts => ZorvAccount.Instance.CraftObject;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        craftTypeTab.OnChanged += OnTabChanged;
+        this.Hear<CraftCompleteProcessResponseMessage>(message =>
+        {
+            Crafts.SyncNormal(message.Response?.CraftInfoDB);
+            RefreshUI();
+        });
+        this.Hear<CraftRewardResponseMessage>(_ => RefreshUI());
+        this.Hear<CraftShiftingCompleteProcessResponseMessage>(message =>
+        {
+            Crafts.SyncShifting(message.Response?.CraftInfoDB);
+            RefreshUI();
+        });
+        this.Hear<CraftShiftingRewardResponseMessage>(_ => RefreshUI());
+    }
+
+    public void Initialized(int type) => targetTab = type;
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        ShowContentScenarioOnOpen("Craft_Enter", null, Begin, Begin);
+
+        void Begin() => craftTypeTab.SetTab(targetTab);
+    }
+
+    public void RefreshUI() => craftTypeTab.SetTab(craftTypeTab.Current);
+
+    private void OnTabChanged(bool activated, int key)
+    {
+        if (!activated)
+            return;
+        var conditions = ZorvAccount.Instance.OpenCondition;
+        if (key == SHIFTING_CRAFT && conditions.Check(OpenConditionContent.ShiftingCraft) is { Condition: not OpenCondition.Open } locked)
+        {
+            conditions.ShowOpenConditionLockPopup(OpenConditionContent.ShiftingCraft, locked.Reason);
+            craftTypeTab.SetTab(NORMAL_CRAFT);
+            return;
+        }
+        targetTab = key;
+        normalSlots.SetActive(key == NORMAL_CRAFT);
+        shiftingSlots.SetActive(key == SHIFTING_CRAFT);
+        Fill(normalSlotList, Crafts.CraftInfos, static craft => craft.SlotSequence, static (slot, craft) => slot.SetData(craft));
+        Fill(shiftingSlotList, Crafts.ShiftingCraftInfos, static craft => craft.SlotSequence, static (slot, craft) => slot.SetData(craft));
+        normalCrafTabRedDot.SetActive(RedDotService.IsNormalCraftRedDotOn());
+        shiftingCraftTabDot.SceneObject.SetActive(RedDotService.IsShiftingCraftRedDotOn());
+    }
+
+    private static void Fill<TSlot, TCraft>(TSlot[] slots, List<TCraft>? crafts, Func<TCraft, long> placeOf, Action<TSlot, TCraft> show) where TSlot : UICraftSlot
+    {
+        for (var i = 0; i < slots.Length; i++)
+            slots[i].Initialized(i);
+        foreach (var craft in crafts ?? [])
+        {
+            var place = placeOf(craft);
+            if (place >= 0 && place < slots.Length)
+                show(slots[place], craft);
+            else
+                Log.Error($"The workshop has no slot {place}.");
+        }
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        var now = AssetHost.ServerTime();
+        Crafts.SyncNormal([SampleCrafts.Make(0, 3, now.AddMinutes(42)), SampleCrafts.Make(1, 2, now.AddMinutes(-2))]);
+        Crafts.SyncShifting([new ShiftingCraftInfoDB { SlotSequence = 0, CraftRecipeId = 1, CraftAmount = 3, StartTime = now, EndTime = now.AddMinutes(20) }]);
+    }
+}
+
+/// <summary>Crafts to look at.</summary>
+internal static class SampleCrafts
+{
+    public static CraftInfoDB Make(long slot, int tiers, DateTime end)
+    {
+        var craft = new CraftInfoDB { SlotSequence = slot, StartTime = end.AddHours(-1), EndTime = end, CraftSlotOpenDate = AssetHost.ServerTime() };
+        var nodes = DataManager.Need<CraftData>().GachaCraftNodeExcelInfos.GroupBy(static node => node.Tier).OrderBy(static tier => tier.Key).ToList();
+        for (var tier = 0; tier <= tiers && tier < nodes.Count; tier++)
+        {
+            var node = new CraftNodeDB { SlotSequence = slot, NodeTier = (CraftNodeTier)tier, NodeId = nodes[tier].ElementAt(tier % nodes[tier].Count()).Id, NodeLevel = 1, NodeRandomSeed = 7 + tier };
+            node.MakeRewardParcelInfo(new PseudoRandom(0));
+            craft.Nodes.Add(node);
+        }
+        return craft;
+    }
+}

@@ -1,0 +1,143 @@
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>Turns materials into copies of one thing: a recipe on the left, what it takes on the right.</summary>
+public sealed class UIShiftingCraft : UIBase
+{
+    [Bind] public ShiftingCraftRecipeScrollViewController recipes = null!;
+    [Bind] public CraftMaterials materials = null!;
+    [Bind] public UISmallParcelCard reward = null!;
+    [Bind] public Label rewardName = null!, countLabel = null!, costLabel = null!, keyStoneLabel = null!, expLabel = null!;
+    [Bind] public Slider expGauge = null!;
+    [Bind] public Picture keyStoneImage = null!;
+    [Bind] public ZorvButton startCraftBtn = null!;
+    [Bind] public SceneObject disableStartCraftBtn = null!;
+
+    private ShiftingCraftRecipeExcelInfo? recipe;
+    private long slotId, canCraftCount;
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    private static long Capacity => ConstData.CommonData.ShiftingCraftSlotMaxCapacity;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        startCraftBtn.onClick.Add(OnClickStartCraft);
+        materials.Changed += AssetConsumption;
+        recipes.Chosen += Select;
+    }
+
+    public void Initialized(long slotId) => this.slotId = slotId;
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        var all = DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList().OrderBy(static row => row.DisplayOrder).ToList();
+        recipes.ClearItems();
+        recipes.AddItems(all);
+        recipes.ResetScroll();
+        if (all is [var first, ..])
+            Select(first);
+    }
+
+    private void Select(ShiftingCraftRecipeExcelInfo chosen)
+    {
+        recipe = chosen;
+        recipes.Selected = chosen.Id;
+        recipes.Refresh();
+        ShopIcons.Show(keyStoneImage, chosen.KeyStoneInfoForCraft.Key);
+        materials.Show(CraftType.ShiftingCraft, chosen.Tags, chosen.CraftReward.Key);
+    }
+
+    /// <summary>How many copies the chosen materials make, and what those cost.</summary>
+    private void AssetConsumption()
+    {
+        if (recipe == null)
+            return;
+        var (exp, each) = (materials.Exp, recipe.RequiredExpForEach);
+        canCraftCount = each == 0 ? 0 : Math.Min(exp / each, Capacity);
+        materials.IsEnough = canCraftCount >= Capacity;
+        var shown = Math.Max(1, canCraftCount);
+        reward.Init(recipe.CraftRewardWithCraftingCount(shown), RewardTag.Default);
+        rewardName.Text = DataManager.Need<LocalizeEtcData>().GetName(recipe.CraftReward);
+        countLabel.Text = string.Create(CultureInfo.InvariantCulture, $"x{canCraftCount}");
+        expGauge.Value = each == 0 ? 0 : canCraftCount >= Capacity ? 1 : exp % each / (float)each;
+        expLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{exp}/{(canCraftCount + (canCraftCount < Capacity ? 1 : 0)) * each}");
+        var (gold, stones) = (recipe.GoldCostWithCraftingCount(canCraftCount), recipe.KeyStoneInfoForCraftWithCraftingCount(shown));
+        costLabel.Text = UIService.SetRequierCostApplyTextColor(gold.Amount);
+        keyStoneLabel.Text = UIService.SetStackCountMaterialApplyTextColor(Account.ItemInventory.GetCountSum(stones.Key.Id), stones.Amount);
+        var canStart = canCraftCount > 0 && Account.HasEnoughObject([gold, stones]);
+        startCraftBtn.SceneObject.SetActive(canStart);
+        disableStartCraftBtn.SetActive(!canStart);
+    }
+
+    public void OnClickStartCraft()
+    {
+        if (canCraftCount > 0 && recipe != null)
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancel(Question(recipe), Start, null));
+    }
+
+    /// <summary>Tells how long it takes, and when some of the materials would be wasted.</summary>
+    private string Question(ShiftingCraftRecipeExcelInfo chosen)
+    {
+        CraftService.TryGetShiftingCraftRewardRarity(chosen.Id, out var rarity);
+        var duration = TimeSpan.FromMilliseconds(canCraftCount * ConstData.CommonData.ShiftingCraftDuration((int)rarity));
+        var key = materials.Exp == canCraftCount * chosen.RequiredExpForEach ? "ShiftingCraft_Ingredient_Confirm_" : "ShiftingCraft_Ingredient_Too_Much_";
+        return duration.TotalHours >= 1 ? CraftTexts.Fill(key + "Hour", (int)duration.TotalHours, duration.Minutes) : CraftTexts.Fill(key + "Minute", duration.Minutes);
+    }
+
+    private void Start()
+    {
+        var task = NetworkTaskManager.CreateTask<CraftShiftingBeginProcessNetworkTask>();
+        (task.CraftShiftingSlotId, task.CraftShiftingRecipeId, task.ConsumeDB) = (slotId, recipe!.Id, new ConsumeRequestDB(materials.TakeStacks()));
+        NetworkTaskManager.Request(task, _ =>
+        {
+            if (this != null && task.IsAnswered)
+                OnBack();
+        });
+    }
+
+    public override void Sample() => SampleAccount.Fill();
+}
+
+public sealed class ShiftingCraftRecipeScrollViewController : ScrollViewController<ShiftingCraftRecipeExcelInfo>
+{
+    public event Action<ShiftingCraftRecipeExcelInfo>? Chosen;
+
+    public long Selected { get; set; }
+
+    public void Choose(ShiftingCraftRecipeExcelInfo recipe) => Chosen?.Invoke(recipe);
+}
+
+public sealed class UICraftRecipeListItem : ScrollViewElement<ShiftingCraftRecipeExcelInfo>
+{
+    [Bind] public UISmallParcelCard parcel = null!;
+    [Bind] public Label recipeName = null!;
+    [Bind] public ZorvButton selectBtn = null!;
+    [Bind] public SceneObject selected = null!;
+
+    private ShiftingCraftRecipeExcelInfo? recipeData;
+
+    private ShiftingCraftRecipeScrollViewController? List => controller as ShiftingCraftRecipeScrollViewController;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        selectBtn.onClick.Add(() =>
+        {
+            if (recipeData != null)
+                List?.Choose(recipeData);
+        });
+    }
+
+    public override void SetData(ShiftingCraftRecipeExcelInfo item)
+    {
+        recipeData = item;
+        parcel.Init(item.CraftReward, RewardTag.Default);
+        recipeName.Text = DataManager.Need<LocalizeEtcData>().GetName(item.CraftReward);
+        selected.SetActive(List?.Selected == item.Id);
+    }
+}

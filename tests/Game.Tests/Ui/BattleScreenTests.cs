@@ -1,0 +1,82 @@
+using Zorv.Battles;
+using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests.Ui;
+
+/// <summary>What lies over a battle and works without one.</summary>
+[Collection(World.Collection)]
+public sealed class BattleScreenTests : ScreenTest, IClassFixture<SampleWorld>
+{
+    private const long Player = 7;
+
+    public BattleScreenTests(SampleWorld sample)
+    {
+        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
+        SampleBattle.LoadTables();
+        ScreenLooks.Prepare();
+        DeviceSaveDataRepository.Instance.Initialize();
+        ClientSaveDataRepository.Instance.Initialize();
+    }
+
+    [Fact]
+    public void The_player_is_always_in_the_ranking_and_rows_go_over_to_newcomers()
+    {
+        (ZorvAccount.Instance.AccountInfo.AccountServerId, ZorvAccount.Instance.AccountInfo.Nickname) = (Player, "Mina");
+        Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  box meter:UIDamageMeter  size=600x700\n    grid grid  cell=560x120 per=1\n"
+            + string.Concat(Enumerable.Range(0, 4).Select(static i => $"      use DamageRow  index={i}\n")));
+        var meter = Open<UIFirst>().GetComponentInChildren<UIDamageMeter>(includeInactive: true)!;
+        meter.Initialize();
+        var members = new RaidMemberCollection([new(1, 10001, "A", 900), new(2, 10002, "B", 800), new(3, 10003, "C", 700), new(4, 10004, "D", 600), new(Player, 10006, "Mina", 100)]);
+        meter.RefreshDamageMeter(new DamageUpdatedEventArgs(0, members));
+        Assert.Equal((5, 900), (meter.PlayerRank, meter.HighestDamage));
+        Assert.Equal(["Mina", "A", "B", "C"], meter.uiElements.Select(static row => row.nameLabel.Text));
+
+        members.AddDamage(4, 0, 5000);
+        meter.RefreshDamageMeter(new DamageUpdatedEventArgs(0, members));
+        // C fell out; whoever stays keeps her row.
+        Assert.Equal([("Mina", 5), ("A", 2), ("B", 3), ("D", 1)], meter.uiElements.Select(static row => (row.nameLabel.Text, row.Rank)));
+    }
+
+    [Fact]
+    public void What_is_set_in_a_pause_stays_set_however_the_player_leaves()
+    {
+        var screen = Open<UIPause_Option>();
+        var rows = screen.GetComponentsInChildren<UIPopup_Option_Item>(includeInactive: true);
+        var music = (UIPopup_Option_SoundToggle)rows.Single(static row => row.OptionType == OptionType.BGM);
+        var cutIn = (UIPopup_Option_Toggle)rows.Single(static row => row.OptionType == OptionType.SkillCutIn);
+        Assert.Equal([false, true, false], cutIn.Toggle.Select(static toggle => toggle.Value));
+        music.Slider.Value = 0.25f;
+        Tap(music.Toggle);
+        Tap(cutIn.Toggle[2]);
+        // The chosen one can't be taken back.
+        Tap(cutIn.Toggle[2]);
+        Input.ReportKey(Key.Back);
+        Assert.True(World.Until(() => !Manager.IsOpened<UIPause_Option>(), 3));
+
+        var (device, client) = (DeviceSaveDataRepository.Instance.Get<DeviceOption>(), ClientSaveDataRepository.Instance.Get<ClientOption>());
+        Assert.Equal((Mute.On, 0.25f, SkillCutIn.Never, true), (device.BGM.Mute, device.BGM.Volume, client.SkillCutIn, client.IsNotFirstOpen));
+    }
+
+    [Fact]
+    public void A_warning_goes_by_itself_each_time()
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            Manager.OpenAsync<UIBossWarning>();
+            Assert.True(World.Until(() => Manager.IsOpened<UIBossWarning>(), 3));
+            Assert.True(World.Until(() => !Manager.IsOpened<UIBossWarning>() && UIManager.CanInputLayer.CanInput, 5));
+        }
+    }
+
+    [Fact]
+    public void Enemies_of_several_battles_are_listed_once_the_strongest_kind_first()
+    {
+        var grounds = DataManager.Need<CampaignData>().GetAllStage().Select(static stage => stage.GroundId).Where(static id => id > 0).Distinct().ToArray();
+        var enemies = UIEnemyInfoPopup.FindEnemies([.. grounds, .. grounds]);
+        Assert.NotEmpty(enemies);
+        Assert.Equal(enemies.Select(static row => row.Id).Distinct(), enemies.Select(static row => row.Id));
+        Assert.Equal(enemies.OrderByDescending(static row => (int)row.TacticEntityType).Select(static row => row.TacticEntityType), enemies.Select(static row => row.TacticEntityType));
+    }
+}

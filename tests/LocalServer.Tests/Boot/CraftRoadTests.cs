@@ -1,0 +1,94 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>The workshop from the first material to what was made.</summary>
+[Collection(World.Collection)]
+public sealed class CraftRoadTests : PlayerAtHome
+{
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    private static UICraftDuration Work => The<UICraftDuration>();
+
+    private void EnterWorkshop()
+    {
+        GoHome();
+        Account.AccountInfo.AccountDB!.Level = 30;
+        new ByNameUIOpener(nameof(UICraftDurationList)).OpenUI();
+        Await(static () => Stands<UICraftDurationList>() || Stands<UIPopup_System>());
+        Assert.False(UIManager.Instance.IsOpened<UIPopup_System>(), UIManager.Instance.Get<UIPopup_System>()?.Read("MessageLabels[0]"));
+    }
+
+    private static void PutInEnough(CraftMaterials materials)
+    {
+        foreach (var material in materials.GetComponentsInChildren<UICraftExpendables>())
+            while (!materials.IsEnough && material.InputCount < material.CanInputCount)
+                material.OnClickItem();
+    }
+
+    private void OpenNode()
+    {
+        PutInEnough(Work.nodeEditSection.materials);
+        Work.nodeEditSection.Tap("StartMakeButton");
+        Await(static () => Work.subNodeSelectSection.SceneObject.ActiveInHierarchy && UIManager.CanInputLayer.CanInput);
+    }
+
+    private void ChooseNode(int index)
+    {
+        var before = Work.CraftInfoDB!.Nodes.Count;
+        Work.subNodeSelectSection.SubNodeList[index].subNodeButton.Tap();
+        Work.subNodeSelectSection.Tap("NodeSelectButton");
+        Await(() => Work.CraftInfoDB!.Nodes.Count > before && UIManager.CanInputLayer.CanInput);
+    }
+
+    [Fact]
+    public void A_craft_is_chosen_left_and_resumed_begun_and_claimed()
+    {
+        EnterWorkshop();
+        The<UICraftDurationList>().normalSlotList[0].slotButton.Tap();
+        Await(Stands<UICraftDuration>);
+        OpenNode();
+        ChooseNode(1);
+        Input.ReportKey(Key.Back);
+        Await(Stands<UILobby>);
+
+        new ByNameUIOpener(nameof(UICraftDurationList)).OpenUI();
+        Await(Stands<UICraftDuration>);
+        Assert.Equal(2, Work.CraftInfoDB!.Nodes.Count);
+        Work.subNodeSelectSection.Tap("CraftStartButton");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().Tap("OkButtonNormal");
+        Await(Stands<UICraftDurationList>);
+        var slot = The<UICraftDurationList>().normalSlotList[0];
+        Assert.Equal(CraftState.Crafting, slot.state);
+
+        var task = NetworkTaskManager.CreateTask<CraftCompleteProcessNetworkTask>();
+        NetworkTaskManager.Request(task);
+        Await(() => slot.IsComplete && UIManager.CanInputLayer.CanInput);
+        slot.Tap("rewardButton");
+        Await(Stands<UIRewardPopup>);
+        Assert.Equal(CraftState.None, slot.state);
+        Assert.Empty(Account.CraftObject.CraftInfos!);
+    }
+
+    [Fact]
+    public void Materials_become_copies_of_one_thing_and_cost_what_was_shown()
+    {
+        EnterWorkshop();
+        The<UICraftDurationList>().craftTypeTab.SetTab(UICraftDurationList.SHIFTING_CRAFT);
+        The<UICraftDurationList>().shiftingSlotList[1].slotButton.Tap();
+        Await(Stands<UIShiftingCraft>);
+        var craft = The<UIShiftingCraft>();
+        var gold = Account.GetCurrentCurrency(CurrencyTypes.Gold);
+        foreach (var material in craft.materials.GetComponentsInChildren<UICraftExpendables>())
+            while (!craft.startCraftBtn.SceneObject.ActiveSelf && material.InputCount < material.CanInputCount)
+                material.OnClickItem();
+        Assert.Equal("x1", craft.countLabel.Text);
+        craft.Tap("startCraftBtn");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().Tap("OkButtonNormal");
+        Await(Stands<UICraftDurationList>);
+        Assert.Equal(gold - 5000, Account.GetCurrentCurrency(CurrencyTypes.Gold));
+        Assert.Equal(CraftState.Crafting, The<UICraftDurationList>().shiftingSlotList[1].state);
+    }
+}
