@@ -258,7 +258,10 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             // The first one is left by signing.
             if (Revealing.Skip(1).Contains(name))
                 World.Frames(500);
-            if (screen?.GetComponentsInChildren<TouchArea>().Where(IsButton).ElementAtOrDefault(i) is not { } button)
+            // Some come only when a presentation is over.
+            if (!isLeft && Next() == null)
+                World.Until(() => Next() != null || !Manager.IsOpened(name), 3);
+            if (Next() is not { } button)
             {
                 // Transitions end by themselves.
                 isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || World.Until(() => !Manager.IsOpened(name), 3);
@@ -267,6 +270,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
             button.Tap();
             Assert.True(World.Until(static () => UIManager.CanInputLayer.CanInput, 3), $"{name} is blocked after '{button.Name}': {Story}");
             isLeft |= !Manager.IsOpened(name);
+
+            TouchArea? Next() => screen == null ? null : screen.GetComponentsInChildren<TouchArea>().Where(IsButton).ElementAtOrDefault(i);
         }
         Assert.True(isLeft, "No touch leads back.");
         NothingFailed();
