@@ -135,6 +135,9 @@ public sealed class TutorialTask : ITask
     {
         if (IsOneTimeTutorialAllEnd && !tutorialStage || UIManager.Instance.Get(openUI) is not { } screen)
             return;
+        // Its screen was taken away in its middle: it begins anew, or nobody could end it.
+        if (IsTutorialState && tutorialOpenUIBase == null && tutorialExcel.UIName(0) == openUI)
+            TutorialStartID = 0;
         tutorialOpenUIBase = screen;
         if (IsTutorialState)
         {

@@ -40,7 +40,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
         nextStageButton?.onClick.Add(() => MoveToPrevNextStage(stageInfo.UniqueId, true));
         enemyInfoButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(stageInfo)));
         rankInfoButton?.onClick.Add(static () => Show("UIPopup_BattleRankInfo", static popup => popup.SetData()));
-        challengeListButton?.onClick.Add(() => Show("UIPopup_ChallengeMission", popup => popup.Initialize(stageInfo)));
+        challengeListButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIPopup_ChallengeMission>(popup => popup.Initialize(stageInfo)));
         this.Hear<ContentSweepResponseMessage>(HandleSweep);
         this.Hear<CurrencyUpdateMessage>(_ => RefreshAdmission(stageHistory));
         this.Hear<CampaignPurchasePlayCountHardStageResponseMessage>(_ => HandlePlaysBought());
@@ -76,7 +76,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
         trStageNumLabel?.Text = $"TR-{stageInfo.TutorialStageNumber}";
         recommandedLevelRoot?.SetActive(type != ContentType.CampaignTutorialStage);
         rankInfoButtonRoot?.SetActive(type is not (ContentType.CampaignExtraStage or ContentType.EventContentMainGroundStage));
-        Utility.SetActive(challengeListButton, false);
+        Utility.SetActive(challengeListButton, UIPopup_ChallengeMission.HasValidMission(stageInfo));
         RefreshHistory(stageHistory);
         stageSweep?.Initialize(stageInfo, stageHistory);
         RefreshNavigateButton();
