@@ -42,6 +42,7 @@ Demo.Register();
 DrawingSheet.Register();
 EffectSheet.Register();
 BattleView.Register();
+BattleMoments.Register();
 if (options.ListsShots)
 {
     Console.WriteLine(string.Join('\n', Shots.Names));

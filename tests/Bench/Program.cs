@@ -16,6 +16,7 @@ using Zorv.Bench;
     ("patching", Patching.Run),
     ("game calls", GameCalls.Run),
     ("paying", Paying.Run),
+    ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),
     ("battle", LongBattle.Run),
 ];

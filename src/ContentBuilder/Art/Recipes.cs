@@ -30,7 +30,7 @@ public sealed class Recipes
     public void Draw(SKCanvas canvas, string name, Func<string, SKColor?>? own = null, float axis = 256, float weight = 1)
     {
         if (!parts.TryGetValue(name, out var steps))
-            throw new KeyNotFoundException($"content/art has no part '{name}'");
+            throw new FormatException($"content/art has no part '{name}', but {string.Join(", ", Names(name.Split('.')[0] + "."))}");
         foreach (var step in steps)
         {
             if (step.Kind == StepKind.Use) { Draw(canvas, step.Color, own, axis, weight); continue; }

@@ -24,6 +24,9 @@ public static class BattleObjects
 
     public static void Write(Output output)
     {
+        AimingGuides.Write(output);
+        CutIns.Write(output);
+        RetreatRope.Write(output);
         foreach (var cover in covers)
             output.Text("Obstacle/New/" + cover, "ui", $"""
                 node {cover}

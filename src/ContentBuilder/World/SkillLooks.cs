@@ -21,6 +21,7 @@ internal static class SkillLooks
             SkillIdToBind = (int)definition["SkillId"]!,
             SkillUniqueNameToBind = skill.Group,
             MaxLevelToBind = (int)definition["MaxLevel"]!,
+            GuidePrefabPath = (int?)definition["MainEntityData"]?["Radius"] is { } radius ? AimingGuides.Circle(radius) : "",
             EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName").Select(static property => (string)property.Value!).Distinct()
                 .Select(name => Look(name, weapon)).OfType<EntityEffect>()],
             LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!)).Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],

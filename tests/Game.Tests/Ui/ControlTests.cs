@@ -321,10 +321,16 @@ public sealed class ControlTests : ScreenTest
         var view = list.ScrollView;
         view.StartDrag();
         Scroll(600);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Scroll(600);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
-        Assert.InRange(list.UIElements.Min(static row => row.myIndex), 250, 330);
+        // The runtime compiles what is busy anew, which may cost something once; a list that allocates does it in each stretch.
+        Assert.Contains(Enumerable.Range(0, 3).Select(_ => Stretch()).ToArray(), static bytes => bytes == 0);
+        Assert.InRange(list.UIElements.Min(static row => row.myIndex), 500, 660);
+
+        long Stretch()
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Scroll(600);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
 
         void Scroll(int frames)
         {

@@ -66,9 +66,9 @@ public sealed class BattleRoadTests : PlayerAtHome
         {
             var used = 0;
             TheBattle.PlayerSkillCardUsed += (_, _) => used++;
-            Await(static () => The<UIBattle>().SkillCards.All(static card => card.SkillCard != null) && The<UIBattle>().SkillCards[0].Enable.ActiveInHierarchy);
-            The<UIBattle>().SkillCards[0].Tap();
-            Await(() => used == 1 && Time.Scale == speed);
+            Await(static () => Commander.Ready != null);
+            new Commander(world).Use(Commander.Ready!);
+            Await(() => used == 1 && Time.Scale == speed && !SkillTimelinePlayer.IsPlayingAny);
         }
     }
 

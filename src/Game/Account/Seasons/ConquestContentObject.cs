@@ -223,8 +223,10 @@ public sealed class ConquestContentObject
     /// <summary>Also a battle that a login finds unfinished.</summary>
     public static void StartBattle(ConquestStageSaveDB? stageSaveDB)
     {
-        if (stageSaveDB != null)
-            BattleEntry.Start();
+        if (stageSaveDB is { } save)
+            BattleEntry.Start(() => DataManager.Need<ConquestData>().TryGetUnitExcel(save.StageUniqueId, out var row)
+                ? BattleSettingFactory.CreateConquestBattle(save.StageUniqueId, row.GroundId, save.LastEnterStageEchelonNumber, save.EventContentId, save.AssistCharacterDB, save.TileUniqueId, save.UseManageEchelon)
+                : throw new DataException($"There is no conquest unit {save.StageUniqueId}."), nameof(UIFormation), "UIConquest");
     }
 
     public void ConquestBattleRetry() => StartBattle(ConquestStageSaveDB);

@@ -109,7 +109,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice, ClanAssistUseInfo? assistUseInfo)
     {
-        HearOnce<EliminateRaidCreateBattleResponseMessage>(message => StartEliminateRaid(message.Response?.RaidDB, message.EchelonNumber));
+        HearOnce<EliminateRaidCreateBattleResponseMessage>(message => StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber, message.Response?.AssistCharacterDB));
         var task = NetworkTaskManager.CreateTask<EliminateRaidCreateBattleNetworkTask>();
         task.RaidUniqueId = id;
         task.IsPractice = isPractice;
@@ -121,7 +121,7 @@ public sealed class EliminateRaidObject : RaidObjectBase
 
     public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
     {
-        HearOnce<EliminateRaidEnterBattleResponseMessage>(message => StartEliminateRaid(message.Response?.RaidDB, message.EchelonNumber));
+        HearOnce<EliminateRaidEnterBattleResponseMessage>(message => StartEliminateRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber, message.Response?.AssistCharacterDB));
         var task = NetworkTaskManager.CreateTask<EliminateRaidEnterBattleNetworkTask>();
         task.RaidServerId = raidDB.ServerId;
         task.RaidUniqueId = raidDB.UniqueId;
@@ -134,13 +134,13 @@ public sealed class EliminateRaidObject : RaidObjectBase
         NetworkTaskManager.Request(task);
     }
 
-    private void StartEliminateRaid(RaidDB? raidDB, int echelonNumber)
+    private void StartEliminateRaid(RaidDB? raidDB, RaidBattleDB? boss, int echelonNumber, AssistCharacterDB? lent)
     {
-        if (raidDB == null)
+        if (raidDB == null || boss == null)
             return;
         if (!raidDB.IsPractice)
             ClientSaveDataRepository.Instance.Get<EliminateRaidSaveData>().SaveLastPlayedDifficulty(SelectTargetIndex, raidDB.BossDifficulty);
-        StartRaid(raidDB, echelonNumber);
+        StartRaid(raidDB, echelonNumber, () => BattleSettingFactory.CreateEliminateRaid(raidDB, boss, echelonNumber, lent));
     }
 
     public override void RequestSweep(long stageId, long sweepCount)

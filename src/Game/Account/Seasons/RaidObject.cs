@@ -47,7 +47,7 @@ public sealed class RaidObject : RaidObjectBase
 
     public override void CreateBattle(long id, Difficulty difficulty, bool isPublic, int echelonNumber, bool isPractice, ClanAssistUseInfo? assistUseInfo)
     {
-        HearOnce<RaidCreateBattleResponseMessage>(message => StartSingleRaid(message.Response?.RaidDB, message.EchelonNumber));
+        HearOnce<RaidCreateBattleResponseMessage>(message => StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber, message.Response?.AssistCharacterDB));
         var task = NetworkTaskManager.CreateTask<RaidCreateBattleNetworkTask>();
         task.RaidUniqueId = id;
         task.Difficulty = difficulty;
@@ -61,7 +61,7 @@ public sealed class RaidObject : RaidObjectBase
 
     public override void EnterBattle(RaidDB raidDB, int echelonNumber, ClanAssistUseInfo? assistUseInfo, bool isRetry)
     {
-        HearOnce<RaidEnterBattleResponseMessage>(message => StartSingleRaid(message.Response?.RaidDB, message.EchelonNumber));
+        HearOnce<RaidEnterBattleResponseMessage>(message => StartSingleRaid(message.Response?.RaidDB, message.Response?.RaidBattleDB, message.EchelonNumber, message.Response?.AssistCharacterDB));
         var task = NetworkTaskManager.CreateTask<RaidEnterBattleNetworkTask>();
         task.RaidServerId = raidDB.ServerId;
         task.RaidUniqueId = raidDB.UniqueId;
@@ -74,10 +74,10 @@ public sealed class RaidObject : RaidObjectBase
         NetworkTaskManager.Request(task);
     }
 
-    private void StartSingleRaid(RaidDB? raidDB, int echelonNumber)
+    private void StartSingleRaid(RaidDB? raidDB, RaidBattleDB? boss, int echelonNumber, AssistCharacterDB? lent)
     {
-        if (raidDB != null)
-            StartRaid(raidDB, echelonNumber);
+        if (raidDB != null && boss != null)
+            StartRaid(raidDB, echelonNumber, () => BattleSettingFactory.CreateSingleRaid(raidDB, boss, echelonNumber, lent));
     }
 
     public override void RequestSweep(long stageId, long sweepCount)

@@ -181,12 +181,19 @@ public abstract class RaidObjectBase
     }
 
     /// <summary>A raid is introduced by a story when it is entered for the first time.</summary>
-    protected void StartRaid(RaidDB raidDB, int echelonNumber)
+    protected void StartRaid(RaidDB raidDB, int echelonNumber, Func<BattleSetting> setUp)
     {
         raidRetryInfo = new(raidDB, echelonNumber, RaidClanAssistUseInfo);
         var key = DataManager.Need<RaidData>().GetStage(RaidContentType, raidDB.UniqueId)?.EnterScenarioKey ?? 0;
-        if (!ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(key, BattleEntry.Start))
-            BattleEntry.Start();
+        if (!ZorvAccount.Instance.ScenarioHistory.TryShowContentsScenario(key, Start))
+            Start();
+
+        void Start() => BattleEntry.Start(() =>
+        {
+            var setting = setUp();
+            setting.ClanAssistUseInfo = RaidClanAssistUseInfo is { } lent ? [lent] : null;
+            return setting;
+        }, nameof(UIFormation), LobbyName);
     }
 
     /// <summary>A battle that can't be entered again leaves an empty stage: the player goes back to the lobby, and the error is shown there.</summary>

@@ -69,6 +69,9 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     public CharacterEffectPlayer? CharacterEffectPlayer { get; private set; }
 
+    /// <summary>Only for those whose template has scenes.</summary>
+    protected SkillTimelinePlayer? SkillTimelinePlayer { get; private set; }
+
     public bool IsVisible => Renderers is [var first, ..] && first != null && first.Enabled;
 
     protected bool HideHpBar { get; set; }
@@ -143,6 +146,10 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     protected virtual void CreatePlayers()
     {
         CharacterEffectPlayer = new CharacterEffectPlayer(Character!, this);
+        if (PlayableDirector == null)
+            return;
+        SkillTimelinePlayer = PlayableDirector.SceneObject.GetOrAddComponent<SkillTimelinePlayer>();
+        SkillTimelinePlayer.Initialize(Character!.GroupTag, this, PlayableDirector, Character is not (SummonedCharacter or ProjectileBoundCharacter) && !Character.IsNPC, isSupporter: false);
     }
 
     /// <summary>Never twice.</summary>

@@ -52,7 +52,7 @@ public sealed partial class UILobby : UIBase
         Wire(CharacterInventoryButton, static () => UIManager.Instance.OpenAsync<UICharacterCollection>());
         Wire(TSSInventoryButton, static () => OpenNamed("UITSSCollection"));
         Wire(EquipmentInventoryButton, static () => OpenNamed("UIEquipmentInventory"));
-        Wire(NonEquipmentInventoryButton, static () => OpenNamed("UINonEquipmentInventory"));
+        Wire(NonEquipmentInventoryButton, static () => OpenNamed(nameof(UINonEquipmentInventory)));
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));
         Wire(RecruitmentButton, static () => OpenNamed("UIGacha"));
         Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));

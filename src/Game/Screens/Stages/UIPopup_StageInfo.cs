@@ -37,7 +37,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
         okButton.onClick.Add(OnClickOkButton);
         prevStageButton?.onClick.Add(() => MoveToPrevNextStage(stageInfo.UniqueId, false));
         nextStageButton?.onClick.Add(() => MoveToPrevNextStage(stageInfo.UniqueId, true));
-        enemyInfoButton?.onClick.Add(() => Show("UIEnemyInfoPopup", popup => popup.SetData(stageInfo)));
+        enemyInfoButton?.onClick.Add(() => Show(nameof(UIEnemyInfoPopup), popup => popup.SetData(stageInfo)));
         rankInfoButton?.onClick.Add(static () => Show("UIPopup_BattleRankInfo", static popup => popup.SetData()));
         challengeListButton?.onClick.Add(() => Show("UIPopup_ChallengeMission", popup => popup.Initialize(stageInfo)));
         this.Hear<ContentSweepResponseMessage>(HandleSweep);

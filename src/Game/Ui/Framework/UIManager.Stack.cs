@@ -207,7 +207,7 @@ public sealed partial class UIManager
     public void ClearHistory(bool withoutLobby)
     {
         for (var i = UIStack.Count - 1; i >= 0; i--)
-            if (!IsScreen(UIStack[i], "UIPopup_ParcelExchange") && !(withoutLobby && IsScreen(UIStack[i], nameof(UILobby))))
+            if (!IsScreen(UIStack[i], nameof(UIPopup_ParcelExchange)) && !(withoutLobby && IsScreen(UIStack[i], nameof(UILobby))))
                 UIStack.RemoveAt(i);
     }
 

@@ -34,7 +34,7 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case nameof(UILobby):
                 UIManager.Instance.ToLobby(null);
                 break;
-            case "UIPopup_MenuCollection":
+            case nameof(UIPopup_MenuCollection):
                 UIManager.Instance.ToLobby(_ => Open(UIName));
                 break;
             case "UIGacha":

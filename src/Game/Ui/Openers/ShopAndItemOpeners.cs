@@ -31,7 +31,7 @@ public sealed class EventFortuneGachaShopUIOpener(long eventContentId) : UIOpene
 
 public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, ItemObject useItemObj, ParcelKeyPair targetObj) : UIOpenerBase(0)
 {
-    private const string Target = "UINonEquipmentInventory";
+    private const string Target = nameof(UINonEquipmentInventory);
 
     public ParcelType UsingResultParcelType { get; } = usingResultParcelType;
     public ItemObject UseItemObj { get; } = useItemObj;

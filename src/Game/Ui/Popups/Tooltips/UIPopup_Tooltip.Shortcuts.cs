@@ -80,7 +80,7 @@ public sealed partial class UIPopup_Tooltip
 
     private IEnumerable<UIOpenerBase>? GetShopTooltipInfo(IEnumerable<ShopCategoryType>? categories)
     {
-        var isInInventory = UIManager.Instance.IsOpened("UINonEquipmentInventory");
+        var isInInventory = UIManager.Instance.IsOpened(nameof(UINonEquipmentInventory));
         return categories?.Where(category => !isInInventory || !ShopData.IsEventContentShopCategory(category)).Select(category => new ShopUIOpener(category, targetParcel, targetCount));
     }
 
