@@ -71,7 +71,7 @@ internal sealed class Device : IDisposable
     private static string Where(Exception error) => new StackTrace(error, true).GetFrames().FirstOrDefault(static frame => frame.GetFileName() != null) is { } frame
         ? $" ({Path.GetFileName(frame.GetFileName())}:{frame.GetFileLineNumber()})" : "";
 
-    private static void CopyFolder(string from, string to)
+    internal static void CopyFolder(string from, string to)
     {
         foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
         {

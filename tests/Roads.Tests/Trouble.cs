@@ -74,6 +74,9 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
 
     public void End() => isOver = true;
 
+    /// <summary>What is broken was broken before the start.</summary>
+    public void Strike() => HasStruck = true;
+
     public IReadOnlyList<Need> Needs
     {
         get

@@ -59,7 +59,7 @@ public sealed class TroubleWalk
         return Walk(device, trouble, road);
     }
 
-    private static string? Walk(Device device, Trouble trouble, Road road)
+    internal static string? Walk(Device device, Trouble trouble, Road road)
     {
         var player = new Player(device, trouble);
         Step[] entry = road.After == null ? [] : [new("tap", nameof(UITitle), "screenEventTrigger", ""), new("login", "", "", "")];
@@ -68,7 +68,7 @@ public sealed class TroubleWalk
     }
 
     /// <summary>The device and the servers as a road leaves them.</summary>
-    private static string EndingOf(string name)
+    internal static string EndingOf(string name)
     {
         if (Endings.TryGetValue(name, out var known))
             return known;

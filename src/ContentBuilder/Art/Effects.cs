@@ -147,8 +147,6 @@ public static class Effects
         ("Effect/Common/FX_Common_Retreat_Intro", [Flash(Palette.White, 1.3f, 0.25f), .. retreat]),
         ("Effect/Common/FX_Common_Retreat_Loop", [retreat[1].Looped()]),
         ("Effect/Common/FX_Common_Retreat_Outro", [Flash(Palette.Sky, 1.6f, 0.3f), Emit("Spark", Palette.White, 8, 0.6f, 2, 0.24f).With(e => e.SizeOverLife = pop)]),
-        ("Effect/Common/FX_Common_SkillCutin_TransitionA", Cut(Palette.Sun)),
-        ("Effect/Common/FX_Common_SkillCutin_TransitionA_Support", Cut(Palette.Teal)),
         ("Effect/FX_MGS_Burnning_Variant", [Emit("Smoke", Palette.Sun, 0, 0.6f, 1, 0.3f, 12).With(e => { e.Rate = 20; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); })]),
         ("Effect/FX_MGS_Chill_Variant", [Emit("Spark", Palette.Sky, 0, 0.9f, 0.5f, 0.16f).With(e => { e.Rate = 14; e.Loop = true; e.SizeOverLife = pop; }), Emit("Smoke", Palette.Sky.Lit(0.4), 0, 1, 0.3f, 0.3f).With(e => { e.Rate = 6; e.Loop = true; e.SizeOverLife = swell; })]),
         ("UI/FX_Touch", [Wave(Palette.White, 1, 0.3f, false), Emit("Star", Palette.Sun, 5, 0.45f, 1.8f, 0.16f).With(e => { e.Spin = new(-300, 300); e.SizeOverLife = shrink; }), Emit("Disc", Palette.Sky, 1, 0.2f, 0, 0.7f).With(e => { e.Additive = true; e.SizeOverLife = pop; })]),
@@ -161,12 +159,7 @@ public static class Effects
         return copy;
     }
 
-    private static EmitterData[] Cut(SKColor color) =>
-    [
-        Flash(Palette.White, 6, 0.22f), Emit("Streak", color.Lit(0.4), 40, 0.5f, 14, 0.6f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.12f; e.Additive = true; }), Emit("Star", color, 14, 0.7f, 7, 0.4f).With(e => e.Spin = new(-300, 300)),
-    ];
-
-    public static bool IsUpward(string address) => !(address.Contains("_Shot", StringComparison.Ordinal) || address.Contains("_Shell", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal) || address.Contains("Cutin", StringComparison.Ordinal));
+    public static bool IsUpward(string address) => !(address.Contains("_Shot", StringComparison.Ordinal) || address.Contains("_Shell", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal));
 
     public static void Write(Output output)
     {

@@ -19,7 +19,7 @@ public static class Objects
         Bones(bones, -1, "  ", BattleObjects.Muzzle(who.Word("weapon", "none")), name => Rig.Chains.Contains(name) && used.Any(bone => bone.StartsWith(name, StringComparison.Ordinal)));
         output.Text($"Character/{who.Id}_Original", "ui", $"""
             node {who.Id}_Original
-              + CharacterVisual  BodyBone=Bip001 HeadBone="Bip001 Head" ShotBone=Muzzle
+              + CharacterVisual  BodyBone=Bip001 HeadBone="Bip001 Head" ShotBone=Muzzle{(who.IsEnemy ? "" : " ExSkillCutInPlayableAssetList=CutIn")}
               + MeshRenderer  Mesh={model} Texture={model}_Texture
               + Animator  Controller={controller}
               + DynamicCharacter  UnitTransform={who.Id}_Original BodyTransform=Bip001
@@ -28,7 +28,7 @@ public static class Objects
               + ZorvRotateBodyIK
               + CapsuleCollider  Center=0,0.6,0 Radius=0.32 Height=1.25 IsTrigger
 
-            """ + bones, model, model + "_Texture", controller);
+            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, .. who.IsEnemy ? [] : CutIns.Needs]);
     }
 
     private static void Bones(StringBuilder text, int parent, string indent, float muzzle, Func<string, bool> swings)

@@ -201,8 +201,8 @@ public sealed class TemplateBuilder
     }
 
     /// <summary>
-    /// Fields of objects and components name a node of the tree or, after an @, the address of a template; fields of assets
-    /// name an address. Whoever loads the template fills in what addresses stand for.
+    /// Fields of objects and components name a node of the tree or, after an @, the address of a template; timelines are those of the tree's
+    /// directors; fields of other assets name an address. Whoever loads the template fills in what addresses stand for.
     /// </summary>
     private void SetField(object owner, MemberInfo member, string text, TemplateLine line)
     {
@@ -212,12 +212,26 @@ public sealed class TemplateBuilder
         // A material is either a shader's name or, after an @, the address of one that is written down.
         if (TemplateValues.CanParse(type) && !(text.StartsWith('@') && single.IsSubclassOf(typeof(EngineObject))))
             Assign(owner, member, TemplateValues.Parse(text, type, line), line);
+        else if (single == typeof(Timeline) && !text.StartsWith('@'))
+            Later(root => Assign(owner, member, FindTimelines(root, type, text, line), line));
         else if (single.IsSubclassOf(typeof(EngineObject)) && (!isOfTree || text.StartsWith('@')))
             assets.Add(new AssetReference(owner, type, [.. text.Split(',').Select(static address => address.Trim().TrimStart('@'))], value => Assign(owner, member, value, line)));
         else if (isOfTree && single == type && owner is Component)
             references.Add((owner, member, type, text, line));
         else
             throw line.Fault($"'{member.Name}' is a {type.Name}, which can't be written in a template.");
+    }
+
+    private object? FindTimelines(SceneObject root, Type type, string text, TemplateLine line)
+    {
+        var known = root.GetComponentsInChildren<TimelineDirector>(includeInactive: true).SelectMany(static director => director.Timelines).ToArray();
+        var found = new List<Timeline>();
+        foreach (var name in text.Split(',', StringSplitOptions.TrimEntries))
+            if (Array.Find(known, timeline => timeline.Name == name) is { } timeline)
+                found.Add(timeline);
+            else
+                Fault(line, $"there is no timeline '{name}'.");
+        return TemplateValues.ElementOf(type) is { } element ? TemplateValues.Collect(type, element, found) : found.FirstOrDefault();
     }
 
     private static void Assign(object owner, MemberInfo member, object? value, TemplateLine line)

@@ -67,7 +67,7 @@ public static class InterfaceInput
         var point = InterfaceRoot.ScreenToWorld(pixel);
         TouchArea? best = null;
         foreach (var area in TouchArea.Active)
-            if (area.DrawnBy is { } panel && Layers.Holds(UIRenderPass.InterfaceMask, area.SceneObject.Layer) && area.Contains(point) && panel.Shows(point) && (best is null || Compare(area, best) > 0))
+            if (IsAt(area, point) && (best is null || Compare(area, best) > 0))
                 best = area;
         return best?.SceneObject;
 
@@ -76,6 +76,18 @@ public static class InterfaceInput
             : a.Order != b.Order ? a.Order.CompareTo(b.Order)
             : Interface.CompareTree(a.Transform, b.Transform);
     }
+
+    /// <summary>Every shown area at a place of the window, in no order.</summary>
+    public static void FindAll(Vector2 pixel, List<SceneObject> found)
+    {
+        var point = InterfaceRoot.ScreenToWorld(pixel);
+        foreach (var area in TouchArea.Active)
+            if (IsAt(area, point))
+                found.Add(area.SceneObject);
+    }
+
+    private static bool IsAt(TouchArea area, Vector3 point) =>
+        area.DrawnBy is { } panel && Layers.Holds(UIRenderPass.InterfaceMask, area.SceneObject.Layer) && area.Contains(point) && panel.Shows(point);
 
     internal static void Dispatch()
     {

@@ -15,6 +15,9 @@ public interface IHighlitable
     public void OnInSkillRangeHighlight();
 
     public void OffHighlight();
+
+    /// <summary>How well the aimed skill does against its armour.</summary>
+    public void OnSkillTargetDamageAttribute(bool isShow, DamageAttribute damageAttribute);
 }
 
 /// <summary>How fighters and covers look when they are aimed at, hit or gone. One look for all of them.</summary>

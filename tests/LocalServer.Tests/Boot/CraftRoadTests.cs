@@ -1,3 +1,4 @@
+using System.Globalization;
 using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
@@ -72,6 +73,21 @@ public sealed class CraftRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void A_choice_that_takes_too_long_ends_by_itself()
+    {
+        EnterWorkshop();
+        The<UICraftDurationList>().normalSlotList[2].slotButton.Tap();
+        Await(Stands<UICraftDuration>);
+        OpenNode();
+        Work.CraftInfoDB!.CraftSlotOpenDate = AssetHost.ServerTime().AddHours(-1);
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(Stands<UICraftDurationList>);
+        var slot = The<UICraftDurationList>().normalSlotList[2];
+        Assert.Equal((CraftState.Crafting, 2), (slot.state, Account.CraftObject.CraftInfos!.Single().Nodes.Count));
+    }
+
+    [Fact]
     public void Materials_become_copies_of_one_thing_and_cost_what_was_shown()
     {
         EnterWorkshop();
@@ -84,11 +100,12 @@ public sealed class CraftRoadTests : PlayerAtHome
             while (!craft.startCraftBtn.SceneObject.ActiveSelf && material.InputCount < material.CanInputCount)
                 material.OnClickItem();
         Assert.Equal("x1", craft.countLabel.Text);
+        var price = long.Parse(craft.costLabel.Text.Split(']')[^1], NumberStyles.AllowThousands, CultureInfo.InvariantCulture);
         craft.Tap("startCraftBtn");
         Await(Stands<UIPopup_System>);
         The<UIPopup_System>().Tap("OkButtonNormal");
         Await(Stands<UICraftDurationList>);
-        Assert.Equal(gold - 5000, Account.GetCurrentCurrency(CurrencyTypes.Gold));
+        Assert.Equal(gold - price, Account.GetCurrentCurrency(CurrencyTypes.Gold));
         Assert.Equal(CraftState.Crafting, The<UICraftDurationList>().shiftingSlotList[1].state);
     }
 }

@@ -239,13 +239,14 @@ public sealed class BattleSceneHandler : Behaviour
 
     // Aiming.
 
-    public void StartBulletTime(SkillCard skillCard)
+    /// <summary>`isPressed`: the finger that left the card aims. Otherwise the next touch does.</summary>
+    public void StartBulletTime(SkillCard skillCard, bool isPressed)
     {
         if (IsBulletTime)
             return;
         if (!IsTutorialStep)
             TimeScaleService.Pause(this, ConstData.CombatData.BulletTimeScale * 0.0001f, 1);
-        skillBulletTimeProcess = new SkillBulletTimeProcess(this, skillCard);
+        skillBulletTimeProcess = new SkillBulletTimeProcess(this, skillCard, isPressed);
         AudioService.SetAllPitchAudioSources(TimeScaleService.TimeScale);
         SoundManager.Instance.SetSnapShot("ExFadeOut", AimingFadeSeconds);
         if (UIBattle is { } screen)

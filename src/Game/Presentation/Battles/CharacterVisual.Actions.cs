@@ -8,7 +8,12 @@ public partial class CharacterVisual
     /// <summary>Squared, in metres: nobody sees that she stands elsewhere.</summary>
     private const float SamePlace = 9.9999994e-11f;
 
+    private const long UsualRope = 1;
+
     private bool isDeadCalled;
+
+    /// <summary>While she is being fetched.</summary>
+    public EvacuationRopeVisual? RopeVisual { get; set; }
 
     public virtual void ApplyActionChanged(ActionChangedEventArgs snapshot)
     {
@@ -105,7 +110,8 @@ public partial class CharacterVisual
     protected virtual bool PlayExSkill(Timeline? skillPlayAsset, Timeline? skillCutInAsset, SkillDataPack skillData)
     {
         FaceAsFighting(skillData);
-        return false;
+        SkillTimelinePlayer?.PlayExSkill(skillPlayAsset, skillCutInAsset, Character!.CharacterId, skillData, Character.IsFormConversed, null);
+        return skillPlayAsset != null && SkillTimelinePlayer != null;
     }
 
     protected bool PlayPublicSkill(Timeline? skillPlayAsset, SkillDataPack skillData)
@@ -113,7 +119,8 @@ public partial class CharacterVisual
         FaceAsFighting(skillData);
         if (uiHpBar != null && skillData.Excel is { IsEmpty: false, IsShowSpeechbubble: true } row)
             uiHpBar.LoadSpeechBubble(Floater!, new(0, Row.HpBarHeight, 0)).SetData(row);
-        return false;
+        SkillTimelinePlayer?.PlayPublicSkill(skillPlayAsset);
+        return skillPlayAsset != null && SkillTimelinePlayer != null;
     }
 
     protected virtual void FaceAsFighting(SkillDataPack skillData) => Transform.Face(Character!.Direction);
@@ -137,6 +144,7 @@ public partial class CharacterVisual
             case BehaviorType.Dying:
                 AudioController?.AllStopImmediate();
                 HPBar?.SetVisibility(false);
+                Rescue?.BeginEvacuation(this);
                 return false;
             case BehaviorType.Retreat:
                 isDeadCalled = true;
@@ -247,7 +255,23 @@ public partial class CharacterVisual
         Release();
         if (GetComponent<CharacterMovementComponent>() is { } movement)
             movement.IsActive = false;
+        OpenOut(UsualRope);
+    }
+
+    private static EvacuationHandler? Rescue => TaskManager.Instance.GetTask<ZorvBattleTask>()?.EvacuationHandler;
+
+    /// <summary>A rope drops, and she goes up with it.</summary>
+    private void OpenOut(long ropeSkinId)
+    {
+        if (RopeVisual == null)
+            RopeVisual = EvacuationHandler.LoadRopeResource(this, ropeSkinId);
+        if (RopeVisual != null)
+        {
+            RopeVisual.Appear(PlayEvacuation);
+            return;
+        }
         PlayEvacuation();
+        Rescue?.CheckEvacuationFinished(this);
     }
 
     public void PlayEvacuation()
@@ -264,9 +288,14 @@ public partial class CharacterVisual
         if (this == null)
             return;
         isDeadCalled = false;
+        if (RopeVisual != null)
+            RopeVisual.FinishSwing(true);
+        Rescue?.ReEnterBattle(this);
         StopAllRoutines();
         SceneObject.SetActive(true);
         UndoDeadShader();
+        buffIconPlayer?.Clear();
+        statusEffectPlayer?.Clear();
         InitHpBar();
         InitCombatEmoji();
         RegisterWithCamera();

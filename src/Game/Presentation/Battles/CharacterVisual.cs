@@ -25,6 +25,8 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private List<Transform>? transformToApplyHeightOffsetList;
     private Vector3 heightOffsetVector;
     private bool checkHeightOffset;
+    private BuffIconPlayer? buffIconPlayer;
+    private StatusEffectPlayer? statusEffectPlayer;
     private readonly Dictionary<(SkillSlot Slot, bool IsFormConversed), int> skillTimelineIndexDictionary = [];
 
     // Her template sets these.
@@ -68,6 +70,9 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     public Action<CrowdControlGaugeEffect>? OnCrowdControlGaugeEffectHit { get; set; }
 
     public CharacterEffectPlayer? CharacterEffectPlayer { get; private set; }
+
+    /// <summary>Only for those whose template has scenes.</summary>
+    protected SkillTimelinePlayer? SkillTimelinePlayer { get; private set; }
 
     public bool IsVisible => Renderers is [var first, ..] && first != null && first.Enabled;
 
@@ -143,6 +148,11 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     protected virtual void CreatePlayers()
     {
         CharacterEffectPlayer = new CharacterEffectPlayer(Character!, this);
+        (buffIconPlayer, statusEffectPlayer) = (new BuffIconPlayer(this), new StatusEffectPlayer(this));
+        if (PlayableDirector == null)
+            return;
+        SkillTimelinePlayer = PlayableDirector.SceneObject.GetOrAddComponent<SkillTimelinePlayer>();
+        SkillTimelinePlayer.Initialize(Character!.GroupTag, this, PlayableDirector, Character is not (SummonedCharacter or ProjectileBoundCharacter) && !Character.IsNPC, isSupporter: false);
     }
 
     /// <summary>Never twice.</summary>
@@ -233,6 +243,12 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         groundCamera = BattleActorComponent?.Parent.GroundCamera;
         if (groundCamera != null)
             groundCamera.RegisterCharacter(this);
+    }
+
+    protected override void Update()
+    {
+        buffIconPlayer?.Update();
+        statusEffectPlayer?.Update();
     }
 
     protected override void LateUpdate()

@@ -70,6 +70,7 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
     private SkillActorEffectPlayer effectPlayer = null!;
     private BattleActorComponent battleActorComponent = null!;
     private Animator? animator;
+    private SkillTimelinePlayer? exSkillPlayer;
 
     public SupportActor? SupportActor { get; private set; }
 
@@ -93,6 +94,11 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
         Renderers = SceneObject.GetComponentsInChildren<Renderer>();
         animator = GetComponent<Animator>();
         animator?.SetBool("ApplyIK", false);
+        if (PlayableDirector != null)
+        {
+            exSkillPlayer = PlayableDirector.SceneObject.GetOrAddComponent<SkillTimelinePlayer>();
+            exSkillPlayer.Initialize(supportActor.GroupTag, this, PlayableDirector, showsBanner: true, isSupporter: true);
+        }
         SetVisibility(false);
     }
 
@@ -131,9 +137,8 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
         timelines is not null && EffectPlayer.GetSkillIndex(behavior) is var index && index >= 0 && index < timelines.Count ? timelines[index] : null;
 
     /// <summary>Seen only while her scene plays.</summary>
-    protected virtual void PlayExSkill(Timeline? skillPlayAsset, Timeline? skillCutInAsset, SkillDataPack skillData)
-    {
-    }
+    protected virtual void PlayExSkill(Timeline? skillPlayAsset, Timeline? skillCutInAsset, SkillDataPack skillData) =>
+        exSkillPlayer?.PlayExSkill(skillPlayAsset, skillCutInAsset, SupportActor!.CharacterId, skillData, false, () => SetVisibility(false));
 
     protected void PlayPublicSkill(SkillDataPack skillData) => battleActorComponent.Parent.UIBattle?.ShowPublicSkillDialog(SupportActor!.CharacterId, skillData.Excel.LocalizeSkillId,
         SupportActor.GroupTag == SupportActor.Battle.EnemyGroup.GroupTag);

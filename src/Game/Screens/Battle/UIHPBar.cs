@@ -117,8 +117,8 @@ public sealed class UIHPBar : UIBase
     private static void ShowWarningUI()
     {
         if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is { } battle && DataManager.Need<GroundData>().TryGetValue(battle.GroundId, out var ground) && ground.WarningUI
-            && UIManager.IsBuilt("UIBossWarning"))
-            UIManager.Instance.OpenAsync("UIBossWarning", null, null);
+            && UIManager.IsBuilt(nameof(UIBossWarning)))
+            UIManager.Instance.OpenAsync(nameof(UIBossWarning), null, null);
     }
 
     // Taking back.

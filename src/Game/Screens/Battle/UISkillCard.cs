@@ -286,7 +286,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     public void OnPress(bool press)
     {
         if (!press && isPressStarted)
-            OnExecute();
+            OnExecute(isPressed: false);
         if (press)
             isPressStarted = true;
     }
@@ -298,7 +298,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         if (!InterfaceInput.IsAllowed)
             isPressStarted = false;
         if (left == SceneObject && isPressStarted)
-            OnExecute();
+            OnExecute(isPressed: true);
     }
 
     private UseType CanClick()
@@ -320,13 +320,13 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         return UIManager.Instance.IsOpened<UIPause>() && TimeScaleService.IsPaused ? UseType.CanNotUse : UseType.CanUse;
     }
 
-    private void OnExecute()
+    private void OnExecute(bool isPressed)
     {
         switch (CanClick())
         {
             case UseType.CanUse:
                 SelectCard(true);
-                Scene!.StartBulletTime(SkillCard!);
+                Scene!.StartBulletTime(SkillCard!, isPressed);
                 break;
             case UseType.NotEnoughCost:
                 Refuse("Combat_SkillCancel_NotSkillCost");

@@ -6,6 +6,9 @@ namespace Zorv.Screens;
 public sealed class UIShiftingCraft : UIBase
 {
     [Bind] public ShiftingCraftRecipeScrollViewController recipes = null!;
+    [Bind] public UIShiftingCraftRecipeSort recipeSort = null!;
+    [Bind] public ZorvButton favoritesButton = null!;
+    [Bind] public SceneObject favoritesIcon = null!, favoritesDisableIcon = null!, noHasFavoriteListMessage = null!;
     [Bind] public CraftMaterials materials = null!;
     [Bind] public UISmallParcelCard reward = null!;
     [Bind] public Label rewardName = null!, countLabel = null!, costLabel = null!, keyStoneLabel = null!, expLabel = null!;
@@ -27,6 +30,7 @@ public sealed class UIShiftingCraft : UIBase
         startCraftBtn.onClick.Add(OnClickStartCraft);
         materials.Changed += AssetConsumption;
         recipes.Chosen += Select;
+        favoritesButton.onClick.Add(OnChangedfavoritesStateButton);
     }
 
     public void Initialized(long slotId) => this.slotId = slotId;
@@ -35,13 +39,40 @@ public sealed class UIShiftingCraft : UIBase
     {
         base.OnOpened(isBack);
         UIManager.Instance.RecordLogEnterUI(Name);
-        var all = DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList().OrderBy(static row => row.DisplayOrder).ToList();
-        recipes.ClearItems();
-        recipes.AddItems(all);
-        recipes.ResetScroll();
-        if (all is [var first, ..])
+        RefreshRecipes();
+        if (recipes.Item(0) is { } first)
             Select(first);
     }
+
+    // Recipes.
+
+    private static ShiftingCraftRecipeFavorites Favorites => ClientSaveDataRepository.Instance.Get<ShiftingCraftRecipeFavorites>();
+
+    private void RefreshRecipes()
+    {
+        var (favorites, choice) = (Favorites, ClientSaveDataRepository.Instance.Get<ShiftingCraftRecipeSortingSaveData1>());
+        favoritesIcon.SetActive(favorites.IsOnlyFavoritesList);
+        favoritesDisableIcon.SetActive(!favorites.IsOnlyFavoritesList);
+        var all = DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfoList().Where(recipe => !favorites.IsOnlyFavoritesList || favorites.IsFavoritesRecipe(recipe.Id)).ToList();
+        recipeSort.Initialize(all, CraftSortingService.ShiftingRecipeSortingList, OnSort, choice.SortingRule, choice.SortingOrder, choice.RecipeFilter);
+    }
+
+    private void OnSort(List<ShiftingCraftRecipeExcelInfo> shown, SortingRule rule)
+    {
+        recipes.ClearItems();
+        recipes.AddItems(shown);
+        recipes.ResetScroll();
+        noHasFavoriteListMessage.SetActive(shown.Count == 0);
+    }
+
+    private void OnChangedfavoritesStateButton()
+    {
+        Favorites.IsOnlyFavoritesList = !Favorites.IsOnlyFavoritesList;
+        Favorites.Save();
+        RefreshRecipes();
+    }
+
+    // Materials.
 
     private void Select(ShiftingCraftRecipeExcelInfo chosen)
     {
@@ -118,8 +149,12 @@ public sealed class UICraftRecipeListItem : ScrollViewElement<ShiftingCraftRecip
     [Bind] public Label recipeName = null!;
     [Bind] public ZorvButton selectBtn = null!;
     [Bind] public SceneObject selected = null!;
+    [Bind] public ZorvButton favoritesMark = null!;
+    [Bind] public SceneObject markedIcon = null!;
 
     private ShiftingCraftRecipeExcelInfo? recipeData;
+
+    private static ShiftingCraftRecipeFavorites Favorites => ClientSaveDataRepository.Instance.Get<ShiftingCraftRecipeFavorites>();
 
     private ShiftingCraftRecipeScrollViewController? List => controller as ShiftingCraftRecipeScrollViewController;
 
@@ -131,6 +166,18 @@ public sealed class UICraftRecipeListItem : ScrollViewElement<ShiftingCraftRecip
             if (recipeData != null)
                 List?.Choose(recipeData);
         });
+        favoritesMark.onClick.Add(OnClickFavorites);
+    }
+
+    /// <summary>One that is no favourite any more stays in the list until that is shown anew.</summary>
+    private void OnClickFavorites()
+    {
+        if (recipeData == null)
+            return;
+        var isMarked = !Favorites.IsFavoritesRecipe(recipeData.Id);
+        Favorites.Add(recipeData.Id, isMarked);
+        Favorites.Save();
+        markedIcon.SetActive(isMarked);
     }
 
     public override void SetData(ShiftingCraftRecipeExcelInfo item)
@@ -139,5 +186,6 @@ public sealed class UICraftRecipeListItem : ScrollViewElement<ShiftingCraftRecip
         parcel.Init(item.CraftReward, RewardTag.Default);
         recipeName.Text = DataManager.Need<LocalizeEtcData>().GetName(item.CraftReward);
         selected.SetActive(List?.Selected == item.Id);
+        markedIcon.SetActive(Favorites.IsFavoritesRecipe(item.Id));
     }
 }

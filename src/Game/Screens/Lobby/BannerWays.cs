@@ -16,7 +16,7 @@ internal static class BannerWays
     /// <summary>Once for each event, the player is asked whether she wants to know what happens in it.</summary>
     public static void AfterSpoilerWarning(long eventContentId, Action go)
     {
-        const string warning = "UIPopup_Spoiler";
+        const string warning = nameof(UIPopup_Spoiler);
         if (UIManager.IsBuilt(warning) && DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(eventContentId, out _)
             && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(eventContentId))
             Open(warning, popup => popup.SetData(eventContentId, go));

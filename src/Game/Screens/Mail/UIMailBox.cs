@@ -73,7 +73,7 @@ public sealed class UIMailBox : UIBase
 
     public void OnClickSort() => Box.ToggleSortByDate(IsRead);
 
-    public void OnClickItemInventory() => UIManager.Instance.OpenAsync("UINonEquipmentInventory");
+    public void OnClickItemInventory() => UIManager.Instance.OpenAsync(nameof(UINonEquipmentInventory));
 
     public void OnClickReceiveAll() => Box.ReceiveAll();
 

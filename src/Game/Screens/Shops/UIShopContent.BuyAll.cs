@@ -22,7 +22,7 @@ public sealed partial class UIShopContent
     {
         var ticked = Ticked;
         if (ticked.Count > 0)
-            UIManager.Instance.OpenAsync("UIPopup_UseItem", popup => ((dynamic)popup).SetData(ticked.ConvertAll(static product => product.ShopId), PriceOf(ticked)));
+            UIManager.Instance.OpenAsync<UIPopup_UseItem>(popup => popup.SetData(ticked.ConvertAll(static product => product.ShopId), PriceOf(ticked)));
     }
 
     private void OnBuyAllBarCancelButtonClicked() => ReleaseSelectBoxState();

@@ -35,7 +35,7 @@ public sealed class UIShop_Popup_Input_Count : UIBase
     private static ZorvAccount Account => ZorvAccount.Instance;
 
     /// <summary>What can't be paid leaves nothing to choose; the question is then what one would cost.</summary>
-    private long Count => Math.Max(1, maxMinbuttonController.InputCount);
+    public long Count => Math.Max(1, maxMinbuttonController.InputCount);
 
     protected override void OnCreate()
     {

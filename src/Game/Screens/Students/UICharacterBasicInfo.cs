@@ -3,7 +3,7 @@ namespace Zorv.Ui;
 /// <summary>The first page of a student: her skills, weapon and keepsake, and the ways to make them grow. For who isn't owned: how she can be called.</summary>
 public sealed class UICharacterBasicInfo : Behaviour
 {
-    private static readonly string[] Detours = ["UINonEquipmentInventory", nameof(UIShop)];
+    private static readonly string[] Detours = [nameof(UINonEquipmentInventory), nameof(UIShop)];
 
     [Bind(Optional = true)] public UICharacterInfo? characterInfo;
     [Bind(Optional = true)] public UICharacterWeaponInfo? weaponInfo;

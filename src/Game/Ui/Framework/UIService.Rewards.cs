@@ -12,8 +12,8 @@ public static partial class UIService
     /// <summary>What doesn't fit is listed, with the way to make room for it.</summary>
     public static void ShowInventoryFull(List<ParcelInfo>? parcels, string? messageKey = null)
     {
-        if (UIManager.IsBuilt("UIPopup_InventoryFull"))
-            UIManager.Instance.OpenAsync("UIPopup_InventoryFull", popup => ((dynamic)popup).Initialize(parcels, (Action?)null, messageKey));
+        if (UIManager.IsBuilt(nameof(UIPopup_InventoryFull)))
+            UIManager.Instance.OpenAsync(nameof(UIPopup_InventoryFull), popup => ((dynamic)popup).Initialize(parcels, (Action?)null, messageKey));
         else
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(messageKey ?? nameof(WebAPIErrorCode.InventoryAlreadyFull), null));
     }

@@ -56,7 +56,7 @@ public sealed class EventStageUIOpener(long stageId, ParcelKeyPair targetParcel,
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
         var id = season.EventContentId;
         if (DataManager.Need<EventContentData>().TryGetSpoilerPopupExcel(id, out _) && !ClientSaveDataRepository.Instance.Get<DisplayedEventContentSpoilerPopup>().Contains(id))
-            SetUpAndOpen("UIPopup_Spoiler", popup => popup.SetData(id, (Action)Enter));
+            SetUpAndOpen(nameof(UIPopup_Spoiler), popup => popup.SetData(id, (Action)Enter));
         else
             Enter();
 

@@ -27,8 +27,8 @@ public sealed class GuideMissionUIOpener(long seasonId) : UIOpenerBase(seasonId)
             return;
         SetUpAndOpen(season.TabType switch
         {
-            GuideMissionTabType.Daily => "UIGuideMission",
-            GuideMissionTabType.StageClear => "UIGuideMission_Scenario",
+            GuideMissionTabType.Daily => nameof(UIGuideMission),
+            GuideMissionTabType.StageClear => nameof(UIGuideMission_Scenario),
             _ => throw new NotSupportedException("Undefined GuideMissionTabType"),
         }, screen => screen.Initialize(season));
     }

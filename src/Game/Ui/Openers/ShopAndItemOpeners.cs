@@ -2,7 +2,7 @@ namespace Zorv.Ui;
 
 public sealed class SecretStoneUIOpener() : UIOpenerBase(0)
 {
-    public override void OpenUI() => Open("UIGacha", static screen => screen.Init(0L));
+    public override void OpenUI() => Open<UIGacha>(static screen => screen.Init(0));
 }
 
 public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair targetParcel, long targetCount) : UIOpenerBase(0, targetParcel, targetCount)
@@ -31,7 +31,7 @@ public sealed class EventFortuneGachaShopUIOpener(long eventContentId) : UIOpene
 
 public sealed class ItemInventoryUIOpener(ParcelType usingResultParcelType, ItemObject useItemObj, ParcelKeyPair targetObj) : UIOpenerBase(0)
 {
-    private const string Target = "UINonEquipmentInventory";
+    private const string Target = nameof(UINonEquipmentInventory);
 
     public ParcelType UsingResultParcelType { get; } = usingResultParcelType;
     public ItemObject UseItemObj { get; } = useItemObj;

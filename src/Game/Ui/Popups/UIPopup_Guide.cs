@@ -69,7 +69,7 @@ public sealed class UIPopup_Guide : UIBase
 
     public void OnClickOkButton()
     {
-        const string settings = "UIPopup_AccountSettings";
+        const string settings = nameof(UIPopup_AccountSettings);
         UIManager.Instance.Close(this);
         var isSurvey = guidePopupData.GuidePopupType == GuidePopupType.SurveyGuidePopup;
         if (isSurvey)

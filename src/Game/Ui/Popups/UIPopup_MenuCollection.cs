@@ -21,11 +21,11 @@ public sealed class UIPopup_MenuCollection : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
-        gameSettingsButton.onClick.Add(static () => UIManager.Instance.OpenAsync("UIPopup_Option"));
-        accountSettingsButton.onClick.Add(static () => UIManager.Instance.OpenAsync("UIPopup_AccountSettings"));
+        gameSettingsButton.onClick.Add(static () => UIManager.Instance.OpenAsync(nameof(UIPopup_Option)));
+        accountSettingsButton.onClick.Add(static () => UIManager.Instance.OpenAsync(nameof(UIPopup_AccountSettings)));
         equipmentInventoryButton.onClick.Add(() => Visit("UIEquipmentInventory"));
         itemInventoryButton.onClick.Add(() => Visit(nameof(UINonEquipmentInventory)));
-        friendButton.onClick.Add(() => Visit("UIFriendsLobby"));
+        friendButton.onClick.Add(() => Visit(nameof(UIFriendsLobby)));
         openConditionButtons = GetComponentsInChildren<OpenConditionButtonController>();
         this.Hear<AccountLinkRewardStateChangeMessege>(_ => RefreshReddot());
         this.Hear<UICloseMessage>(HandleItemClosed, evenHidden: true);

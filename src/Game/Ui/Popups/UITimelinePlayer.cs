@@ -8,7 +8,10 @@ public sealed class TimelineSkipMessage : BaseMessage;
 /// </summary>
 public sealed class UITimelinePlayer : UIBase
 {
-    private sealed record TimelinePlayInfo(TimelineDirector Director, Timeline Playable, bool CanSkip, bool DestroyAfterPlaying, bool PauseGame, bool ApplyTimeScale, Action? StoppedAction);
+    private sealed record TimelinePlayInfo(TimelineDirector Director, Timeline Playable, bool CanSkip, bool DestroyAfterPlaying, bool PauseGame, bool ApplyTimeScale, Action? LastFrameAction)
+    {
+        public Action? StoppedAction { get; set; }
+    }
 
     [Bind] public ZorvButton skipButton = null!;
 
@@ -41,14 +44,19 @@ public sealed class UITimelinePlayer : UIBase
             stoppedAction?.Invoke();
             return;
         }
-        var info = new TimelinePlayInfo(playing, asset, canSkip, destroyDirectorAfterPlaying, pauseGame, applyTimeScale, stoppedAction);
+        var info = new TimelinePlayInfo(playing, asset, canSkip, destroyDirectorAfterPlaying, pauseGame, applyTimeScale, lastFrameAction) { StoppedAction = stoppedAction };
         if (!IsBusy)
-            Begin(info, lastFrameAction);
-        else if (director != playing && !timelines.Any(other => other.Director == playing && other.Playable == asset))
+            Begin(info);
+        // Asked for twice, a scene plays once, and its end is that of both.
+        else if (director == playing && playing.Timeline == asset)
+            this.stoppedAction += stoppedAction;
+        else if (timelines.FirstOrDefault(other => other.Director == playing && other.Playable == asset) is { } waiting)
+            waiting.StoppedAction += stoppedAction;
+        else
             timelines.Enqueue(info);
     }
 
-    private void Begin(TimelinePlayInfo info, Action? lastFrameAction)
+    private void Begin(TimelinePlayInfo info)
     {
         (director, pauseGame, stoppedAction) = (info.Director, info.PauseGame, info.StoppedAction);
         var timeScale = info.ApplyTimeScale ? TimeScaleService.CachedTimeScale : 1;
@@ -61,7 +69,7 @@ public sealed class UITimelinePlayer : UIBase
         skipButton.SceneObject.SetActive(canSkip);
         UIManager.Instance.SetOpenedUIsVisibility(false, this);
         ScreenService.ChangeMostNarrowAspectRatio(true);
-        TimeLinePlayer.Instance.Play(director, info.Playable, timeScale, true, OnStopped, lastFrameAction);
+        TimeLinePlayer.Instance.Play(director, info.Playable, timeScale, true, OnStopped, info.LastFrameAction);
     }
 
     private void Freeze(bool freeze, float pitch = 1)
@@ -83,7 +91,7 @@ public sealed class UITimelinePlayer : UIBase
             action += next.StoppedAction;
         if (next != null)
         {
-            Begin(next, null);
+            Begin(next);
         }
         else
         {

@@ -108,9 +108,9 @@ public sealed class UITop : Behaviour
 
     public void OnClickMail() => UIManager.Instance.OpenAsync(nameof(UIMailBox));
 
-    public void OnClickMenu() => UIManager.Instance.OpenAsync("UIPopup_MenuCollection");
+    public void OnClickMenu() => UIManager.Instance.OpenAsync(nameof(UIPopup_MenuCollection));
 
-    public void OnClickOption() => UIManager.Instance.OpenAsync("UIPopup_Option");
+    public void OnClickOption() => UIManager.Instance.OpenAsync(nameof(UIPopup_Option));
 
     public void OnClickLobby() => UIManager.Instance.ToLobby(null);
 

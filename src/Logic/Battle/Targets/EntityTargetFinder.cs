@@ -26,10 +26,11 @@ public sealed class EntityTargetFinder(BattleEntity owner)
             return null;
         if (candidates.Count > 1 && (search.Sort != TargetSortRule.Empty || search.IsCharacterFirst))
         {
+            var random = search.Random ?? battle.PseudoRandom;
             if (search.Sort.OrderBy == TargetSortOrder.Random || search.IsCharacterFirst)
-                SortCharacterFirst(battle, search.TargetPosition, search.Sort, candidates);
+                SortCharacterFirst(random, search.TargetPosition, search.Sort, candidates);
             else
-                TargetingService.Reorder(candidates, search.Sort, Owner, search.TargetPosition, battle.PseudoRandom);
+                TargetingService.Reorder(candidates, search.Sort, Owner, search.TargetPosition, random);
         }
         if (search.CheckConcentratedTarget)
             for (var i = 0; i < candidates.Count; i++)
@@ -190,6 +191,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
                 && (rule.TacticRoleConstraint == TacticRoleConstraint.Empty || rule.TacticRoleConstraint.IsMatch(row.TacticRole)));
     }
 
+    public bool IsMatch(GroundObstacle obstacle, TargetCandidateRule rule) => (rule.ApplyEntityType & TargetEntityType.Obstacle) != 0 && IsMatch(obstacle, rule.TargetSide);
+
     /// <summary>An obstacle is on the side of those who hide behind it.</summary>
     private bool IsMatch(GroundObstacle obstacle, TargetSideId side) =>
         !obstacle.IsDestroyed && (side & (obstacle.IsOccupiedByPlayer(OwnerTag) ? TargetSideId.Ally : TargetSideId.Enemy_or_Neutral)) != 0;
@@ -197,7 +200,7 @@ public sealed class EntityTargetFinder(BattleEntity owner)
     // Order and reach.
 
     /// <summary>Characters, then obstacles; other kinds drop out.</summary>
-    public List<BattleEntity> SortCharacterFirst(Battle battle, Vec2? position, TargetSortRule sortRule, List<BattleEntity> candidates)
+    public List<BattleEntity> SortCharacterFirst(IPseudoRandomService random, Vec2? position, TargetSortRule sortRule, List<BattleEntity> candidates)
     {
         var count = 0;
         obstacles.Clear();
@@ -207,8 +210,8 @@ public sealed class EntityTargetFinder(BattleEntity owner)
             else if (candidates[i].EntityId.EntityType == BattleEntityType.Obstacle)
                 obstacles.Add(candidates[i]);
         candidates.RemoveRange(count, candidates.Count - count);
-        TargetingService.Reorder(candidates, sortRule, Owner, position, battle.PseudoRandom);
-        TargetingService.Reorder(obstacles, sortRule, Owner, position, battle.PseudoRandom);
+        TargetingService.Reorder(candidates, sortRule, Owner, position, random);
+        TargetingService.Reorder(obstacles, sortRule, Owner, position, random);
         candidates.AddRange(obstacles);
         return candidates;
     }

@@ -21,4 +21,6 @@ public readonly record struct TargetSearch(TargetCandidateRule Candidate, Target
     /// <summary>Comes first in the result when it is a candidate.</summary>
     public BattleEntity? MustInclude { get; init; }
     public bool KeepMustIncludeOutOfRange { get; init; }
+    /// <summary>For a random order; without one, the battle's own, whose draws are part of the battle.</summary>
+    public IPseudoRandomService? Random { get; init; }
 }

@@ -86,7 +86,7 @@ public sealed class UIInventoryItem : Behaviour, ITouchHandler
     public void OnClick()
     {
         Tell(equipmentCard, "UIEquipmentInventory");
-        Tell(noneEquipmentCard, "UINonEquipmentInventory");
+        Tell(noneEquipmentCard, nameof(UINonEquipmentInventory));
         Tell(trophyCollectionItem, "UITrophyCollection");
 
         void Tell(Component? card, string screen)

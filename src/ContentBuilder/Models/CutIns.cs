@@ -1,0 +1,122 @@
+using System.Globalization;
+using System.Numerics;
+using SkiaSharp;
+using Zorv.Engine;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>
+/// The scene before a student's EX skill: she alone, seen by a camera of her own, before streaks in her own colour. There are three movements; whose is
+/// whose follows from the weapon.
+/// </summary>
+public static class CutIns
+{
+    private const string Streaks = "Effect/Sprite/CutIn", Transition = "Effect/Common/FX_Common_SkillCutin_TransitionA";
+    private const float Length = 1.9f;
+
+    /// <summary>A moment of the camera: where it stands and what it looks at, before a figure of 1.2 metres that looks along z.</summary>
+    private readonly record struct View(float Time, Vector3 Eye, Vector3 Target, float Roll = 0);
+
+    private static readonly View[] rising =
+    [
+        new(0, new(0.85f, 0.25f, 1.65f), new(0, 0.6f, 0), -7), new(0.75f, new(0.75f, 0.35f, 1.8f), new(0, 0.8f, 0), -4),
+        new(0.76f, new(-0.45f, 1.05f, 1.15f), new(0.02f, 0.95f, 0), 5), new(Length, new(-0.35f, 1.0f, 1.45f), new(0, 0.86f, 0), 3),
+    ];
+
+    private static readonly View[] facing =
+    [
+        new(0, new(-0.22f, 1.0f, 0.78f), new(0, 1.0f, 0), 4), new(0.7f, new(-0.12f, 1.0f, 0.86f), new(0, 1.0f, 0), 2),
+        new(0.71f, new(0.85f, 0.5f, 2.1f), new(-0.05f, 0.7f, 0), -6), new(Length, new(0.6f, 0.62f, 1.75f), new(0, 0.76f, 0), -3),
+    ];
+
+    private static readonly View[] turning =
+    [
+        new(0, new(1.75f, 0.75f, 0.25f), new(0, 0.7f, 0), -5), new(0.9f, new(1.05f, 0.85f, 1.3f), new(0, 0.8f, 0), -2), new(Length, new(0.12f, 0.98f, 1.5f), new(0, 0.88f, 0)),
+    ];
+
+    public static string[] Needs => [Streaks];
+
+    private static View[] Of(string weapon) => weapon switch
+    {
+        "rifle" or "launcher" or "machinegun" => rising,
+        "sniper" or "pistol" => facing,
+        _ => turning,
+    };
+
+    /// <summary>What her template has more than her body.</summary>
+    public static string Lines(Character who)
+    {
+        var (views, ground) = (Of(who.Word("weapon", "none")), who.Ground);
+        return $"""
+              timeline CutIn  duration={Number(Length)}
+                track eye  bind=CutInScene
+                  clip AnimationTimelineClip  Duration={Number(Length)} ClipName=CutIn
+                track back  bind=CutInBack
+                  clip ActivationTimelineClip  Duration={Number(Length)}
+                track body:TimelineAnimatorTrack  bind={who.Id}_Original
+                  clip TimelineAnimatorPlayable  Duration=0.75 State=Callsign BackToGamePlayAnimation
+                  clip TimelineAnimatorPlayable  Start=0.75 Duration={Number(Length - 0.75f)} EaseIn=0.15 State=Exs1
+              node CutInScene
+                clips
+                  CutIn {Number(Length)} = key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)}) + key(CutInStreaks.position,0:3/0/-0.02,{Number(Length)}:-3/0/-0.02)
+                node CutInEye
+                  + Camera  Enabled=false FieldOfView=34 Near=0.05 Far=20 Clear=Color Background={Hex(ground.Shade())}
+                  node CutInBack  hidden at=0,0,6 angles=0,0,8
+                    node CutInGround
+                      + SpriteRenderer  Size=20x9 Color={Hex(ground)}
+                    node CutInStreaks
+                      + SpriteRenderer  Texture={Streaks} Size=26x7 Color={Hex(ground.Lit(0.45))}
+
+            """;
+    }
+
+    private static string Keys(View[] views, Func<View, Vector3> of) =>
+        string.Join(',', views.Select(view => (view.Time, Value: of(view))).Select(key => $"{Number(key.Time)}:{Number(key.Value.X)}/{Number(key.Value.Y)}/{Number(key.Value.Z)}"));
+
+    private static Vector3 Angles(View view)
+    {
+        var way = Vector3.Normalize(view.Target - view.Eye);
+        return new(-float.RadiansToDegrees(MathF.Asin(way.Y)), (float.RadiansToDegrees(MathF.Atan2(way.X, way.Z)) + 360) % 360, view.Roll);
+    }
+
+    private static string Number(float value) => value.ToString("0.###", CultureInfo.InvariantCulture);
+
+    private static string Hex(SKColor color) => $"{color.Red:X2}{color.Green:X2}{color.Blue:X2}";
+
+    // What leads into it and out of it.
+
+    public static void Write(Output output)
+    {
+        output.Add(Streaks, "png", Shapes.Picture(1024, 256, static canvas =>
+        {
+            var random = new Random(5);
+            for (var i = 0; i < 60; i++)
+            {
+                float y = random.Next(0, 256), x = random.Next(-200, 900), length = random.Next(180, 620), half = 1 + random.NextSingle() * random.NextSingle() * 13;
+                canvas.Fill(FormattableString.Invariant($"M{x} {y} L{x + length * 0.3f} {y - half} L{x + length} {y} L{x + length * 0.3f} {y + half}Z"), SKColors.White.Alpha(0.25 + random.NextDouble() * 0.6));
+            }
+        }));
+        Write(output, Transition, Palette.Sun);
+        Write(output, Transition + "_Support", Palette.Teal);
+    }
+
+    /// <summary>The last picture is drawn off the screen, a band of colour after it.</summary>
+    private static void Write(Output output, string address, SKColor color) => output.Text(address, "ui", $"""
+        node Transition
+          + ExSkillTransitionPlayer  screen=Seen
+          + FxKeepScreenSpaceSize
+          timeline Leave  duration=0.34
+            track picture  bind=Transition
+              clip AnimationTimelineClip  Duration=0.34 ClipName=Leave
+          clips
+            Leave 0.34 = key(Moving.position,0:0/0/0,0.08:0.03/0/0,0.34:-1.5/0/0)
+          node Moving
+            node Seen
+              + SpriteRenderer  Size=1x1
+            node Band  at=0.62,0,0 angles=0,0,-8
+              + SpriteRenderer  Size=0.2x1.5 Color={Hex(color)}
+            node Line  at=0.76,0,0 angles=0,0,-8
+              + SpriteRenderer  Size=0.03x1.5 Color={Hex(color.Lit(0.5))}
+
+        """);
+}

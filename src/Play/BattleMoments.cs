@@ -1,0 +1,85 @@
+using System.Collections;
+using System.Numerics;
+using Zorv.App;
+using Zorv.Battles;
+using Zorv.ContentBuilder;
+using Zorv.Engine;
+using Zorv.Presentation;
+using Zorv.Rules;
+
+namespace Zorv.Play;
+
+/// <summary>Moments of a battle that only a player brings about, played by themselves: a skill that is being aimed, and what follows.</summary>
+internal static class BattleMoments
+{
+    private const float Haste = 12;
+
+    private static bool isThere;
+
+    public static void Register()
+    {
+        Add("Aiming", ["Oriel", "Ren", "Mirae", "Kaya"], "Oriel", static () => CoAim());
+        Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
+        Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
+    }
+
+    private static void Add(string name, string[] team, string who, Func<IEnumerator> moment) => Shots.Register(name, () =>
+    {
+        (isThere, hero) = (false, who);
+        BattleView.Open(SampleBattle.Create("Street_1", 1, team)!, isAuto: false);
+        TaskManager.Instance.StartRoutine(moment());
+    }, static () => isThere);
+
+    private static string hero = "";
+
+    private static BattleSceneHandler? Scene => TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler;
+
+    private static PlayerSkillCardManager Cards => Scene!.Battle!.PlayerGroup.PlayerSkillCardManager;
+
+    /// <summary>Fights, quickly, until her card can be played.</summary>
+    private static IEnumerator CoWaitForCard()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle)
+            yield return null;
+        TimeScaleService.Set(Haste);
+        while (Card is not { State: SkillCardState.CoolTimeComplete } card || Cards.CurCost < card.Cost + 1)
+            yield return null;
+        TimeScaleService.Set(1);
+    }
+
+    private static SkillCard? Card => Cards.Hand.Select(static slot => slot.SkillCard).FirstOrDefault(static card => card?.ActionName == hero + "_Ex");
+
+    /// <summary>A finger rests on the enemies.</summary>
+    private static IEnumerator CoAim()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
+        Scene!.StartBulletTime(Card!, isPressed: true);
+        for (var i = 0; i < 30; i++)
+        {
+            Input.Report(0, i == 0 ? TouchPhase.Began : TouchPhase.Moved, Target);
+            yield return null;
+        }
+        isThere = true;
+    }
+
+    /// <summary>Everybody lies down, and is fetched.</summary>
+    private static IEnumerator CoRescue()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle)
+            yield return null;
+        Scene.LogicComponent.Enter(static input => input.GiveUp());
+        while (!Scene.ActorComponent.Actors.Any(static actor => actor.RopeVisual is { IsAttatched: true }))
+            yield return null;
+        isThere = true;
+    }
+
+    private static Vector2 Target
+    {
+        get
+        {
+            var enemies = Scene!.Battle!.EnemyGroup.AliveCharacters.ToArray();
+            var place = Camera.Main!.WorldToScreen(enemies.MinBy(static enemy => enemy.Position2D.SqrMagnitude)!.PositionVisual);
+            return new(place.X, place.Y);
+        }
+    }
+}
