@@ -29,10 +29,15 @@ public sealed class OpenerTests : ScreenTest
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
 
         // Nor does one to a screen that can't be set up.
-        Screens.Add("ui/UICraftDurationList", "ui", "screen UICraftDurationList\n  plain ground  size=400x400\n");
+        Screens.Add("ui/UIShortcutTarget", "ui", "screen UIShortcutTarget\n  plain ground  size=400x400\n");
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
-        new CraftUIOpener(CraftType.Craft).OpenUI();
-        Assert.True(World.Until(() => Manager.IsLoaded<UICraftDurationList>() && UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
+        new LostOpener().OpenUI();
+        Assert.True(World.Until(() => Manager.IsLoaded<UIShortcutTarget>() && UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
+    }
+
+    private sealed class LostOpener() : UIOpenerBase(0)
+    {
+        public override void OpenUI() => SetUpAndOpen<UIShortcutTarget>(static _ => throw new InvalidOperationException("There is nothing to show."));
     }
 
     [Theory]
@@ -58,5 +63,3 @@ public sealed class UIShortcutTarget : UIFirst
 
     public void ApplyShortcut(long stageId) => Heard.Add($"shortcut {stageId}");
 }
-
-public sealed class UICraftDurationList : UIFirst;

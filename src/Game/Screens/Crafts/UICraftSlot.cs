@@ -86,7 +86,7 @@ public abstract class UICraftSlot : Behaviour
             else
                 complete();
         };
-        UIManager.Instance.OpenAsync("UIPopup_TicketUse", popup => ((dynamic)popup).InitType02(key, cost, confirm));
+        UIManager.Instance.OpenAsync<UIPopup_TicketUse>(popup => popup.InitType02(key, cost, confirm));
     }
 
     protected static string Fill(string key, params object[] values) => string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize(key), values);
