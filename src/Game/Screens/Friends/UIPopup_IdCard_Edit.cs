@@ -155,5 +155,9 @@ public sealed class UIPopup_IdCard_Edit : UIBase
         NetworkTaskManager.Request(task);
     }
 
-    public override void Sample() => UIIdCard.FillSample();
+    public override void Sample()
+    {
+        UIIdCard.FillSample();
+        dbCache = Account.FriendInfoObject.MyIdCardClone;
+    }
 }

@@ -56,6 +56,12 @@ public static class ScreenShots
                 Begin();
                 UIManager.Instance.OpenAsync<UILobby>(lobby => lobby.SampleMemory(student));
             }, static () => UIManager.Instance.Get<UILobby>() is { Container: not null });
+        foreach (var tab in new[] { UIUserInfoTab.Record, UIUserInfoTab.Support })
+            Shots.Register($"UserInfo{tab}", () =>
+            {
+                Begin();
+                UIManager.Instance.OpenAsync<UIPopup_UserInfo>(popup => popup.Show(tab));
+            }, static () => UIManager.Instance.Get<UIPopup_UserInfo>() is { SceneObject.ActiveSelf: true });
         Shots.Register("UIToast", static () =>
         {
             Begin();
