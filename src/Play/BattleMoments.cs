@@ -20,8 +20,6 @@ internal static class BattleMoments
     {
         Add("Aiming", ["Oriel", "Ren", "Mirae", "Kaya"], "Oriel", static () => CoAim());
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
-        foreach (var who in (string[])["Ren", "Isolde", "Kaya"])
-            Add("CutIn" + who, [who, "Oriel", "Mirae", "Tomo"], who, static () => CoCutIn());
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
     }
 
@@ -61,15 +59,6 @@ internal static class BattleMoments
             Input.Report(0, i == 0 ? TouchPhase.Began : TouchPhase.Moved, Target);
             yield return null;
         }
-        isThere = true;
-    }
-
-    private static IEnumerator CoCutIn()
-    {
-        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
-        Scene!.LogicComponent.Enter(static input => input.UseCard(Card!, default, default, default, null, autoTargeting: true, isAutoUse: false, isIgnoreCoolTime: false));
-        while (!SkillTimelinePlayer.IsPlayingAny || Time.Scale > 0)
-            yield return null;
         isThere = true;
     }
 

@@ -13,7 +13,7 @@ const string Help = """
     ./play --headless --battle STAGE        fights it without a window and tells how it went
       --meter                               with the table of who did how much
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
-    ./play --headless --road FOLDER         walks from the start into the lobby and keeps pictures
+    ./play --headless --road FOLDER         plays from the start through a first evening and keeps pictures
       --battle 1011101                      goes on through that stage, won and lost
     ./play --timed                          tells how long the window and the title take to come, and ends
       --server URL                          of the server information, in place of the built-in world's
@@ -100,7 +100,7 @@ try
         return BattleView.Watch(window, options);
     Scenes.Load(Entry.FirstScene);
     if (options.Road != null)
-        return new Road(window, options.Road).Walk() && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
+        return new Road(window, options.Road).Walk() && new EveningRoad(window, options.Road).Walk() && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
     if (options.IsTimed)
         return StartTimes.Tell(window, shown) ? 0 : 1;
     window.Run();

@@ -20,6 +20,19 @@ internal sealed class Player(Device device, Trouble trouble)
                 guide.OnClick();
     }
 
+    /// <summary>Whoever wants something in the lobby first closes what has opened there by itself.</summary>
+    private static void CloseAnnouncements()
+    {
+        if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !UIManager.Instance.IsOpened<UILobby>())
+            return;
+        foreach (var name in new[] { nameof(UIPopup_System), nameof(UIPopup_Guide), nameof(UINotice) })
+            if (UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } popup)
+            {
+                popup.OnAndroidBackButton();
+                return;
+            }
+    }
+
     /// <summary>On both clocks: other threads keep to no clock of ours.</summary>
     private bool HasWaited(float seconds, float realSeconds) => Time.UnscaledNow - since > seconds && real.Elapsed.TotalSeconds > realSeconds;
 
@@ -42,6 +55,8 @@ internal sealed class Player(Device device, Trouble trouble)
                 continue;
             }
             ListenToGuide();
+            if (steps[at].Screen == nameof(UILobby))
+                CloseAnnouncements();
             // Whoever waits long doesn't look closely.
             GameLoop.Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
             Thread.Sleep(1);

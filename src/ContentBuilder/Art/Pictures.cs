@@ -55,7 +55,7 @@ public static class Pictures
     }
 
     /// <summary>Draws a character so that the point (x, y) of the portrait's units lies in the middle of the picture.</summary>
-    private static void Place(SKCanvas canvas, Character who, Mood mood, float width, float height, float x, float y, float scale)
+    internal static void Place(SKCanvas canvas, Character who, Mood mood, float width, float height, float x, float y, float scale)
     {
         canvas.Save();
         canvas.Translate(width / 2, height / 2);
@@ -217,11 +217,8 @@ public static class Pictures
             drawn.Add(() => Add(Images + "BG/" + name, 960, 540, canvas => Burst(canvas, Styles.Color("rarity", color), 960, 540)));
         foreach (var kind in new[] { "Char", "TSA", "Weapon" })
             foreach (var rarity in new[] { "R", "SR", "SSR" })
-                drawn.Add(() => Add($"{Images}Gacha/Img_Gacha_{kind}_{rarity}_Resume", 512, 320, canvas =>
-                {
-                    Burst(canvas, Styles.Color("rarity", rarity), 512, 320);
-                    Icons.SlantedWord(canvas, rarity, 512, 330, 150, Styles.Color("rarity", rarity));
-                }));
+                drawn.Add(() => Add($"{Images}Gacha/Img_Gacha_{kind}_{rarity}_Resume", 512, 320, canvas => Icons.SlantedWord(canvas, rarity, 512, 330, 190, Styles.Color("rarity", rarity))));
+        RecruitPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
             drawn.Add(() => Add($"{Story}03_Emoticon/Emoticon_{emotion}", 192, 192, canvas => Emoticon(canvas, emotion)));
         foreach (var (name, color, sign) in new[]
@@ -301,7 +298,7 @@ public static class Pictures
         }));
     }
 
-    private static Character Who(string id) => ContentBuilder.Character.All.Value.First(who => who.Id == id);
+    internal static Character Who(string id) => ContentBuilder.Character.All.Value.First(who => who.Id == id);
 
     private static void StoryCover(SKCanvas canvas, string scene, Character who, string title)
     {
@@ -315,7 +312,7 @@ public static class Pictures
         canvas.Write(title, 24, 326, 36, Palette.White, width: 270);
     }
 
-    private static void Scene(SKCanvas canvas, string name, float width)
+    internal static void Scene(SKCanvas canvas, string name, float width)
     {
         canvas.Scale(width / Scenery.Width);
         Scenery.Draw(canvas, name);
@@ -377,7 +374,7 @@ public static class Pictures
         Icons.Glyph(canvas, "glyph." + sign, width * 0.55f, height * 0.12f, height * 0.76f, Palette.White.Alpha(0.92));
     }
 
-    private static void Burst(SKCanvas canvas, SKColor color, float width, float height)
+    internal static void Burst(SKCanvas canvas, SKColor color, float width, float height)
     {
         using (var all = Shapes.Path(FormattableString.Invariant($"M0 0 L{width} 0 L{width} {height} L0 {height}Z"))) canvas.Fill(all, Shapes.Gradient(new(0, 0), new(0, height), color.Lit(0.2), color.Shade()));
         canvas.Save();

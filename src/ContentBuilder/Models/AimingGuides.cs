@@ -14,6 +14,9 @@ public static class AimingGuides
     /// <summary>In centimetres: circles come in such steps.</summary>
     private const int Step = 50, Smallest = 100, Largest = 800;
 
+    /// <summary>The guide of a ray, which begins at whoever sends it.</summary>
+    public const string Line = "Line";
+
     /// <summary>The guide of a skill that strikes a circle.</summary>
     public static string Circle(int radius) => $"Circle_{Math.Clamp((radius + Step / 2) / Step * Step, Smallest, Largest)}";
 
@@ -38,6 +41,12 @@ public static class AimingGuides
                 + SpriteRenderer  Texture={Folder}Mark Size=1.7x1.7 Color=FF6F5E
 
             """, Folder + "Mark");
+        output.Text(Folder + Line, "ui", $"""
+            node {Line}
+              node Way  at=0,0.06,6 angles=90,0,0
+                + SpriteRenderer  Size=0.8x12 Color=FF6F5E70
+
+            """);
         for (var radius = Smallest; radius <= Largest; radius += Step)
             output.Text(Folder + Circle(radius), "ui", $"""
                 node {Circle(radius)}

@@ -44,6 +44,16 @@ public static class BattleObjects
                   + MeshRenderer  Mesh=Models/Shot_{name} Texture=Models/Places_Texture
 
                 """, "Models/Shot_" + name, "Models/Places_Texture");
+        output.Text("Projectile/Beam", "ui", """
+            node Beam
+              + BeamVisual  TransformToScale=Ray TransformHead=Head
+              node Ray
+                + LineRenderer  InWorld=false StartWidth=0.42 EndWidth=0.42 StartColor=8FD3FF90 EndColor=8FD3FF90 Points=0,0,0;0,0,1
+                node Core
+                  + LineRenderer  InWorld=false StartWidth=0.16 EndWidth=0.16 Points=0,0,0;0,0,1
+              node Head
+
+            """);
         Look(output, "InSkillRangeAvailableShaderPreset", "FFDB5929");
         Look(output, "InSkillRangeEffectiveShaderPreset", "FF735A6B");
         output.Text("DefaultHitShaderAnimation", "data", """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFFFFFBF", "endColor": "FFFFFF00" }""");

@@ -19,7 +19,7 @@ public static class CutIns
 
     private static readonly View[] rising =
     [
-        new(0, new(0.75f, 0.2f, 1.3f), new(0, 0.55f, 0), -7), new(0.75f, new(0.6f, 0.3f, 1.35f), new(0, 0.8f, 0), -4),
+        new(0, new(0.85f, 0.25f, 1.65f), new(0, 0.6f, 0), -7), new(0.75f, new(0.75f, 0.35f, 1.8f), new(0, 0.8f, 0), -4),
         new(0.76f, new(-0.45f, 1.05f, 1.15f), new(0.02f, 0.95f, 0), 5), new(Length, new(-0.35f, 1.0f, 1.45f), new(0, 0.86f, 0), 3),
     ];
 

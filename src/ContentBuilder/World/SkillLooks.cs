@@ -21,18 +21,32 @@ internal static class SkillLooks
             SkillIdToBind = (int)definition["SkillId"]!,
             SkillUniqueNameToBind = skill.Group,
             MaxLevelToBind = (int)definition["MaxLevel"]!,
-            GuidePrefabPath = (int?)definition["MainEntityData"]?["Radius"] is { } radius ? AimingGuides.Circle(radius) : "",
+            GuidePrefabPath = GuideOf(definition["MainEntityData"]),
             EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName").Select(static property => (string)property.Value!).Distinct()
                 .Select(name => Look(name, weapon)).OfType<EntityEffect>()],
             LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!)).Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
         };
     }
 
+    private static string GuideOf(JToken? aimed) => (int?)aimed?.SelectToken("$..Radius") is { } radius ? AimingGuides.Circle(radius)
+        : aimed?["ObbWidth"] != null ? AimingGuides.Line
+        : "";
+
     private static EntityEffect? Look(string name, string weapon) => name switch
     {
-        "Shot" => Flying(name, weapon switch { "launcher" => "Rocket", "sniper" => "Slug", _ => "Tracer" }, weapon == "launcher" ? "Explosion" : "Hit"),
-        "Volley" => Flying(name, "Slug", "Hit"),
-        "Strike" => Hitting(name, "Explosion"),
+        "Shot" => weapon switch
+        {
+            "launcher" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Explosion")),
+            "sniper" => Flying(name, "Slug", "Shot_Heavy", ByMaterial("Hit_Critical")),
+            "shotgun" => Flying(name, "Tracer", "Shot_Spread", ByMaterial("Hit")),
+            "pistol" or "smg" => Flying(name, "Tracer", "Shot_Light", ByMaterial("Hit")),
+            _ => Flying(name, "Tracer", "Shot", ByMaterial("Hit")),
+        },
+        "Volley" => Flying(name, "Slug", "Shot_Heavy", ByMaterial("Hit_Critical")),
+        "Strike" => Hitting(name, Everywhere("Explosion")),
+        "Rocket" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Hit"), EffectPositionSource.Position),
+        "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial("Hit_Critical")),
+        "Burst" => Standing(name, "Explosion_Big"),
         "Blast" or "Clang" => Standing(name, "Explosion"),
         "Spring" => Standing(name, "Heal"),
         "Rally" => Standing(name, "Buff"),
@@ -40,27 +54,34 @@ internal static class SkillLooks
         _ => null,
     };
 
+    /// <summary>On flesh, metal, stone and wood.</summary>
+    private readonly record struct Hits(string Flesh, string Metal, string Stone, string Wood);
+
+    private static Hits Everywhere(string effect) => new(effect, effect, effect, effect);
+
+    private static Hits ByMaterial(string flesh) => new(flesh, "Hit_Metal", "Hit_Stone", "Hit_Wood");
+
     private static VisualEffectData At(EffectPositionSource source, EffectBone bone, string effect, AlignDirection align = AlignDirection.None, bool isAttached = false) => new()
     {
         PrefabPath = "Common/FX_Common_" + effect,
         PositionSetting = new PositionSetting { PositionSource = source, BoneName = bone, AlignDirection = align, IsAttachToTarget = isAttached },
     };
 
-    private static EntityEffect Hitting(string name, string effect)
+    private static EntityEffect Hitting(string name, Hits hits)
     {
-        var hit = At(EffectPositionSource.Target, EffectBone.Body, effect);
-        return new EntityEffect { EntityName = name, HitFleshEffect = hit, HitMetalEffect = hit, HitStoneEffect = hit, HitWoodEffect = hit };
+        VisualEffectData Hit(string effect) => At(EffectPositionSource.Target, EffectBone.Body, effect);
+        return new EntityEffect { EntityName = name, HitFleshEffect = Hit(hits.Flesh), HitMetalEffect = Hit(hits.Metal), HitStoneEffect = Hit(hits.Stone), HitWoodEffect = Hit(hits.Wood) };
     }
 
-    private static EntityEffect Flying(string name, string bullet, string effect)
+    private static EntityEffect Flying(string name, string bullet, string fire, Hits hits, EffectPositionSource goal = EffectPositionSource.Target)
     {
-        var looks = Hitting(name, effect);
-        looks.FireEffect = At(EffectPositionSource.Invoker, EffectBone.Shot, "Shot", AlignDirection.Target);
+        var looks = Hitting(name, hits);
+        looks.FireEffect = At(EffectPositionSource.Invoker, EffectBone.Shot, fire, AlignDirection.Target);
         looks.SkillEntity = new VisualSkillEntityData
         {
             PrefabPath = bullet,
             StartPositionSetting = new PositionSetting { PositionSource = EffectPositionSource.Invoker, BoneName = EffectBone.Shot, AlignDirection = AlignDirection.Target },
-            EndPositionSetting = new PositionSetting { PositionSource = EffectPositionSource.Target, BoneName = EffectBone.Body },
+            EndPositionSetting = new PositionSetting { PositionSource = goal, BoneName = goal == EffectPositionSource.Target ? EffectBone.Body : EffectBone.None },
         };
         return looks;
     }

@@ -9,7 +9,7 @@ namespace Zorv.Engine;
 ///     clips ChangeUIAni
 ///       UIAni_Shop_Open 0.35 = slide(tabScrollView,-440,0) + fade(shopEmptyLabel)
 ///       UIAni_Shop_Turn 1 loop = spin(wheel) + call(0.5,PlayTick)
-///       UIAni_Shop_Bell 0.4 = key(bell.scale,0:1,0.2:1.3,0.4:1)
+///       UIAni_Shop_Bell 0.4 = key(bell.scale,0:1,0.2:1.3,0.4:1) + key(bell.alpha,0:0,0.1:1)
 ///
 /// Presets begin away from the node's own look and end at it: fade, slide, pop, stamp; spin turns it.
 /// </summary>
@@ -114,6 +114,8 @@ internal static class ClipLines
                 var keys = words[1..].Select(word => word.Split(':')).Select(parts => (Time: Parse(parts[0]), Values: parts[^1].Split('/').Select(Parse).ToArray())).ToArray();
                 var property = words[0][(dot + 1)..];
                 var count = property is "position" or "scale" or "angles" ? 3 : keys.Max(static key => key.Values.Length);
+                if (property == "alpha")
+                    property = node.GetComponent<Panel>() != null ? "Panel.Alpha" : "Widget.Alpha";
                 clip.Add(path, property, [.. Enumerable.Range(0, count).Select(i => Curve.Smooth([.. keys.Select(key => (key.Time, i < key.Values.Length ? key.Values[i] : property == "scale" ? key.Values[0] : 0))]))]);
                 break;
             default:

@@ -6,7 +6,18 @@ public sealed class AccountCurrencyInfo
     /// <summary>Null before the first record of a login.</summary>
     public AccountCurrencyDB? DBCache { get; set; }
 
-    public void Initialize() => DBCache = null;
+    /// <summary>What monthly products take off the entry to stages, while they run.</summary>
+    public List<ContentEnterCostReduceInfo> EnterCostReductions { get; } = [];
+
+    public void Initialize()
+    {
+        DBCache = null;
+        EnterCostReductions.Clear();
+    }
+
+    public long GetMonthlyProductReduceAmount(ContentType contentType, long stageId, ParcelInfo cost) => EnterCostReductions
+        .Where(reduction => reduction.ContentType == contentType && reduction.StageId == stageId && reduction.ReduceCost.Key == cost.Key && reduction.RewardEndDate > AssetHost.ServerTime())
+        .Sum(static reduction => reduction.ReduceCost.Amount);
 
     public void SyncCurrency(AccountCurrencyDB? accountCurrencyDB, bool triggerUpdateMessage)
     {

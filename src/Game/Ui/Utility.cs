@@ -138,7 +138,11 @@ public static partial class Utility
         if (node == null)
             return;
         for (var i = node.ChildCount - 1; i >= 0; i--)
+        {
+            // They go at the frame's end; a grid that is filled anew must not count them.
+            node.GetChild(i).SceneObject.SetActive(false);
             EngineObject.Destroy(node.GetChild(i).SceneObject);
+        }
     }
 
     public static void ChangeLayersRecursively(Transform node, int layer) => node.SceneObject.SetLayerOfTree(layer);

@@ -44,7 +44,9 @@ public sealed class ContentDocuments
     {
         Notices = new[] { Page(root, 1, "welcome", "환영합니다"), Page(root, 2, "coupon", "축하 쿠폰"), Page(root, 3, "shop", "매점 소식") },
         Events = new[] { Page(root, 11, "pickup", "물마루를 읽는 사람"), Page(root, 12, "free", "무료 만남") },
-        Banners = new[] { Banner(root, 1, EventContentType.Gacha, 2, "pickup"), Banner(root, 2, EventContentType.Gacha, 3, "harbour"), Banner(root, 3, EventContentType.Gacha, 1, "welcome") },
+        // The strip of the lobby, then the tabs of the recruitment, which are lower.
+        Banners = new[] { (2, "pickup"), (3, "harbour"), (1, "welcome") }.Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby))
+            .Concat(Enumerable.Range(1, 3).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "welcome.png", Url = Pages(root), Message = "새 학기가 시작되었습니다.", DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 4).Select(banner => new { GachaProbabilityDisplayId = banner, Url = $"{root}/rates/{banner}.html", LinkedLobbyBannerId = banner, GachaDisplayTag = 0 }),
@@ -64,8 +66,17 @@ public sealed class ContentDocuments
     private static object Page(string root, int id, string name, string title) =>
         new { NoticeId = id, StartDate = Since, EndDate = Until, Url = $"{Pages(root)}{name}.html", Title = title, DisplayOrder = 100 - id };
 
-    private static object Banner(string root, int id, EventContentType type, int leadsTo, string picture) =>
-        new { BannerId = id, StartDate = Since, EndDate = Until, Url = Pages(root), FileName = new[] { picture + ".png" }, LinkedLobbyBannerId = leadsTo, BannerType = type, BannerDisplayType = 0 };
+    private static object Banner(string root, int id, int leadsTo, string picture, BannerDisplayType place) => new
+    {
+        BannerId = id,
+        StartDate = Since,
+        EndDate = Until,
+        Url = Pages(root),
+        FileName = new[] { picture + ".png" },
+        LinkedLobbyBannerId = leadsTo,
+        BannerType = EventContentType.Gacha,
+        BannerDisplayType = (int)place,
+    };
 
     private static string Write(object document) => JsonConvert.SerializeObject(document, new JsonSerializerSettings { NullValueHandling = NullValueHandling.Ignore });
 }

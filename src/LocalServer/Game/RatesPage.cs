@@ -6,7 +6,7 @@ using Zorv.Accounts;
 namespace Zorv.LocalServer;
 
 /// <summary>How likely a banner brings whom, worked out from the very groups that draws are taken from.</summary>
-internal static class RatesPage
+public static class RatesPage
 {
     private const int MostGroupsInARow = 20;
 

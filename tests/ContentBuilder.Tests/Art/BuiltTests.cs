@@ -29,7 +29,8 @@ public class BuiltTests
                 case "ui":
                     var template = TemplateBuilder.Build(text, asset.Address);
                     Assert.Empty(template.Faults);
-                    Assert.NotEmpty(template.Assets);
+                    // Some are made of lines and colliders alone.
+                    Assert.Equal(asset.Needs.Any(), template.Assets.Any());
                     EngineObject.DestroyNow(template);
                     break;
                 case "clip": Assert.NotEmpty(AnimationClip.Read(text).Tracks); break;

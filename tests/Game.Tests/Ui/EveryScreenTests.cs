@@ -17,15 +17,22 @@ public abstract class EveryScreen : ScreenTest
     /// <summary>The screen manager lays it over a long way and takes it away at the end.</summary>
     protected const string Cover = "UILoading";
 
+    /// <summary>They uncover one thing after another and take the key only in between; the first leads through all others.</summary>
+    protected static readonly string[] Revealing = [nameof(UIGachaDirecting), nameof(UIRewardConfirm), nameof(UIGachaResult), nameof(UIRewardPopup)];
+
     /// <summary>They lie over a running battle, come with it and go with it; a lobby has no way into them.</summary>
     private static readonly string[] OfTheBattle = [nameof(UIBattle), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator),
         nameof(UIBossWarning), nameof(UIExSkillCutin), nameof(UIDebugDamageMeter)];
 
     public static TheoryData<string> Names => [.. ScreenShots.Screens.Select(static screen => screen.Name).Where(static name => name is not (Cover or nameof(UILobby)) && !OfTheBattle.Contains(name)).Order().Where(IsOurs)];
 
-    /// <summary>`./test` lets several processes share the screens: "2/3" is the second of three.</summary>
-    private static bool IsOurs(string name, int index) =>
-        Environment.GetEnvironmentVariable("ZORV_SCREENS")?.Split('/') is not [var part, var parts] || index % int.Parse(parts) == int.Parse(part) - 1;
+    /// <summary>`./test` lets several processes share the screens: "2/3" is the second of three. A word takes those whose names hold it.</summary>
+    private static bool IsOurs(string name, int index) => Environment.GetEnvironmentVariable("ZORV_SCREENS") switch
+    {
+        null or "" => true,
+        var share when share.Split('/') is [var part, var parts] => index % int.Parse(parts) == int.Parse(part) - 1,
+        var word => name.Contains(word, StringComparison.Ordinal),
+    };
 
     private readonly HashSet<string> shown = [];
 
@@ -70,6 +77,13 @@ public abstract class EveryScreen : ScreenTest
     {
         Input.ReportKey(Key.Back);
         World.Frames(5);
+        for (var i = 0; i < 80 && Revealing.Contains(name) && Manager.OpenUIList.Count > 1; i++)
+        {
+            World.Frames(20);
+            World.Until(static () => UIManager.CanInputLayer.CanInput, 10);
+            Input.ReportKey(Key.Back);
+            World.Frames(5);
+        }
         if (Keyless.Contains(name))
             Manager.Close(name);
         var isGone = World.Until(() => UIManager.CanInputLayer.CanInput && (Grounds.Contains(name) || !Manager.IsOpened(name)), 3);
@@ -241,15 +255,23 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
         for (var i = 0; ; i++)
         {
             var screen = Enter(name, ScreenShots.Open);
-            if (screen?.GetComponentsInChildren<TouchArea>().Where(IsButton).ElementAtOrDefault(i) is not { } button)
+            // The first one is left by signing.
+            if (Revealing.Skip(1).Contains(name))
+                World.Frames(500);
+            // Some come only when a presentation is over.
+            if (!isLeft && Next() == null)
+                World.Until(() => Next() != null || !Manager.IsOpened(name), 3);
+            if (Next() is not { } button)
             {
                 // Transitions end by themselves.
-                isLeft = isLeft || Grounds.Contains(name) || World.Until(() => !Manager.IsOpened(name), 3);
+                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || World.Until(() => !Manager.IsOpened(name), 3);
                 break;
             }
             button.Tap();
             Assert.True(World.Until(static () => UIManager.CanInputLayer.CanInput, 3), $"{name} is blocked after '{button.Name}': {Story}");
             isLeft |= !Manager.IsOpened(name);
+
+            TouchArea? Next() => screen == null ? null : screen.GetComponentsInChildren<TouchArea>().Where(IsButton).ElementAtOrDefault(i);
         }
         Assert.True(isLeft, "No touch leads back.");
         NothingFailed();

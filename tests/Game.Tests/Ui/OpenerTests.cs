@@ -8,11 +8,11 @@ public sealed class OpenerTests : ScreenTest
     [Fact]
     public void A_shortcut_opens_its_screen_or_steers_the_open_one()
     {
-        Screens.Add("ui/UISchoolDungeonStageSelect", "ui", "screen UISchoolDungeonStageSelect  IsAddStack\n  plain ground  size=400x400\n");
+        Screens.Add("ui/UISchoolDungeonStageSelect", "ui", "screen UISchoolDungeonStageSelect:UIShortcutTarget  IsAddStack\n  plain ground  size=400x400\n");
         UIOpenerBase shortcut = new SchoolDungeonStageUIOpener(31, new ParcelKeyPair(ParcelType.Item, 7), 12);
         shortcut.OpenUI();
-        Assert.True(World.Until(() => Manager.Get<UISchoolDungeonStageSelect>() is { IsAnimationEnd: true }, 5), string.Join("; ", World.Lines));
-        var screen = Manager.Get<UISchoolDungeonStageSelect>()!;
+        Assert.True(World.Until(() => Manager.Get("UISchoolDungeonStageSelect") is { IsAnimationEnd: true }, 5), string.Join("; ", World.Lines));
+        var screen = (UIShortcutTarget)Manager.Get("UISchoolDungeonStageSelect")!;
         Assert.Equal(["data 31", "opened", "shortcut 31"], screen.Heard);
         Assert.Equal((new ParcelKeyPair(ParcelType.Item, 7), 12), (TooltipTargetParcel.Parcel, TooltipTargetParcel.TargetCount));
 
@@ -24,7 +24,6 @@ public sealed class OpenerTests : ScreenTest
     [Fact]
     public void A_shortcut_to_a_screen_that_is_missing_blocks_nobody()
     {
-        new SchoolDungeonUIOpener(SchoolDungeonType.SchoolA).OpenUI();
         UIOpenerBase.OpenUI("");
         UIOpenerBase.OpenUI("UINowhere");
         Assert.True(World.Until(() => UIManager.CanInputLayer.CanInput, 3), UIManager.CanInputLayer.GetInputLayerString());
@@ -51,7 +50,7 @@ public sealed class OpenerTests : ScreenTest
     }
 }
 
-public sealed class UISchoolDungeonStageSelect : UIFirst
+public sealed class UIShortcutTarget : UIFirst
 {
     public void SetData(long stageId) => Heard.Add($"data {stageId}");
 

@@ -24,6 +24,7 @@ public sealed class RewardTests : ScreenTest
         tables.Load<CharacterData>();
         tables.Load<MemoryLobbyData>();
         tables.Load<ItemData>();
+        tables.Load<LocalizeEtcData>();
         var isFinished = false;
         List<ParcelInfo> gain = [Parcel(ParcelType.MemoryLobby, 5), Parcel(ParcelType.Character, 10), Parcel(ParcelType.Item, 3, 40)];
         UIService.ShowRewardUI([.. gain], gain, [10], () => isFinished = true);
@@ -32,10 +33,12 @@ public sealed class RewardTests : ScreenTest
         Assert.True(World.Until(() => memory.Shows("closeButton"), 3), "a memory without a scene can't be left");
         memory.Tap("closeButton");
         var student = See<UIRewardConfirm>();
-        Assert.True(student.Shows("newMark"));
-        student.Tap("portrait");
+        Assert.True(World.Until(() => student.Shows("uiRewardConfirmResult.uiRewardConfirmBottomCharacterInfo.New"), 5), "She isn't marked as new.");
+        World.Frames(120);
+        student.Tap("touchButton");
         var popup = See<UIRewardPopup>();
-        Assert.Equal(["1", "40", "1"], popup.rewards.UIElements.Where(row => row.SceneObject.ActiveSelf).Select(row => row.Read("CountLabel")));
+        Assert.True(World.Until(() => !popup.IsPlaying, 5));
+        Assert.Equal(["x1", "x40", "x1"], popup.rewards.UIElements.Where(row => row.SceneObject.ActiveSelf).Select(row => row.Read("RewardInfo.amountLabel")));
         Assert.True(popup.rewards.ScrollView.Panel.Depth > popup.GetComponent<Panel>()!.Depth, "the rewards lie behind the popup's frame");
         Assert.False(isFinished);
         popup.Tap("continueButton");

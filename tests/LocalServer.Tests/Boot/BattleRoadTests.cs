@@ -110,6 +110,25 @@ public sealed class BattleRoadTests : PlayerAtHome
         Assert.Equal(1, Time.Scale);
     }
 
+    [Fact]
+    public void Ten_new_beginnings_leave_nothing_behind()
+    {
+        GoHome();
+        EnterStage();
+        Await(IsFighting, 60);
+        var counts = new List<int>();
+        for (var i = 0; i < 10; i++)
+        {
+            var before = TheBattle;
+            Ask("ButtonRetry");
+            Await(() => IsFighting() && TheBattle != before, 60);
+            counts.Add(Scenes.FindAll<Component>(includeInactive: true).Count);
+        }
+        // The first may still fill pools; what a fight shows at this moment differs by a few sparks.
+        Assert.InRange(counts[^1], counts[2] * 0.98, counts[2] * 1.02);
+        Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
+    }
+
     private static Battle TheBattle => TaskManager.Instance.GetTask<ZorvBattleTask>()!.Battle!;
 
     [Fact]

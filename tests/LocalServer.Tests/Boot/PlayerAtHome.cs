@@ -2,7 +2,7 @@ using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
-/// <summary>A whole client whose player stands in the lobby, and what a test does there.</summary>
+/// <summary>A player who stands in the lobby and goes on from there.</summary>
 public abstract class PlayerAtHome : WholeClient
 {
     private const int Uid = 4711;
@@ -16,13 +16,22 @@ public abstract class PlayerAtHome : WholeClient
 
     protected static T The<T>() where T : UIBase => UIManager.Instance.Get<T>()!;
 
-    /// <summary>An account with a name, so that the client comes straight home.</summary>
-    protected void GoHome()
+    /// <summary>An account with a name, so that the client comes straight home. `prepare` gives the server's account what a test needs.</summary>
+    private protected void GoHome(Action<ServerCall>? prepare = null)
     {
         var ticket = Ask<QueuingGetTicketResponse>(new QueuingGetTicketRequest { PellamUID = Uid, PellamToken = Token }, null);
         var key = Ask<AccountCheckPellamResponse>(new AccountCheckPellamRequest { EnterTicket = ticket.EnterTicket }, null).SessionKey;
         key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey;
         Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = "Mina" }, key);
+        if (prepare != null)
+        {
+            game.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
+            {
+                prepare(call);
+                return new();
+            });
+            Ask<CommonCheatResponse>(new CommonCheatRequest(), key);
+        }
 
         Scenes.Load(Entry.FirstScene);
         Await(static () => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);

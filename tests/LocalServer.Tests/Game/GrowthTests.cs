@@ -120,6 +120,39 @@ public sealed class GrowthTests
         Assert.Equal(0, guest.Equipment.Single(piece => piece.ServerId == hat).BoundCharacterServerId);
     }
 
+    [Theory]
+    [InlineData(2000, 1, 2, "a tier more, with all its levels")]
+    [InlineData(40, 0, 1, "as far as the stones go")]
+    [InlineData(2000, 0, 3, "as far as anything goes")]
+    public void What_is_planned_for_a_hat_is_what_becomes_of_it(long stones, int steps, int leastTier, string why)
+    {
+        using var guest = Grown();
+        guest.Give(ParcelType.Equipment, Hat, 1);
+        guest.Give(ParcelType.Equipment, Stone, stones);
+        foreach (var item in new[] { 103L, 104L })
+            guest.Give(ParcelType.Item, item, 500);
+        var worn = guest.Ask<EquipmentItemEquipResponse>(new EquipmentItemEquipRequest { CharacterServerId = guest.Student(Ren).ServerId, SlotIndex = 0, EquipmentServerId = guest.Equipment.First(piece => piece.UniqueId == Hat).ServerId });
+        var hat = worn.EquipmentDBs!.Single(piece => piece.ServerId == worn.CharacterDB!.EquipmentServerIds[0]);
+        var stack = guest.Equipment.Single(piece => piece.UniqueId == Stone);
+        EquipmentBatchGrowthRequestDB request;
+        EquipmentDB target;
+        long price;
+        using (guest.Server.Tables.Use())
+        {
+            var plan = new EquipmentGrowthPlan(new EquipmentObject(hat), new EquipmentExpPool([new EquipmentObject(stack)]));
+            if (steps > 0)
+                plan.Step(steps);
+            else
+                plan.GrowToMost(guest.Gold, static _ => true);
+            (request, target, price) = (plan.ToRequest((_, count) => new() { [stack.ServerId] = count })!, plan.Target, plan.Gold);
+            Assert.True(plan.FedExp == plan.NeededExp, why);
+        }
+        var gold = guest.Gold;
+        var grown = Assert.Single(guest.Ask<EquipmentBatchGrowthResponse>(new EquipmentBatchGrowthRequest { EquipmentBatchGrowthRequestDBs = [request] }).EquipmentDBs!);
+        Assert.True(grown.Tier >= leastTier, why);
+        Assert.Equal((target.UniqueId, target.Tier, target.Level, target.Exp, gold - price), (grown.UniqueId, grown.Tier, grown.Level, grown.Exp, guest.Gold));
+    }
+
     [Fact]
     public void Gifts_open_a_keepsake_and_enough_memories_call_her()
     {

@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>Shops and recruitment take what their tables say, whatever the client names.</summary>
@@ -136,21 +139,30 @@ public sealed class ShopTests
         Assert.Equal(WebAPIErrorCode.ShopAndGoodsNotMatched, guest.Refusal(Draw(15002, shop: 2)));
     }
 
-    [Fact]
-    public void A_hundred_thousand_draws_match_the_rates()
+    /// <summary>The page is what players are promised. It tells a rarity's share as "&lt;h2&gt;SSR 3%&lt;/h2&gt;".</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void A_hundred_thousand_draws_match_the_page_of_rates(long banner)
     {
+        const int Draws = 100_000;
         using var guest = new Guest();
+        var promised = Regex.Matches(RatesPage.Write(guest.Server.Tables, banner)!, "<h2>(\\w+) ([\\d.]+) ?%</h2>")
+            .ToDictionary(static rate => Enum.Parse<Rarity>(rate.Groups[1].Value), static rate => double.Parse(rate.Groups[2].Value, CultureInfo.InvariantCulture) / 100);
+        Assert.Equal(1, promised.Values.Sum(), 3);
         var counts = new Dictionary<Rarity, int>();
         guest.Do(call =>
         {
-            var characters = DataManager.Need<CharacterData>();
-            foreach (var parcel in call.Ledger.Draw([new ParcelInfo(ParcelType.GachaGroup, 100, 100_000)], 1))
-                if (characters.TryGetCharacterData(parcel.Key.Id, out var row))
-                    counts[row.Rarity] = counts.GetValueOrDefault(row.Rarity) + 1;
+            var shop = DataManager.Need<ShopData>();
+            shop.TryGetShopRecruitValue(banner, out var row);
+            shop.TryGetGoodsParcelInfos(row.OneGachaGoodsId, out var goods);
+            var group = goods!.Find(static parcel => parcel.Key.Type == ParcelType.GachaGroup)!;
+            foreach (var parcel in call.Ledger.Draw([new ParcelInfo(group.Key, Draws)], 1))
+                if (DataManager.Need<CharacterData>().TryGetCharacterData(parcel.Key.Id, out var student))
+                    counts[student.Rarity] = counts.GetValueOrDefault(student.Rarity) + 1;
         });
-        Assert.InRange(counts[Rarity.SSR], 2_700, 3_300);
-        Assert.InRange(counts[Rarity.SR], 16_650, 20_350);
-        Assert.InRange(counts[Rarity.R], 70_650, 86_350);
+        Assert.All(promised, rate => Assert.InRange(counts[rate.Key], Draws * rate.Value * 0.9, Draws * rate.Value * 1.1));
     }
 
     [Fact]

@@ -154,7 +154,7 @@ public sealed class TimeAttackDungeonObject
             if (!task.IsAnswered)
                 yield break;
         }
-        UIManager.Instance.OpenAsync("UITimeAttackLobby");
+        UIManager.Instance.OpenAsync(nameof(UITimeAttackLobby));
     }
 
     /// <summary>For screens that notice that what they show is over.</summary>
@@ -179,7 +179,7 @@ public sealed class TimeAttackDungeonObject
         if (rooms?.TryGetValue(roomId, out var room) != true)
             return;
         RetryInfo = new(roomId, response.AssistCharacterDB, geasId, dungeonId, echelonNumber, assistUseInfo);
-        BattleEntry.Start(() => BattleSettingFactory.CreateTimeAttackSetting(room!, geasId, dungeonId, echelonNumber, response.AssistCharacterDB, assistUseInfo), nameof(UIFormation), "UITimeAttackLobby");
+        BattleEntry.Start(() => BattleSettingFactory.CreateTimeAttackSetting(room!, geasId, dungeonId, echelonNumber, response.AssistCharacterDB, assistUseInfo), nameof(UIFormation), nameof(UITimeAttackLobby));
     }
 
     public static void OnEnterBattleResponse(WebAPIErrorCode errorCode)

@@ -73,16 +73,16 @@ public static class BattleExit
                 ToStages(stage);
                 break;
             case BattleTypes.WeekDungeonChaserA or BattleTypes.WeekDungeonChaserB or BattleTypes.WeekDungeonChaserC or BattleTypes.WeekDungeonBlood or BattleTypes.WeekDungeonFindGift:
-                To("UIWeekDungeonStageSelect", screen => screen.SetData(stageId));
+                To(nameof(UIWeekDungeonStageSelect), screen => screen.SetData(stageId));
                 break;
             case BattleTypes.SchoolDungeonA or BattleTypes.SchoolDungeonB or BattleTypes.SchoolDungeonC:
-                To("UISchoolDungeonStageSelect", screen => screen.SetData(stageId));
+                To(nameof(UISchoolDungeonStageSelect), screen => screen.SetData(stageId));
                 break;
             case BattleTypes.ScenarioMode when TaskManager.Instance.GetTask<ScenarioModeTask>() is { HasModeId: true } story:
                 story.OnBattleEnded();
                 break;
             case BattleTypes.TimeAttack:
-                To("UITimeAttackLobby");
+                To(nameof(UITimeAttackLobby));
                 break;
             case BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid:
                 To(type == BattleTypes.EliminateRaid ? "UIEliminateRaidLobby" : "UIRaidLobby");

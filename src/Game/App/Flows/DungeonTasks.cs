@@ -11,6 +11,14 @@ public abstract class DungeonTask<THistory> : ITask where THistory : class
     /// <summary>The stage whose stars the last battle has changed; its entry plays them.</summary>
     public long LatestClearStageId { get; private set; }
 
+    /// <summary>It is told once.</summary>
+    public long TakeLatestClear()
+    {
+        var stage = LatestClearStageId;
+        LatestClearStageId = 0;
+        return stage;
+    }
+
     public void Initialize() => histories.Clear();
 
     public void Release() => histories.Clear();
@@ -102,7 +110,7 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
             (seed, sequence) = (battleSeed, battleSequence);
             var team = WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType);
             return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
-        }, nameof(UIFormation), "UIWeekDungeonStageSelect");
+        }, nameof(UIFormation), nameof(UIWeekDungeonStageSelect));
     }
 
     /// <summary>What appears where a unit with a gift has fallen; empty for one without.</summary>
@@ -148,5 +156,5 @@ public sealed class SchoolDungeonTask : DungeonTask<SchoolDungeonStageHistoryDB>
             throw new DataException($"There is no dungeon {stageId}.");
         var team = SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row);
         return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
-    }, nameof(UIFormation), "UISchoolDungeonStageSelect");
+    }, nameof(UIFormation), nameof(UISchoolDungeonStageSelect));
 }

@@ -13,7 +13,7 @@ public sealed class OnEndStepTutorialMessege : BaseMessage;
 public sealed class TutorialTask : ITask
 {
     private const string HostName = "TutorialNew";
-    private const long PrologueBattle = 1, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15, StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
+    private const long PrologueBattle = 1, Recruitment = 3, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15, StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
 
     /// <summary>These load first and then ask for their tutorial themselves.</summary>
     private static readonly Dictionary<string, long> LateScreens = new()
@@ -21,9 +21,9 @@ public sealed class TutorialTask : ITask
         ["UIRaidLobby"] = 12,
         ["UIArena"] = 13,
         [nameof(UICraftDurationList)] = 16,
-        ["UIWeekDungeonLobby"] = 20,
+        [nameof(UIWeekDungeonLobby)] = 20,
         [nameof(UICharacterDetail)] = 23,
-        ["UITimeAttackLobby"] = 24,
+        [nameof(UITimeAttackLobby)] = 24,
         ["UIEliminateRaidLobby"] = 25,
     };
 
@@ -39,6 +39,9 @@ public sealed class TutorialTask : ITask
     public long TutorialStartID { get; set; }
 
     public bool IsTutorialState => TutorialStartID > 0;
+
+    /// <summary>A world without that tutorial has nothing to complete.</summary>
+    public static bool IsGachaTutorialCompletionCheck() => Completed.Contains(Recruitment) || DataManager.Get<TutorialNewData>()?.GetTutorialList()?.Exists(static row => row.ID == Recruitment) != true;
 
     /// <summary>The one in which the player calls a student by her memories.</summary>
     public bool IsTutorialCharacterPieceStateCheck() => TutorialStartID == 18;
@@ -119,7 +122,7 @@ public sealed class TutorialTask : ITask
     {
         if (IsTutorialState || !LateScreens.TryGetValue(checkTutorialUI, out var id))
             return;
-        if (checkTutorialUI == "UIWeekDungeonLobby" && WeekDungeonType == ContentType.Chaser)
+        if (checkTutorialUI == nameof(UIWeekDungeonLobby) && WeekDungeonType == ContentType.Chaser)
             id = ChaserLobby;
         if (IsTutorialCompletionCheck(id))
             return;
@@ -132,6 +135,9 @@ public sealed class TutorialTask : ITask
     {
         if (IsOneTimeTutorialAllEnd && !tutorialStage || UIManager.Instance.Get(openUI) is not { } screen)
             return;
+        // Its screen was taken away in its middle: it begins anew, or nobody could end it.
+        if (IsTutorialState && tutorialOpenUIBase == null && tutorialExcel.UIName(0) == openUI)
+            TutorialStartID = 0;
         tutorialOpenUIBase = screen;
         if (IsTutorialState)
         {

@@ -114,6 +114,11 @@ public static class AudioService
     public static void LoadScenarioVoiceClip(string? voiceJp, Action<SoundClip?>? onComplete) => LoadDialogClip(voiceJp, onComplete);
 
     /// <summary>The dialog's clips in the game's language.</summary>
+    /// <summary>Of a line, in the player's language.</summary>
+    public static string[] VoicesOf(CharacterDialogInfoBase line) => GameSetting.Language == Language.Kr
+        ? [.. Enumerable.Range(0, line.VoiceClipsKrLength).Select(line.VoiceClipsKr)]
+        : [.. Enumerable.Range(0, line.VoiceClipsJpLength).Select(line.VoiceClipsJp)];
+
     public static void LoadAudioClipsByDialog(IEnumerable<string> voiceClips, Action<List<SoundClip>>? onComplete) =>
         SoundManager.Instance.StartRoutine(co_LoadAudioClipsByDialog(voiceClips, onComplete));
 

@@ -77,7 +77,9 @@ public sealed class BeamVisual : Behaviour
         var (from, to) = (tempStart.Transform.Position, tempTarget.Transform.Position);
         Transform.Position = from;
         Transform.Face(to - from);
-        var whole = (beam!.TargetPosition - beam.StartPosition).Magnitude;
+        // Asking a scattering beam for its goal would draw from the battle's own chance.
+        var goal = beam!.EntityValue.DestinationPositionRandomOffsetRange == 0 ? beam.TargetPosition : beam.TargetPositionEntity?.Position2D ?? beam.GetInitialTargetPosition();
+        var whole = (goal - beam.StartPosition).Magnitude;
         var length = whole > 0 ? beam.Body.Collision.Size.Item2 / whole * Vector3.Distance(from, to) : 0;
         if (TransformToScale != null)
             TransformToScale.LocalScale = new Vector3(1, 1, length);

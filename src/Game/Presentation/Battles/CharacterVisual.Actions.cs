@@ -294,6 +294,8 @@ public partial class CharacterVisual
         StopAllRoutines();
         SceneObject.SetActive(true);
         UndoDeadShader();
+        buffIconPlayer?.Clear();
+        statusEffectPlayer?.Clear();
         InitHpBar();
         InitCombatEmoji();
         RegisterWithCamera();

@@ -115,6 +115,8 @@ public partial class CharacterVisual
         HPBar?.SetVisibility(!isHide && !HideHpBar);
         if (isHide)
             CharacterEffectPlayer?.InterruptAndClearParticleIntrruptWithParentList();
+        buffIconPlayer?.InterruptAndClearParticleIntrruptWithParentList(isHide);
+        statusEffectPlayer?.InterruptAndClearParticleIntrruptWithParentList(isHide);
         SetRenderers(!isHide);
     }
 

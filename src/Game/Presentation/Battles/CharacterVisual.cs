@@ -25,6 +25,8 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private List<Transform>? transformToApplyHeightOffsetList;
     private Vector3 heightOffsetVector;
     private bool checkHeightOffset;
+    private BuffIconPlayer? buffIconPlayer;
+    private StatusEffectPlayer? statusEffectPlayer;
     private readonly Dictionary<(SkillSlot Slot, bool IsFormConversed), int> skillTimelineIndexDictionary = [];
 
     // Her template sets these.
@@ -146,6 +148,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     protected virtual void CreatePlayers()
     {
         CharacterEffectPlayer = new CharacterEffectPlayer(Character!, this);
+        (buffIconPlayer, statusEffectPlayer) = (new BuffIconPlayer(this), new StatusEffectPlayer(this));
         if (PlayableDirector == null)
             return;
         SkillTimelinePlayer = PlayableDirector.SceneObject.GetOrAddComponent<SkillTimelinePlayer>();
@@ -240,6 +243,12 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         groundCamera = BattleActorComponent?.Parent.GroundCamera;
         if (groundCamera != null)
             groundCamera.RegisterCharacter(this);
+    }
+
+    protected override void Update()
+    {
+        buffIconPlayer?.Update();
+        statusEffectPlayer?.Update();
     }
 
     protected override void LateUpdate()

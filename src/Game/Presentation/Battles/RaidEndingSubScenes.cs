@@ -59,7 +59,7 @@ public sealed class TimeAttackEndingSubScene(BattleSceneHandler mainScene) : Set
         Request(task);
     }
 
-    protected override void OpenLobby() => OpenScreen("UITimeAttackLobby");
+    protected override void OpenLobby() => OpenScreen(nameof(UITimeAttackLobby));
 }
 
 public sealed class WorldRaidEndingSubScene(BattleSceneHandler mainScene) : SettledEndingSubScene(mainScene)

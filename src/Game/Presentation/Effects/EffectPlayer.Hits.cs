@@ -101,7 +101,7 @@ public partial class EffectPlayer
         Battle.Follow(CoPlayWhenOver(loop, isRemoved => Play(isRemoved ? row.ParticleRemovedPath : row.ParticleEndPath, isRemoved ? row.ParticleRemovedSocket : row.ParticleEndSocket, new ParticleInterrupt())));
     }
 
-    private void Play(string? path, EffectBone socket, ParticleInterrupt interrupt, IInterruptEffect? interruptByCaster = null)
+    internal void Play(string? path, EffectBone socket, ParticleInterrupt interrupt, IInterruptEffect? interruptByCaster = null)
     {
         if (!string.IsNullOrEmpty(path))
             PlayEffect(path.Replace("Effect/", ""), socket, interrupt, interruptByCaster);

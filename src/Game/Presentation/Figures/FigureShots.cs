@@ -17,6 +17,8 @@ internal static class FigureShots
         Shots.Register("Standing", static () => Show("Idle", 0));
         foreach (var scene in (string[])["Engage", "EngageWithSupporters", "Victory"])
             Shots.Register(scene, () => Play("Timelines/" + scene));
+        foreach (var who in Cast)
+            Shots.Register("CutIn" + who, () => PlayCutIn(who));
     }
 
     private static void Show(string state, float speed)
@@ -37,6 +39,14 @@ internal static class FigureShots
     }
 
     private static SceneObject Figure(string name) => AssetLoader.LoadNow($"Character/{name}_Original").As<Template>()!.Create();
+
+    private static void PlayCutIn(string name)
+    {
+        var figure = Figure(name);
+        var (director, eye) = (figure.GetComponent<TimelineDirector>()!, figure.GetComponentInChildren<Camera>()!);
+        (eye.SceneObject.Tag, eye.Enabled, director.Wrap) = ("MainCamera", true, WrapMode.Hold);
+        director.Play();
+    }
 
     private static void Play(string address)
     {

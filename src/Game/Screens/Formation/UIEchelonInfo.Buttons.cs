@@ -2,7 +2,7 @@ namespace Zorv.Ui;
 
 public sealed partial class UIEchelonInfo
 {
-    [Bind(Optional = true)] public ZorvButton? EditButton, PresetButton;
+    [Bind(Optional = true)] public ZorvButton? EditButton, PresetButton, MulliganButton;
     [Bind(Optional = true)] public SceneObject? EditButtonActive;
 
     /// <summary>Either is on its way; a second touch opens nothing more.</summary>
@@ -18,14 +18,27 @@ public sealed partial class UIEchelonInfo
         PresetButton?.onClick.Add(() =>
         {
             if (!isDragging)
-                UIManager.Instance.OpenAsync("UIPopup_Formation_Preset", popup => ((dynamic)popup).Initialize(EchelonType, EchelonEntityId));
+                UIManager.Instance.OpenAsync<UIPopup_Formation_Preset>(popup => popup.Initialize(EchelonType, EchelonEntityId));
         });
+        MulliganButton?.onClick.Add(OnClickMulligan);
+    }
+
+    private void OnClickMulligan()
+    {
+        if (isDragging || !Init)
+            return;
+        if (Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open, Reason: var reason })
+            Account.OpenCondition.ShowOpenConditionLockPopup(OpenConditionContent.Mulligan, reason);
+        else if (IsDeployedEchelon)
+            UIFormation.Toast("Campaign_DisableEchelonChange");
+        else if (!IsAllEmpty)
+            UIManager.Instance.OpenAsync<UIPopup_Mulligan>(popup => popup.SetData([.. Positions.Select(static position => position.Occupant)], [.. SupportPositions.Select(static position => position.Occupant)], Stored.MulliganUniqueIds, SetMulligan));
     }
 
     /// <summary>A team that a stage lends can only be looked at.</summary>
     public void SetFixedEchelonInputActive(bool active)
     {
-        foreach (var button in new[] { EditButton, PresetButton })
+        foreach (var button in new[] { EditButton, PresetButton, MulliganButton })
             if (button != null)
                 button.isColliderEnabled = active;
         foreach (var position in Positions)
@@ -39,6 +52,8 @@ public sealed partial class UIEchelonInfo
     {
         if (EditButtonActive != null)
             EditButtonActive.SetActive(IsMainEmpty);
+        // In the arena nobody chooses the first cards.
+        Utility.SetActive(MulliganButton, !FormationStage.IsArena(FromUI));
     }
 
     /// <summary>Says why nothing happens, where a team might be expected to change.</summary>

@@ -15,6 +15,10 @@ public sealed partial class UIEchelonInfo
         return team;
     }
 
+    /// <summary>Who is borrowed, and where she stands; null when all are the player's own.</summary>
+    public ClanAssistUseInfo? AssistUse => AllPositions.FirstOrDefault(static position => position.Occupant?.AssistDB != null) is { } position
+        ? new ClanAssistUseInfo(position.Occupant!.AssistDB!, position is TeamPosition ? 0 : 1, position.SlotIndex) : null;
+
     public bool IsChanged()
     {
         var stored = Stored;
@@ -78,6 +82,41 @@ public sealed class EchelonSaving(EchelonDB team)
     private static ZorvAccount Account => ZorvAccount.Instance;
 
     public bool IsSaved { get; private set; }
+
+    /// <summary>Other teams of its kind in which somebody of it stands, the last first.</summary>
+    public static IEnumerable<EchelonObject> OthersWith(EchelonDB team)
+    {
+        var ids = team.AllCharacterWithoutTSSServerIds;
+        return Account.EchelonInfo[team.EchelonType].Where(other => other.DB != null && other.EchelonEntityId != team.EchelonNumber && other.AllCharacterServerIds.Exists(ids.Contains)).Reverse();
+    }
+
+    /// <summary>The account's own record stays as it is until the server agrees.</summary>
+    private static EchelonDB Without(EchelonObject other, EchelonDB team)
+    {
+        var (taken, rest) = (team.AllCharacterWithoutTSSServerIds.ToHashSet(), new EchelonDB(other.DB!));
+        rest.TryResetMain([.. other.MainServerId.Select(id => taken.Contains(id) ? 0 : id)]);
+        rest.TryResetSupport([.. other.SupportServerId.Select(id => taken.Contains(id) ? 0 : id)]);
+        if (taken.Contains(rest.LeaderServerId) || rest.LeaderServerId == 0)
+            rest.LeaderServerId = rest.MainSlotServerIds.Find(static id => id != 0 && !IsBorrowed(id));
+        if (taken.Contains(rest.TSSServerId))
+            rest.TSSServerId = 0;
+        var gone = taken.Select(static id => Account.CharacterInventory.Find(id) ?? Account.ClanAssistInventory.FindAssist(id)).OfType<CharacterObject>().Select(static who => who.UniqueId).ToHashSet();
+        rest.SkillCardMulliganCharacterIds.RemoveAll(gone.Contains);
+        return rest;
+    }
+
+    /// <summary>Its members leave the other teams first; when one of those is refused, nothing more happens.</summary>
+    public IEnumerator CoMoveInto(List<ClanAssistUseInfo>? uses, Func<ErrorPacket, bool>? onError)
+    {
+        foreach (var other in OthersWith(team).ToArray())
+        {
+            var saving = new EchelonSaving(Without(other, team));
+            yield return UIManager.Instance.StartRoutine(saving.CoSend(null, null));
+            if (!saving.IsSaved)
+                yield break;
+        }
+        yield return UIManager.Instance.StartRoutine(CoSend(uses, onError));
+    }
 
     private static bool IsBorrowed(long id) => id != 0 && Account.ClanAssistInventory.FindAssist(id) != null;
 

@@ -74,17 +74,10 @@ public partial class UIPopup_Formation_CharEdit
         }
         if (!AssistFormationCheck())
             return;
-        if (OtherTeams().Any())
+        if (EchelonSaving.OthersWith(Edited()).Any())
             UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeOkCancelWithKey("UI_FORMATION_CODE_OVERLAP_CHARACTER", () => StartRoutine(Save()), null));
         else
             StartRoutine(Save());
-    }
-
-    /// <summary>Other teams of this kind in which somebody of this one stands, the last first.</summary>
-    private IEnumerable<EchelonObject> OtherTeams()
-    {
-        var ids = allCharacterServerId;
-        return Account.EchelonInfo[EchelonType].Where(other => other.DB != null && other.EchelonEntityId != EchelonId && other.AllCharacterServerIds.Exists(ids.Contains)).Reverse();
     }
 
     protected virtual IEnumerator Save()
@@ -96,16 +89,9 @@ public partial class UIPopup_Formation_CharEdit
             OnBack();
             yield break;
         }
-        foreach (var other in OtherTeams().ToArray())
-        {
-            var saving = new EchelonSaving(Without(other, team));
-            yield return UIManager.Instance.StartRoutine(saving.CoSend(null, null));
-            if (!saving.IsSaved)
-                yield break;
-        }
         assistsChanged = false;
         var save = new EchelonSaving(team);
-        yield return UIManager.Instance.StartRoutine(save.CoSend(AssistUses(), HasAssists ? OnAssistError : null));
+        yield return UIManager.Instance.StartRoutine(save.CoMoveInto(AssistUses(), HasAssists ? OnAssistError : null));
         if (assistsChanged)
         {
             yield return OfferAssistsAnew();
@@ -127,21 +113,6 @@ public partial class UIPopup_Formation_CharEdit
         team.LeaderServerId = Array.Find(MainCharacter, IsLeader)?.CharacterObject?.ServerId ?? 0;
         team.SkillCardMulliganCharacterIds = [.. editingMulliganUniqueIds];
         return team;
-    }
-
-    /// <summary>The account's own record stays as it is until the server agrees.</summary>
-    private static EchelonDB Without(EchelonObject other, EchelonDB team)
-    {
-        var (taken, rest) = (team.AllCharacterWithoutTSSServerIds.ToHashSet(), new EchelonDB(other.DB!));
-        rest.TryResetMain([.. other.MainServerId.Select(id => taken.Contains(id) ? 0 : id)]);
-        rest.TryResetSupport([.. other.SupportServerId.Select(id => taken.Contains(id) ? 0 : id)]);
-        if (taken.Contains(rest.LeaderServerId) || rest.LeaderServerId == 0)
-            rest.LeaderServerId = rest.MainSlotServerIds.Find(static id => id != 0 && Account.ClanAssistInventory.FindAssist(id) == null);
-        if (taken.Contains(rest.TSSServerId))
-            rest.TSSServerId = 0;
-        var gone = taken.Select(MemberOf).OfType<CharacterObject>().Select(static who => who.UniqueId).ToHashSet();
-        rest.SkillCardMulliganCharacterIds.RemoveAll(gone.Contains);
-        return rest;
     }
 
     private List<ClanAssistUseInfo> AssistUses() =>

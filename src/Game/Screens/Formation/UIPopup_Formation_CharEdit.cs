@@ -16,7 +16,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     [Bind] public UICharacterInfo CharacterInfo = null!;
     [Bind(Optional = true)] public SceneObject? DisableButton;
     [Bind] public ZorvButton OkButton = null!;
-    [Bind(Optional = true)] public ZorvButton? CharacterDetailButton, AutoTeamSettingButton;
+    [Bind(Optional = true)] public ZorvButton? CharacterDetailButton, AutoTeamSettingButton, MulliganButton;
     [Bind(Optional = true)] public SceneObject[] StageTopographyOn = [];
     [Bind(Optional = true)] public IntTabController? myOrAssistFilterTab;
     [Bind(Optional = true)] public Label? assistUseCountLabel;
@@ -59,6 +59,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         OkButton.onClick.Add(OnClickOk);
         CharacterDetailButton?.onClick.Add(OnClickCharacterDetail);
         AutoTeamSettingButton?.onClick.Add(OnClickAutoTeamSetting);
+        MulliganButton?.onClick.Add(OnClickMulligan);
         Wire(MainCharacter, SquadType.Main);
         Wire(SupportCharacter, SquadType.Support);
         if (myOrAssistFilterTab != null)
@@ -109,6 +110,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
             UICharacterSort.ClanAssistInitialize(Account.ClanAssistInventory.assistList);
             UICharacterSort.ClanMyOrAssistFilterTab(myOrAssistFilterTab);
         }
+        Utility.SetActive(MulliganButton, EchelonType is not (EchelonType.ArenaAttack or EchelonType.ArenaDefence));
         PersonalityIds.Clear();
         SetAutoCharacters();
         SetEchelonSlots();
@@ -179,6 +181,14 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         editingMulliganUniqueIds.AddRange(uniqueIds);
         foreach (var card in Cards)
             card.SetMulliganMark(card.CharacterObject is { } who && uniqueIds.Contains(who.UniqueId));
+    }
+
+    private void OnClickMulligan()
+    {
+        if (Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open, Reason: var reason })
+            Account.OpenCondition.ShowOpenConditionLockPopup(OpenConditionContent.Mulligan, reason);
+        else if (Members.Any())
+            UIManager.Instance.OpenAsync<UIPopup_Mulligan>(popup => popup.SetData([.. MainCharacter.Select(static card => card.CharacterObject)], [.. SupportCharacter.Select(static card => card.CharacterObject)], [.. editingMulliganUniqueIds], SetMulligan));
     }
 
     // What speaks against a student.

@@ -142,9 +142,7 @@ public class ChatDialog : Behaviour
     /// <summary>As long as the voice lasts, or as the table says for a line with one voice or none.</summary>
     private IEnumerator CoVoice(CharacterDialogInfoBase line)
     {
-        string[] names = GameSetting.Language == Language.Kr
-            ? [.. Enumerable.Range(0, line.VoiceClipsKrLength).Select(line.VoiceClipsKr)]
-            : [.. Enumerable.Range(0, line.VoiceClipsJpLength).Select(line.VoiceClipsJp)];
+        var names = AudioService.VoicesOf(line);
         List<SoundClip>? voices = null;
         if (SoundManager.Instance.DefaultDialogAudioSource != null)
             AudioService.LoadAudioClipsByDialog(names, clips => voices = clips);

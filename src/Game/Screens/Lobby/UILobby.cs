@@ -15,9 +15,6 @@ public sealed partial class UILobby : UIBase
     public ZorvButton? AcademyButton, CharacterInventoryButton, TSSInventoryButton, EquipmentInventoryButton, NonEquipmentInventoryButton, ShopButton, RecruitmentButton, FormationButton, CraftButton,
         CafeButton, NoticeButton, StageSelectButton, ClanButton, EventNoticeButton, ScreenshotModeButton;
 
-    /// <summary>Until the menu is there, which leads to them.</summary>
-    [Bind(Optional = true)] public ZorvButton? friendsButton;
-
     [Bind(Optional = true)] public UILobbyAccountInfo? accountInfo;
     [Bind(Optional = true)] public UILobbyGachaTag? gachaTag;
     [Bind(Optional = true)] public UISmallBannerScrollViewController? smallBanners;
@@ -54,13 +51,12 @@ public sealed partial class UILobby : UIBase
         Wire(EquipmentInventoryButton, static () => OpenNamed("UIEquipmentInventory"));
         Wire(NonEquipmentInventoryButton, static () => OpenNamed(nameof(UINonEquipmentInventory)));
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));
-        Wire(RecruitmentButton, static () => OpenNamed("UIGacha"));
+        Wire(RecruitmentButton, static () => UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(0)));
         Wire(FormationButton, static () => UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.Lobby, -1, null, default, null, -1, false)));
         Wire(CraftButton, static () => OpenNamed(nameof(UICraftDurationList)));
         Wire(CafeButton, static () => OpenNamed("UICafe"));
         Wire(ClanButton, static () => OpenNamed("UIClanLobby"));
         Wire(EventNoticeButton, static () => OpenNamed("UIPopup_EventNotice"));
-        Wire(friendsButton, static () => UIManager.Instance.OpenAsync<UIFriendsLobby>());
         Wire(StageSelectButton, OpenWork);
         Wire(NoticeButton, OpenNotice);
         Wire(ScreenshotModeButton, EnterScreenshotMode);
@@ -252,7 +248,7 @@ public sealed partial class UILobby : UIBase
 
     // Buttons.
 
-    private static void OpenWork() => UIManager.Instance.OpenAsync<UIWork>();
+    private static void OpenWork() => UIManager.Instance.OpenAsync<UILobbyAnimation>();
 
     private static void OpenNotice()
     {
@@ -297,6 +293,7 @@ public sealed partial class UILobby : UIBase
     public override void Sample()
     {
         var account = SampleAccount.Fill().AccountInfo;
+        ZorvAccount.Instance.Mission.Initialize();
         ZorvAccount.Instance.Mission.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = 1, LoginCount = 3, StartDate = AssetHost.ServerTime() }, new() { SeasonId = 2, StartDate = AssetHost.ServerTime() }] });
         account.Nickname = "Mina";
         account.AccountDB ??= new AccountDB { Level = account.Level };
@@ -304,6 +301,6 @@ public sealed partial class UILobby : UIBase
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
         LoadRecords();
         LobbySpineLoadInfo = UILobbyService.DefaultLobbySpineLoadInfo();
-        GetComponentInChildren<UILobbyEventScrollController>()?.Sample("Pages/PickUp", "Pages/Harbour");
+        GetComponentInChildren<UILobbyEventScrollController>(includeInactive: true)?.Sample("Pages/PickUp", "Pages/Harbour");
     }
 }

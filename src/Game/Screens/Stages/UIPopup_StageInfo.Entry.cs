@@ -61,11 +61,3 @@ public abstract partial class UIPopup_StageInfo
         }
     }
 }
-
-/// <summary>Where a cost that the player lacks can be had.</summary>
-internal static class MissingCost
-{
-    public static void OfferActionPoints() => UIShop_Popup_Ap.OpenApPopup();
-
-    public static void Tell(string key) => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(key, null));
-}

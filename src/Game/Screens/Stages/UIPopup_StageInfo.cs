@@ -8,6 +8,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
     [Bind] public Label stageNameLabel = null!, stageIndexLabel = null!;
     [Bind(Optional = true)] public Label? recommandedLevelLabel, trStageNumLabel;
     [Bind(Optional = true)] public SceneObject? recommandedLevelRoot, warFogIcon, subStageIcon, missionDisplayRoot, emptyStarGoalDisplay, rankInfoButtonRoot, stageSweepDisableRoot;
+    [Bind(Optional = true)] public StageSweep? stageSweep;
     [Bind] public Sprite stageThemeIcon = null!;
     [Bind(Optional = true)] public CampaignMissionDisplay? missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount;
     [Bind] public UIAdmissionDisplay normalAdmissionDisplay = null!;
@@ -37,9 +38,9 @@ public abstract partial class UIPopup_StageInfo : UIBase
         okButton.onClick.Add(OnClickOkButton);
         prevStageButton?.onClick.Add(() => MoveToPrevNextStage(stageInfo.UniqueId, false));
         nextStageButton?.onClick.Add(() => MoveToPrevNextStage(stageInfo.UniqueId, true));
-        enemyInfoButton?.onClick.Add(() => Show(nameof(UIEnemyInfoPopup), popup => popup.SetData(stageInfo)));
+        enemyInfoButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(stageInfo)));
         rankInfoButton?.onClick.Add(static () => Show("UIPopup_BattleRankInfo", static popup => popup.SetData()));
-        challengeListButton?.onClick.Add(() => Show("UIPopup_ChallengeMission", popup => popup.Initialize(stageInfo)));
+        challengeListButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIPopup_ChallengeMission>(popup => popup.Initialize(stageInfo)));
         this.Hear<ContentSweepResponseMessage>(HandleSweep);
         this.Hear<CurrencyUpdateMessage>(_ => RefreshAdmission(stageHistory));
         this.Hear<CampaignPurchasePlayCountHardStageResponseMessage>(_ => HandlePlaysBought());
@@ -75,8 +76,9 @@ public abstract partial class UIPopup_StageInfo : UIBase
         trStageNumLabel?.Text = $"TR-{stageInfo.TutorialStageNumber}";
         recommandedLevelRoot?.SetActive(type != ContentType.CampaignTutorialStage);
         rankInfoButtonRoot?.SetActive(type is not (ContentType.CampaignExtraStage or ContentType.EventContentMainGroundStage));
-        Utility.SetActive(challengeListButton, false);
+        Utility.SetActive(challengeListButton, UIPopup_ChallengeMission.HasValidMission(stageInfo));
         RefreshHistory(stageHistory);
+        stageSweep?.Initialize(stageInfo, stageHistory);
         RefreshNavigateButton();
         stageNameLabel.Text = stageInfo.GetStageName();
         UIService.SetUISprite(stageThemeIcon, UIService.GetStageTopographyIconSpriteName(stageInfo.StageTopography) ?? "");

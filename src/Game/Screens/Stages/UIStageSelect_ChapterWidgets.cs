@@ -65,7 +65,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
         chapterRewardButton_Dis?.SetActive(isReceived);
         chapterRewardFxOnce?.SetActive(canReceive && !isReceived && showNextChapterSequence);
         ShowStars(chapter, isReceived || canReceive);
-        Utility.SetActive(openContentsButton, false);
+        Utility.SetActive(openContentsButton, UIPopup_OpenContents.HasValidContents(chapter.UniqueId));
         UIService.SetChapterTexture(chapterImage, difficulty == StageDifficulty.Normal ? chapter.NormalImagePath : chapter.HardImagePath);
         Utility.SetActive(Stamp, CampaignService.IsClearedChapter(chapter, Campaign.StageHistoryDBs, difficulty));
         ShowRewardIncrease();
@@ -123,7 +123,7 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
             popup.AddSequence_OpenChapterSelect(chapter);
     });
 
-    public void OnClickOpenContentsPopup() => UIManager.Instance.OpenAsync("UIPopup_OpenContents", popup => ((dynamic)popup).Initialize(chapterInfo?.UniqueId ?? 0));
+    public void OnClickOpenContentsPopup() => UIManager.Instance.OpenAsync<UIPopup_OpenContents>(popup => popup.Initialize(chapterInfo?.UniqueId ?? 0));
 }
 
 /// <summary>Stands where it was stamped; only `CoPlay` shows it being stamped.</summary>

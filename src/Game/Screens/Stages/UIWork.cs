@@ -89,9 +89,9 @@ public sealed class UIWork : UIBase
     }
 
     public IEnumerator co_EnterUIWeekDungeonLobby(ContentType category) => Enter(NetworkTaskManager.CreateTask<WeekDungeonListNetworkTask>(),
-        category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon, "UIWeekDungeonLobby", screen => screen.Initialize(category));
+        category == ContentType.Chaser ? OpenConditionContent.WeekDungeon_Chase : OpenConditionContent.WeekDungeon, nameof(UIWeekDungeonLobby), screen => screen.Initialize(category));
 
-    public IEnumerator co_EnterSchoolDungeonLobby() => Enter(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), OpenConditionContent.SchoolDungeon, "UISchoolDungeonLobby", null);
+    public IEnumerator co_EnterSchoolDungeonLobby() => Enter(NetworkTaskManager.CreateTask<SchoolDungeonListNetworkTask>(), OpenConditionContent.SchoolDungeon, nameof(UISchoolDungeonLobby), null);
 
     private static IEnumerator Enter(AbstractNetworkTask list, OpenConditionContent content, string screen, Action<dynamic>? fill)
     {

@@ -6,6 +6,11 @@ internal static class StudentShots
     public static void Register()
     {
         Shots.Register("StudentCards", Cards);
+        Shots.Register("EquipmentBatch", static () =>
+        {
+            ScreenShots.Begin();
+            UIManager.Instance.OpenAsync<UIEquipmentGrowth>(static screen => screen.Sample(), static screen => screen.SampleBatch());
+        }, static () => UIManager.Instance.Get<UIEquipmentGrowth>() is { SceneObject.ActiveSelf: true });
         Detail("StudentLevel", 0, UICharacterDetail.LEVEL_UP);
         Detail("StudentStars", 1, UICharacterDetail.TRANSCENDENCE);
         Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);

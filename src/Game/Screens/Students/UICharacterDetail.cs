@@ -40,7 +40,7 @@ public sealed class UICharacterDetail : UIBase
         On(leftButton, OnClickLeftArrow);
         On(ZoomButton, () => UIManager.Instance.OpenAsync<UICharacterVisualMode>(screen => screen.SetData(detailInfo!.CharObj)));
         On(ProfileButton, () => UIManager.Instance.OpenAsync<UIPopupCharacterProfile>(popup => popup.Initialized(detailInfo!.ShowCharacterId)));
-        On(CharacterCVButton, () => UIManager.Instance.OpenAsync("UIPopup_CVCollection"));
+        On(CharacterCVButton, () => UIManager.Instance.OpenAsync<UIPopup_CVCollection>(popup => popup.Initialize(detailInfo!.CharObj!)));
         hasCharacterTab.OnChanged += OnHasCharacterTabChanged;
         hasNotCharacterTab.OnChanged += OnHasNotCharacterTabChanged;
         if (statToggle != null)

@@ -12,6 +12,10 @@ public sealed class UIEquipmentGrowth : UIBase
     [Bind] public UIEquipmentGrowth_Transcendence Transcendence = null!;
     [Bind] public UIGearGrowth_Transcendence GearTranscendence = null!;
 
+    /// <summary>Everything that she wears, in one go.</summary>
+    [Bind(Optional = true)] public UIEquipmentBatchGrowth? Batch;
+    [Bind(Optional = true)] public ZorvToggle? BatchGrowthToggle;
+
     private CharacterObject? characterObject;
     private bool isRefreshTabSetting = true;
     private IDisposable? hold;
@@ -25,6 +29,39 @@ public sealed class UIEquipmentGrowth : UIBase
     {
         base.OnCreate();
         EquipmentTab.OnChanged += OnEquipmentTabChanged;
+        if (BatchGrowthToggle == null)
+            return;
+        BatchGrowthToggle.Initialize();
+        BatchGrowthToggle.OnChanged += (_, on) => OnChanged(on);
+    }
+
+    private static EquipmentBatchGrowthModeSaveData BatchRecord => ClientSaveDataRepository.Instance.Get<EquipmentBatchGrowthModeSaveData>();
+
+    private bool IsBatch => Batch != null && BatchRecord.IsBatchMode;
+
+    /// <summary>The player's choice holds until she changes it.</summary>
+    private void OnChanged(bool on)
+    {
+        if (Batch == null || characterObject is not { } character)
+            return;
+        if (BatchRecord.IsBatchMode != on)
+        {
+            BatchRecord.Set(on);
+            BatchRecord.Save();
+        }
+        Batch.SceneObject.SetActive(on);
+        SetSlotData();
+        SetToggle(EquipmentTab.Current);
+        if (on)
+            Batch.SetData(character);
+    }
+
+    /// <summary>After all that was planned has grown.</summary>
+    public void RenewBatch()
+    {
+        Renew(EquipmentTab.Current);
+        if (Batch != null && characterObject is { } character)
+            Batch.SetData(character);
     }
 
     public void Initialized(CharacterObject charObj, bool isRefreshTabSetting)
@@ -41,6 +78,8 @@ public sealed class UIEquipmentGrowth : UIBase
             return;
         var first = Enumerable.Range(0, EquipmentGrowthSlots.Count).Where(character.IsEquipped).DefaultIfEmpty(gearSlotIndex).First();
         SetToggle(isRefreshTabSetting ? first : EquipmentTab.Current);
+        if (BatchGrowthToggle != null)
+            BatchGrowthToggle.Value = BatchRecord.IsBatchMode;
     }
 
     public override void OnClosed()
@@ -65,7 +104,7 @@ public sealed class UIEquipmentGrowth : UIBase
     private void EnableTab(int key, bool isOn)
     {
         if (EquipmentTab.Keys.Contains(key) && EquipmentTab[key].GetComponent<TouchArea>() is { } area)
-            area.Enabled = isOn;
+            area.Enabled = isOn && !IsBatch;
     }
 
     public void SetToggle(int index) => EquipmentTab.SetTab(index);
@@ -83,9 +122,11 @@ public sealed class UIEquipmentGrowth : UIBase
             return;
         var gear = key == gearSlotIndex ? Account.GearListInfo.Find(character.ServerId) : null;
         var piece = key == gearSlotIndex ? null : Account.EquipmentInventory.Find(character.GetEquipmentItemServerId(key));
-        GearTranscendence.SceneObject.SetActive(gear != null);
-        LevelUp.SceneObject.SetActive(piece is { IsMaxLevel: false });
-        Transcendence.SceneObject.SetActive(piece is { IsMaxLevel: true });
+        GearTranscendence.SceneObject.SetActive(gear != null && !IsBatch);
+        LevelUp.SceneObject.SetActive(piece is { IsMaxLevel: false } && !IsBatch);
+        Transcendence.SceneObject.SetActive(piece is { IsMaxLevel: true } && !IsBatch);
+        if (IsBatch)
+            return;
         if (gear != null)
             GearTranscendence.SetData(gear);
         else if (piece is { IsMaxLevel: false })
@@ -123,6 +164,15 @@ public sealed class UIEquipmentGrowth : UIBase
     }
 
     public override void Sample() => Initialized(SampleAccount.Fill().CharacterInventory.All.First(), true);
+
+    /// <summary>One piece planned, the choice of the mode left as it was.</summary>
+    public void SampleBatch()
+    {
+        BatchGrowthToggle!.Value = true;
+        BatchRecord.Set(false);
+        BatchRecord.Save();
+        Batch!.equipmentSlots[0].maxBtn.onClick.ForEach(static call => call.Execute());
+    }
 }
 
 /// <summary>One slot's tab.</summary>

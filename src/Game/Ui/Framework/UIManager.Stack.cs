@@ -240,7 +240,7 @@ public sealed partial class UIManager
         var category = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? ContentType.Chaser : ContentType.WeekDungeon;
         var open = data.GetOpenWeekDungeonTypes(AssetHost.ServerTime()).Where(other => other == type);
         StartRoutine(CoAppend(
-            [(nameof(UILobby), null), (nameof(UIWork), null), ("UIWeekDungeonLobby", screen => screen.SceneObject.Call("Initialize", category)), ("UIWeekDungeonStageSelect", screen => screen.SceneObject.Call("SetData", open))], onComplete));
+            [(nameof(UILobby), null), (nameof(UIWork), null), (nameof(UIWeekDungeonLobby), screen => ((UIWeekDungeonLobby)screen).Initialize(category)), (nameof(UIWeekDungeonStageSelect), screen => ((UIWeekDungeonStageSelect)screen).SetData(open))], onComplete));
     }
 
     /// <summary>Fetched one after another, so that they lie in this order however long each takes.</summary>

@@ -19,10 +19,10 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case "UIArena":
                 OpenWhenAnswered<ArenaEnterLobbyRequest, ArenaEnterLobbyResponse>(new());
                 break;
-            case "UITimeAttackLobby":
+            case nameof(UITimeAttackLobby):
                 OpenWhenAnswered<TimeAttackDungeonLobbyRequest, TimeAttackDungeonLobbyResponse>(new());
                 break;
-            case "UISchoolDungeonLobby":
+            case nameof(UISchoolDungeonLobby):
                 OpenWhenAnswered<SchoolDungeonListRequest, SchoolDungeonListResponse>(new());
                 break;
             case "UIClanLobby":
@@ -37,8 +37,8 @@ public sealed class ByNameUIOpener(string uiName) : UIOpenerBase(0)
             case nameof(UIPopup_MenuCollection):
                 UIManager.Instance.ToLobby(_ => Open(UIName));
                 break;
-            case "UIGacha":
-                Open(UIName, static screen => screen.Init(0L));
+            case nameof(UIGacha):
+                Open<UIGacha>(static screen => screen.Init(0));
                 break;
             default:
                 UIManager.Instance.OpenAsync(UIName);

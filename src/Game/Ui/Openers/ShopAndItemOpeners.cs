@@ -2,7 +2,7 @@ namespace Zorv.Ui;
 
 public sealed class SecretStoneUIOpener() : UIOpenerBase(0)
 {
-    public override void OpenUI() => Open("UIGacha", static screen => screen.Init(0L));
+    public override void OpenUI() => Open<UIGacha>(static screen => screen.Init(0));
 }
 
 public sealed class ShopUIOpener(ShopCategoryType shopCategory, ParcelKeyPair targetParcel, long targetCount) : UIOpenerBase(0, targetParcel, targetCount)

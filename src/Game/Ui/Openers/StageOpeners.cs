@@ -20,12 +20,12 @@ public sealed class WeekDungeonCategoryUIOpener(ContentType type) : UIOpenerBase
 {
     public ContentType Type { get; } = type;
 
-    public override void OpenUI() => Open("UIWeekDungeonLobby", screen => screen.Initialize(Type));
+    public override void OpenUI() => Open(nameof(UIWeekDungeonLobby), screen => screen.Initialize(Type));
 }
 
 public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : UIOpenerBase(0)
 {
-    private const string Target = "UIWeekDungeonStageSelect";
+    private const string Target = nameof(UIWeekDungeonStageSelect);
 
     public WeekDungeonType Type { get; } = weekDungeonType;
 
@@ -45,7 +45,7 @@ public sealed class WeekDungeonTypeUIOpener(WeekDungeonType weekDungeonType) : U
 
 public sealed class WeekDungeonStageUIOpener(long weekDungeonId, ParcelKeyPair targetParcel, long targetCount) : UIOpenerBase(weekDungeonId, targetParcel, targetCount)
 {
-    private const string Target = "UIWeekDungeonStageSelect";
+    private const string Target = nameof(UIWeekDungeonStageSelect);
 
     public override void OpenUI()
     {
@@ -64,7 +64,7 @@ public sealed class WeekDungeonStageUIOpener(long weekDungeonId, ParcelKeyPair t
 
 public sealed class SchoolDungeonStageUIOpener(long stageId, ParcelKeyPair targetParcel, long targetCount) : UIOpenerBase(stageId, targetParcel, targetCount)
 {
-    private const string Target = "UISchoolDungeonStageSelect";
+    private const string Target = nameof(UISchoolDungeonStageSelect);
 
     public override void OpenUI()
     {
@@ -84,7 +84,7 @@ public sealed class SchoolDungeonUIOpener(SchoolDungeonType type) : UIOpenerBase
 {
     public SchoolDungeonType Type { get; } = type;
 
-    public override void OpenUI() => SetUpAndOpen("UISchoolDungeonStageSelect", screen => screen.SetData(Type));
+    public override void OpenUI() => SetUpAndOpen(nameof(UISchoolDungeonStageSelect), screen => screen.SetData(Type));
 }
 
 public sealed class ConquestUIOpener(long eventContentId) : UIOpenerBase(eventContentId)

@@ -26,7 +26,7 @@ public abstract class UIOpenerBase
 
     public static void OpenUI(string? uiName, OpenConditionContent openCondition)
     {
-        if (uiName == "UIWeekDungeonLobby")
+        if (uiName == nameof(UIWeekDungeonLobby))
             new WeekDungeonCategoryUIOpener(openCondition == OpenConditionContent.WeekDungeon ? ContentType.WeekDungeon : ContentType.Chaser).OpenUI();
         else
             OpenUI(uiName);

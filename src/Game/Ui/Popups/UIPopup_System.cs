@@ -350,7 +350,7 @@ public sealed class UIPopup_System : UIBase
     {
         base.OnOpened(isBack);
         UIManager.Instance.Close(nameof(UINotice));
-        UIManager.Instance.Close("UIRatioNoticePopup");
+        UIManager.Instance.Close(nameof(UIRatioNoticePopup));
     }
 
     public override IEnumerator Co_Loading()

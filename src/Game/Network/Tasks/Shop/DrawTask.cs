@@ -5,11 +5,9 @@ namespace Zorv.Network;
 /// <summary>Recruiting by chance, which is presented. Missions that it completes are told after the show.</summary>
 public abstract class DrawTask<TRequest, TResponse> : RecruitTask<TRequest, TResponse> where TRequest : RequestPacket where TResponse : ResponsePacket, new()
 {
-    private const string Show = "UIGachaDirecting";
-
     protected override IEnumerator ProcessSession()
     {
-        HoldMissionToasts(UIManager.IsBuilt(Show));
+        HoldMissionToasts(true);
         return base.ProcessSession();
     }
 
@@ -48,7 +46,7 @@ public abstract class DrawTask<TRequest, TResponse> : RecruitTask<TRequest, TRes
             if (DataManager.Get<CharacterData>()?.TryGetCharacterData(id, out var row) == true)
                 foreach (var address in row.GetTextureSkillCardArray())
                     ResourceService.LoadAsync<Texture>(address, null);
-        UIManager.Instance.OpenAsync(Show, screen => ((dynamic)screen).Initialize(result.CharacterNewUniqueIds, result.SecretStoneCharacterIdAndCounts, lastCharacterId));
+        UIManager.Instance.OpenAsync<UIGachaDirecting>(screen => screen.Initialize(result.CharacterNewUniqueIds, result.SecretStoneCharacterIdAndCounts, lastCharacterId));
     }
 
     protected void Report(bool gemUsed)

@@ -10,7 +10,7 @@ public sealed class TimeAttackDungeonCreateBattleNetworkTask : SessionTask<TimeA
     {
         SyncParcels(answer, answer.ParcelResultDB);
         Account.TimeAttackObject.Sync(answer.RoomDB, false);
-        if (UIManager.Instance.IsOpened("UITimeAttackLobby"))
-            ((dynamic)UIManager.Instance.Get("UITimeAttackLobby")!).OnCreateRoom();
+        if (UIManager.Instance.IsOpened(nameof(UITimeAttackLobby)))
+            ((dynamic)UIManager.Instance.Get(nameof(UITimeAttackLobby))!).OnCreateRoom();
     }
 }

@@ -10,7 +10,7 @@ public sealed class TimeAttackDungeonGiveUpNetworkTask : SessionTask<TimeAttackD
     {
         SyncParcels(answer, answer.ParcelResultDB);
         Account.TimeAttackObject.Sync(answer);
-        if (UIManager.Instance.IsOpened("UITimeAttackLobby"))
-            ((dynamic)UIManager.Instance.Get("UITimeAttackLobby")!).OnGiveUp(answer.RoomDB);
+        if (UIManager.Instance.IsOpened(nameof(UITimeAttackLobby)))
+            ((dynamic)UIManager.Instance.Get(nameof(UITimeAttackLobby))!).OnGiveUp(answer.RoomDB);
     }
 }

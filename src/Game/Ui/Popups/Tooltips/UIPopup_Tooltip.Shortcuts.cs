@@ -148,15 +148,15 @@ public sealed partial class UIPopup_Tooltip
             return Enum.TryParse<ShopCategoryType>(argument, out var category) ? new ShopUIOpener(category, targetParcel, targetCount) : null;
         if (screen == "UIWeekDungeonType")
             return Enum.TryParse<WeekDungeonType>(argument, out var dungeon) ? new WeekDungeonTypeUIOpener(dungeon) : null;
-        if (screen == "UIWeekDungeonLobby")
+        if (screen == nameof(UIWeekDungeonLobby))
             return Enum.TryParse<ContentType>(argument, out var content) ? new WeekDungeonCategoryUIOpener(content) : null;
         if (!long.TryParse(argument, out var id))
             return null;
         return screen switch
         {
             "UIEventLobby" or "UISpecialOperationLobby" => new EventStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
-            "UIWeekDungeonStageSelect" => new WeekDungeonStageUIOpener(id, targetParcel, targetCount),
-            "UISchoolDungeonStageSelect" => new SchoolDungeonStageUIOpener(id, targetParcel, targetCount),
+            nameof(UIWeekDungeonStageSelect) => new WeekDungeonStageUIOpener(id, targetParcel, targetCount),
+            nameof(UISchoolDungeonStageSelect) => new SchoolDungeonStageUIOpener(id, targetParcel, targetCount),
             nameof(UIStageSelect) => new CampaignStageUIOpener(id, targetParcel, targetCount, RewardTag.Default),
             nameof(UIScenarioMode_Volume) => new ScenarioVolumeUIOpener(id),
             "UIEventFortuneGachaShop" => new EventFortuneGachaShopUIOpener(id),

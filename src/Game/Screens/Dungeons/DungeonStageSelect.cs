@@ -1,0 +1,248 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>The stages of one dungeon. A player who comes back from a battle sees the new stars and what they have opened.</summary>
+public abstract class DungeonStageSelect : UIBase
+{
+    [Bind] public Label dungeonTitle = null!, description = null!, ticketLabel = null!;
+    [Bind] public Sprite ticketSprite = null!;
+    [Bind] public Picture dungeonTexture = null!;
+    [Bind(Optional = true)] public Label? openWeekDaysLabel, rewardEventInfo;
+    [Bind(Optional = true)] public SceneObject? rewardEventDisplay;
+    [Bind] public Grid grid = null!;
+    [Bind] public UIWeekDungeonStageUnit stageUnit = null!;
+
+    private readonly List<UIWeekDungeonStageUnit> units = [];
+    private ScrollView? scrollView;
+
+    private ScrollView Scroll => scrollView != null ? scrollView : scrollView = grid.GetComponentInParent<ScrollView>()!;
+
+    protected abstract IEnumerable<DungeonStage> Stages { get; }
+
+    protected abstract CurrencyTypes Ticket { get; }
+
+    protected abstract EventTargetType RewardTarget { get; }
+
+    /// <summary>The stage whose stars the last battle has changed. It is told once.</summary>
+    protected abstract long TakeLatestClear();
+
+    protected abstract void ShowTexts();
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Hear<CurrencyUpdateMessage>(_ => ShowTicket());
+        this.Hear<EventRewardIncreaseResponseMessage>(_ => ShowRewardIncrease());
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+        ShowContents();
+    }
+
+    protected void ShowContents()
+    {
+        ShowTexts();
+        ShowTicket();
+        ShowRewardIncrease();
+        ShowList();
+        StartRoutine(CoTellNews());
+    }
+
+    private void ShowTicket()
+    {
+        ticketLabel.Text = DataManager.Need<CurrencyData>().GetCurrencyCurrencyOverDayMax(Ticket);
+        UIService.SetCurrencySprite(ticketSprite, Ticket);
+    }
+
+    private void ShowRewardIncrease() => DungeonNews.Show(rewardEventDisplay, rewardEventInfo, RewardTarget);
+
+    private void ShowList()
+    {
+        var stages = Stages.ToList();
+        while (units.Count < stages.Count)
+            units.Add(Utility.InstanceWithTemplate(stageUnit, grid.Transform));
+        for (var i = 0; i < units.Count; i++)
+        {
+            units[i].SceneObject.SetActive(i < stages.Count);
+            if (i < stages.Count)
+                units[i].SetData(stages[i]);
+        }
+        grid.Reposition();
+        Scroll.Panel.UpdateAnchors();
+        Scroll.ResetPosition();
+    }
+
+    private IEnumerator CoTellNews()
+    {
+        while (!IsAnimationEnd)
+            yield return null;
+        var shown = units.FindAll(static unit => unit.SceneObject.ActiveSelf);
+        if (TakeLatestClear() is > 0 and var cleared && shown.Find(unit => unit.StageId == cleared) is { } improved)
+            yield return new WaitSeconds(improved.PlayClearAnimation());
+        var opened = shown.FindAll(static unit => unit.NeedToPlayUnlocking());
+        if (opened.Count > 0)
+            yield return new WaitSeconds(opened.Max(static unit => unit.PlayUnlockAnimation()));
+    }
+
+    protected static void OpenEntry(bool isWeekDungeon, long stageId) => UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(isWeekDungeon, stageId));
+}
+
+public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
+{
+    private WeekDungeonType dungeonType = WeekDungeonType.ChaserA;
+
+    private static WeekDungeonData Dungeons => DataManager.Need<WeekDungeonData>();
+
+    private bool IsChase => dungeonType is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC;
+
+    public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork), nameof(UIWeekDungeonLobby)];
+
+    protected override IEnumerable<DungeonStage> Stages => Dungeons.FindDungeons(dungeonType).OrderBy(static row => row.Difficulty).Select(DungeonStage.Of);
+
+    protected override CurrencyTypes Ticket => WeekDungeonData.GetCurrencyTypeForWeekDungeonType(dungeonType);
+
+    protected override EventTargetType RewardTarget => IsChase ? EventTargetType.Chaser : EventTargetType.WeekDungeon;
+
+    protected override long TakeLatestClear() => TaskManager.Instance.GetOrAddTask<WeekDungeonTask>().TakeLatestClear();
+
+    /// <summary>The first counts. None is open any more when a battle has ended after the change of the day; then the screen stays with what it showed.</summary>
+    public void SetData(IEnumerable<WeekDungeonType> types) => dungeonType = types.Append(dungeonType).First();
+
+    public void SetData(long weekDungeonId)
+    {
+        if (Dungeons.TryGetDungeonExcel(weekDungeonId, out var row))
+            dungeonType = row.WeekDungeonType;
+    }
+
+    /// <summary>While it is open.</summary>
+    public void ChangeWeekDungeonType(IEnumerable<WeekDungeonType> types, Action? onFinished)
+    {
+        SetData(types);
+        ShowContents();
+        onFinished?.Invoke();
+    }
+
+    public void ApplyShortcut(long stageId) => OpenEntry(true, stageId);
+
+    /// <summary>The lobby below must know which of its two contents it shows.</summary>
+    protected override IEnumerator CreateStackUI()
+    {
+        yield return base.CreateStackUI();
+        if (UIManager.Instance.Get<UIWeekDungeonLobby>() is { } lobby)
+            lobby.Initialize(IsChase ? ContentType.Chaser : ContentType.WeekDungeon);
+    }
+
+    protected override void ShowTexts()
+    {
+        dungeonTitle.Text = ScreenLooks.Localize($"WeekDungeon_Title_{dungeonType}");
+        description.Text = ScreenLooks.Localize($"WeekDungeon_Description_{dungeonType}");
+        openWeekDaysLabel?.Text = DungeonDays.Of(dungeonType);
+        UIService.SetUITexture(dungeonTexture, $"UIs/01_Common/17_WeekDungeon/WeekDungeon_Image_{dungeonType}", "");
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        SetData(Dungeons.GetOpenWeekDungeonTypes(AssetHost.ServerTime()));
+    }
+}
+
+public sealed class UISchoolDungeonStageSelect : DungeonStageSelect
+{
+    public SchoolDungeonType DungeonType { get; private set; } = SchoolDungeonType.SchoolA;
+
+    private static SchoolDungeonData Dungeons => DataManager.Need<SchoolDungeonData>();
+
+    public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork), nameof(UISchoolDungeonLobby)];
+
+    protected override IEnumerable<DungeonStage> Stages => Dungeons.FindDungeons(DungeonType).OrderBy(static row => row.Difficulty).Select(DungeonStage.Of);
+
+    protected override CurrencyTypes Ticket => CurrencyTypes.SchoolDungeonTotalTicket;
+
+    protected override EventTargetType RewardTarget => EventTargetType.SchoolDungeon;
+
+    protected override long TakeLatestClear() => TaskManager.Instance.GetOrAddTask<SchoolDungeonTask>().TakeLatestClear();
+
+    public void SetData(SchoolDungeonType type) => DungeonType = type;
+
+    /// <summary>A shortcut on the open screen must not leave the stages of another school there.</summary>
+    public void SetData(long stageId)
+    {
+        DungeonType = Dungeons.TryGetDungeonExcel(stageId, out var row) ? row.DungeonType : SchoolDungeonType.SchoolA;
+        if (UIManager.Instance.IsOpened<UISchoolDungeonStageSelect>() && IsAnimationEnd)
+            ShowContents();
+    }
+
+    public void ApplyShortcut(long stageId) => OpenEntry(false, stageId);
+
+    protected override void ShowTexts()
+    {
+        dungeonTitle.Text = ScreenLooks.Localize($"UI_SchoolDungeon_Main_{DungeonType}");
+        description.Text = ScreenLooks.Localize($"SchoolDungeon_Description_{DungeonType}");
+        openWeekDaysLabel?.Text = ScreenLooks.Localize("UI_Dungeon_EveryDay");
+        UIService.SetUITexture(dungeonTexture, $"UIs/01_Common/17_WeekDungeon/SchoolDungeon_Image_{DungeonType}", "");
+    }
+
+    public override void Sample() => SampleAccount.Fill();
+}
+
+/// <summary>A stage of a dungeon in the list.</summary>
+public sealed class UIWeekDungeonStageUnit : Behaviour
+{
+    [Bind] public SceneObject able = null!, disable = null!;
+    [Bind] public Label[] stageNumbers = [], stageNames = [];
+    [Bind] public CampaignMissionDisplay[] stars = [];
+    [Bind] public ZorvButton enterButton = null!, disableButton = null!;
+    [Bind] public StageClearIconPlayer clearIconPlayer = null!;
+    [Bind] public StageOpenConditionController stageOpenConditionController = null!;
+
+    private DungeonStage? stage;
+
+    public long StageId => stage?.Id ?? 0;
+
+    protected override void OnCreate()
+    {
+        enterButton.onClick.Add(() => UIManager.Instance.OpenAsync<UIWeekDungeonEnterPopup>(popup => popup.SetData(stage!.IsWeekDungeon, StageId)));
+        disableButton.onClick.Add(TellWhyLocked);
+    }
+
+    public void SetData(DungeonStage data)
+    {
+        stage = data;
+        foreach (var label in stageNumbers)
+            label.Text = data.Number;
+        foreach (var label in stageNames)
+            label.Text = data.Name;
+        data.ShowGoals(stars);
+        data.ShowClear(clearIconPlayer);
+        able.SetActive(data.IsOpen);
+        disable.SetActive(!data.IsOpen);
+        stageOpenConditionController.SceneObject.SetActive(data.IsOpen);
+        if (!data.IsOpen)
+            return;
+        if (data.IsWeekDungeon)
+            stageOpenConditionController.CheckForWeekDungeon(data.Id);
+        else
+            stageOpenConditionController.CheckForSchoolDungeon(data.Id);
+    }
+
+    private void TellWhyLocked()
+    {
+        if (stage?.Before is { } before)
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(ScreenLooks.Localize("POPUP_TITLE_NOTICE"),
+                string.Format(ScreenLooks.Localize("UI_WeekDungeon_Opencondition"), before.Number, before.Name), ScreenLooks.Localize("BUTTON_OK"), null));
+    }
+
+    public bool NeedToPlayUnlocking() => SceneObject.ActiveSelf && stageOpenConditionController is { SceneObject.ActiveSelf: true, NeedDirecting: true };
+
+    // Each gives the seconds that it takes.
+
+    public float PlayUnlockAnimation() => stageOpenConditionController.PlayAnimation();
+
+    public float PlayClearAnimation() => clearIconPlayer.Play();
+}

@@ -1,0 +1,149 @@
+namespace Zorv.Screens;
+
+/// <summary>The places of one kind of dungeon, and which of them are open today.</summary>
+public abstract class FarmingDungeonLobby : UIBase
+{
+    [Bind] public UIFarmingDungeonLocationUnit[] locationUnits = [];
+    [Bind] public Label lobbyTitle = null!;
+    [Bind(Optional = true)] public Label? ticketCountLabel, rewardEventDescription;
+    [Bind(Optional = true)] public SceneObject? ticketRoot, rewardEventDisplay;
+
+    public override List<string>? needStackUIs => [nameof(UILobby), nameof(UIWork)];
+
+    protected abstract ContentType Content { get; }
+
+    protected abstract EventTargetType RewardTarget { get; }
+
+    /// <summary>Invalid where every place has tickets of its own.</summary>
+    protected abstract CurrencyTypes Ticket { get; }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        this.Hear<EventRewardIncreaseResponseMessage>(_ => ShowRewardIncrease());
+        this.Hear<CurrencyUpdateMessage>(_ => ShowTickets());
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        ShowLocations();
+        ShowTickets();
+        ShowRewardIncrease();
+        NetworkTaskManager.Request(NetworkTaskManager.CreateTask<EventRewardIncreaseNetworkTask>());
+    }
+
+    protected void ShowLocations()
+    {
+        lobbyTitle.Text = ScreenLooks.Localize($"UI_DungeonLobby_{Content}");
+        var locations = DataManager.Need<FarmingDungeonData>().FindFarmingDungeonLocationManageExcelDataByContentType(Content).OrderBy(static location => location.Order).ToList();
+        for (var i = 0; i < locationUnits.Length; i++)
+        {
+            locationUnits[i].SceneObject.SetActive(i < locations.Count);
+            if (i < locations.Count)
+                locationUnits[i].SetData(locations[i]);
+        }
+    }
+
+    private void ShowTickets()
+    {
+        Utility.SetActive(ticketRoot, Ticket != CurrencyTypes.Invalid);
+        if (Ticket != CurrencyTypes.Invalid)
+            ticketCountLabel?.Text = DataManager.Need<CurrencyData>().GetCurrencyCurrencyOverDayMax(Ticket);
+    }
+
+    private void ShowRewardIncrease() => DungeonNews.Show(rewardEventDisplay, rewardEventDescription, RewardTarget);
+
+    /// <summary>A lobby that was left open over the change of the day still offers what has closed.</summary>
+    public void OnClickUnit(UIFarmingDungeonLocationUnit unit)
+    {
+        if (unit.IsOpenNow)
+            OpenStages(unit);
+        else
+            DungeonNews.TellDayChanged(ShowLocations);
+    }
+
+    protected abstract void OpenStages(UIFarmingDungeonLocationUnit unit);
+}
+
+/// <summary>Chases and daily missions: each is open on some days of the week.</summary>
+public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
+{
+    public ContentType Type { get; private set; } = ContentType.WeekDungeon;
+
+    protected override ContentType Content => Type;
+
+    protected override EventTargetType RewardTarget => Type == ContentType.Chaser ? EventTargetType.Chaser : EventTargetType.WeekDungeon;
+
+    protected override CurrencyTypes Ticket => Type == ContentType.Chaser ? CurrencyTypes.ChaserTotalTicket : CurrencyTypes.Invalid;
+
+    /// <summary>One screen for both contents; it is told before it is shown.</summary>
+    public void Initialize(ContentType type)
+    {
+        Type = type;
+        TaskManager.Instance.GetOrAddTask<TutorialTask>().WeekDungeonType = type;
+    }
+
+    protected override void OpenStages(UIFarmingDungeonLocationUnit unit) => UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData([unit.WeekDungeon]));
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        Initialize(ContentType.Chaser);
+    }
+}
+
+/// <summary>Lessons of the schools, open all week.</summary>
+public sealed class UISchoolDungeonLobby : FarmingDungeonLobby
+{
+    protected override ContentType Content => ContentType.SchoolDungeon;
+
+    protected override EventTargetType RewardTarget => EventTargetType.SchoolDungeon;
+
+    protected override CurrencyTypes Ticket => CurrencyTypes.SchoolDungeonTotalTicket;
+
+    protected override void OpenStages(UIFarmingDungeonLocationUnit unit) => UIManager.Instance.OpenAsync<UISchoolDungeonStageSelect>(screen => screen.SetData(unit.SchoolDungeon));
+
+    public override void Sample() => SampleAccount.Fill();
+}
+
+/// <summary>A place in the lobby of a kind of dungeon.</summary>
+public sealed class UIFarmingDungeonLocationUnit : Behaviour
+{
+    [Bind] public Picture bgTexture = null!;
+    [Bind] public Label locationTitleLabel = null!, locationInfoLabel = null!;
+    [Bind(Optional = true)] public Label? openDaysLabel;
+    [Bind] public SceneObject disableDisplay = null!;
+    [Bind] public ZorvButton button = null!;
+
+    public long? LocationId { get; private set; }
+
+    public WeekDungeonType WeekDungeon { get; private set; }
+
+    public SchoolDungeonType SchoolDungeon { get; private set; } = SchoolDungeonType.None;
+
+    public bool IsOpenNow => WeekDungeon != WeekDungeonType.None
+        ? DataManager.Need<WeekDungeonData>().IsOpen(AssetHost.ServerTime(), WeekDungeon)
+        : DataManager.Need<SchoolDungeonData>().IsOpen(AssetHost.ServerTime(), SchoolDungeon);
+
+    protected override void OnCreate() => button.onClick.Add(() => GetComponentInParent<FarmingDungeonLobby>()!.OnClickUnit(this));
+
+    public void SetData(FarmingDungeonLocationManageExcelData location)
+    {
+        (LocationId, WeekDungeon, SchoolDungeon) = (location.FarmingDungeonLocationId, location.WeekDungeonType, location.SchoolDungeonType);
+        var texts = DataManager.Need<LocalizeData>();
+        locationTitleLabel.Text = texts.GetText(location.LocalizeCodeTitle);
+        locationInfoLabel.Text = texts.GetText(location.LocalizeCodeInfo);
+        openDaysLabel?.Text = WeekDungeon == WeekDungeonType.None ? ScreenLooks.Localize("UI_Dungeon_EveryDay") : DungeonDays.Of(WeekDungeon);
+        UIService.SetUITexture(bgTexture, location.LocationButtonImagePath, "");
+        disableDisplay.SetActive(!IsOpenNow);
+        button.isColliderEnabled = IsOpenNow;
+    }
+}
+
+internal static class DungeonDays
+{
+    public static string Of(WeekDungeonType type) => DataManager.Need<WeekDungeonData>().GetOpenWeekDays(type) is { Count: < 7 } days
+        ? string.Join(" · ", days.Select(static day => ScreenLooks.Localize($"UI_{day}"))) : ScreenLooks.Localize("UI_Dungeon_EveryDay");
+}

@@ -1,0 +1,108 @@
+namespace Zorv.Ui;
+
+/// <summary>Asks before a formation is replaced, and takes new names.</summary>
+public sealed class UIPopup_Formation_Notice : UIBase
+{
+    [Bind] public Label titleLabel = null!, messageLabel = null!;
+    [Bind] public PresetTeam beforeTeam = null!, afterTeam = null!;
+    [Bind] public SceneObject arrow = null!, naming = null!;
+    [Bind] public TextInput nameInput = null!;
+    [Bind] public IntTabController groupTabs = null!;
+    [Bind] public ZorvButton okButton = null!, cancelButton = null!;
+
+    private Action confirmed = static () => { };
+    private int tabIndex;
+
+    private static EchelonListObject Teams => ZorvAccount.Instance.EchelonInfo;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        okButton.onClick.Add(OnClickOk);
+        nameInput.OnSubmit.Add(OnClickOk);
+        cancelButton.onClick.Add(OnBack);
+        groupTabs.OnChanged += (on, group) =>
+        {
+            if (on && groupTabs.SceneObject.ActiveSelf)
+                ChooseGroup(group);
+        };
+    }
+
+    public void InitializeImport(EchelonPresetDB preset, Action callback)
+    {
+        Show("UI_FormationPreset_Import", "UI_FormationPreset_Import_Ask", null, preset);
+        confirmed = callback;
+    }
+
+    public void InitializeOverwrite(EchelonPresetDB beforeDB, EchelonPresetDB afterDB, Action callback)
+    {
+        Show("UI_FormationPreset_Paste_Label", "UI_FormationPreset_Overwrite_Ask", beforeDB, afterDB);
+        confirmed = callback;
+    }
+
+    public void InitializeEditName(bool isPresetName, int targetTabIndex, int targetElementIndex)
+    {
+        Show(isPresetName ? "UI_FormationPreset_Name" : "UI_FormationPreset_GroupName", "", null, null);
+        groupTabs.SceneObject.SetActive(!isPresetName);
+        var constants = ConstData.CommonData;
+        nameInput.Limit = (int)(isPresetName ? constants.FormationPresetEchelonSlotTextLength : constants.FormationPresetEchelonTabTextLength);
+        if (isPresetName)
+        {
+            nameInput.Value = Teams.GetPresetDBLabel(targetTabIndex, targetElementIndex);
+            confirmed = () => NamePreset(targetTabIndex, targetElementIndex);
+            return;
+        }
+        for (var group = 0; group < groupTabs.Tabs.Length && group < Teams.PresetGroupDBs.Count; group++)
+            foreach (var label in groupTabs.Tabs[group].GetComponentsInChildren<Label>(includeInactive: true))
+                label.Text = Teams.GetPresetGroupDBLabel(group);
+        groupTabs.SetTab(targetTabIndex);
+        ChooseGroup(targetTabIndex);
+        confirmed = NameGroup;
+    }
+
+    private void ChooseGroup(int group) => (tabIndex, nameInput.Value) = (group, Teams.GetPresetGroupDBLabel(group));
+
+    private void Show(string title, string message, EchelonPresetDB? before, EchelonPresetDB? after)
+    {
+        titleLabel.Text = ScreenLooks.Localize(title);
+        messageLabel.Text = message == "" ? "" : ScreenLooks.Localize(message);
+        beforeTeam.SceneObject.SetActive(before != null);
+        arrow.SetActive(before != null);
+        afterTeam.SceneObject.SetActive(after != null);
+        naming.SetActive(after == null);
+        beforeTeam.SetData(before);
+        afterTeam.SetData(after);
+    }
+
+    private void NamePreset(int tab, int index)
+    {
+        if (nameInput.Value.Trim() is not { Length: > 0 } name || Teams.GetEchelonPresetDB(tab, index) is not { } preset)
+            return;
+        var task = NetworkTaskManager.CreateTask<EchelonPresetSaveNetworkTask>();
+        task.echelonPresetDB = preset.Clone();
+        task.echelonPresetDB.Label = name;
+        NetworkTaskManager.Request(task);
+    }
+
+    private void NameGroup()
+    {
+        if (nameInput.Value.Trim() is not { Length: > 0 } name)
+            return;
+        var task = NetworkTaskManager.CreateTask<EchelonPresetGroupRenameNetworkTask>();
+        (task.PresetGroupIndex, task.PresetGroupLabel) = (tabIndex, name);
+        NetworkTaskManager.Request(task);
+    }
+
+    private void OnClickOk()
+    {
+        UIManager.Instance.Close(this);
+        confirmed();
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.FillTeam();
+        long[] students = [.. ZorvAccount.Instance.CharacterInventory.All.Where(static who => who.SquadType == SquadType.Main).Select(static who => who.UniqueId)];
+        InitializeOverwrite(new EchelonPresetDB(0, 0, [.. students.Take(4)], [0, 0], 0, null), new EchelonPresetDB(0, 0, [.. students.Skip(1).Take(4)], [0, 0], 0, null), static () => { });
+    }
+}

@@ -1,0 +1,87 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>Sweeps over the lobby while the work screen comes up behind it.</summary>
+public sealed class UILobbyAnimation : UIBase
+{
+    [Bind] public UILobbyAnimationElement defaultLobbyAnimation = null!;
+
+    private readonly PseudoRandom pseudoRandom = new();
+    private UILobbyAnimationElement? loaded;
+    private string loadedPath = "";
+
+    /// <summary>Above every other screen.</summary>
+    public override bool IgnoreSetPanelDepth => true;
+
+    private UILobbyAnimationElement Target => loaded != null ? loaded : defaultLobbyAnimation;
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        var path = PickRandom();
+        if (path != loadedPath)
+        {
+            if (loaded != null)
+                Destroy(loaded.SceneObject);
+            (loaded, loadedPath) = (null, path);
+            var isAnswered = path == "";
+            if (path != "")
+                ResourceService.LoadAsync<UILobbyAnimationElement>(path, template =>
+                {
+                    isAnswered = true;
+                    loaded = template == null ? null : SceneObject.Instantiate(template, Transform);
+                });
+            while (!isAnswered)
+                yield return null;
+        }
+        defaultLobbyAnimation.SceneObject.SetActive(loaded == null);
+    }
+
+    /// <summary>The stories that the player knows bring their own. Empty for the usual one.</summary>
+    private string PickRandom()
+    {
+        ScenarioResourceInfoExcel[] rows = [.. DataManager.Get<ScenarioResourceData>()?.GetAvailableExcels() ?? []];
+        var total = rows.Sum(static row => row.Ratio);
+        if (total < 1)
+            return "";
+        var left = pseudoRandom.Next(0, total);
+        return rows.First(row => (left -= row.Ratio) < 0).LobbyAniPath is { } path && path != "UI/UILobbyAnimation" ? path : "";
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.StartRoutine(CoPlay());
+    }
+
+    /// <summary>It clears away whether the work screen has come or not.</summary>
+    private IEnumerator CoPlay()
+    {
+        using (InputProtecter.Hold(InputLayer.Animation))
+        {
+            yield return Target.CoPlay(Target.Open);
+            var isAnswered = false;
+            UIManager.Instance.OpenAsync<UIWork>(null, _ => isAnswered = true, null, () => isAnswered = true);
+            while (!isAnswered)
+                yield return null;
+        }
+        yield return Target.CoPlay(Target.Close);
+        UIManager.Instance.Close(this);
+    }
+}
+
+/// <summary>One way to sweep: over the window, and off it again.</summary>
+public sealed class UILobbyAnimationElement : Behaviour
+{
+    [Bind(Optional = true)] public ClipPlayer? Open;
+    [Bind(Optional = true)] public ClipPlayer? Close;
+
+    public IEnumerator CoPlay(ClipPlayer? half)
+    {
+        if (half is not { Clip: { } clip } player)
+            yield break;
+        player.Play();
+        yield return new WaitRealSeconds(clip.Length);
+    }
+}

@@ -1,0 +1,163 @@
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>What a draw costs, whether the player can pay it, and the request for it.</summary>
+public sealed partial class UIGacha
+{
+    [Bind] public UIGachaCost oneGacha = null!, tenGacha = null!, ticketGacha = null!;
+    [Bind] public SceneObject freeRemainRoot = null!;
+    [Bind] public Label freeRemainLabel = null!;
+
+    private long? freeRecruitIdUsedOneGacha, freeRecruitIdUsedTenGacha;
+
+    /// <summary>What the player drew last. The results ask for the same again.</summary>
+    public long GoodsId { get; private set; }
+
+    public long ShopUniqueId { get; private set; }
+
+    public long? FreeRecruitId { get; private set; }
+
+    private void ConnectPurchaseButtons()
+    {
+        oneGacha.button.onClick.Add(OnClickOneGachaButton);
+        tenGacha.button.onClick.Add(OnClickTenGachaButton);
+        ticketGacha.button.onClick.Add(OnClickTicketGachaButton);
+    }
+
+    private void SetPurchaseData(ShopRecruitExcel row)
+    {
+        var isTicket = row.CategoryType == ShopCategoryType.TicketGacha;
+        freeRemainRoot.SetActive(false);
+        Utility.SetActive(oneGacha, !isTicket && row.OneGachaGoodsId != 0);
+        Utility.SetActive(tenGacha, !isTicket);
+        Utility.SetActive(ticketGacha, isTicket);
+        oneGacha.GetComponentInParent<Flow>()?.Arrange();
+        if (isTicket)
+        {
+            ticketGacha.ShowTickets(row.TenGachaGoodsId);
+            return;
+        }
+        var (isOneFree, isTenFree) = SetFreeGachaData(row);
+        oneGacha.Show(row.OneGachaGoodsId, isOneFree ? GachaOffer.Free : GachaOffer.Paid);
+        tenGacha.Show(row.TenGachaGoodsId, !isCompleteTutorial ? GachaOffer.Tutorial : isTenFree ? GachaOffer.Free : GachaOffer.Paid);
+    }
+
+    /// <summary>Which of the two draws is free today, and of which offer.</summary>
+    private (bool One, bool Ten) SetFreeGachaData(ShopRecruitExcel row)
+    {
+        (freeRecruitIdUsedOneGacha, freeRecruitIdUsedTenGacha) = (null, null);
+        if (!isCompleteTutorial)
+            return default;
+        foreach (var free in Shop.GetFreeRecruitDatas().Where(static free => free.IsActive(Now)))
+            foreach (var (_, goods) in free.TargetShopRecruitGoodsIds.Where(target => target.ShopRecruitId == row.Id))
+            {
+                var left = GachaService.CalcFreeRecruitRemainCount(free.Id, Now);
+                freeRemainRoot.SetActive(left > 0);
+                if (left < 1)
+                    continue;
+                freeRemainLabel.Text = left.ToString(CultureInfo.InvariantCulture);
+                if (goods == row.OneGachaGoodsId)
+                    freeRecruitIdUsedOneGacha = free.Id;
+                else if (goods == row.TenGachaGoodsId && left >= 10)
+                    freeRecruitIdUsedTenGacha = free.Id;
+            }
+        return (freeRecruitIdUsedOneGacha != null, freeRecruitIdUsedTenGacha != null);
+    }
+
+    public void OnClickOneGachaButton() => TryBuyGacha(SelectedGachaTab.OneGachaGoodsId, freeRecruitIdUsedOneGacha);
+
+    public void OnClickTenGachaButton() => TryBuyGacha(SelectedGachaTab.TenGachaGoodsId, freeRecruitIdUsedTenGacha);
+
+    public void OnClickTicketGachaButton() => TryBuyGacha(SelectedGachaTab.TenGachaGoodsId, null);
+
+    private void TryBuyGacha(long goodsId, long? freeRecruitId)
+    {
+        (GoodsId, FreeRecruitId) = (goodsId, isCompleteTutorial ? freeRecruitId : null);
+        if (!isCompleteTutorial || IsCanBuyGacha())
+            AskBuyGacha();
+    }
+
+    /// <summary>Tells what is missing. The results ask it again before they draw once more.</summary>
+    public bool IsCanBuyGacha()
+    {
+        var row = SelectedGachaTab;
+        if (!Shop.IsShopRecruitOpen(row.Id, Now))
+        {
+            UIManager.Instance.OpenMessagePopup("ShopNotOpened");
+            return false;
+        }
+        if (FreeRecruitId is { } free)
+            return GachaService.CalcFreeRecruitRemainCount(free, Now) >= DrawCount;
+        if (Shop.FindGoods(GoodsId) is { IsEmpty: true })
+            return false;
+        var isTicket = row.CategoryType == ShopCategoryType.TicketGacha;
+        if (GachaPayment.Tickets(GoodsId).Count > 0 || !isTicket && GachaPayment.Prices(GoodsId) is [var price, ..] && ZorvAccount.Instance.HasEnoughObject([price]))
+            return true;
+        TellWhatIsShort(isTicket);
+        return false;
+    }
+
+    private void TellWhatIsShort(bool isTicket)
+    {
+        var type = Shop.FindGoods(GoodsId).ConsumeGachaTicketType;
+        if (isTicket && !ShopData.IsPackageGachaTicketType(type))
+            UIManager.Instance.OpenMessagePopup("GachaShop_Not_Enough_Ticket");
+        else
+            UIManager.Instance.OpenMessagePopup("UI_Popup_NotEnough" + type switch
+            {
+                GachaTicketType.PackageThreeStar => "ThreeGachaTicket",
+                GachaTicketType.PackagePropertyThreeStar => "PropertyThreeGachaTicket",
+                _ => "Gem",
+            });
+    }
+
+    /// <summary>How many students the last asked draw brings.</summary>
+    public int DrawCount => GoodsId == SelectedGachaTab.OneGachaGoodsId ? 1 : 10;
+
+    private void AskBuyGacha()
+    {
+        if (Shop.FindGoods(GoodsId).IsEmpty && isCompleteTutorial)
+            return;
+        IsRecruit = false;
+        if (!isCompleteTutorial)
+        {
+            UIManager.Instance.OpenMessagePopup("UIGachaShop_First_Free", [], RequestBuyGacha);
+            return;
+        }
+        if (FreeRecruitId is { } free)
+        {
+            UIManager.Instance.OpenAsync<UIPopup_1stFreeGacha>(popup => popup.SetData(free, DrawCount, RequestBuyGacha, null));
+            return;
+        }
+        var prices = GachaPayment.Prices(GoodsId);
+        if (prices is not [var price, ..])
+            return;
+        if (price.Key.Type == ParcelType.Item)
+            UIManager.Instance.OpenAsync<UIPopup_TicketUse>(popup => popup.InitType01(
+                Shop.FindGoods(GoodsId).ConsumeGachaTicketType == GachaTicketType.PackagePropertyThreeStar ? "UIGachaShop_RequiredAmount_PropertyThreeGacha" : "UIGachaShop_RequiredAmount_NormalTicket", prices, RequestBuyGacha));
+        else
+            UIManager.Instance.OpenMessagePopup("UIGachaShop_RequiredAmount_Gem", [price.Amount], RequestBuyGacha, static () => { });
+    }
+
+    /// <summary>The answer opens the presentation; a refusal leaves the screen as it is.</summary>
+    public void RequestBuyGacha()
+    {
+        if (!ZorvAccount.Instance.CheckInventoryForGacha())
+            return;
+        ShopUniqueId = isCompleteTutorial ? SelectedGachaTab.Id : ConstData.CommonData.TutorialGachaShopId;
+        var task = NetworkTaskManager.CreateTask<ShopBuyGacha3NetworkTask>();
+        task.MerchandiseUniqueId = isCompleteTutorial ? GoodsId : ConstData.CommonData.TutorialGachaGoodsId;
+        task.ShopUniqueId = ShopUniqueId;
+        task.FreeRecruitId = FreeRecruitId ?? 0;
+        task.Cost = CostOfRequest();
+        NetworkTaskManager.Request(task);
+    }
+
+    private ParcelCost? CostOfRequest()
+    {
+        if (!isCompleteTutorial)
+            return new ParcelCost(new ParcelInfo(CurrencyTypes.Gem, 0));
+        return FreeRecruitId == null && GachaPayment.Prices(GoodsId) is [var price, ..] ? new ParcelCost(price) : null;
+    }
+}

@@ -1,0 +1,122 @@
+namespace Zorv.Screens;
+
+/// <summary>What a sweep brought: run by run, and in all.</summary>
+public sealed class UISweepResult : UIBase
+{
+    [Bind] public Label titleLabel = null!;
+    [Bind] public ZorvButton confirmButton = null!;
+    [Bind(Optional = true)] public ZorvButton? backButton;
+    [Bind(Optional = true)] public TooltipTargetParcelDisplay? tooltipTargetParcelDisplay;
+    [Bind] public UISweepResultTotalRewards totalRewards = null!;
+    [Bind] public UISweepResultScrollController scrollController = null!;
+    [Bind] public AccountLevelExpIndicator playerInfo = null!;
+
+    private readonly Dictionary<RewardTag, List<ParcelInfo>> totalRewardDict = [];
+    private readonly List<SweepResultSlotInfo> runs = [];
+    private ParcelKeyPair targetParcel = ParcelKeyPair.Empty;
+    private bool isLevelUp;
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        confirmButton.onClick.Add(Close);
+        backButton?.onClick.Add(Close);
+    }
+
+    /// <summary>What the player is collecting; its number rises run by run.</summary>
+    public void SetTarget(ParcelKeyPair parcel, long currentCount, long targetCount)
+    {
+        targetParcel = parcel;
+        tooltipTargetParcelDisplay?.SetData(parcel, currentCount, targetCount);
+    }
+
+    public void SetData(ContentType contentType, long stageId, ContentSweepResponseMessage message)
+    {
+        var answer = message.Response!;
+        SetData(message.oldLevel, message.oldExp, answer.ParcelResult, answer.ClearParcels, answer.EventContentBonusParcels, answer.BonusParcels);
+    }
+
+    /// <summary>The answer was applied before, so the level has nothing to rise from.</summary>
+    public void SetData(TimeAttackDungeonSweepResponseMessage message) =>
+        SetData(Account.AccountInfo.Level, Account.AccountInfo.Exp, message.Response!.ParcelResultDB, message.Response.Rewards, null, null);
+
+    private void SetData(int oldLevel, long oldExp, ParcelResultDB? result, List<List<ParcelInfo>>? clearParcels, List<List<ParcelInfo>>? eventBonusParcels, List<ParcelInfo>? bonusParcels)
+    {
+        playerInfo.SetData(new AccountInfo { Level = oldLevel, Exp = oldExp, Nickname = Account.AccountInfo.Nickname }, result?.BaseAccountExp ?? 0, result?.AdditionalAccountExp ?? 0);
+        isLevelUp = oldLevel != Account.AccountInfo.Level;
+        runs.Clear();
+        foreach (var parcels in clearParcels ?? [])
+        {
+            var rewards = new Dictionary<RewardTag, List<ParcelInfo>> { [RewardTag.Default] = parcels };
+            if (eventBonusParcels is { Count: > 0 } && runs.Count < eventBonusParcels.Count)
+                rewards[RewardTag.EventBonus] = eventBonusParcels[runs.Count];
+            runs.Add(new SweepResultSlotInfo(runs.Count + 1, rewards, targetParcel));
+        }
+        totalRewardDict.Clear();
+        Total(RewardTag.Default, (clearParcels ?? []).SelectMany(static run => run).Concat(bonusParcels ?? []));
+        Total(RewardTag.EventBonus, (eventBonusParcels ?? []).SelectMany(static run => run));
+        totalRewards.SetData(totalRewardDict);
+        titleLabel.Text = ScreenLooks.Localize("UI_CAMPAIGN_POPUP_STAGE_SWEEP_RESULT_TITLE");
+    }
+
+    private void Total(RewardTag tag, IEnumerable<ParcelInfo> parcels)
+    {
+        if (ParcelService.Summarize([.. parcels], true) is { Count: > 0 } sum)
+            totalRewardDict[tag] = sum;
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        totalRewards.SceneObject.SetActive(false);
+        confirmButton.label?.Text = ScreenLooks.Localize(runs.Count > 2 ? "BUTTON_RESULTSKIP" : "UI_CAMPAIGN_POPUP_STAGE_SWEEP_RESULT_CONFIRM");
+        scrollController.Play(runs, run => tooltipTargetParcelDisplay?.AddedCount += run.TargetParcelCount, ShowTotals);
+        playerInfo.Play();
+    }
+
+    private void ShowTotals()
+    {
+        totalRewards.SceneObject.SetActive(true);
+        confirmButton.label?.Text = ScreenLooks.Localize("UI_CAMPAIGN_POPUP_STAGE_SWEEP_RESULT_CONFIRM");
+        if (isLevelUp)
+            UIManager.Instance.OpenAsync<UILevelUpPopup>(static popup => popup.Initialize(Account.AccountInfo.Level, true, null));
+        isLevelUp = false;
+    }
+
+    /// <summary>The first touch shows what is still to come.</summary>
+    public void Close()
+    {
+        if (scrollController.IsPlaying)
+            scrollController.Stop();
+        else
+            OnBack();
+    }
+
+    public override void OnAndroidBackButton() => Close();
+
+    public override void OnClosed()
+    {
+        base.OnClosed();
+        targetParcel = ParcelKeyPair.Empty;
+        scrollController.ClearItems();
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        long[] pieces = [.. DataManager.Need<EquipmentItemData>().Ids.Take(2)], items = [.. DataManager.Need<ItemData>().Ids.Take(3)];
+        List<List<ParcelInfo>> won = [.. Enumerable.Range(0, 6).Select(i => new List<ParcelInfo>
+        {
+            new(ParcelType.Currency, (long)CurrencyTypes.Gold, 1700), new(ParcelType.Equipment, pieces[i % 2], 1), new(ParcelType.Item, items[i % 3], 2),
+        })];
+        SetData(19, 100, null, won, null, null);
+    }
+
+    public override void SampleOpened()
+    {
+        isLevelUp = false;
+        scrollController.Stop();
+    }
+}

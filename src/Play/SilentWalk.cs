@@ -1,0 +1,89 @@
+using Zorv.Engine;
+using Zorv.Engine.Desktop;
+using Zorv.Rules;
+using Zorv.Ui;
+
+namespace Zorv.Play;
+
+/// <summary>
+/// Plays through the buttons that a player sees, and keeps a picture of each station. Only those are drawn, so that it takes seconds where nothing but
+/// software draws.
+/// </summary>
+internal abstract class SilentWalk(Window window, string folder, string name)
+{
+    private const float Step = 1 / 30f, LongestWait = 300;
+
+    private int pictures;
+
+    protected static UIManager Screens => UIManager.Instance;
+
+    /// <summary>It has come, and takes touches.</summary>
+    protected static bool Stands<T>() where T : UIBase => Screens.IsOpened<T>() && Screens.Get<T>() is { IsAnimationEnd: true, SceneObject.ActiveInHierarchy: true } && UIManager.CanInputLayer.CanInput;
+
+    protected abstract void Play();
+
+    public bool Walk()
+    {
+        try
+        {
+            Play();
+            return true;
+        }
+        catch (TimeoutException late)
+        {
+            Keep("stuck");
+            Console.Error.WriteLine($"{late.Message} Input: {UIManager.CanInputLayer.GetInputLayerString()}. Open: {string.Join(", ", Screens.OpenUIList.Select(static screen => screen.Name))}");
+            return false;
+        }
+    }
+
+    protected T See<T>(string picture) where T : UIBase
+    {
+        Until(typeof(T).Name, Stands<T>);
+        Run(0.5f);
+        Keep(picture);
+        return Screens.Get<T>()!;
+    }
+
+    protected void Press(ZorvButton? button)
+    {
+        if (button == null || !button.SceneObject.ActiveInHierarchy || !button.isColliderEnabled)
+            throw new TimeoutException($"{(button == null ? "A button" : button.Name)} can't be pressed.");
+        button.IgnoreExcute(ZorvButton.Trigger.OnClick);
+        Run(0.1f);
+    }
+
+    protected static void Until(string what, Func<bool> isThere)
+    {
+        for (var end = Time.UnscaledNow + LongestWait; !isThere();)
+        {
+            if (Time.UnscaledNow > end)
+                throw new TimeoutException($"{what} did not come.");
+            PassFrame();
+            Thread.Sleep(1);
+        }
+        Console.WriteLine(what);
+    }
+
+    protected static void Run(float seconds)
+    {
+        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end;)
+            PassFrame();
+    }
+
+    private static void PassFrame()
+    {
+        GameLoop.Draw -= RenderPipeline.Draw;
+        GameLoop.Frame(Step);
+        GameLoop.Draw += RenderPipeline.Draw;
+    }
+
+    protected void Keep(string picture)
+    {
+        window.Frame(Step);
+        var capture = RenderPipeline.Capture();
+        window.Frame(Step);
+        if (capture.Picture is { } taken)
+            File.WriteAllBytes(Path.Combine(folder, $"{name}_{++pictures:00}_{picture}.png"), taken.ToPng());
+    }
+}

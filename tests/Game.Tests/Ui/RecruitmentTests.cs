@@ -1,0 +1,85 @@
+using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests.Ui;
+
+/// <summary>From the answer of a draw to its results, with the sample world's students.</summary>
+[Collection(World.Collection)]
+public sealed class RecruitmentTests : ScreenTest, IClassFixture<SampleWorld>
+{
+    private static readonly long[] All = [10001, 10002, 10003, 10004, 10005, 10006, 10007, 10008, 10009, 10010];
+
+    public RecruitmentTests(SampleWorld sample)
+    {
+        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
+        SampleBattle.LoadTables();
+        ClientSaveDataRepository.Instance.Initialize();
+        ScreenLooks.Prepare();
+        SampleAccount.Fill();
+    }
+
+    private string State => $"{string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))} {UIManager.CanInputLayer.GetInputLayerString()}\n{string.Join("\n", World.Lines)}";
+
+    private void Draw(List<long> arrived, Dictionary<long, int> again, long last) => Manager.OpenAsync<UIGachaDirecting>(screen => screen.Initialize(arrived, again, last));
+
+    /// <summary>Presses the back key whenever it can be heard, until the results lie there.</summary>
+    private UIGachaResult SkipToResults()
+    {
+        for (var i = 0; i < 300 && !Manager.IsOpened<UIGachaResult>(); i++)
+        {
+            World.Until(static () => UIManager.CanInputLayer.CanInput, 10);
+            Input.ReportKey(Key.Back);
+            World.Frames(25);
+        }
+        Assert.True(World.Until(() => Manager.Get<UIGachaResult>() is { IsAnimationEnd: true } && Manager.IsOpened<UIGachaResult>() && UIManager.CanInputLayer.CanInput, 10), State);
+        return Manager.Get<UIGachaResult>()!;
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    [InlineData(10)]
+    public void A_draw_of_any_size_ends_in_its_results(int size)
+    {
+        Draw([.. All.Take(size)], [], All[size - 1]);
+        var results = SkipToResults();
+        Assert.Equal(size, results.GetComponentsInChildren<UIGachaItem>().Count);
+        Assert.True(World.Until(() => results.Shows("closeButton"), 5), State);
+        results.Tap("closeButton");
+        Assert.True(World.Until(() => !Manager.IsOpened<UIGachaResult>(), 5), State);
+    }
+
+    /// <summary>She is paid for, whatever the show lacks.</summary>
+    [Theory]
+    [InlineData("ui/uigachadirecting")]
+    [InlineData("ui/uiskip")]
+    [InlineData("ui/uirewardconfirm")]
+    [InlineData("ui/parts/recruitguide")]
+    public void A_missing_screen_keeps_nobody_from_her_results(string missing)
+    {
+        Screens.Remove(missing);
+        Draw([10001], new() { [10003] = 9 }, 10003);
+        SkipToResults();
+    }
+
+    [Fact]
+    public void Whoever_was_drawn_last_is_met_last_and_a_second_copy_is_not_new()
+    {
+        Draw([10001, 10003], new() { [10003] = 1, [10006] = 7 }, 10001);
+        Assert.True(World.Until(() => Manager.Get<UIGachaDirecting>() is { CharacterIds.Count: 10 }, 5), State);
+        var order = Manager.Get<UIGachaDirecting>()!.CharacterIds.ToList();
+        Assert.Equal(10001, order[^1]);
+        var results = SkipToResults();
+        Assert.Equal(2, results.GetComponentsInChildren<UIGachaItem>().Count(static card => card.IsNewCard));
+        // Eight copies brought something.
+        Assert.True(World.Until(() => results.Shows("showRewardButton"), 5), State);
+        results.Tap("showRewardButton");
+        Assert.True(World.Until(() => Manager.Get<UIRewardPopup>() is { IsAnimationEnd: true, IsPlaying: false } && UIManager.CanInputLayer.CanInput, 5), State);
+        Assert.True(World.Until(() => results.Shows("closeButton"), 5), State);
+        results.Tap("closeButton");
+        Assert.True(World.Until(() => !Manager.IsOpened<UIGachaResult>() && !Manager.IsOpened<UIRewardPopup>() && UIManager.CanInputLayer.CanInput, 5), State);
+        // The next reward has a way on again.
+        Assert.False(Manager.Get<UIRewardPopup>()?.AnotherButton);
+    }
+}
