@@ -67,6 +67,16 @@ public sealed class ShopRoadTests : PlayerAtHome
         shop.shopTabController.SetTab(ShopCategoryType.Raid);
         List<long> Offered() => [.. shop.shopContent.scrollViewController.Products.Select(static product => product.ShopId)];
         Assert.Equal(6, Offered().Count);
+        // Its time has come: the shop asks once, and goes on with the server's new date.
+        var answers = 0;
+        MessagingSystem.Instance.AttachListener<ShopListResponseMessage>(_ => ++answers > 0);
+        shop.shopContent.SetData(new ShopInfoDB { Category = ShopCategoryType.Raid, IsRefresh = true, NextAutoRefreshDate = AssetHost.ServerTime().AddSeconds(-1), ShopProductList = [] });
+        shop.shopContent.RefreshList();
+        Assert.Empty(Offered());
+        Await(() => Offered().Count == 6 && UIManager.CanInputLayer.CanInput);
+        world.Frames(600);
+        Assert.Equal(1, answers);
+
         var gems = Account.GetCurrentCurrency(CurrencyTypes.Gem);
         shop.shopContent.refreshBar!.Tap("refreshButton");
         Await(Stands<UIShop_Popup_Refresh>);
