@@ -289,6 +289,7 @@ public sealed class EveryScreenWithoutAssetsTests : EveryScreen
     {
         SampleBattle.LoadTables();
         ClientSaveDataRepository.Instance.Initialize();
+        DeviceSaveDataRepository.Instance.Initialize();
         SampleAccount.KnowStories();
     }
 
