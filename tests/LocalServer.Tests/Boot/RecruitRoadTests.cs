@@ -1,0 +1,49 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>From the banner to the results, with a server that settles the draw.</summary>
+[Collection(World.Collection)]
+public sealed class RecruitRoadTests : PlayerAtHome
+{
+    private const int PickUp = 2;
+    private const long Point = 9001;
+
+    private void GoOnUntil(Func<bool> condition)
+    {
+        for (var i = 0; i < 300 && !condition(); i++)
+        {
+            world.Until(static () => UIManager.CanInputLayer.CanInput, 20);
+            Input.ReportKey(Key.Back);
+            world.Frames(25);
+        }
+        Await(condition);
+    }
+
+    [Fact]
+    public void Ten_students_cost_what_the_button_says_and_are_there_after_a_new_login()
+    {
+        GoHome();
+        var account = ZorvAccount.Instance;
+        var gems = account.GetCurrentCurrency(CurrencyTypes.Gem);
+        UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(PickUp));
+        Await(Stands<UIGacha>);
+        Assert.Equal($"{gems:N0}", The<UIGacha>().Read("tenGacha.costLabel"));
+        The<UIGacha>().Tap("tenGacha.button");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().Tap("OkButton");
+        Await(static () => UIManager.Instance.IsOpened<UIGachaDirecting>());
+
+        GoOnUntil(Stands<UIGachaResult>);
+        Assert.Equal(10, The<UIGachaResult>().GetComponentsInChildren<UIGachaItem>().Count);
+        Assert.Equal((0, 10), (account.GetCurrentCurrency(CurrencyTypes.Gem), account.ItemInventory.FindItem(Point)!.StackCount));
+        GoOnUntil(Stands<UIGacha>);
+
+        var kept = Ask<CharacterListResponse>(new CharacterListRequest(), account.AccountInfo.SessionKey).CharacterDBs!;
+        Assert.Equal(kept.Select(static student => student.UniqueId).Order(), account.CharacterInventory.All.Select(static student => student.UniqueId).Order());
+        // Nothing is left to pay another draw with.
+        The<UIGacha>().Tap("tenGacha.button");
+        Await(Stands<UIPopup_System>);
+        Assert.False(UIManager.Instance.IsOpened<UIGachaDirecting>());
+    }
+}
