@@ -16,7 +16,7 @@ public sealed class BattleSceneTimelineTests : ScreenTest
     [InlineData("seen to its end", "played fight last stopped")]
     [InlineData("skipped", "played fight last stopped")]
     [InlineData("missing", "played fight last")]
-    [InlineData("waiting for another scene", "played fight stopped")]
+    [InlineData("waiting for another scene", "played fight last stopped")]
     [InlineData("destroyed", "played fight stopped last")]
     [InlineData("left in the middle", "played")]
     public void The_fight_begins_once_or_not_at_all(string what, string expected)

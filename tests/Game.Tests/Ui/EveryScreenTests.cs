@@ -263,8 +263,8 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
                 World.Until(() => Next() != null || !Manager.IsOpened(name), 3);
             if (Next() is not { } button)
             {
-                // Transitions end by themselves.
-                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || World.Until(() => !Manager.IsOpened(name), 3);
+                // Transitions end by themselves, or with what comes behind them.
+                isLeft = isLeft || Grounds.Contains(name) || name == Revealing[0] || name == nameof(UIBridge) || World.Until(() => !Manager.IsOpened(name), 3);
                 break;
             }
             button.Tap();

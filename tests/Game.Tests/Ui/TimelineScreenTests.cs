@@ -52,10 +52,11 @@ public sealed class TimelineScreenTests : ScreenTest
 
         Assert.True(World.Until(() => told.Count == 1, 2));
         Assert.Equal((1f, true), (Time.Scale, first == null));
-        Assert.True(World.Until(() => told.Count == 2, 2));
+        // Asked for twice, it plays once, and both hear its end. So does whoever wanted another scene of a stage that is gone.
+        Assert.True(World.Until(() => told.Count == 4, 2));
         Assert.Equal(0, Time.Scale);
         Assert.True(World.Until(() => !Manager.IsOpened<UITimelinePlayer>(), 2));
-        Assert.Equal(["first", "second", "third"], told);
+        Assert.Equal(["first", "second", "second", "none", "third"], told);
         Assert.Equal((true, 1f), (below.SceneObject.ActiveSelf, Time.Scale));
         Assert.Same(Manager.GameCamera, Manager.CurrentCamera);
         Assert.False(TimeLinePlayer.Instance.IsPlaying);

@@ -67,7 +67,7 @@ public sealed class CraftRoadTests : PlayerAtHome
         NetworkTaskManager.Request(task);
         Await(() => slot.IsComplete && UIManager.CanInputLayer.CanInput);
         slot.Tap("rewardButton");
-        Await(Stands<UIRewardPopup>);
+        Await(static () => Stands<UIRewardPopup>() && !UIManager.Instance.Get<UIRewardPopup>()!.IsPlaying);
         Assert.Equal(CraftState.None, slot.state);
         Assert.Empty(Account.CraftObject.CraftInfos!);
     }

@@ -28,7 +28,7 @@ public sealed class ShopRoadTests : PlayerAtHome
 
     private void CloseReward()
     {
-        Await(Stands<UIRewardPopup>);
+        Await(static () => Stands<UIRewardPopup>() && !UIManager.Instance.Get<UIRewardPopup>()!.IsPlaying);
         Input.ReportKey(Key.Back);
         Await(static () => !UIManager.Instance.IsOpened<UIRewardPopup>() && UIManager.CanInputLayer.CanInput);
     }

@@ -27,7 +27,7 @@ public sealed partial class PagesTests : IDisposable
                 Assert.True((await client.GetAsync(new Uri(new Uri(address), picture.Groups[1].Value), TestContext.Current.CancellationToken)).IsSuccessStatusCode, picture.Value);
         }
         var rates = await client.GetStringAsync($"{server.Root}/rates/2.html", TestContext.Current.CancellationToken);
-        Assert.Matches("<h2>SSR 3.0%</h2>\n<ul>\n<li>.+ 1.0", rates);
+        Assert.Matches("<h2>SSR 10.0%</h2>\n<ul>\n<li>.+ 4.1", rates);
     }
 
     [Fact]

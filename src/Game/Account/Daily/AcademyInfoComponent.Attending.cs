@@ -62,7 +62,7 @@ public sealed partial class AcademyInfoComponent
                 ResultStep.Show("UIAcademyLocationRankUp", screen => screen.Initialize(result.LocationId, rank, opensZone, GoOn(AttendResultProcess.LocationRank)), GoOn(AttendResultProcess.LocationRank));
                 break;
             case AttendResultProcess.Progress or AttendResultProcess.LocationRank when result.FavorRankChangeList is { Count: > 0 } changed:
-                ResultStep.Show("UIFavorGrowthDirecting", screen => screen.SetData(changed, GoOn(AttendResultProcess.FavorGrowth)), GoOn(AttendResultProcess.FavorGrowth));
+                UIManager.Instance.OpenAsync<UIFavorGrowthDirecting>(screen => screen.SetData(changed, GoOn(AttendResultProcess.FavorGrowth)), refused: GoOn(AttendResultProcess.FavorGrowth));
                 break;
             case >= AttendResultProcess.Progress and <= AttendResultProcess.Rewards:
                 ShowRewards(result);

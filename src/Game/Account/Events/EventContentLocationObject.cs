@@ -96,7 +96,7 @@ public sealed class EventContentLocationObject
                 Ranked();
                 break;
             case AttendResultProcess.LocationRank when result.FavorRankChangeList is { Count: > 0 } changes:
-                ResultStep.Show("UIFavorGrowthDirecting", screen => screen.SetData(changes, (Action)Grown), Grown);
+                UIManager.Instance.OpenAsync<UIFavorGrowthDirecting>(screen => screen.SetData(changes, Grown), refused: Grown);
                 break;
             case AttendResultProcess.LocationRank:
                 Grown();

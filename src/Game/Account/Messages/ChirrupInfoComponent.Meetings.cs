@@ -91,7 +91,7 @@ public sealed partial class ChirrupInfoComponent
         switch (finishedProcess)
         {
             case AcademyInfoComponent.AttendResultProcess.Progress when FavorScheduleResult.FavorRankChanges is { Count: > 0 } changes:
-                ResultStep.Show("UIFavorGrowthDirecting", screen => screen.SetData(changes, (Action)Grown), Grown);
+                UIManager.Instance.OpenAsync<UIFavorGrowthDirecting>(screen => screen.SetData(changes, Grown), refused: Grown);
                 break;
             case AcademyInfoComponent.AttendResultProcess.Progress:
                 Grown();

@@ -15,7 +15,7 @@ internal static class FavorGrowth
     public static void Show(long characterServerId, bool hasRisen)
     {
         if (hasRisen)
-            ResultStep.Show("UIFavorGrowthDirecting", screen => screen.SetData(characterServerId), Close);
+            UIManager.Instance.OpenAsync<UIFavorGrowthDirecting>(screen => screen.SetData(characterServerId), refused: Close);
         else
             Close();
 

@@ -151,7 +151,7 @@ public sealed class UILobbyEventScrollElement : ScrollViewElement<LobbyEventBase
         switch (banner?.BannerData.BannerType)
         {
             case EventContentType.Gacha when BannerWays.IsOpen(OpenConditionContent.Gacha):
-                BannerWays.Open("UIGacha", screen => screen.Init(banner.BannerData.LinkedLobbyBannerId));
+                UIManager.Instance.OpenAsync<UIGacha>(screen => screen.Init(banner.BannerData.LinkedLobbyBannerId));
                 break;
             case EventContentType.Raid when BannerWays.IsOpen(OpenConditionContent.Raid):
                 BannerWays.Open("UIRaidLobby");

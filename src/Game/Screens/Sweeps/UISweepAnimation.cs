@@ -28,7 +28,7 @@ public sealed class UISweepAnimation : UIBase
     /// <summary>Skips to what was won.</summary>
     public override void OnAndroidBackButton() => ShowResult();
 
-    private void ShowResult()
+    public void ShowResult()
     {
         if (fill is not { } fillResult)
         {
