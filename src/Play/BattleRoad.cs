@@ -1,6 +1,5 @@
 using Zorv.App;
 using Zorv.Data;
-using Zorv.Engine;
 using Zorv.Engine.Desktop;
 using Zorv.Presentation;
 using Zorv.Rules;
@@ -9,36 +8,15 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
-/// <summary>
-/// After the road into the lobby: wins a stage, then gives it up, and keeps a picture of each moment that a player sees. Only those are drawn, so that it
-/// takes seconds where nothing but software draws.
-/// </summary>
-internal sealed class BattleRoad(Window window, string folder, long stageId)
+/// <summary>Wins a stage, then gives it up, and keeps a picture of each moment that a player sees.</summary>
+internal sealed class BattleRoad(Window window, string folder, long stageId) : SilentWalk(window, folder, "Battle")
 {
-    private const float Step = 1 / 30f, LongestWait = 300;
-
-    private int pictures;
-
-    private static UIManager Screens => UIManager.Instance;
-
-    private static bool Stands<T>() where T : UIBase => Screens.IsOpened<T>() && Screens.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
-
     private static BattleSceneHandler? Scene => TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler;
 
-    public bool Walk()
+    protected override void Play()
     {
-        try
-        {
-            Win();
-            Lose();
-            return true;
-        }
-        catch (TimeoutException late)
-        {
-            Keep("stuck");
-            Console.Error.WriteLine($"{late.Message} Input: {UIManager.CanInputLayer.GetInputLayerString()}. Open: {string.Join(", ", Screens.OpenUIList.Select(static screen => screen.Name))}");
-            return false;
-        }
+        Win();
+        Lose();
     }
 
     private void Enter()
@@ -60,7 +38,7 @@ internal sealed class BattleRoad(Window window, string folder, long stageId)
         Until("the pause", Stands<UIPause>);
         Keep("pause");
         Screens.Get<UIPause>()!.OnBack();
-        Press(Screens.Get<UIBattle>()!.AutoOffButton);
+        LetThemFight();
         Run(6);
         Keep("middle");
         Until("a great skill", static () => Screens.Get<UIExSkillPlayer>()?.playerPortrait.SceneObject.ActiveInHierarchy == true || Screens.IsOpened<UIBattleResult>());
@@ -114,45 +92,5 @@ internal sealed class BattleRoad(Window window, string folder, long stageId)
             return isEnd();
         });
         Keep("end");
-    }
-
-    private void Press(ZorvButton button)
-    {
-        button.IgnoreExcute(ZorvButton.Trigger.OnClick);
-        Run(0.1f);
-    }
-
-    private static void Until(string what, Func<bool> isThere)
-    {
-        for (var end = Time.UnscaledNow + LongestWait; !isThere();)
-        {
-            if (Time.UnscaledNow > end)
-                throw new TimeoutException($"{what} did not come.");
-            PassFrame();
-            Thread.Sleep(1);
-        }
-        Console.WriteLine(what);
-    }
-
-    private static void Run(float seconds)
-    {
-        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end;)
-            PassFrame();
-    }
-
-    private static void PassFrame()
-    {
-        GameLoop.Draw -= RenderPipeline.Draw;
-        GameLoop.Frame(Step);
-        GameLoop.Draw += RenderPipeline.Draw;
-    }
-
-    private void Keep(string name)
-    {
-        window.Frame(Step);
-        var capture = RenderPipeline.Capture();
-        window.Frame(Step);
-        if (capture.Picture is { } picture)
-            File.WriteAllBytes(Path.Combine(folder, $"Battle_{++pictures:00}_{name}.png"), picture.ToPng());
     }
 }

@@ -4,7 +4,7 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
-/// <summary>The first evening of somebody who has just come into the lobby: she meets a student, wins the first stage, and sees one grow.</summary>
+/// <summary>The first evening of somebody who has just come into the lobby: she meets a student, wins two stages, and sees one grow.</summary>
 internal sealed class EveningRoad(Window window, string folder) : SilentWalk(window, folder, "Evening")
 {
     protected override void Play()
@@ -13,6 +13,8 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         if (Screens.IsOpened<UINotice>())
             Screens.Get<UINotice>()!.OnBack();
         Meet();
+        // The second victory lifts the account, and those who fought with it.
+        Win();
         Win();
         Grow();
     }
@@ -45,13 +47,13 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Press(Screens.Get<UILobby>()!.StageSelectButton);
         Press(See<UIWork>("work").missionButton);
         var stages = See<UIStageSelect>("stages");
-        Press(stages.GetComponentsInChildren<StageSelectListItem>().Select(static item => item.EnterButton).First(static button => button is { SceneObject.ActiveInHierarchy: true }));
+        Press(stages.GetComponentsInChildren<StageSelectListItem>().Select(static item => item.EnterButton).Last(static button => button is { SceneObject.ActiveInHierarchy: true }));
         Press(See<UIPopup_StageInfo_New>("stage").okButton);
         Press(See<UIFormation>("formation").ActionButton);
         Until("the battle", Stands<UIBattle>);
         Run(6);
         Keep("battle");
-        Press(Screens.Get<UIBattle>()!.AutoOffButton);
+        LetThemFight();
         var victory = See<UIVictory>("victory");
         Press(victory.showResultButton);
         Until("the results' end", () => victory.confirmButton.SceneObject.ActiveInHierarchy);
@@ -66,17 +68,14 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Until("the lobby", Stands<UILobby>);
         Press(Screens.Get<UILobby>()!.CharacterInventoryButton);
         See<UICharacterCollection>("students");
-        var student = Accounts.ZorvAccount.Instance.CharacterInventory.All.OrderBy(static one => one.Level).First();
+        var student = Accounts.ZorvAccount.Instance.CharacterInventory.All.OrderByDescending(static one => one.Level).First();
+        if (student.Level < 2)
+            throw new TimeoutException("Nobody has learnt anything from two battles.");
         UICharacterDetail.Open(student.UniqueId, [student.UniqueId], null);
-        var page = See<UICharacterDetail>("page");
-        page.hasCharacterTab.SetTab(UICharacterDetail.LEVEL_UP);
+        See<UICharacterDetail>("page").hasCharacterTab.SetTab(UICharacterDetail.LEVEL_UP);
         Run(0.5f);
-        Press(page.LevelUInfo.AutoSelectButton);
-        Keep("reports");
-        var before = student.Level;
-        Press(page.LevelUInfo.UpGradeButton);
-        Until("a higher level", () => Accounts.ZorvAccount.Instance.CharacterInventory.Find(student.ServerId)!.Level > before);
-        Run(1.5f);
         Keep("grown");
+        Screens.ToLobby(null);
+        Until("the lobby", Stands<UILobby>);
     }
 }

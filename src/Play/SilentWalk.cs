@@ -1,6 +1,7 @@
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
 using Zorv.Rules;
+using Zorv.Screens;
 using Zorv.Ui;
 
 namespace Zorv.Play;
@@ -51,6 +52,13 @@ internal abstract class SilentWalk(Window window, string folder, string name)
             throw new TimeoutException($"{(button == null ? "A button" : button.Name)} can't be pressed.");
         button.IgnoreExcute(ZorvButton.Trigger.OnClick);
         Run(0.1f);
+    }
+
+    /// <summary>Once pressed, it stays so from one battle to the next.</summary>
+    protected void LetThemFight()
+    {
+        if (Screens.Get<UIBattle>()!.AutoOffButton is { SceneObject.ActiveInHierarchy: true } button)
+            Press(button);
     }
 
     protected static void Until(string what, Func<bool> isThere)

@@ -29,6 +29,16 @@ internal static class RecruitPictures
             drawn.Add(() => add($"Pages/Recruit_{banner.Id}", 640, 270, canvas => Tab(canvas, banner.Scene, banner.Students, banner.Id == "1" ? "WELCOME" : "PICK UP")));
         foreach (var (language, title) in new[] { ("Kr", "만남"), ("Jp", "出会い") })
             drawn.Add(() => add($"{Images}Banner/gacha_banner_dummy_{language}", 640, 270, canvas => Tab(canvas, "Park", [], title)));
+        foreach (var (name, color, kr, jp) in new[]
+        {
+            ("1st_free_1", Palette.Coral, "무료", "無料"), ("1st_New", Palette.Teal, "새 만남", "新しい出会い"), ("confirmation_limit", Palette.Plum, "기간 한정", "期間限定"), ("Fes", Palette.Sun, "축제", "お祭り"), ("selectrecruit", Palette.Navy, "고르는 만남", "選べる募集"),
+        })
+            foreach (var (language, word) in new[] { ("Kr", kr), ("Jp", jp) })
+                drawn.Add(() => add($"{Images}ImageFont/ImgFont_{name}_{language}", 240, 60, canvas =>
+                {
+                    canvas.Shape("M20 6 L232 6 L220 52 L8 52Z", color, 4, 5);
+                    canvas.Write(word, 120, 41, 32, Palette.White, Align.Center, width: 190);
+                }));
         foreach (var (rarity, color) in new[] { ("R", Styles.Color("rarity", "R")), ("SR", Styles.Color("rarity", "SR")), ("SSR", Styles.Color("rarity", "SSR")) })
             drawn.Add(() => add($"{Folder}Card_Back_{rarity}", 320, 440, canvas => CardBack(canvas, color)));
         drawn.Add(() => add(Folder + "Paper", 1100, 760, canvas => Paper(canvas, Palette.Paper, Palette.Teal)));

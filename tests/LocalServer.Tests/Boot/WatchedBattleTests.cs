@@ -18,6 +18,9 @@ public sealed class WatchedBattleTests : IDisposable
         Screen.Resize(1280, 720);
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         AssetLoader.Source = new BuiltContent();
+        // A game that another test has begun reads downloaded skills.
+        SkillDataFile.AreUnpacked = false;
+        NewSkillDataRepository.Instance.Clear();
         SampleBattle.LoadTables();
         Entry.Register();
         UIManager.CanInputLayer.ForceTouchOn();
