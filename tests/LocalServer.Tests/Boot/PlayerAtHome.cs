@@ -40,7 +40,13 @@ public abstract class PlayerAtHome : WholeClient
         Await(static () => UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>());
         Assert.True(The<UIPopup_System>().OkButton.SceneObject.ActiveInHierarchy, The<UIPopup_System>().Read("MessageLabels[0]") + Story);
         The<UIPopup_System>().Tap("OkButtonNormal");
-        Await(Stands<UILobby>);
+        Await(static () =>
+        {
+            // Today's stamps can wait.
+            if (Stands<UIAttendance>())
+                The<UIAttendance>().OnBack();
+            return Stands<UILobby>();
+        });
     }
 
     protected T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket
