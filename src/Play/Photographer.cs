@@ -33,6 +33,7 @@ internal static class Photographer
         for (var end = Time.UnscaledNow + after; Time.UnscaledNow < end;)
             window.Frame(Step);
         RenderPipeline.Supersampling = 2;
+        RenderPipeline.HasSmoothEdges = true;
         window.Frame(0);
         var capture = RenderPipeline.Capture();
         window.Frame(0);
