@@ -15,7 +15,10 @@ internal static class Photographer
     {
         // Scenes run as fast as they can be drawn, on a clock of their own.
         Time.TargetFrameRate = 0;
-        (RenderPipeline.Supersampling, RenderPipeline.AllowsPostProcessing) = (2, true);
+        // Only frames that are kept are drawn finely.
+        RenderPipeline.Supersampling = 1;
+        RenderPipeline.HasSmoothEdges = false;
+        RenderPipeline.AllowsPostProcessing = true;
         Scenes.Load(name, () => Shots.Open(name), SceneMode.Single);
         var watch = Stopwatch.StartNew();
         while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)
@@ -47,8 +50,11 @@ internal static class Photographer
 
     private static bool Keep(Window window, string file)
     {
+        RenderPipeline.Supersampling = 2;
+        window.Frame(0);
         var capture = RenderPipeline.Capture();
         window.Frame(0);
+        RenderPipeline.Supersampling = 1;
         if (capture.Picture is not { } picture)
         {
             Console.Error.WriteLine("Nothing was drawn.");

@@ -19,12 +19,14 @@ internal sealed class Device : IDisposable
     private readonly Action<LogKind, string, Exception?> listener;
     private readonly List<string> faults = [];
 
-    /// <summary>`past` is what another run has left.</summary>
-    public Device(Trouble trouble, string? past)
+    /// <summary>`past` is what another run has left; `level`, if any, what the account has reached since.</summary>
+    public Device(Trouble trouble, string? past, int level = 0)
     {
         if (past != null)
             CopyFolder(past, world.Folder);
         game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall };
+        if (level > 0)
+            Give(level);
         content = ContentServer.Start(Built.Value.Served, 0, app =>
         {
             trouble.Between(app);
@@ -55,6 +57,16 @@ internal sealed class Device : IDisposable
     }
 
     public string Folder => world.Folder;
+
+    /// <summary>Looks at the device's only account, or changes it, behind its player's back.</summary>
+    public void AtServer(Action<ServerCall> deed) => game.Change(1, deed);
+
+    public void Give(int level, params ParcelInfo[] gifts) => AtServer(call =>
+    {
+        call.Ledger.Change(call.Ledger.Account).Level = level;
+        call.Change(Books.Purse).AccountLevel = level;
+        call.Ledger.Give(gifts);
+    });
 
     /// <summary>Exceptions, of which the player may know nothing yet.</summary>
     public IReadOnlyList<string> Faults

@@ -21,12 +21,12 @@ internal sealed class Player(Device device, Trouble trouble)
     }
 
     /// <summary>Whoever wants something in the lobby first closes what has opened there by itself.</summary>
-    private static void CloseAnnouncements()
+    private static void CloseAnnouncements(string wanted)
     {
         if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !UIManager.Instance.IsOpened<UILobby>())
             return;
         foreach (var name in new[] { nameof(UIPopup_System), nameof(UIPopup_Guide), nameof(UINotice) })
-            if (UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } popup)
+            if (name != wanted && UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } popup)
             {
                 popup.OnAndroidBackButton();
                 return;
@@ -55,8 +55,9 @@ internal sealed class Player(Device device, Trouble trouble)
                 continue;
             }
             ListenToGuide();
-            if (steps[at].Screen == nameof(UILobby))
-                CloseAnnouncements();
+            // One that came in the moment of a touch has swallowed it.
+            if (steps[at].Screen == nameof(UILobby) || at > 0 && steps[at - 1].Screen == nameof(UILobby))
+                CloseAnnouncements(steps[at].Screen);
             // Whoever waits long doesn't look closely.
             GameLoop.Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
             Thread.Sleep(1);

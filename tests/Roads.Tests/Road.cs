@@ -7,7 +7,7 @@ public sealed record Step(string Verb, string Screen, string Field, string Text)
 }
 
 /// <summary>What a player does, line by line. Roads/NewPlayer.road tells how one is written.</summary>
-public sealed record Road(string Name, string? After, IReadOnlyList<Step> Steps)
+public sealed record Road(string Name, string? After, int Level, IReadOnlyList<Step> Steps)
 {
     private static readonly string[] Verbs = ["tap", "write", "see", "open", "back"];
 
@@ -18,24 +18,35 @@ public sealed record Road(string Name, string? After, IReadOnlyList<Step> Steps)
     public static Road Load(string name)
     {
         string? after = null;
+        var level = 0;
         var steps = new List<Step>();
         foreach (var (number, line) in File.ReadLines(Path.Combine(Folder, name + ".road")).Index())
         {
-            var words = line.Split(' ', 3, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            var words = Words(line);
             if (words.Length == 0 || words[0].StartsWith('#'))
                 continue;
-            if (words is ["after", var earlier] && steps.Count == 0)
+            if (words is ["after", var earlier, ..] && steps.Count == 0)
             {
                 after = earlier;
+                if (words is [_, _, ['a', 't', ' ', .. var reached]])
+                    level = int.Parse(reached, null);
                 continue;
             }
             if (!Verbs.Contains(words[0]) || words.Length < 2 && words[0] != "back")
                 throw new FormatException($"{name}.road, line {number + 1}: '{line}' is no deed. Roads/NewPlayer.road tells what there is.");
-            var place = words.ElementAtOrDefault(1) ?? "";
-            var dot = place.IndexOf('.');
-            steps.Add(new Step(words[0], dot < 0 ? place : place[..dot], dot < 0 ? "" : place[(dot + 1)..], words.ElementAtOrDefault(2) ?? ""));
+            steps.Add(Read(line));
         }
-        return new Road(name, after, steps);
+        return new Road(name, after, level, steps);
+    }
+
+    private static string[] Words(string line) => line.Split(' ', 3, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+
+    public static Step Read(string line)
+    {
+        var words = Words(line);
+        var place = words.ElementAtOrDefault(1) ?? "";
+        var dot = place.IndexOf('.');
+        return new Step(words[0], dot < 0 ? place : place[..dot], dot < 0 ? "" : place[(dot + 1)..], words.ElementAtOrDefault(2) ?? "");
     }
 
     private static string FindFolder()

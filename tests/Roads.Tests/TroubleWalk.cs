@@ -44,7 +44,7 @@ public sealed class TroubleWalk
     public static List<Case> CasesOf(Road road)
     {
         var trouble = new Trouble(null, default);
-        using var device = new Device(trouble, road.After == null ? null : EndingOf(road.After));
+        using var device = new Device(trouble, road.After == null ? null : EndingOf(road.After), road.Level);
         var fault = Walk(device, trouble, road);
         Assert.True(fault == null, $"The road {road.Name} can't be walked: {fault}");
         return [.. trouble.Needs.SelectMany(static need => need.Harms.Select(harm => new Case(need, harm)))];
@@ -55,7 +55,7 @@ public sealed class TroubleWalk
     {
         var past = road.After == null ? null : EndingOf(road.After);
         var trouble = new Trouble(item.Need, item.Harm);
-        using var device = new Device(trouble, past);
+        using var device = new Device(trouble, past, road.Level);
         return Walk(device, trouble, road);
     }
 
@@ -74,7 +74,7 @@ public sealed class TroubleWalk
             return known;
         var road = Road.Load(name);
         var trouble = new Trouble(null, default);
-        var device = new Device(trouble, road.After == null ? null : EndingOf(road.After));
+        var device = new Device(trouble, road.After == null ? null : EndingOf(road.After), road.Level);
         var fault = Walk(device, trouble, road);
         Assert.True(fault == null, $"The road {name} can't be walked: {fault}");
         return Endings[name] = device.Leave();

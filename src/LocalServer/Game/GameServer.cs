@@ -158,6 +158,29 @@ public sealed class GameServer : IDisposable
         }
     }
 
+    /// <summary>Between two calls of its player. She hears of it at her next login.</summary>
+    public void Change(long account, Action<ServerCall> deed)
+    {
+        lock (Store.Turn)
+        {
+            Store.Begin();
+            try
+            {
+                var call = new ServerCall(this, new ServerSession("", "", account), Clock());
+                using var tables = Tables.Use();
+                using var player = Player.Use(new Caller(call));
+                deed(call);
+                call.SavePages();
+                Store.Commit();
+            }
+            catch
+            {
+                Store.Rollback();
+                throw;
+            }
+        }
+    }
+
     /// <summary>The tables, the rules and the records ask for whom they work: for the caller, until the answer is written.</summary>
     private string Settle(Protocol protocol, CallHandler handler, ServerCall call, RequestPacket request)
     {

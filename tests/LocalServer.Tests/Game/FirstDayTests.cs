@@ -43,7 +43,7 @@ public sealed class FirstDayTests : PlayedByCalls
         Step("a sweep", () => Run<ContentSweepNetworkTask>(static task => (task.Content, task.StageId, task.Count) = (ContentType.CampaignExtraStage, 1011101, 4)));
         Assert.True(Account.AccountInfo.Level > 2);
 
-        Step("growing", () => Run<CharacterExpNetworkTask>(static task => (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (Student(10001), new() { [Stack(10)] = 5 })));
+        Step("growing", () => Run<CharacterExpNetworkTask>(static task => (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (Account.CharacterInventory.All.MinBy(static student => student.Level)!.ServerId, new() { [Stack(10)] = 5 })));
         Step("a gift", () => Run<CharacterFavorNetworkTask>(static task => (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (Student(10001), new() { [Stack(500)] = 1 })));
         Step("a favourite", () => Run<CharacterSetFavoritesNetworkTask>(static task => task.ActivateByServerIds[Student(10003)] = true));
         Step("equipping", () => Run<EquipmentEquipNetworkTask>(static task => (task.CharacterId, task.Slot, task.EquipServerId) = (Student(10001), 0, Piece(1000))));

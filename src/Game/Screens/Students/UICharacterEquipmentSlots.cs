@@ -36,9 +36,9 @@ public sealed class UICharacterEquipmentSlots : Behaviour
             canEquip = RedDotService.CanEquip(character, slot);
             ShowDot(slot, canEquip);
         }
-        if (slot < TooltipButtons.Length)
+        // What can be put on is put on by a tap; all else tells what it is.
+        if ((slot < TooltipButtons.Length ? TooltipButtons[slot] : card.TooltipButton) is { } tooltip)
         {
-            var tooltip = TooltipButtons[slot];
             tooltip.SetStatDisplay(worn);
             tooltip.SetShortcutVisibility(worn == null);
             tooltip.Enabled = !canEquip;
