@@ -175,7 +175,7 @@ public static partial class Effects
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
             Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
         ("Effect/Common/FX_Common_Explosion_Big", [
-            Flash(Palette.White, 7, 0.2f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f), 
+            Flash(Palette.White, 7, 0.2f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
             Puffs(Palette.Sun.Lit(0.2), 16, 0.6f, 7, 1.5f).With(e => e.EndColor = C(Palette.Coral)),
             Puffs(C2("FFF3E2"), 20, 1.3f, 4.6f, 1.5f).With(e => { e.Delay = 0.1f; e.Force = new(0, 1.4f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
             Emit("Streak", Palette.Sun.Lit(0.3), 26, 0.6f, 15, 0.4f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); }),
@@ -190,7 +190,7 @@ public static partial class Effects
             Wave(Palette.Plum.Lit(0.2), 1.3f, 0.6f), Emit("Smoke", Palette.Plum, 0, 0.8f, 0.5f, 0.34f, 30).With(e => { e.Rate = 18; e.Duration = 0.5f; e.SizeOverLife = swell; }),
             Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10).With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
         ("Effect/Common/FX_Common_Explosion", [
-            Flash(Palette.Sun.Lit(0.5), 3.8f, 0.16f), Wave(Palette.White, 4.2f, 0.35f), 
+            Flash(Palette.Sun.Lit(0.5), 3.8f, 0.16f), Wave(Palette.White, 4.2f, 0.35f),
             Puffs(Palette.Sun.Lit(0.2), 11, 0.5f, 4, 0.9f).With(e => e.EndColor = C(Palette.Coral)),
             Puffs(C2("FFF3E2"), 12, 0.95f, 2.8f, 0.9f).With(e => { e.Delay = 0.08f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
             Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(2.4f, 0.2f)]),
