@@ -72,6 +72,24 @@ public sealed class BattleRoadTests : PlayerAtHome
         }
     }
 
+    [Fact]
+    public void A_team_in_which_nobody_is_left_pays_no_fee()
+    {
+        GoHome();
+        ZorvAccount.Instance.CharacterInventory.Initialize();
+        var isPaid = false;
+        game.Spoil = asked =>
+        {
+            isPaid |= asked == Protocol.Campaign_EnterSubStage;
+            return null;
+        };
+        EnterStage();
+        Await(static () => Stands<UIPopup_System>() && The<UIPopup_System>().ConfirmButton.SceneObject.ActiveInHierarchy);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(Stands<UILobby>);
+        Assert.False(isPaid);
+    }
+
     private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
 
     /// <summary>Stops the battle, presses that button of the menu and confirms it.</summary>

@@ -43,6 +43,14 @@ public abstract class PlayerAtHome : WholeClient
         Await(Stands<UILobby>);
     }
 
+    /// <summary>The first team, once more for another kind of battle, and strong enough for it.</summary>
+    private protected static void StandReadyFor(ServerCall call, EchelonType type, int level = 40)
+    {
+        call.Change(Books.Echelons).Add(new EchelonDB(call.Read(Books.Echelons)[0]) { EchelonType = type });
+        foreach (var student in call.Change(Books.Characters))
+            student.Level = level;
+    }
+
     protected T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket
     {
         request.SessionKey = key;
