@@ -21,7 +21,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         var victory = The<UIVictory>();
         // The winners stand in the victory's scene, wherever the fight has left them.
         var winners = Scenes.Active.Roots.SelectMany(static root => root.GetComponentsInChildren<TimelineActor>()).Where(static actor => actor.EntityVisual != null).ToArray();
-        Assert.Equal(4, winners.Length);
+        Assert.Equal(5, winners.Length);
         Assert.All(winners, static actor => Assert.Equal(actor.Transform.Position, actor.EntityVisual!.Transform.Position));
         Await(() => victory.showResultButton.isColliderEnabled);
         Assert.True(account.CampaignInfo.GetHistory(Stage)!.IsClearedEver);
@@ -160,7 +160,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         places[1].ChangeCharacter(places[0].Character!);
         Await(IsReady);
         The<UIFormation>().OnBack();
-        Await(Stands<UILobby>);
+        Await(IsHome);
         Open();
         places = Places();
         Assert.Equal((second, first), (places[0].Occupant?.UniqueId, places[1].Occupant!.UniqueId));

@@ -52,13 +52,19 @@ public abstract class PlayerAtHome : WholeClient
         TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
         Await(static () =>
         {
-            // The rest of the data is asked for once; today's stamps can wait.
+            // The rest of the data is asked for once.
             if (UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>())
                 The<UIPopup_System>().Tap("OkButtonNormal");
-            if (Stands<UIAttendance>())
-                The<UIAttendance>().OnBack();
-            return Stands<UILobby>();
+            return IsHome();
         });
+    }
+
+    /// <summary>Today's stamps can wait, as often as the lobby offers them.</summary>
+    protected static bool IsHome()
+    {
+        if (Stands<UIAttendance>())
+            The<UIAttendance>().OnBack();
+        return Stands<UILobby>();
     }
 
     /// <summary>The first team, once more for another kind of battle, and strong enough for it.</summary>
