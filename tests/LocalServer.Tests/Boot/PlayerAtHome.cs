@@ -24,17 +24,21 @@ public abstract class PlayerAtHome : WholeClient
         key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey;
         Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = "Mina" }, key);
         if (prepare != null)
-        {
-            game.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
-            {
-                prepare(call);
-                return new();
-            });
-            Ask<CommonCheatResponse>(new CommonCheatRequest(), key);
-        }
+            AtServer(prepare, key);
 
         Scenes.Load(Entry.FirstScene);
         LogIn();
+    }
+
+    /// <summary>Changes what the server knows of the player.</summary>
+    private protected void AtServer(Action<ServerCall> change, SessionKey? key = null)
+    {
+        game.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
+        {
+            change(call);
+            return new();
+        });
+        Ask<CommonCheatResponse>(new CommonCheatRequest(), key ?? ZorvAccount.Instance.AccountInfo.SessionKey);
     }
 
     /// <summary>Ends the session, and begins another with what the server knows.</summary>
