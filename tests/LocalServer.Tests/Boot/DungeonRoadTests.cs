@@ -23,6 +23,39 @@ public sealed class DungeonRoadTests : PlayerAtHome
     public void A_dungeon_of_the_day_is_won_and_opens_the_next() =>
         Win<UIWeekDungeonStageSelect>(static screen => screen.SetData(DataManager.Need<WeekDungeonData>().GetOpenWeekDungeonTypes(AssetHost.ServerTime())));
 
+    [Fact]
+    public void Whoever_looks_at_a_list_while_the_day_changes_is_told_and_led_back()
+    {
+        (WeekDungeonType Type, DateTime Change) closing;
+        using (SampleWorld.Tables.Use())
+            closing = FindClosing();
+        var (type, change) = closing;
+        var now = change.AddMinutes(-1);
+        game.Clock = () => now;
+        GoHome(Prepare);
+        UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData([type]));
+        Await(Stands<UIWeekDungeonStageSelect>);
+        Row<UIWeekDungeonStageSelect>(0).enterButton.Tap();
+        Await(Stands<UIWeekDungeonEnterPopup>);
+        now = change;
+        var anything = NetworkTaskManager.CreateTask<ItemListNetworkTask>();
+        NetworkTaskManager.Request(anything);
+        Await(() => anything == null);
+        The<UIWeekDungeonEnterPopup>().Tap("enterButton");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OnConfirmButtonClicked();
+        Await(static () => IsHome() && !UIManager.Instance.IsOpened<UIWeekDungeonStageSelect>());
+    }
+
+    /// <summary>A kind that is open today and closed tomorrow, and the moment between.</summary>
+    private static (WeekDungeonType Type, DateTime Change) FindClosing()
+    {
+        var dungeons = DataManager.Need<WeekDungeonData>();
+        for (var day = new DateTime(2026, 3, 2, 12, 0, 0); ; day = day.AddDays(1))
+            foreach (var type in dungeons.GetOpenWeekDungeonTypes(day).Except(dungeons.GetOpenWeekDungeonTypes(day.AddDays(1))))
+                return (type, day.AddHours(16));
+    }
+
     private void Win<T>(Action<T> fill) where T : DungeonStageSelect
     {
         GoHome(Prepare);
