@@ -69,6 +69,39 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         Assert.True(Gold > gold && !State.AnyRoomOpened);
     }
 
+    [Fact]
+    public void A_student_of_a_neighbour_fights_and_is_paid_for()
+    {
+        GoHome(static call =>
+        {
+            Prepare(call);
+            call.Ledger.Give([new ParcelInfo(CurrencyTypes.Gold, 500_000)]);
+        });
+        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
+        Await(Stands<UITimeAttackLobby>);
+        OpenRoom();
+        var gold = Gold;
+        The<UITimeAttackLobby>().GetComponentInChildren<UITimeAttack_DifficultyListItem>()!.Tap("enterButton");
+        Await(IsReady);
+        The<UIFormation>().UIEchelonInfo.Tap("EditButton");
+        Await(Stands<UIPopup_Formation_CharEdit>);
+        var editor = The<UIPopup_Formation_CharEdit>();
+        editor.SetMyOrAssistFilterTab(UIPopup_Formation_CharEdit.AssistFilterTabIndex);
+        Await(() => Offer() != null && UIManager.CanInputLayer.CanInput);
+        Offer()!.button.Tap();
+        editor.Tap("OkButton");
+        Await(() => !UIManager.Instance.IsOpened<UIPopup_Formation_CharEdit>() && IsReady());
+        var lent = The<UIFormation>().UIEchelonInfo.AssistUse!;
+        The<UIFormation>().Tap("ActionButton");
+        Await(static () => The<UIFormation>().uIFormation_AssistNoticePopup!.SceneObject.ActiveInHierarchy);
+        The<UIFormation>().uIFormation_AssistNoticePopup!.okButton.Tap();
+        ComeBack();
+        Assert.Equal(gold - 40_000, Gold);
+        Assert.Contains(State.RoomDBs!.Values.Single().BattleHistoryDBs!.Single().MainCharacterDBs, fighter => fighter.IsAssist && fighter.ServerId == lent.CharacterDBId);
+
+        UIPopupFormationCharSlot? Offer() => editor.GetComponentsInChildren<UIPopupFormationCharSlot>().FirstOrDefault(static slot => slot.slotInfo?.Character is { AssistDB: not null, UniqueId: 10005 });
+    }
+
     private void OpenRoom()
     {
         The<UITimeAttackLobby>().Tap("createButton");
@@ -89,6 +122,11 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         The<UIFormation>().TabController.SetTab(team);
         Await(() => IsReady() && The<UIFormation>().UIEchelonInfo.EchelonEntityId == team + 1);
         The<UIFormation>().Tap("ActionButton");
+        ComeBack();
+    }
+
+    private void ComeBack()
+    {
         Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
         The<UIVictory>().Tap("showResultButton");
         Await(static () =>
