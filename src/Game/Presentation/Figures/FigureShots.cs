@@ -60,8 +60,6 @@ internal static class FigureShots
             if (director.Timeline!.AllTracks().OfType<TimelineAnimatorTrack>().FirstOrDefault(track => track.EntityIndex == actor.EntityIndex) is { } track)
                 director.Bind(track, figure.GetComponent<Animator>());
         }
-        scene.GetComponentInChildren<Camera>()!.SceneObject.Tag = "MainCamera";
-        scene.GetComponent<TimelineEnvironment>()!.SkipEnvironmentSetting = true;
         director.Wrap = WrapMode.Hold;
         director.Play();
     }
