@@ -57,7 +57,7 @@ public static class Stages
             node {name}
               node Ground
             {parts.TrimEnd()}
-              node Sun  angles={angles}
+              node Sun  tag=MainLight angles={angles}
                 + Light  Color={hour.SunColor}
                 + CharacterLight  isAttachedToMainLight
               node Air
