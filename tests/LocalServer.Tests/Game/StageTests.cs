@@ -213,7 +213,8 @@ public sealed class StageTests : IDisposable
 
         var saved = Save(EchelonType.WeekDungeonChaserA, 1, first, 0, 0, 0);
         Assert.Equal((first, 4, 2), (saved.LeaderServerId, saved.MainSlotServerIds.Count, saved.SupportSlotServerIds.Count));
-        Assert.Equal(2, guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!.Count);
+        // Beside the first teams of missions and of stories.
+        Assert.Equal(3, guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!.Count);
 
         var groups = guest.Ask<EchelonPresetListResponse>(new EchelonPresetListRequest()).PresetGroupDBs!;
         Assert.Equal((4, 10), (groups.Length, groups[3].PresetDBs!.Count));

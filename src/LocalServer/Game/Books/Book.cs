@@ -110,8 +110,8 @@ public sealed class StoryBook
     /// <summary>The episode whose battle has begun: its result counts once.</summary>
     public long Entered { get; set; }
 
-    /// <summary>Whom the player sent there, by server id. None when the episode lends its own.</summary>
-    public List<long> EnteredTeam { get; set; } = [];
+    /// <summary>Whom the player may have sent there, by server id. None when the episode lends its own.</summary>
+    public List<List<long>> EnteredTeams { get; set; } = [];
 }
 
 public sealed class AcademyBook
