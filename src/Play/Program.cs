@@ -105,7 +105,8 @@ try
     if (options is { Road: not null, IsTimed: true })
         return new Road(window, options.Road).Walk() && new EveningTimes(window, options.Road).Walk() ? 0 : 1;
     if (options.Road != null)
-        return new Road(window, options.Road).Walk() && new EveningRoad(window, options.Road).Walk() && new GrowthRoad(window, options.Road).Walk() && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
+        return new Road(window, options.Road).Walk() && new StoryRoad(window, options.Road).Walk() && new EveningRoad(window, options.Road).Walk() && new GrowthRoad(window, options.Road).Walk()
+            && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
     if (options.IsTimed)
         return StartTimes.Tell(window, shown) ? 0 : 1;
     window.Run();

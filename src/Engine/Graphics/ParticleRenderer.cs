@@ -30,6 +30,7 @@ public sealed class ParticleRenderer : Renderer
         if (!ReferenceEquals(data, effect.Data))
         {
             data = effect.Data;
+            geometry.Reserve(effect.Emitters.Sum(static emitter => emitter.MostAtOnce) * 4);
             pictures.Ask(data?.Emitters.Select(static emitter => emitter.Picture).Where(static address => address != "") ?? []);
         }
         geometry.VertexCount = 0;
