@@ -49,12 +49,15 @@ public sealed class LogoutTask : ITask
         {
             MediaService.ClearMediaResources();
             BGMPlayer.Instance.Stop();
-            ZorvAccount.Instance.AccountInfo.SessionKey = null;
             GameSessionManager.Instance.ClearAllSession();
             // What was announced to this session is announced to the next one anew.
             SessionTask.NotificationFlag = ServerNotificationFlag.None;
             UIManager.CanInputLayer[InputLayer.UIOpen] = false;
-            yield return ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, true);
+            var release = ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, true);
+            // What screens send when they close still belongs to this session. Nobody waits for its answer: the next one would hear a refusal.
+            GameSessionManager.Instance.ClearAllSession();
+            ZorvAccount.Instance.AccountInfo.SessionKey = null;
+            yield return release;
             // A fade that was cut short may have left its cover; the film ends this one.
             yield return UIManager.Instance.CoFadeInOrOut(false, null);
             TableService.ClearCache();
