@@ -13,6 +13,7 @@ using Zorv.Bench;
     ("table reading", TableReading.Run),
     ("world loading", WorldLoading.Run),
     ("game start", GameStart.Run),
+    ("evening", Evening.Run),
     ("accessors", Accessors.Run),
     ("patching", Patching.Run),
     ("game calls", GameCalls.Run),

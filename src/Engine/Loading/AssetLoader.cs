@@ -58,6 +58,9 @@ public static class AssetLoader
     /// <summary>Puts something between the loads and each source to come, for tests that watch or spoil them.</summary>
     public static Func<AssetSource, AssetSource>? Between { get; set; }
 
+    /// <summary>Something that was asked for hasn't ended yet.</summary>
+    public static bool IsBusy => Operations.Values.Any(static operation => !operation.IsDone);
+
     /// <summary>Where `use` in templates finds its parts.</summary>
     public static string PartFolder { get; set; } = "ui/parts/";
 
