@@ -65,10 +65,49 @@ public static class PortraitClips
                 data.Clips.Add(Blink(data, name, mood));
             data.Modifiers.Add(new SpineLipsyncApplier { Name = name, NameSetting = new("mouth", "mouth", ClosedMouth(who, mood), Mouth("a")) });
         }
+        if (who.Word("hub", "") == "yes")
+            AddHub(data, who);
         if (!LikesPats(who))
             return;
         data.Clips.Add(new SkeletonClip { Name = Patted, Duration = 1, Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Shy")) });
         data.Clips.Add(new SkeletonClip { Name = PattedEnd, Duration = 0.9f, Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Smile")) });
+    }
+
+    /// <summary>How she spends her time in the work hub when nobody talks to her. "Away" makes room for her portrait, which speaks.</summary>
+    private static void AddHub(SkeletonData data, Character who)
+    {
+        var (shy, surprised, proud) = (MoodOf("Shy"), MoodOf("Surprised"), MoodOf("Proud"));
+        data.Clips.Add(new SkeletonClip { Name = "Away", Duration = 1, Slots = [.. data.Slots.Select(static (_, slot) => new SlotTrack { Slot = slot, Alpha = Curve.Constant(0) })] });
+        data.Clips.Add(new SkeletonClip
+        {
+            // Her head sinks, until she starts up.
+            Name = "Doze",
+            Duration = 7,
+            Slots = [.. FaceOf(data, who, shy), Show(data, "mark", (0, null))],
+            Bones =
+            [
+                new() { Bone = data.FindBone("neck"), Rotation = Curve.Smooth((0, 2), (5.6f, 13), (5.9f, 14), (6.2f, -1), (7, 2)) },
+                new() { Bone = data.FindBone("head"), Y = Curve.Smooth((0, 0), (5.6f, -12), (5.9f, -13), (6.2f, 3), (7, 0)) },
+            ],
+        });
+        data.Clips.Add(new SkeletonClip
+        {
+            Name = "Startled",
+            Duration = 1.2f,
+            Slots = FaceOf(data, who, surprised),
+            Bones = [new() { Bone = data.FindBone("head"), Y = Curve.Smooth((0, 0), (0.12f, 20), (0.4f, 0), (1.2f, 0)) }, new() { Bone = data.FindBone("neck"), Rotation = Curve.Constant(0) }],
+        });
+        (float, string?)[] eyes = [(0, "eyesOpen"), .. new[] { 2.4f, 5.1f, 5.35f, 8.7f }.SelectMany(static at => new (float, string?)[] { (at, "eyesHalf"), (at + 0.04f, "eyesClosed"), (at + 0.13f, "eyesHalf"), (at + 0.17f, "eyesOpen") })];
+        data.Clips.Add(new SkeletonClip
+        {
+            // Something outside would make a story.
+            Name = "Look",
+            Duration = 10,
+            Slots = [.. FaceOf(data, who, proud).Where(track => track.Slot != data.FindSlot("eyes")), Show(data, "eyes", eyes)],
+            Bones = [new() { Bone = data.FindBone("neck"), Rotation = Curve.Smooth((0, -6), (2, -8), (4.6f, -7), (5.4f, 5), (8, 6), (9.3f, -5), (10, -6)) }],
+        });
+
+        static Mood MoodOf(string name) => Mood.All.First(mood => mood.Name == name);
     }
 
     private static SkeletonClip Idle(SkeletonData data) => new()
