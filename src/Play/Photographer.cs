@@ -51,6 +51,7 @@ internal static class Photographer
     private static bool Keep(Window window, string file)
     {
         RenderPipeline.Supersampling = 2;
+        RenderPipeline.HasSmoothEdges = true;
         window.Frame(0);
         var capture = RenderPipeline.Capture();
         window.Frame(0);
