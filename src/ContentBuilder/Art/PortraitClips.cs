@@ -8,8 +8,8 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public static class PortraitClips
 {
-    /// <summary>Three breaths, so that she doesn't repeat herself at each of them.</summary>
-    private const float Breath = 4, Round = 3 * Breath;
+    /// <summary>An idle clip lasts three, so that nobody repeats herself at each of them.</summary>
+    private const int Breaths = 3;
 
     /// <summary>What stories and dialogues call them. The first is the one of screens, the second the one of the lobby.</summary>
     public static readonly (string Clip, string Mood)[] Expressions =
@@ -51,7 +51,7 @@ public static class PortraitClips
     public static void Add(SkeletonData data, Character who)
     {
         data.Clips.Add(new SkeletonClip { Name = "Dummy" });
-        data.Clips.Add(Idle(data));
+        data.Clips.Add(Idle(data, who));
         if (who.IsEnemy)
         {
             // A mask has one face.
@@ -110,25 +110,38 @@ public static class PortraitClips
         static Mood MoodOf(string name) => Mood.All.First(mood => mood.Name == name);
     }
 
-    private static SkeletonClip Idle(SkeletonData data) => new()
+    /// <summary>Everybody breathes in her own time and looks to her own side; lively ones bounce, calm ones hold their heads aslant.</summary>
+    private static SkeletonClip Idle(SkeletonData data, Character who)
     {
-        Name = "Idle",
-        Duration = Round,
-        Bones =
-        [
-            new() { Bone = data.FindBone("body"), Y = Wave(2.2f), ScaleY = Wave(0.004f, -0.25f, 1.004f) },
-            new() { Bone = data.FindBone("head"), Y = Wave(1.6f, 0.1f), Rotation = Wave(0.9f, 0.2f) },
-            // Once a round she looks aside.
-            new() { Bone = data.FindBone("neck"), Rotation = Curve.Smooth((0, 0), (5, 0), (6.1f, 2.6f), (8.2f, 2.2f), (9.4f, -0.8f), (10.4f, 0), (Round, 0)) },
-            new() { Bone = data.FindBone("hairBack"), Rotation = Wave(0.8f, 0.45f) },
-            new() { Bone = data.FindBone("hairFront"), Rotation = Wave(0.25f, 0.4f) },
-            new() { Bone = data.FindBone("arms"), Y = Wave(2.4f, 0.9f), Rotation = Wave(0.3f, 0.9f) },
-        ],
-    };
+        var seed = who.Id.Sum(static letter => letter);
+        var round = Breaths * (3.6f + seed % 8 * 0.13f);
+        var side = seed / 8 % 2 == 0 ? 1 : -1;
+        var spirit = who.Word("mouth", "smile") switch { "grin" or "open" or "cat" => 1.4f, "flat" or "small" or "pout" => 0.75f, _ => 1 };
+        var (bounce, slant) = (spirit > 1 ? 8 : 0, spirit < 1 ? -3.4f : -0.8f);
+        return new()
+        {
+            Name = "Idle",
+            Duration = round,
+            Bones =
+            [
+                new() { Bone = data.FindBone("body"), Y = Wave(2.2f), ScaleY = Wave(0.004f, -0.25f, 1.004f) },
+                new() { Bone = data.FindBone("head"), Y = Wave(1.6f, 0.1f), Rotation = Wave(0.9f, 0.2f) },
+                new()
+                {
+                    Bone = data.FindBone("neck"),
+                    Rotation = Curve.Smooth([.. new[] { (0, 0), (0.41f, 0), (0.5f, 2.6f), (0.68f, 2.2f), (0.78f, slant), (0.88f, slant), (1, 0) }.Select(key => (key.Item1 * round, key.Item2 * side))]),
+                    Y = Curve.Smooth([(0, 0), .. new[] { (0, 0), (0.13f, 1), (0.28f, 0), (0.39f, 0.6f), (0.52f, 0) }.Select(key => (0.2f * round + key.Item1, key.Item2 * bounce)), (round, 0)]),
+                },
+                new() { Bone = data.FindBone("hairBack"), Rotation = Wave(0.8f, 0.45f) },
+                new() { Bone = data.FindBone("hairFront"), Rotation = Wave(0.25f, 0.4f) },
+                new() { Bone = data.FindBone("arms"), Y = Wave(2.4f, 0.9f), Rotation = Wave(0.3f, 0.9f) },
+            ],
+        };
 
-    /// <summary>Begins and ends alike, so that it loops. `shift` is a share of a breath.</summary>
-    private static Curve Wave(float height, float shift = 0, float middle = 0) =>
-        Curve.Linear([.. Enumerable.Range(0, 25).Select(i => (i * Round / 24, middle + height * MathF.Sin((i / 8f + shift) * MathF.Tau)))]);
+        // Begins and ends alike, so that it loops. `shift` is a share of a breath.
+        Curve Wave(float height, float shift = 0, float middle = 0) =>
+            Curve.Linear([.. Enumerable.Range(0, 25).Select(i => (i * round / 24, middle + height * spirit * MathF.Sin((i / 8f + shift) * MathF.Tau)))]);
+    }
 
     private static List<BoneTrack> Leaning(SkeletonData data) =>
     [
