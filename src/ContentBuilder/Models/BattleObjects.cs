@@ -39,8 +39,9 @@ public static class BattleObjects
         foreach (var cover in covers)
             output.Text("Obstacle/New/" + cover, "ui", $"""
                 node {cover}
-                  + GroundObstacleVisual  IdleObject=Idle DestroyedObject=Debris
+                  + GroundObstacleVisual  IdleObject=Idle DestroyedObject=Debris FxShake=Idle
                   node Idle
+                    + FxShake  Amplitude=0.035,0,0.02
                     + MeshRenderer  Mesh=Models/{cover} Texture=Models/Places_Texture
                   node Debris  hidden
                     + MeshRenderer  Mesh=Models/Cover_Debris Texture=Models/Places_Texture
