@@ -20,6 +20,7 @@ internal static class BattleMoments
     {
         Add("Aiming", ["Oriel", "Ren", "Mirae", "Kaya"], "Oriel", static () => CoAim());
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
+        Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
     }
 
@@ -59,6 +60,19 @@ internal static class BattleMoments
             Input.Report(0, i == 0 ? TouchPhase.Began : TouchPhase.Moved, Target);
             yield return null;
         }
+        isThere = true;
+    }
+
+    /// <summary>The team's vehicle drives ahead, with a student on its back.</summary>
+    private static IEnumerator CoRide()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Cards.TSSSlot.SkillCard is not { State: SkillCardState.CoolTimeComplete })
+            yield return null;
+        Scene.LogicComponent.Enter(static input => input.UseCard(Cards.TSSSlot.SkillCard, default, default, default, null, false, false, false));
+        while (!Scene.ActorComponent.Actors.Any(static actor => actor is TSSVisual { Character.HasTarget: true, CharacterSeat.ChildCount: > 0 }))
+            yield return null;
+        for (var i = 0; i < 60; i++)
+            yield return null;
         isThere = true;
     }
 
