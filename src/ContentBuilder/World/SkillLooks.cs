@@ -48,6 +48,7 @@ internal static class SkillLooks
         "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial("Hit_Critical")),
         "Burst" => Standing(name, "Explosion_Big"),
         "Blast" or "Clang" => Standing(name, "Explosion"),
+        "Gust" => Lasting(name, "Gust_Loop"),
         "Spring" => Standing(name, "Heal"),
         "Rally" => Standing(name, "Buff"),
         "Ward" => Standing(name, "Shield"),
@@ -87,6 +88,14 @@ internal static class SkillLooks
     }
 
     private static EntityEffect Standing(string name, string effect) => new() { EntityName = name, CreationEffect = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect) };
+
+    /// <summary>Plays until the battle's own is over.</summary>
+    private static EntityEffect Lasting(string name, string effect)
+    {
+        var loop = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect);
+        loop.DurationSecond = -1;
+        return new() { EntityName = name, LoopEffectAfterCreation = loop };
+    }
 
     private static LogicEffectVisual? OfEffect(string group, string template) => template switch
     {

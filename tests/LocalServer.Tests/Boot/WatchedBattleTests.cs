@@ -164,4 +164,28 @@ public sealed class WatchedBattleTests : IDisposable
             return MathF.Abs(Angles.Between(MathF.Atan2(way.X, way.Y) * 180 / MathF.PI, MathF.Atan2(aim.X, aim.Z) * 180 / MathF.PI));
         }
     }
+
+    [Fact]
+    public void A_storm_stays_as_long_as_the_battle_says_and_a_release_on_nothing_keeps_the_card()
+    {
+        Begin("Street_1", ["Wen", "Ren", "Mirae", "Kaya"]);
+        // Between two groups of enemies nobody is within reach.
+        Await(static () => Find("Ren_Ex") is { SkillCard: { } skill } && !Scene.Battle!.EnemyGroup.AliveCharacters.Any(enemy =>
+            (enemy.Position2D - skill.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(skill.Action.Range) + 2));
+        var shot = Find("Ren_Ex")!;
+        player.Drag(shot, new Vector2(500, 400));
+        player.Release(new Vector2(500, 400));
+        Assert.Equal((false, SkillCardState.CoolTimeComplete), (Scene.IsBulletTime, shot.SkillCard!.State));
+        Await(static () => Scenes.FindAll<UIToastSlot>().Any(static slot => slot.hideRoot.ActiveInHierarchy));
+
+        Await(static () => Find("Wen_Ex") is { } card && Commander.TargetOf(card.SkillCard!) != null);
+        player.Use(Find("Wen_Ex")!);
+        Await(static () => Storms().Any());
+        Await(static () => !Storms().Any(), 20);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+
+        static UISkillCard? Find(string skill) => UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
+
+        static IEnumerable<ParticleEffect> Storms() => Scenes.FindAll<ParticleEffect>().Where(static effect => effect.Name.Contains("Gust_Loop") && effect.IsAlive);
+    }
 }
