@@ -45,6 +45,12 @@ public static class BattleObjects
 
                 """, "Models/Shot_" + name, "Models/Places_Texture");
         Rover(output);
+        output.Text("BattleItem/Supply", "ui", """
+            node Supply
+              + BattleItemVisual
+              + MeshRenderer  Mesh=Models/Item_Supply Texture=Models/Places_Texture
+
+            """, "Models/Item_Supply", "Models/Places_Texture");
         output.Text("Projectile/Beam", "ui", """
             node Beam
               + BeamVisual  TransformToScale=Ray TransformHead=Head

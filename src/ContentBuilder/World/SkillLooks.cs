@@ -24,6 +24,8 @@ internal static class SkillLooks
             GuidePrefabPath = GuideOf(definition["MainEntityData"]),
             EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName").Select(static property => (string)property.Value!).Distinct()
                 .Select(name => Look(name, weapon)).OfType<EntityEffect>()],
+            BattleItems = [.. definition.Descendants().OfType<JObject>().Where(static entity => ((string?)entity["$type"])?.Contains("BattleItem") == true)
+                .Select(static entity => new BattleItemEffect { BattleItemName = (string)entity["EntityName"]!, Effect = new VisualEffectData { PrefabPath = (string)entity["EntityName"]! } })],
             LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!)).Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
         };
     }

@@ -151,9 +151,12 @@ public sealed class WatchedBattleTests : IDisposable
         var rider = Scene.ActorComponent.Actors.Single(static actor => actor.Character?.CharacterId == Kaya);
         Await(() => rider.Transform.Parent == vehicle.CharacterSeat && rider.SceneObject.ActiveInHierarchy);
         Await(() => unit is { HasTarget: true, MainTarget: not null } && AngleTo(unit.MainTarget) < 12);
+        // It drops boxes, which somebody takes or time does.
+        Await(static () => Scenes.FindAll<BattleItemVisual>().Count > 0);
 
         unit.SummonDurationRemained = 0;
         Await(() => !vehicle.SceneObject.ActiveInHierarchy && rider.Transform.Parent is null);
+        Await(static () => Scenes.FindAll<BattleItemVisual>().Count == 0);
         Assert.True(rider.IsVisible && rider.SceneObject.ActiveInHierarchy);
         Await(() => Vector3.Distance(rider.Transform.Position, rider.Character!.PositionVisual) < 0.5f);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
