@@ -42,6 +42,7 @@ public static class Books
     public static readonly Book<ShopBook> Shops = new("shops");
     public static readonly Book<StageBook> Stages = new("stages");
     public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
+    public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
     public static readonly Book<StoryBook> Stories = new("stories");
     public static readonly Book<AcademyBook> Academy = new("academy");
     public static readonly Book<MessengerBook> Messenger = new("messenger");
@@ -93,6 +94,11 @@ public sealed class TimeAttackBook
 
     /// <summary>The room in which a battle has begun.</summary>
     public long Fighting { get; set; }
+
+    /// <summary>Who is borrowed for it, and where she stands.</summary>
+    public AssistCharacterDB? Borrowed { get; set; }
+
+    public bool IsBorrowedForSupport { get; set; }
 }
 
 public sealed class StoryBook
