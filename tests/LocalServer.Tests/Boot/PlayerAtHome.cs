@@ -10,7 +10,11 @@ public abstract class PlayerAtHome : WholeClient
 
     protected string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
 
-    protected void Await(Func<bool> condition, float seconds = 30) => Assert.True(world.Until(condition, seconds), Story);
+    protected void Await(Func<bool> condition, float seconds = 30)
+    {
+        if (!world.Until(condition, seconds))
+            Assert.Fail(Story);
+    }
 
     protected static bool Stands<T>() where T : UIBase => UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
@@ -34,30 +38,57 @@ public abstract class PlayerAtHome : WholeClient
         }
 
         Scenes.Load(Entry.FirstScene);
+        AwaitTitle();
         LogIn();
     }
 
-    /// <summary>Ends the session, and begins another with what the server knows.</summary>
-    protected void ComeAgain()
+    /// <summary>Ends the session, and begins another with what the server knows. `isThere` is what she should come to instead of the lobby.</summary>
+    protected void ComeAgain(Func<bool>? isThere = null)
     {
         AssetHost.Logout();
-        Await(static () => !Stands<UILobby>());
-        LogIn();
+        AwaitTitle();
+        LogIn(isThere);
     }
 
-    private void LogIn()
+    protected void AwaitTitle()
     {
-        Await(static () => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
+        Await(static () => !UIManager.IsAlive || !UIManager.Instance.IsLoaded<UILobby>(), 60);
+        Await(static () => UIManager.IsAlive && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
+    }
+
+    protected void LogIn(Func<bool>? isThere = null)
+    {
         GameMain.SkipTutorial = true;
         TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
+        Await(() =>
+        {
+            if (isThere?.Invoke() == true)
+                return true;
+            // The rest of the data is asked for once, and the day begins with its stamps.
+            if (UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>())
+                The<UIPopup_System>().OkButton.Tap();
+            if (Stands<UIAttendance>() || Stands<UIRewardPopup>())
+                UIManager.Instance.OpenUIList[^1].OnAndroidBackButton();
+            return isThere == null && Stands<UILobby>();
+        });
+    }
+
+    protected void Open<T>() where T : UIBase
+    {
+        UIManager.Instance.OpenAsync<T>();
+        Await(Stands<T>);
+    }
+
+    /// <summary>What the lobby tells by itself is closed, one after another.</summary>
+    protected void HearNews()
+    {
+        world.Frames(30);
         Await(static () =>
         {
-            // The rest of the data is asked for once; today's stamps can wait.
-            if (UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>())
-                The<UIPopup_System>().Tap("OkButtonNormal");
-            if (Stands<UIAttendance>())
-                The<UIAttendance>().OnBack();
-            return Stands<UILobby>();
+            foreach (var name in new[] { nameof(UINotice), nameof(UIPopup_Guide), nameof(UIPopup_System), nameof(UIPopup_NonEquipmentItem) })
+                if (UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } news)
+                    news.OnAndroidBackButton();
+            return !The<UILobby>().IsSequencing && UIManager.Instance.OpenUIList.Count == 1 && UIManager.CanInputLayer.CanInput;
         });
     }
 
