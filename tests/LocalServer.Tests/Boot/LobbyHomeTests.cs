@@ -84,6 +84,31 @@ public sealed class LobbyHomeTests : PlayerAtHome
         Assert.True(Lobby.LobbySpineLoadInfo.Memory);
     }
 
+    [Fact]
+    public void The_lobby_reads_well_in_every_window()
+    {
+        GoHome();
+        HearNews();
+        var faults = new List<string>();
+        foreach (var language in new[] { Language.Kr, Language.Jp })
+        {
+            GameSetting.Language = language;
+            ScreenLooks.RefreshLanguage();
+            foreach (var (width, height) in InterfaceCheck.Windows)
+            {
+                Screen.Resize(width, height);
+                UIManager.Instance.OpenAsync<UIMailBox>();
+                Await(Stands<UIMailBox>);
+                UIManager.Instance.ToLobby(null);
+                Await(Stands<UILobby>);
+                HearNews();
+                faults.AddRange(InterfaceCheck.FaultsOf(Lobby.SceneObject).Select(fault => $"{width} x {height}, {language}: {fault}"));
+            }
+        }
+        GameSetting.Language = Language.Kr;
+        Assert.Empty(faults);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
