@@ -20,7 +20,7 @@ const string Help = """
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
       --size 1280x720                       of the window or the picture
-      --after 0.5                           seconds that a scene runs before its picture is taken
+      --after 0.5                           seconds that a scene runs before its picture is taken; 3,8,20 takes three
     """;
 
 if (args is ["--uitool", .. var words])

@@ -225,8 +225,8 @@ public sealed partial class SkillFile
                 ["NameJp"] = values.GetValueOrDefault("NameJp", owner),
                 ["DescriptionKr"] = Fill(values.GetValueOrDefault("TextKr", ""), level),
                 ["DescriptionJp"] = Fill(values.GetValueOrDefault("TextJp", ""), level),
-                ["SkillInvokeLocalizeKr"] = values.GetValueOrDefault("NameKr", owner),
-                ["SkillInvokeLocalizeJp"] = values.GetValueOrDefault("NameJp", owner),
+                ["SkillInvokeLocalizeKr"] = values.GetValueOrDefault("HintKr", ""),
+                ["SkillInvokeLocalizeJp"] = values.GetValueOrDefault("HintJp", ""),
             };
         }
     }
