@@ -119,14 +119,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
             if (!isGrown)
                 return;
             call.Ledger.Change(call.Ledger.Account).Level = 30;
-            call.Change(Books.Stages).Histories.AddRange(DataManager.Need<CampaignData>().GetAllStage().Select(stage => new CampaignStageHistoryDB
-            {
-                AccountServerId = call.Account,
-                StageUniqueId = stage.Id,
-                Star1Flag = true,
-                ClearTurnRecord = 1,
-                FirstClearRewardReceive = call.Now,
-            }));
+            WinAll(call);
         });
         HearNews();
         // These change what stands in the lobby.

@@ -92,6 +92,16 @@ public abstract class PlayerAtHome : WholeClient
         });
     }
 
+    /// <summary>Whatever a stage opens is open then.</summary>
+    private protected static void WinAll(ServerCall call) => call.Change(Books.Stages).Histories.AddRange(DataManager.Need<CampaignData>().GetAllStage().Select(stage => new CampaignStageHistoryDB
+    {
+        AccountServerId = call.Account,
+        StageUniqueId = stage.Id,
+        Star1Flag = true,
+        ClearTurnRecord = 1,
+        FirstClearRewardReceive = call.Now,
+    }));
+
     protected T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket
     {
         request.SessionKey = key;

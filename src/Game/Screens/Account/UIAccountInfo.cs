@@ -9,7 +9,8 @@ public sealed class UIAccountInfo : UIBase
 
     [Bind] public ZorvButton commentButton = null!, nicknameButton = null!, callnameButton = null!, callnameSoundButton = null!, uuidButton = null!, characterPopupButton = null!, idCardButton = null!;
     [Bind] public SceneObject callnameSoundDisableButton = null!, levelExpMax = null!;
-    [Bind] public Label commentLabel = null!, nicknameLabel = null!, callnameLabel = null!, callnameEmptyLabel = null!, level = null!, uuid = null!, characterCollection = null!, characterNameLabel = null!,
+    [Bind]
+    public Label commentLabel = null!, nicknameLabel = null!, callnameLabel = null!, callnameEmptyLabel = null!, level = null!, uuid = null!, characterCollection = null!, characterNameLabel = null!,
         arenaSeasonRanking = null!, arenaRanking = null!;
 
     [Bind] public SpineChatDialogContainer spineParent = null!;
