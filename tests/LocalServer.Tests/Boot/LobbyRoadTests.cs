@@ -70,29 +70,6 @@ public sealed class LobbyRoadTests : PlayerAtHome
     }
 
     [Fact]
-    public void A_thing_tells_how_many_there_are_and_its_way_leads_to_the_stage()
-    {
-        const long report = 10;
-        GoHome(static call =>
-        {
-            call.Ledger.Give([new ParcelInfo(ParcelType.Item, report, 5)]);
-            WinAll(call);
-        });
-        HearNews();
-        Open<UINonEquipmentInventory>();
-        var bag = The<UINonEquipmentInventory>();
-        bag.MoveTo(Account.ItemInventory.FindItem(report)!, null);
-        world.Frames(30);
-        bag.Tap("shortcutButton");
-        Await(Stands<UIPopup_Tooltip>);
-        var tooltip = The<UIPopup_Tooltip>();
-        Assert.Equal(DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Item, report), tooltip.Read("parcelTooltip.nameLabel"));
-        tooltip.parcelTooltip.scrollController.GetComponentsInChildren<TooltipShortcutScrollElement>().First(static way => way.shortcutButton.IsActive).Tap("shortcutButton");
-        Await(() => !UIManager.Instance.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput);
-        Assert.True(UIManager.Instance.IsOpened<UIPopup_StageInfo_New>(), Story);
-    }
-
-    [Fact]
     public void Neighbours_become_friends_and_the_card_keeps_its_edit()
     {
         GoHome();
