@@ -175,6 +175,29 @@ public sealed class LobbyHomeTests : PlayerAtHome
         }
     }
 
+    [Fact]
+    public void A_thing_tells_how_many_there_are_and_its_way_leads_to_the_stage()
+    {
+        const long report = 10;
+        GoHome(static call =>
+        {
+            call.Ledger.Give([new ParcelInfo(ParcelType.Item, report, 5)]);
+            WinAll(call);
+        });
+        HearNews();
+        Open<UINonEquipmentInventory>();
+        var bag = The<UINonEquipmentInventory>();
+        bag.MoveTo(ZorvAccount.Instance.ItemInventory.FindItem(report)!, null);
+        world.Frames(30);
+        bag.Tap("shortcutButton");
+        Await(Stands<UIPopup_Tooltip>);
+        var tooltip = The<UIPopup_Tooltip>();
+        Assert.Equal(DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Item, report), tooltip.Read("parcelTooltip.nameLabel"));
+        world.Frames(30);
+        tooltip.parcelTooltip.scrollController.GetComponentsInChildren<TooltipShortcutScrollElement>().First(static way => way.shortcutButton.IsActive).Tap("shortcutButton");
+        Await(Stands<UIPopup_StageInfo_New>);
+    }
+
     private static void EnterStage() => TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(Stage)!, 1);
 
     private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
