@@ -8,6 +8,7 @@ using Zorv.Bench;
     ("battle interface", BattleHud.Run),
     ("screens", Screens.Run),
     ("lobby", Lobby.Run),
+    ("formation", Formations.Run),
     ("living characters", Living.Run),
     ("stories", Stories.Run),
     ("arithmetic", Arithmetic.Run),

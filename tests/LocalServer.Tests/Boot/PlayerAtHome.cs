@@ -28,18 +28,22 @@ public abstract class PlayerAtHome : WholeClient
         key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey;
         Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = "Mina" }, key);
         if (prepare != null)
-        {
-            game.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
-            {
-                prepare(call);
-                return new();
-            });
-            Ask<CommonCheatResponse>(new CommonCheatRequest(), key);
-        }
+            AtServer(prepare, key);
 
         Scenes.Load(Entry.FirstScene);
         AwaitTitle();
         LogIn();
+    }
+
+    /// <summary>Changes what the server knows of the player.</summary>
+    private protected void AtServer(Action<ServerCall> change, SessionKey? key = null)
+    {
+        game.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
+        {
+            change(call);
+            return new();
+        });
+        Ask<CommonCheatResponse>(new CommonCheatRequest(), key ?? ZorvAccount.Instance.AccountInfo.SessionKey);
     }
 
     /// <summary>Ends the session, and begins another with what the server knows. `isThere` is what she should come to instead of the lobby.</summary>
@@ -64,13 +68,19 @@ public abstract class PlayerAtHome : WholeClient
         {
             if (isThere?.Invoke() == true)
                 return true;
-            // The rest of the data is asked for once, and the day begins with its stamps.
+            // The rest of the data is asked for once.
             if (UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>())
                 The<UIPopup_System>().OkButton.Tap();
-            if (Stands<UIAttendance>() || Stands<UIRewardPopup>())
-                UIManager.Instance.OpenUIList[^1].OnAndroidBackButton();
-            return isThere == null && Stands<UILobby>();
+            return IsHome() && isThere == null;
         });
+    }
+
+    /// <summary>The day begins with its stamps, and what they bring.</summary>
+    protected static bool IsHome()
+    {
+        if (UIManager.Instance.IsOpened<UIAttendance>() && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList[^1] is { IsAnimationEnd: true } top)
+            top.OnAndroidBackButton();
+        return Stands<UILobby>();
     }
 
     protected void Open<T>() where T : UIBase
@@ -101,6 +111,14 @@ public abstract class PlayerAtHome : WholeClient
         ClearTurnRecord = 1,
         FirstClearRewardReceive = call.Now,
     }));
+
+    /// <summary>The first team, once more for another kind of battle, and strong enough for it.</summary>
+    private protected static void StandReadyFor(ServerCall call, EchelonType type, int level = 40)
+    {
+        call.Change(Books.Echelons).Add(new EchelonDB(call.Read(Books.Echelons)[0]) { EchelonType = type });
+        foreach (var student in call.Change(Books.Characters))
+            student.Level = level;
+    }
 
     protected T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket
     {
