@@ -296,8 +296,8 @@ public sealed class BootTests : WholeClient
         Confirm("GatewayWaitingTicketTimeOut");
         Assert.Equal((null, "", true), (Queue, login.WaitingTicket, title.Shows("touchToStartIndicator")));
 
-        // A server that knows of no account, and seems to make none either.
-        game.Spoil = static asked => asked == Protocol.Account_Create ? WireFault.Error(WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId) : null;
+        // A server that knows of no account, makes one, and seems not to.
+        game.Spoil = static asked => asked == Protocol.Account_Create ? WireFault.Answer(Protocol.Error, new ErrorPacket { ErrorCode = WebAPIErrorCode.AccountCreateAlreadyPublisherAccoundId }) : null;
         Start();
         Confirm("ERROR_ACCOUNT_FIND_FAIL");
         Await(() => title.Shows("touchToStartIndicator") && IsAsked());
@@ -343,7 +343,13 @@ public sealed class BootTests : WholeClient
     private static UIPopup_ServerWaitingConnection? Queue =>
         UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>() ? UIManager.Instance.Get<UIPopup_ServerWaitingConnection>() : null;
 
-    private static bool IsHome() => UIManager.Instance.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    /// <summary>Today's stamps can wait.</summary>
+    private static bool IsHome()
+    {
+        if (UIManager.Instance.IsOpened<UIAttendance>() && UIManager.Instance.Get<UIAttendance>() is { IsAnimationEnd: true } stamps && UIManager.CanInputLayer.CanInput)
+            stamps.OnBack();
+        return UIManager.Instance.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+    }
 
     private void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
 
