@@ -22,6 +22,7 @@ using Zorv.Bench;
     ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),
     ("battle", LongBattle.Run),
+    ("watching a battle", BattleScene.Run),
 ];
 
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))
