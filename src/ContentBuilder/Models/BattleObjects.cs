@@ -39,8 +39,9 @@ public static class BattleObjects
         foreach (var cover in covers)
             output.Text("Obstacle/New/" + cover, "ui", $"""
                 node {cover}
-                  + GroundObstacleVisual  IdleObject=Idle DestroyedObject=Debris
+                  + GroundObstacleVisual  IdleObject=Idle DestroyedObject=Debris FxShake=Idle
                   node Idle
+                    + FxShake  Amplitude=0.035,0,0.02
                     + MeshRenderer  Mesh=Models/{cover} Texture=Models/Places_Texture
                   node Debris  hidden
                     + MeshRenderer  Mesh=Models/Cover_Debris Texture=Models/Places_Texture
@@ -82,7 +83,7 @@ public static class BattleObjects
             """);
         Look(output, "InSkillRangeAvailableShaderPreset", "FFDB5929");
         Look(output, "InSkillRangeEffectiveShaderPreset", "FF735A6B");
-        output.Text("DefaultHitShaderAnimation", "data", """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFFFFFBF", "endColor": "FFFFFF00" }""");
+        output.Text("DefaultHitShaderAnimation", "data", """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFF4DC8C", "endColor": "FFF4DC00" }""");
         Fade(output, "DefaultFadeDeathShaderAnimation", 1.1f);
         Fade(output, "DefaultFadeDebrisShaderAnimation", 0.8f);
         foreach (var (name, curve) in shakes)
