@@ -64,6 +64,8 @@ if (newHome != null)
     Folders.Use(newHome.FullName);
 try
 {
+    if (options.Shots.Count > 0)
+        _ = Task.Run(WorldBuilder.PackTables);
     // Its servers get ready while the window opens.
     using var world = new LocalWorld();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
