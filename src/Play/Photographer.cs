@@ -65,4 +65,17 @@ internal static class Photographer
         Console.WriteLine($"{file}: {picture.Width} x {picture.Height}");
         return true;
     }
+
+    /// <summary>Software draws slowly, and few of these frames are needed by what takes pictures of the screen itself.</summary>
+    private static void Pass(Window window, int frame)
+    {
+        if (frame % 4 == 0)
+        {
+            window.Frame(Step);
+            return;
+        }
+        GameLoop.Draw -= RenderPipeline.Draw;
+        GameLoop.Frame(Step);
+        GameLoop.Draw += RenderPipeline.Draw;
+    }
 }

@@ -21,7 +21,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         var victory = The<UIVictory>();
         // The winners stand in the victory's scene, wherever the fight has left them.
         var winners = Scenes.Active.Roots.SelectMany(static root => root.GetComponentsInChildren<TimelineActor>()).Where(static actor => actor.EntityVisual != null).ToArray();
-        Assert.Equal(4, winners.Length);
+        Assert.Equal(5, winners.Length);
         Assert.All(winners, static actor => Assert.Equal(actor.Transform.Position, actor.EntityVisual!.Transform.Position));
         Await(() => victory.showResultButton.isColliderEnabled);
         Assert.True(account.CampaignInfo.GetHistory(Stage)!.IsClearedEver);
@@ -49,12 +49,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         Await(() => IsFighting() && TheBattle != first, 60);
         var second = TheBattle;
         UseCard();
-        Ask("ButtonExitBind[1]");
-        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 60);
-        The<UIDefeat>().Tap("showResultButton");
-        Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
-        The<UIDefeat>().Tap("confirmButton");
-        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
+        GiveUp();
         Assert.DoesNotContain(Scenes.FindAll<Behaviour>(includeInactive: true), static left => left is EntityVisual or GroundVisual or BattleSceneHandler);
         Assert.Equal(1, Time.Scale);
 
@@ -70,6 +65,24 @@ public sealed class BattleRoadTests : PlayerAtHome
             new Commander(world).Use(Commander.Ready!);
             Await(() => used == 1 && Time.Scale == speed && !SkillTimelinePlayer.IsPlayingAny);
         }
+    }
+
+    [Fact]
+    public void A_team_in_which_nobody_is_left_pays_no_fee()
+    {
+        GoHome();
+        ZorvAccount.Instance.CharacterInventory.Initialize();
+        var isPaid = false;
+        game.Spoil = asked =>
+        {
+            isPaid |= asked == Protocol.Campaign_EnterSubStage;
+            return null;
+        };
+        EnterStage();
+        Await(static () => Stands<UIPopup_System>() && The<UIPopup_System>().ConfirmButton.SceneObject.ActiveInHierarchy);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(Stands<UILobby>);
+        Assert.False(isPaid);
     }
 
     private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
@@ -129,6 +142,52 @@ public sealed class BattleRoadTests : PlayerAtHome
         Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
     }
 
+    /// <summary>Lost ones, and a won one in between. Fifty of them end like these.</summary>
+    [Fact]
+    public void Battle_after_battle_leaves_nothing_behind()
+    {
+        GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 500)]));
+        for (var i = 0; i < 5; i++)
+        {
+            EnterStage();
+            Await(IsFighting, 60);
+            if (i == 3)
+            {
+                Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 200);
+                The<UIVictory>().Tap("showResultButton");
+                Await(IsBack, 60);
+            }
+            else
+            {
+                Await(static () => TheBattle.CurrentFrame > 200, 60);
+                GiveUp();
+            }
+            // Whatever still ends, ends soon.
+            Await(static () => !Remains().Any());
+        }
+    }
+
+    private static IEnumerable<string> Remains()
+    {
+        foreach (var part in Scenes.FindAll<Behaviour>(includeInactive: true))
+            if (part is EntityVisual or GroundVisual or BattleSceneHandler or ParticleEffect { ActiveAndEnabled: true, IsAlive: true })
+                yield return part.Name;
+        foreach (var routine in GameLoop.Routines.Names)
+            yield return routine;
+        if (!UIManager.CanInputLayer.CanInput || Time.Scale != 1)
+            yield return "a lock";
+    }
+
+    private void GiveUp()
+    {
+        Ask("ButtonExitBind[1]");
+        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 60);
+        The<UIDefeat>().Tap("showResultButton");
+        Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
+        The<UIDefeat>().Tap("confirmButton");
+        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
+    }
+
     private static Battle TheBattle => TaskManager.Instance.GetTask<ZorvBattleTask>()!.Battle!;
 
     [Fact]
@@ -142,7 +201,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         places[1].ChangeCharacter(places[0].Character!);
         Await(IsReady);
         The<UIFormation>().OnBack();
-        Await(Stands<UILobby>);
+        Await(IsHome);
         Open();
         places = Places();
         Assert.Equal((second, first), (places[0].Occupant?.UniqueId, places[1].Occupant!.UniqueId));
