@@ -61,8 +61,16 @@ internal sealed class Device : IDisposable
     /// <summary>Looks at the device's only account, or changes it, behind its player's back.</summary>
     public void AtServer(Action<ServerCall> deed) => game.Change(1, deed);
 
+    /// <summary>The level comes with the stages that people of that level have mastered.</summary>
     public void Give(int level, params ParcelInfo[] gifts) => AtServer(call =>
     {
+        var campaign = DataManager.Need<CampaignData>();
+        foreach (var row in campaign.GetAllStage().Where(row => row.RecommandLevel <= level && row.FixedEchelonId == 0))
+        {
+            var history = CampaignService.CreateStageHistoryDB(call.Account, campaign.GetStageInfo(row.Id)!);
+            (history.Star1Flag, history.Star2Flag, history.Star3Flag, history.ClearTurnRecord, history.FirstClearRewardReceive) = (true, true, true, 1, call.Now);
+            call.Change(LocalServer.Books.Stages).Histories.Add(history);
+        }
         call.Ledger.Change(call.Ledger.Account).Level = level;
         call.Change(Books.Purse).AccountLevel = level;
         call.Ledger.Give(gifts);

@@ -8,7 +8,11 @@ internal sealed class Player(Device device, Trouble trouble)
 {
     private readonly Stopwatch real = new();
     private float since;
-    private int presses, returns, again;
+    private int presses, returns, again, swallowed;
+    private bool wentBack;
+
+    /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
+    public float Patience { get; init; } = 60;
 
     /// <summary>Whatever a road is about, a guide who speaks is heard out first.</summary>
     private static void ListenToGuide()
@@ -21,16 +25,17 @@ internal sealed class Player(Device device, Trouble trouble)
     }
 
     /// <summary>Whoever wants something in the lobby first closes what has opened there by itself.</summary>
-    private static void CloseAnnouncements(string wanted)
+    private static bool CloseAnnouncements(string wanted)
     {
         if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !UIManager.Instance.IsOpened<UILobby>())
-            return;
+            return false;
         foreach (var name in new[] { nameof(UIPopup_System), nameof(UIPopup_Guide), nameof(UINotice) })
             if (name != wanted && UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } popup)
             {
                 popup.OnAndroidBackButton();
-                return;
+                return true;
             }
+        return false;
     }
 
     /// <summary>On both clocks: other threads keep to no clock of ours.</summary>
@@ -55,9 +60,11 @@ internal sealed class Player(Device device, Trouble trouble)
                 continue;
             }
             ListenToGuide();
-            // One that came in the moment of a touch has swallowed it.
-            if (steps[at].Screen == nameof(UILobby) || at > 0 && steps[at - 1].Screen == nameof(UILobby))
+            if (steps[at].Screen == nameof(UILobby))
                 CloseAnnouncements(steps[at].Screen);
+            // One that came in the moment of a touch has swallowed it.
+            else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen) && ++swallowed < 5)
+                at--;
             // Whoever waits long doesn't look closely.
             GameLoop.Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
             Thread.Sleep(1);
@@ -71,7 +78,7 @@ internal sealed class Player(Device device, Trouble trouble)
                     again = at;
                     BeginWait();
                 }
-                if (HasWaited(60, 30))
+                if (HasWaited(Patience, Patience / 2))
                     return $"'{steps[at]}' can't be done: {obstacle}. {State}";
                 continue;
             }
@@ -97,6 +104,13 @@ internal sealed class Player(Device device, Trouble trouble)
                 Do(steps[at++]);
                 BeginWait();
             }
+            else if (HasWaited(20, 0.5f) && !wentBack)
+            {
+                // What was missing has left a screen on which this road knows nothing to do.
+                wentBack = true;
+                Do(new Step("back", "", "", ""));
+                BeginWait();
+            }
             else if (HasWaited(45, 1) && !trouble.IsOver)
             {
                 trouble.End();
@@ -111,7 +125,7 @@ internal sealed class Player(Device device, Trouble trouble)
     }
 
     private static string State =>
-        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}";
+        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n    What can be touched: {string.Join(", ", Places.Now)}";
 
     /// <summary>Each time another one: the latest that can be done now, then the one before it, and so on.</summary>
     private int FindOther(IReadOnlyList<Step> steps, int at)
@@ -182,17 +196,22 @@ internal sealed class Player(Device device, Trouble trouble)
         }
     }
 
-    /// <summary>What the walk has left behind that keeps a player from going on.</summary>
-    public IEnumerable<string> Leftovers()
+    /// <summary>A second, and until the server has answered what the last step asked, in its own time.</summary>
+    public void Rest()
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
-        // What the last step has asked the server is answered in its own time.
         for (BeginWait(); !UIManager.CanInputLayer.CanInput && real.Elapsed.TotalSeconds < 5;)
         {
             GameLoop.Frame(1 / 60f);
             Thread.Sleep(1);
         }
+    }
+
+    /// <summary>What the walk has left behind that keeps a player from going on.</summary>
+    public IEnumerable<string> Leftovers()
+    {
+        Rest();
         var screens = UIManager.Instance;
         if (!UIManager.CanInputLayer.CanInput)
             yield return $"touches stay blocked: {UIManager.CanInputLayer.GetInputLayerString()}";

@@ -81,7 +81,7 @@ public sealed class TroubleWalk
     }
 }
 
-/// <summary>`./test --trouble [ROAD [NUMBER]]`: everything, or one case again.</summary>
+/// <summary>`./test --trouble [ROAD [CASE]]`: everything, or one case again, by its number or by a part of what is broken.</summary>
 [Collection(World.Collection)]
 public sealed class WholeTrouble
 {
@@ -90,7 +90,7 @@ public sealed class WholeTrouble
     {
         var road = Environment.GetEnvironmentVariable("ZORV_ROAD") ?? "";
         var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
-        var only = int.TryParse(Environment.GetEnvironmentVariable("ZORV_CASE"), out var given) ? given : -1;
+        var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
         var faults = 0;
         // The game's own log would drown the report.
         var report = Console.Out;
@@ -101,7 +101,7 @@ public sealed class WholeTrouble
             var cases = TroubleWalk.CasesOf(Road.Load(name));
             foreach (var (number, item) in cases.Index())
             {
-                if (only >= 0 ? number != only : number % parts != part - 1)
+                if (only != "" ? $"{number}" != only && !$"{item}".Contains(only, StringComparison.Ordinal) : number % parts != part - 1)
                     continue;
                 var watch = Stopwatch.StartNew();
                 var fault = TroubleWalk.FaultOf(Road.Load(name), item);

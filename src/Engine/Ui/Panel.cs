@@ -14,7 +14,7 @@ public enum Clipping
 /// </summary>
 public sealed class Panel : LayoutRect
 {
-    [Authored] private int depth;
+    [Authored] private int depth, firstQueue;
     [Authored] private float alpha = 1;
     [Authored] private Clipping clipping;
     [Authored] private Vector2 clipCenter, clipOffset;
@@ -44,6 +44,22 @@ public sealed class Panel : LayoutRect
             Interface.Reorder();
         }
     }
+
+    /// <summary>Its draw calls are numbered from here at the earliest, and those of the panels above go on from there: room for models below them.</summary>
+    public int FirstQueue
+    {
+        get => firstQueue;
+        set
+        {
+            if (firstQueue == value)
+                return;
+            firstQueue = value;
+            Interface.Renumber();
+        }
+    }
+
+    /// <summary>The number that its first draw call has, or would have.</summary>
+    public int StartingQueue { get; internal set; }
 
     public float Alpha
     {

@@ -104,20 +104,21 @@ public sealed class GameServer : IDisposable
 
     private async Task Answer(HttpContext context, string path, bool isQueue)
     {
-        var protocol = Protocol.None;
+        var (protocol, fault) = (Protocol.None, WireFault.None);
         string answer;
         try
         {
             (protocol, var packet) = await RequestReader.Read(context.Request, path);
             if (isQueue != (protocol == Protocol.Queuing_GetTicket))
                 throw new GameError(WebAPIErrorCode.InvalidProtocol, $"{protocol} has another address.");
-            answer = Run(protocol, packet);
+            fault = Spoil(protocol) ?? fault;
+            answer = fault is WireFault.Other { IsRefusal: true } refusal ? refusal.Text : Run(protocol, packet);
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {
             answer = Refuse(protocol, error);
         }
-        await (Spoil(protocol) ?? WireFault.None).Write(context, answer);
+        await fault.Write(context, answer);
     }
 
     /// <summary>One call, as either form of the wire brings it. A refusal is an exception here.</summary>
