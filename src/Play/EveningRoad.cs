@@ -4,7 +4,7 @@ using Zorv.Ui;
 
 namespace Zorv.Play;
 
-/// <summary>The first evening of somebody who has just come into the lobby: she meets a student, wins two stages, and sees one grow.</summary>
+/// <summary>The first evening of somebody who has just come into the lobby: she meets a student and wins three stages.</summary>
 internal sealed class EveningRoad(Window window, string folder) : SilentWalk(window, folder, "Evening")
 {
     protected override void Play()
@@ -13,10 +13,9 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         if (Screens.IsOpened<UINotice>())
             Screens.Get<UINotice>()!.OnBack();
         Meet();
-        // The second victory lifts the account, and those who fought with it.
-        Win();
-        Win();
-        Grow();
+        // Three victories lift the account to the level at which students wear something.
+        for (var stage = 0; stage < 3; stage++)
+            Win();
     }
 
     private void Meet()
@@ -61,21 +60,5 @@ internal sealed class EveningRoad(Window window, string folder) : SilentWalk(win
         Press(victory.confirmButton);
         Until("the list of stages", static () => Stands<UIStageSelect>() && !Screens.IsOpened<UILoading>());
         Screens.ToLobby(null);
-    }
-
-    private void Grow()
-    {
-        Until("the lobby", Stands<UILobby>);
-        Press(Screens.Get<UILobby>()!.CharacterInventoryButton);
-        See<UICharacterCollection>("students");
-        var student = Accounts.ZorvAccount.Instance.CharacterInventory.All.OrderByDescending(static one => one.Level).First();
-        if (student.Level < 2)
-            throw new TimeoutException("Nobody has learnt anything from two battles.");
-        UICharacterDetail.Open(student.UniqueId, [student.UniqueId], null);
-        See<UICharacterDetail>("page").hasCharacterTab.SetTab(UICharacterDetail.LEVEL_UP);
-        Run(0.5f);
-        Keep("grown");
-        Screens.ToLobby(null);
-        Until("the lobby", Stands<UILobby>);
     }
 }

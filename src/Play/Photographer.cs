@@ -14,7 +14,10 @@ internal static class Photographer
     {
         // Scenes run as fast as they can be drawn, on a clock of their own.
         Time.TargetFrameRate = 0;
-        (RenderPipeline.Supersampling, RenderPipeline.AllowsPostProcessing) = (2, true);
+        // Only the last frame is looked at, so only that one is drawn finely.
+        RenderPipeline.Supersampling = 1;
+        RenderPipeline.HasSmoothEdges = false;
+        RenderPipeline.AllowsPostProcessing = true;
         Scenes.Load(name, () => Shots.Open(name), SceneMode.Single);
         var watch = Stopwatch.StartNew();
         while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)
@@ -29,6 +32,8 @@ internal static class Photographer
         }
         for (var end = Time.UnscaledNow + after; Time.UnscaledNow < end;)
             window.Frame(Step);
+        RenderPipeline.Supersampling = 2;
+        window.Frame(0);
         var capture = RenderPipeline.Capture();
         window.Frame(0);
         if (capture.Picture is not { } picture)

@@ -15,6 +15,7 @@ const string Help = """
       --seed 1  --team Ren,Mirae  --level 5  --kind SingleRaid
     ./play --headless --road FOLDER         plays from the start through a first evening and keeps pictures
       --battle 1011101                      goes on through that stage, won and lost
+      --timed                               tells how long each screen of an evening takes to come
     ./play --timed                          tells how long the window and the title take to come, and ends
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
@@ -99,8 +100,10 @@ try
     if (options is { Battle: not null, Road: null })
         return BattleView.Watch(window, options);
     Scenes.Load(Entry.FirstScene);
+    if (options is { Road: not null, IsTimed: true })
+        return new Road(window, options.Road).Walk() && new EveningTimes(window, options.Road).Walk() ? 0 : 1;
     if (options.Road != null)
-        return new Road(window, options.Road).Walk() && new EveningRoad(window, options.Road).Walk() && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
+        return new Road(window, options.Road).Walk() && new EveningRoad(window, options.Road).Walk() && new GrowthRoad(window, options.Road).Walk() && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
     if (options.IsTimed)
         return StartTimes.Tell(window, shown) ? 0 : 1;
     window.Run();

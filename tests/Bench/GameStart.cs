@@ -32,14 +32,23 @@ internal static partial class GameStart
     }
 
     /// <summary>Seconds to the window and to the title, and those that all processors worked.</summary>
-    private static double[] Start(string home)
+    internal static double[] Start(string home)
     {
-        var program = Path.Combine(Sources.Content, "..", "src", "Play", "bin", "Release", "net10.0", "Zorv.Play.dll");
-        using var game = Process.Start(new ProcessStartInfo("dotnet", [program, "--timed"]) { RedirectStandardOutput = true, RedirectStandardError = true, Environment = { ["XDG_DATA_HOME"] = home } })!;
-        game.BeginErrorReadLine();
-        var lines = game.StandardOutput.ReadToEnd().Split('\n').Where(static line => line.StartsWith("window after", StringComparison.Ordinal) || line.StartsWith("title after", StringComparison.Ordinal));
-        game.WaitForExit();
+        var lines = Play(home, "--timed").Where(static line => line.StartsWith("window after", StringComparison.Ordinal) || line.StartsWith("title after", StringComparison.Ordinal));
         double[] times = [.. lines.SelectMany(static line => Seconds().Matches(line)).Select(static match => double.Parse(match.Value, CultureInfo.InvariantCulture))];
         return times.Length == 3 ? times : throw new InvalidOperationException("The game did not reach its title.");
+    }
+
+    /// <summary>What the built program says when it is called like this.</summary>
+    internal static string[] Play(string home, params string[] arguments)
+    {
+        var program = Path.Combine(Sources.Content, "..", "src", "Play", "bin", "Release", "net10.0", "Zorv.Play.dll");
+        using var game = Process.Start(new ProcessStartInfo("dotnet", [program, .. arguments]) { RedirectStandardOutput = true, RedirectStandardError = true, Environment = { ["XDG_DATA_HOME"] = home } })!;
+        game.BeginErrorReadLine();
+        var said = game.StandardOutput.ReadToEnd();
+        game.WaitForExit();
+        if (game.ExitCode != 0)
+            throw new InvalidOperationException($"The game ended with an error: {said.TrimEnd().Split('\n')[^1]}");
+        return said.Split('\n');
     }
 }

@@ -11,7 +11,10 @@ namespace Zorv.Bench;
 /// <summary>What swings and aims on twenty figures beside their animators, portraits at rest, and a line's mouths.</summary>
 internal static class Living
 {
-    private const int Figures = 20, Portraits = 5, Frames = 600, Rounds = 5;
+    private const int Figures = 20, Portraits = 5, Frames = 200, Rounds = 30;
+
+    /// <summary>The first blinks make what all later ones use again.</summary>
+    private const int FirstBlinks = 1800;
 
     public static IEnumerable<string> Run()
     {
@@ -32,6 +35,7 @@ internal static class Living
             return figure;
         }).ToArray();
         GameLoop.Frame(1 / 60f);
+        var bones = team.SelectMany(static figure => figure.GetComponentInChildren<MeshRenderer>()!.Bones).ToArray();
         var steps = team.SelectMany(figure => figure.GetComponentsInChildren<FigureStep>()).ToArray();
         double all = double.MaxValue, animators = double.MaxValue;
         var bytes = 0L;
@@ -51,7 +55,7 @@ internal static class Living
         var rest = Time(static () => { }).Milliseconds;
         for (var i = 0; i < Portraits; i++)
             portrait.Create().GetComponent<PortraitSpineCharacter>()!.PlayUIDefaultAnimation();
-        var idle = Time(static () => { });
+        var idle = Time(static () => { }, FirstBlinks, 1200);
         yield return $"{Portraits} portraits at rest: {idle.Milliseconds - rest:F3} ms (wanted: 0.05) and {idle.Bytes} bytes a frame";
 
         var phones = Sounds.Phones().Select(static line => line.Cues).MaxBy(static cues => cues.Length)!;
@@ -72,15 +76,18 @@ internal static class Living
             foreach (var figure in team)
                 figure.Transform.Position += new Vector3(0, 0, 0.04f);
             target.Position += new Vector3(0, 0, 0.04f);
+            // Drawing asks where each bone stands, whoever has moved it.
+            foreach (var bone in bones)
+                _ = bone.WorldNow;
         }
     }
 
-    private static (double Milliseconds, long Bytes) Time(Action move)
+    private static (double Milliseconds, long Bytes) Time(Action move, int before = 60, int frames = Frames)
     {
-        Go(60);
+        Go(before);
         var (bytes, watch) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.StartNew());
-        Go(Frames);
-        return (watch.Elapsed.TotalMilliseconds / Frames, (GC.GetAllocatedBytesForCurrentThread() - bytes) / Frames);
+        Go(frames);
+        return (watch.Elapsed.TotalMilliseconds / frames, (GC.GetAllocatedBytesForCurrentThread() - bytes) / frames);
 
         void Go(int frames)
         {

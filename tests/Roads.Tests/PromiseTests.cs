@@ -104,7 +104,7 @@ public sealed partial class PromiseTests : IDisposable
             "tap UICharacterDetail.characterBasicInfo.weaponGrowthButton", "see UIPopup_WeaponGrowth.levelUpGrowth.info");
         var popup = Screen<UIPopup_WeaponGrowth>();
         var panel = popup.levelUpGrowth;
-        for (var feed = 0; panel.Weapon!.Level < 50; feed++)
+        for (var feed = 0; panel.Weapon!.Level < 60; feed++)
         {
             if (!panel.Weapon.CanLevelUp())
             {

@@ -5,7 +5,7 @@ using Zorv.Engine;
 namespace Zorv.ContentBuilder;
 
 /// <summary>Six particle pictures, white so that an effect colours them, and the standard effects made of them. Sizes are metres.</summary>
-public static class Effects
+public static partial class Effects
 {
     private const string Folder = "Effect/Sprite/";
 
@@ -169,7 +169,7 @@ public static class Effects
                 foreach (var emitter in emitters)
                     emitter.Angles = new Vector3(-90, 0, 0);
         foreach (var (name, draw) in Sprites) output.Add(Folder + name, "png", Shapes.Picture(128, 128, draw));
-        foreach (var (address, emitters) in All)
+        foreach (var (address, emitters) in All.Concat(Stories))
         {
             output.Text(address + "_Data", "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(), [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
             Objects.Effect(output, address);

@@ -13,7 +13,6 @@ public static class SampleBattle
 
     private static readonly Lock Gate = new();
     private static GroundData? grounds;
-    private static int loads;
 
     /// <summary>Builds the tables without any art and loads them as the game does.</summary>
     public static void LoadTables()
@@ -23,28 +22,14 @@ public static class SampleBattle
             // Checking a world puts others in their place.
             if (grounds != null && DataManager.Get<GroundData>() == grounds)
                 return;
-            var folder = Path.Combine(Sources.Cache, "battle", $"{Environment.ProcessId}-{++loads}");
-            try
-            {
-                DataFiles.Pack(new WorldTables(), folder);
-                DataManager.Initialize();
-                TableLoader.Instance.InitializeTableReader(new BundleLogicDataReader(new TableArchiveFolder(folder)));
-                GameTables.LoadAll();
-                VisualEffectDataRepository.Instance.LoadNow("SkillVisualEffectData.json");
-                LogicEffectDataRepository.Instance.LoadNow("LogicEffectData.json");
-                GroundObstacleDataRepository.Instance.LoadNow("ObstacleData.json");
-                // Whatever a battle asks for later is read now, so that the folder can go.
-                foreach (var skill in SkillFile.ReadAll())
-                    NewSkillDataRepository.Instance.FindSkill(skill.Group, 1);
-                grounds = DataManager.Need<GroundData>();
-            }
-            catch
-            {
-                if (Directory.Exists(folder))
-                    Directory.Delete(folder, true);
-                throw;
-            }
-            AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(folder, true);
+            var folder = WorldBuilder.PackTables();
+            DataManager.Initialize();
+            TableLoader.Instance.InitializeTableReader(new BundleLogicDataReader(new TableArchiveFolder(folder)));
+            GameTables.LoadAll();
+            VisualEffectDataRepository.Instance.LoadNow("SkillVisualEffectData.json");
+            LogicEffectDataRepository.Instance.LoadNow("LogicEffectData.json");
+            GroundObstacleDataRepository.Instance.LoadNow("ObstacleData.json");
+            grounds = DataManager.Need<GroundData>();
         }
     }
 

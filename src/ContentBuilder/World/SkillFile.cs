@@ -10,11 +10,16 @@ namespace Zorv.ContentBuilder;
 /// <summary>
 /// What characters do in battle. A section "[ex blast]" of a character's file gives the skill of one slot: its kind, a template in
 /// content/world/battle/kinds, and below it what differs from the template's usual values. "3000..4500" grows from the first level to the last.
+/// "Plus" is the Power to which a star of her own weapon raises it.
 /// In a template, "&lt;Power&gt;" stands for a value and "*Frames" begins a line that is repeated for each value of a list, as "&lt;it&gt;".
 /// </summary>
 public sealed partial class SkillFile
 {
-    private sealed record Slot(string Name, string Group, int Levels, int Number, int FirstRecipe, int Cost, int CoolTime);
+    private sealed record Slot(string Name, string Group, int Levels, int Number, int FirstRecipe, int Cost, int CoolTime)
+    {
+        /// <summary>The group that takes its place once her own weapon has the star for it.</summary>
+        public Slot Raised => this with { Group = Group + "Plus", Number = Number + 2 };
+    }
 
     private static readonly Slot[] Slots =
     [
@@ -82,7 +87,12 @@ public sealed partial class SkillFile
                 if (words.Length != 2)
                     throw new DescriptionException(place, "a skill's section names its kind, as in [ex blast]");
                 var mine = own = [];
-                close = () => skills.Add(new SkillFile(owner, slot, place, words[1], mine));
+                close = () =>
+                {
+                    skills.Add(new SkillFile(owner, slot, place, words[1], mine));
+                    if (mine.TryGetValue("Plus", out var power))
+                        skills.Add(new SkillFile(owner, slot.Raised, place, words[1], new(mine) { ["Power"] = power, ["NameKr"] = mine["NameKr"] + "+", ["NameJp"] = mine["NameJp"] + "+" }));
+                };
             }
             else if (own != null && line != "" && line[0] != '#')
             {
@@ -215,8 +225,8 @@ public sealed partial class SkillFile
                 ["NameJp"] = values.GetValueOrDefault("NameJp", owner),
                 ["DescriptionKr"] = Fill(values.GetValueOrDefault("TextKr", ""), level),
                 ["DescriptionJp"] = Fill(values.GetValueOrDefault("TextJp", ""), level),
-                ["SkillInvokeLocalizeKr"] = values.GetValueOrDefault("NameKr", owner),
-                ["SkillInvokeLocalizeJp"] = values.GetValueOrDefault("NameJp", owner),
+                ["SkillInvokeLocalizeKr"] = values.GetValueOrDefault("HintKr", ""),
+                ["SkillInvokeLocalizeJp"] = values.GetValueOrDefault("HintJp", ""),
             };
         }
     }

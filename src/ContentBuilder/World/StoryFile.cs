@@ -9,13 +9,16 @@ namespace Zorv.ContentBuilder;
 ///   Ren 02 | 한국어 | 日本語      a character with her face (her place is where she entered)
 ///   na | ... | ...              the narrator;  "off Tomo | ... | ..." somebody who isn't seen
 /// What stands before it belongs to the same step: "bgm 3", "sound Page", "voice Ren_Greeting", "place | ... | ...", "enter Ren 3"
-/// ("enter Ren 3 al" from the right), "leave Ren", "go Ren 2", "look Ren 03", "do Ren jump", "feel Ren Heart", "shape Ren sig",
-/// "shake", "wait 500", "zoom 0 300 1800 2500" (middle, width, milliseconds), "fx Splash 0 0", "hidemenu", "showmenu".
-/// "bg BG_Park", "effect Rain" and "picture Lantern" stay until another one, or "off".
-/// Steps of their own are "title 1 | ... | ...", "fade BG_StreetNight" (with "white" or "cross" after it for another way),
-/// "words 0 200 64 | ... | ...", "pause 1000", "next", "ending | ... | ..." and "continued".
-/// "choice 1 | ... | ..." offers an answer, "choice - | ..." one without lines of its own; "branch 1" tells to which answer the
-/// next steps belong, "branch 0" ends it. An answer's number is new in its story.
+/// ("enter Ren 3 al" from the right), "leave Ren", "hide Ren", "go Ren 2", "look Ren 03", "do Ren jump", "feel Ren Heart",
+/// "shape Ren sig", "mood Ren Shy" (a preset), "glow Ren Sparks" (an effect on her), "shake", "size 90" (of the letters), "wait 500",
+/// "zoom 0 300 1800 2500" (middle, width, milliseconds; "lt", "lb", "rt" or "rb" after them for a corner), "fx Splash 0 0",
+/// "hidemenu", "showmenu", "clearst".
+/// "bg BG_Park", "effect Rain" and "picture ScenarioImage_01" stay until another one, or "off".
+/// Steps of their own are "title 1 | ... | ...", "trailer 2 | ... | ..." (a look at the next episode), "fade BG_StreetNight" (with
+/// "white", "cross" or "wipe" after it for another way), "words 0 200 64 | ... | ..." (with "left" or "right", "smooth" or "instant"
+/// after it), "touch 0 0 400 400", "film Name", "pause 1000", "next", "ending | ... | ..." and "continued".
+/// "choice 1 | ... | ..." offers an answer, "choice - | ..." one without lines of its own, "choice 1 alone | ..." hides the text
+/// before it; "branch 1" tells to which answer the next steps belong, "branch 0" ends it. An answer's number is new in its story.
 /// </summary>
 internal sealed class StoryFile
 {
@@ -81,7 +84,8 @@ internal sealed class StoryFile
             case "place": Say("#place;"); break;
             case "wait": lines.Add("#wait;" + Word(1)); break;
             case "shake": lines.Add("#bgshake"); break;
-            case "zoom": lines.Add($"#zmc;move;{Word(1)},{Word(2)};{Word(3)};{Word(4)}"); break;
+            case "zoom": lines.Add($"#zm{words.ElementAtOrDefault(5) ?? "c"};{(Word(4) == "0" ? "instant" : "move")};{Word(1)},{Word(2)};{Word(3)};{Word(4)}"); break;
+            case "size": lines.Add("#fontsize;" + Word(1)); break;
             case "fx": lines.Add($"#fx;{Word(1)};{Word(2)};{Word(3)}"); break;
             case "hidemenu" or "showmenu" or "clearst": lines.Add("#" + words[0]); break;
             case "enter":
@@ -96,12 +100,29 @@ internal sealed class StoryFile
             case "go": Do("m" + Word(2)); break;
             case "do" or "shape": Do(Word(2)); break;
             case "feel": Do("em;" + Word(2)); break;
+            case "mood": Do("preset;" + Word(2)); break;
+            case "glow": Do("fx;" + Word(2)); break;
+            case "hide":
+                lines.Add($"#{Find(Word(1)).Place};hide");
+                cast.Remove(Word(1));
+                break;
             case "look":
                 cast[Word(1)] = (Find(Word(1)).Place, Word(2));
                 lines.Add($"{Find(Word(1)).Place};{Word(1)};{Word(2)}");
                 break;
-            case "title":
-                Say($"#title;{Word(1)};", Word(1) + ";");
+            case "title" or "trailer":
+                // Its Japanese is cut at the semicolons of the whole step, so nothing may stand before it.
+                if (texts.Count > 0)
+                    throw new DescriptionException($"{file}:{number}", $"a text before '{words[0]}' would take its place");
+                Say($"#{(words[0] == "title" ? "title" : "nextepisode")};{Word(1)};", Word(1) + ";");
+                Close();
+                break;
+            case "touch":
+                lines.Add($"#touch;{Word(1)};{Word(2)};{Word(3)};{Word(4)}");
+                Close();
+                break;
+            case "film":
+                lines.Add("#video;" + Word(1));
                 Close();
                 break;
             case "fade":
@@ -119,7 +140,8 @@ internal sealed class StoryFile
                 Close();
                 break;
             case "words":
-                Say($"#stm;[{Word(1)},{Word(2)}];serial;{Word(3)};");
+                var side = words.Contains("left") ? "st" : words.Contains("right") ? "str" : "stm";
+                Say($"#{side};[{Word(1)},{Word(2)}];{(words.Contains("smooth") ? "smooth" : words.Contains("instant") ? "instant" : "serial")};{Word(3)};");
                 Close();
                 break;
             case "ending":
@@ -135,7 +157,8 @@ internal sealed class StoryFile
                 var answer = Word(1) == "-" ? "" : Word(1);
                 if (answer != "" && !answers.TryAdd(answer, number))
                     throw new DescriptionException($"{file}:{number}", $"answer {answer} was given before: its branch would lead to the wrong lines");
-                Say($"[s{answer}]", $"[s{answer}]");
+                var mark = words.Length > 2 && words[2] == "alone" ? "ns" : "s";
+                Say($"[{mark}{answer}]", $"[{mark}{answer}]");
                 break;
             case "na":
                 Say("#na;;");

@@ -31,31 +31,46 @@ public static class WorldBuilder
         log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
         var root = Path.Combine(Sources.Cache, "world");
         var folder = Path.Combine(root, Signature(assets));
-        if (!Seal.Check(folder))
-        {
-            var unfinished = $"{folder}.{Environment.ProcessId}";
-            try
-            {
-                Make(new World(unfinished, []), assets, log);
-                Seal.Close(unfinished);
-                if (Directory.Exists(folder))
-                    Directory.Delete(unfinished, true);
-                else
-                    Directory.Move(unfinished, folder);
-            }
-            catch
-            {
-                if (Directory.Exists(unfinished))
-                    Directory.Delete(unfinished, true);
-                throw;
-            }
-        }
+        Once(folder, unfinished => Make(new World(unfinished, []), assets, log));
         File.WriteAllText($"{Current}.{Environment.ProcessId}", folder);
         File.Move($"{Current}.{Environment.ProcessId}", Current, overwrite: true);
         Forget(root, folder);
         Seal.Sweep(root);
         log?.Invoke($"world: {watch.ElapsedMilliseconds} ms");
         return new World(folder, File.ReadAllLines(Path.Combine(folder, FindingsFile)));
+    }
+
+    /// <summary>The tables and battle data alone, without any art: what a battle needs. Gives their folder.</summary>
+    public static string PackTables()
+    {
+        var root = Path.Combine(Sources.Cache, "tables");
+        var folder = Path.Combine(root, Signature([]));
+        Once(folder, static unfinished => DataFiles.Pack(new WorldTables(), unfinished));
+        Forget(root, folder);
+        return folder;
+    }
+
+    /// <summary>Makes a folder that isn't there yet, whole or not at all; several processes may want it at the same time.</summary>
+    private static void Once(string folder, Action<string> make)
+    {
+        if (Seal.Check(folder))
+            return;
+        var unfinished = $"{folder}.{Environment.ProcessId}";
+        try
+        {
+            make(unfinished);
+            Seal.Close(unfinished);
+            if (Directory.Exists(folder))
+                Directory.Delete(unfinished, true);
+            else
+                Directory.Move(unfinished, folder);
+        }
+        catch
+        {
+            if (Directory.Exists(unfinished))
+                Directory.Delete(unfinished, true);
+            throw;
+        }
     }
 
     /// <summary>Work trees share the cache, and some process may still serve what it took this day.</summary>

@@ -42,14 +42,24 @@ public static class AssetLoader
     /// </summary>
     private static readonly HashSet<string> Opening = [];
 
+    /// <summary>Told once each: a story may name one in every line.</summary>
+    private static readonly HashSet<string> Missed = [];
+
     public static AssetSource Source
     {
         get;
-        set => field = Between?.Invoke(value) ?? value;
+        set
+        {
+            field = Between?.Invoke(value) ?? value;
+            Missed.Clear();
+        }
     } = new CombinedSource();
 
     /// <summary>Puts something between the loads and each source to come, for tests that watch or spoil them.</summary>
     public static Func<AssetSource, AssetSource>? Between { get; set; }
+
+    /// <summary>Something that was asked for hasn't ended yet.</summary>
+    public static bool IsBusy => Operations.Values.Any(static operation => !operation.IsDone);
 
     /// <summary>Where `use` in templates finds its parts.</summary>
     public static string PartFolder { get; set; } = "ui/parts/";
@@ -114,7 +124,8 @@ public static class AssetLoader
         var operation = new LoadOperation(address);
         if (Source.Find(address) is not { } entry)
         {
-            Log.Warning($"There is no asset '{address}'.");
+            if (Missed.Add(address))
+                Log.Warning($"There is no asset '{address}'.");
             operation.Finish(null, new FileNotFoundException($"There is no asset '{address}'."));
             return operation;
         }

@@ -12,7 +12,11 @@ public sealed class Transform : Component
     private Quaternion localRotation = Quaternion.Identity;
     private Vector3 localScale = Vector3.One;
     private Matrix4x4 world = Matrix4x4.Identity;
+    private Quaternion turn;
     private bool stale = true;
+
+    /// <summary>`turn` holds the rotation in the world; never while the matrix is stale.</summary>
+    private bool knowsTurn;
 
     /// <summary>Rises whenever the world matrix may have changed since it was last read.</summary>
     public int Version { get; private set; }
@@ -71,18 +75,41 @@ public sealed class Transform : Component
     public Matrix4x4 World => WorldNow;
 
     /// <summary>The same without a copy, until the next change.</summary>
-    internal ref readonly Matrix4x4 WorldNow
+    public ref readonly Matrix4x4 WorldNow
     {
         get
         {
             if (stale)
             {
-                var local = LocalMatrix();
-                world = Parent is null ? local : local * Parent.WorldNow;
+                if (Parent is null)
+                    world = LocalMatrix();
+                else
+                    Place(Parent.WorldNow);
                 stale = false;
             }
             return ref world;
         }
+    }
+
+    /// <summary>The product of the local matrix and the parent's, row by row; the last column is always the same.</summary>
+    private void Place(in Matrix4x4 above)
+    {
+        var (right, up, forward) = (above.X, above.Y, above.Z);
+        world.W = right * localPosition.X + up * localPosition.Y + forward * localPosition.Z + above.W;
+        if (localRotation.IsIdentity)
+        {
+            world.X = right * localScale.X;
+            world.Y = up * localScale.Y;
+            world.Z = forward * localScale.Z;
+            return;
+        }
+        var (x, y, z, w) = (localRotation.X, localRotation.Y, localRotation.Z, localRotation.W);
+        var (xx, yy, zz) = (x * x, y * y, z * z);
+        var (xy, xz, yz) = (x * y, x * z, y * z);
+        var (wx, wy, wz) = (w * x, w * y, w * z);
+        world.X = (right * (1 - 2 * (yy + zz)) + up * (2 * (xy + wz)) + forward * (2 * (xz - wy))) * localScale.X;
+        world.Y = (right * (2 * (xy - wz)) + up * (1 - 2 * (zz + xx)) + forward * (2 * (yz + wx))) * localScale.Y;
+        world.Z = (right * (2 * (xz + wy)) + up * (2 * (yz - wx)) + forward * (1 - 2 * (yy + xx))) * localScale.Z;
     }
 
     internal Matrix4x4 Local => LocalMatrix();
@@ -109,7 +136,14 @@ public sealed class Transform : Component
 
     public Quaternion Rotation
     {
-        get => Parent is null ? localRotation : Quaternion.Normalize(Parent.Rotation * localRotation);
+        get
+        {
+            if (knowsTurn)
+                return turn;
+            turn = Parent is null ? localRotation : Quaternion.Normalize(Parent.Rotation * localRotation);
+            knowsTurn = !stale;
+            return turn;
+        }
         set => LocalRotation = Parent is null ? value : Quaternion.Normalize(Quaternion.Inverse(Parent.Rotation) * value);
     }
 
@@ -259,6 +293,7 @@ public sealed class Transform : Component
         if (stale)
             return;
         stale = true;
+        knowsTurn = false;
         Version++;
         for (var i = 0; i < children.Count; i++)
             children[i].Mark();

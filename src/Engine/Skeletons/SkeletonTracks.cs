@@ -12,6 +12,8 @@ public sealed class SkeletonTracks(SkeletonData data)
     private readonly List<TrackEntry?> tracks = [];
     private readonly List<(Action<TrackEntry> Call, TrackEntry Entry)> calls = [];
     private readonly List<(TrackEntry Entry, SkeletonEvent Event)> events = [];
+    private readonly List<TrackEntry> over = [];
+    private readonly Stack<TrackEntry> spare = [];
     private bool isCalling;
 
     public SkeletonData Data => data;
@@ -26,13 +28,25 @@ public sealed class SkeletonTracks(SkeletonData data)
     public TrackEntry? this[int track] => track >= 0 && track < tracks.Count ? tracks[track] : null;
 
     /// <summary>Replaces what the track plays and drops what it has queued.</summary>
-    public TrackEntry Set(int track, SkeletonClip clip, bool loop, float? mix = null)
+    public TrackEntry Set(int track, SkeletonClip clip, bool loop, float? mix = null) => Set(Make(track, clip, loop, mix));
+
+    private TrackEntry Set(TrackEntry entry)
     {
-        var entry = Make(track, clip, loop, mix);
-        DropQueue(this[track]);
+        DropQueue(this[entry.Track]);
         Begin(entry);
         Call();
         return entry;
+    }
+
+    /// <summary>
+    /// Plays a clip once, and so many times again. What comes for as long as a character lives, such as a blink, needs no new
+    /// entries: they are used again when they are over.
+    /// </summary>
+    public void Repeat(int track, SkeletonClip clip, int again, float? mix = null)
+    {
+        Set(MakeAgain(track, clip, mix));
+        for (var i = 0; i < again; i++)
+            Queue(MakeAgain(track, clip, DefaultMix), clip.Duration);
     }
 
     /// <summary>Null for an unknown clip.</summary>
@@ -42,10 +56,12 @@ public sealed class SkeletonTracks(SkeletonData data)
     /// <summary>
     /// Starts `delay` seconds after the entry before it did. With 0 or less, its fading ends when that entry ends, that much earlier.
     /// </summary>
-    public TrackEntry Queue(int track, SkeletonClip clip, bool loop, float delay = 0, float? mix = null)
+    public TrackEntry Queue(int track, SkeletonClip clip, bool loop, float delay = 0, float? mix = null) =>
+        Queue(Make(track, clip, loop, mix), delay);
+
+    private TrackEntry Queue(TrackEntry entry, float delay)
     {
-        var entry = Make(track, clip, loop, mix);
-        var last = this[track];
+        var last = this[entry.Track];
         if (last == null)
         {
             Begin(entry);
@@ -210,10 +226,24 @@ public sealed class SkeletonTracks(SkeletonData data)
 
     private TrackEntry Make(int track, SkeletonClip clip, bool loop, float? mix)
     {
+        Reserve(track);
+        return new TrackEntry(track, clip, loop, mix ?? DefaultMix, clip == Empty);
+    }
+
+    private void Reserve(int track)
+    {
         ArgumentOutOfRangeException.ThrowIfNegative(track);
         while (tracks.Count <= track)
             tracks.Add(null);
-        return new TrackEntry(track, clip, loop, mix ?? DefaultMix, clip == Empty);
+    }
+
+    private TrackEntry MakeAgain(int track, SkeletonClip clip, float? mix)
+    {
+        if (!spare.TryPop(out var entry))
+            return Make(track, clip, false, mix).ForAgain();
+        Reserve(track);
+        entry.Reset(track, clip, mix ?? DefaultMix);
+        return entry;
     }
 
     private void Begin(TrackEntry entry)
@@ -238,14 +268,21 @@ public sealed class SkeletonTracks(SkeletonData data)
         if (entry == null)
             return;
         for (var next = entry.Next; next != null; next = next.Next)
-            calls.Add((static e => e.TellDisposed(), next));
+            Dispose(next);
         entry.Next = null;
     }
 
     private void End(TrackEntry entry)
     {
         calls.Add((static e => e.TellEnded(), entry));
+        Dispose(entry);
+    }
+
+    private void Dispose(TrackEntry entry)
+    {
         calls.Add((static e => e.TellDisposed(), entry));
+        if (entry.IsUsedAgain)
+            over.Add(entry);
     }
 
     private void Notice(TrackEntry entry, bool hasEvents = true)
@@ -294,6 +331,9 @@ public sealed class SkeletonTracks(SkeletonData data)
             }
         }
         calls.Clear();
+        foreach (var entry in over)
+            spare.Push(entry);
+        over.Clear();
         isCalling = false;
     }
 }
@@ -301,15 +341,20 @@ public sealed class SkeletonTracks(SkeletonData data)
 /// <summary>A clip on a track: playing, fading out below its follower, or waiting for its turn.</summary>
 public sealed class TrackEntry
 {
+    private const float NotSeen = -1e-6f;
+
     internal TrackEntry? From, Next;
-    internal float MixTime, MixedIn = 1, SeenTime = -1e-6f;
+    internal float MixTime, MixedIn = 1, SeenTime = NotSeen;
 
     internal TrackEntry(int track, SkeletonClip clip, bool loop, float mix, bool isEmpty) =>
         (Track, Clip, Loop, MixDuration, IsEmpty) = (track, clip, loop, mix, isEmpty);
 
-    public int Track { get; }
-    public SkeletonClip Clip { get; }
+    public int Track { get; private set; }
+    public SkeletonClip Clip { get; private set; }
     public bool Loop { get; set; }
+
+    /// <summary>Belongs to the tracks alone.</summary>
+    internal bool IsUsedAgain { get; private set; }
 
     /// <summary>True for the pause between clips that fading out leaves.</summary>
     public bool IsEmpty { get; }
@@ -343,6 +388,20 @@ public sealed class TrackEntry
 
     /// <summary>Last of all, also for an entry that never started.</summary>
     public event Action<TrackEntry>? Disposed;
+
+    internal TrackEntry ForAgain()
+    {
+        IsUsedAgain = true;
+        return this;
+    }
+
+    /// <summary>As new, with nobody listening.</summary>
+    internal void Reset(int track, SkeletonClip clip, float mix)
+    {
+        (Track, Clip, Loop, MixDuration, Delay, Alpha, Speed, TrackTime) = (track, clip, false, mix, 0, 1, 1, 0);
+        (From, Next, MixTime, MixedIn, SeenTime) = (null, null, 0, 1, NotSeen);
+        (Started, Interrupted, Completed, Ended, Disposed) = (null, null, null, null, null);
+    }
 
     internal void Advance(float delta)
     {

@@ -34,11 +34,14 @@ public static class Folders
 
 public static class SafeFile
 {
+    private static int writes;
+
     /// <summary>Writes beside and renames, so that a reader finds the old file or the new one, never half of one.</summary>
     public static void Replace(string path, ReadOnlySpan<byte> bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        var beside = $"{path}.{Environment.ProcessId}.new";
+        // Two threads may replace the same file at once; the last one wins.
+        var beside = $"{path}.{Environment.ProcessId}-{Interlocked.Increment(ref writes)}.new";
         try
         {
             using (var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None))

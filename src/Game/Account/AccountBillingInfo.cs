@@ -9,6 +9,9 @@ public sealed class AccountBillingInfo
     /// <summary>Some of it found no room, and went to the mailbox.</summary>
     public bool MonthlyProductRewardMailExist { get; set; }
 
+    /// <summary>Year, month and day in eight digits; empty until the player has told it.</summary>
+    public string Birth { get; set; } = "";
+
     public void Sync(AccountAuthResponse answer)
     {
         var rewards = new[]

@@ -32,7 +32,7 @@ public static class Entry
         ScreenShots.Register();
         PortraitShots.Register();
         StudentShots.Register();
-        UIScenarioNew.RegisterShots();
+        StoryShots.Register();
         FigureShots.Register();
         Scenes.Register(FirstScene, static () =>
         {

@@ -13,6 +13,7 @@ public static class MediaService
     private static readonly Dictionary<string, SoundClip> audioTable = [];
     private static readonly Dictionary<string, Texture> bgTable = [];
     private static readonly Queue<AudioLoadInfo> queue = [];
+    private static readonly HashSet<string> missed = [];
     private static bool isRunning;
 
     private sealed record AudioLoadInfo(string File, Action<SoundClip?>? OnComplete, bool IsStreaming, bool ForceReload);
@@ -64,6 +65,8 @@ public static class MediaService
                     clip = load.Result;
                     if (clip != null)
                         audioTable.TryAdd(next.File, clip);
+                    else if (missed.Add(next.File))
+                        Log.Warning($"There is no sound '{next.File}'.");
                 }
                 Tell(next.OnComplete, clip);
             }

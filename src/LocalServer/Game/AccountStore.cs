@@ -224,6 +224,9 @@ public sealed class AccountStore : IDisposable
         return new ServerSession(token, owner, account);
     }
 
+    /// <summary>0 when there is none yet.</summary>
+    public long FindAccount(string owner) => (long?)Ask("SELECT account FROM owner WHERE name = $0 AND account IS NOT NULL", owner) ?? 0;
+
     public ServerSession? FindSession(string? token)
     {
         if (string.IsNullOrEmpty(token))

@@ -51,7 +51,8 @@ internal sealed class LoginCalls
                 tickets.TryRemove(old, out _);
         var ticket = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         tickets[ticket] = (owner, request.PellamToken, call.Now + TicketTime);
-        return new() { EnterTicket = ticket, TicketSequence = 1, AllowedSequence = 1 };
+        var birth = call.Store.Read<AccountDB>(call.Store.FindAccount(owner), Books.Account.Name)?.BirthDay ?? default;
+        return new() { EnterTicket = ticket, TicketSequence = 1, AllowedSequence = 1, Birth = birth == default ? "" : birth.ToString("yyyyMMdd", CultureInfo.InvariantCulture) };
     }
 
     private AccountCheckPellamResponse CheckTicket(ServerCall call, AccountCheckPellamRequest request)

@@ -43,6 +43,13 @@ public sealed class PlatformTests : IDisposable
         Assert.False(service.HasCachedLogin);
         Assert.Contains(answers[1].UID, File.ReadAllText(Account));
         Assert.DoesNotContain(world.Lines, line => line.Contains(answers[1].ACCESS_TOKEN));
+
+        // Unless it is deleted: whoever logs in then is somebody else.
+        accounts.Call("SDKDeleteAccount");
+        accounts.Call("SDKLogin", 0, "", "", false);
+        world.Frames(3);
+        Assert.True(answers[^1].IS_NEW);
+        Assert.NotEqual(answers[1].UID, answers[^1].UID);
     }
 
     [Theory]

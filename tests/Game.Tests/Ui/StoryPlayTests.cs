@@ -9,6 +9,8 @@ public sealed class StoryPlayTests : ScreenTest, IClassFixture<SampleWorld>
 {
     private const int LongestStory = 60 * 400;
 
+    private static readonly string[] Kinds = ["uis/03_scenario/", "effect/", "audio/"], Parts = ["_data", "_clips", "_page", "_patted"];
+
     private readonly List<string> faults = [];
 
     public StoryPlayTests(SampleWorld sample)
@@ -31,6 +33,52 @@ public sealed class StoryPlayTests : ScreenTest, IClassFixture<SampleWorld>
         Assert.Empty(faults);
         // There is no server that hears of the answers.
         Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.Contains("NetworkTask"));
+    }
+
+    /// <summary>Passes on what there is, but for one file.</summary>
+    private sealed class Damaged(AssetSource whole) : AssetSource
+    {
+        public HashSet<string> Asked { get; } = [];
+
+        public string Missing { get; set; } = "";
+
+        public override AssetEntry? Find(string address)
+        {
+            if (whole.Find(address) is not { } found || address == Missing)
+                return null;
+            lock (Asked)
+                Asked.Add(address);
+            return found;
+        }
+
+        public override IEnumerable<AssetEntry> WithLabel(string label) => whole.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry) => whole.Read(entry);
+    }
+
+    [Fact]
+    public void A_missing_file_keeps_no_story_from_its_end()
+    {
+        var source = new Damaged(AssetLoader.Source);
+        AssetLoader.Source = source;
+        Assert.Equal(StoryShots.RehearsalSteps, DataManager.Need<ScenarioData>().GetScenarioGroup(StoryShots.Rehearsal)!.Count());
+        Watch(StoryShots.Rehearsal, new Random(5));
+        // One of each kind: pictures, portraits and what they are made of, effects, sounds.
+        var files = source.Asked.Where(static address => Kinds.Any(kind => address.StartsWith(kind, StringComparison.Ordinal))).Order(StringComparer.Ordinal)
+            .GroupBy(static address => (Path.GetDirectoryName(address), Parts.FirstOrDefault(part => address.EndsWith(part, StringComparison.Ordinal)))).Select(static kind => kind.First()).ToArray();
+        Assert.True(files.Length > 10);
+        foreach (var file in files)
+        {
+            foreach (var handle in ResourceService.HandleTable.Values)
+                handle.ReleaseAll();
+            ResourceService.HandleTable.Clear();
+            AssetLoader.UnloadUnused();
+            World.Frames(3);
+            World.Lines.Clear();
+            source.Missing = file;
+            Watch(StoryShots.Rehearsal, new Random(5));
+            Assert.True(World.Lines.Count(line => line.Contains(file)) == 1, $"{file}: {string.Join("\n", World.Lines)}");
+        }
     }
 
     private void Watch(long group, Random random)
@@ -95,6 +143,9 @@ public sealed class StoryPlayTests : ScreenTest, IClassFixture<SampleWorld>
                 // Two fingers at once.
                 answers[random.Next(answers.Length)].OnSelect();
                 answers[0].OnSelect();
+                break;
+            case var _ when screen.touchZone.SceneObject.ActiveInHierarchy:
+                screen.touchZone.OnClickButton();
                 break;
             case var _ when screen.touchArea.SceneObject.ActiveInHierarchy:
                 screen.OnTouch();

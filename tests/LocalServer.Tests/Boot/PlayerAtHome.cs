@@ -34,13 +34,31 @@ public abstract class PlayerAtHome : WholeClient
         }
 
         Scenes.Load(Entry.FirstScene);
+        LogIn();
+    }
+
+    /// <summary>Ends the session, and begins another with what the server knows.</summary>
+    protected void ComeAgain()
+    {
+        AssetHost.Logout();
+        Await(static () => !Stands<UILobby>());
+        LogIn();
+    }
+
+    private void LogIn()
+    {
         Await(static () => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
         GameMain.SkipTutorial = true;
         TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
-        Await(static () => UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>());
-        Assert.True(The<UIPopup_System>().OkButton.SceneObject.ActiveInHierarchy, The<UIPopup_System>().Read("MessageLabels[0]") + Story);
-        The<UIPopup_System>().Tap("OkButtonNormal");
-        Await(Stands<UILobby>);
+        Await(static () =>
+        {
+            // The rest of the data is asked for once; today's stamps can wait.
+            if (UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>())
+                The<UIPopup_System>().Tap("OkButtonNormal");
+            if (Stands<UIAttendance>())
+                The<UIAttendance>().OnBack();
+            return Stands<UILobby>();
+        });
     }
 
     protected T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket

@@ -44,8 +44,11 @@ public sealed class ScenarioTask : ITask
     public void Release()
     {
         Clear();
-        if (UnloadOnRelease)
-            MediaService.ClearMediaResources();
+        if (!UnloadOnRelease)
+            return;
+        TableService.ClearCache();
+        MediaService.ClearMediaResources();
+        AssetLoader.UnloadUnused();
     }
 
     public void Clear()
@@ -85,11 +88,11 @@ public sealed class ScenarioTask : ITask
         Prepare(groupIds, index, finish);
     }
 
-    /// <summary>One step, as an example.</summary>
-    internal void ShowAlone(ScenarioScriptInfo step, UIScenarioNew screen)
+    /// <summary>One step as an example, on the stage that those before it have set.</summary>
+    internal void ShowAlone(List<ScenarioScriptInfo> group, int at, UIScenarioNew screen)
     {
-        continuousGroups[step.GroupId] = [step];
-        (CurrentGroupdId, currentId, onFinish) = (step.GroupId, step.Index, () => EndRun(null));
+        continuousGroups[group[at].GroupId] = group;
+        (CurrentGroupdId, currentId, onFinish) = (group[at].GroupId, group[at].Index, () => EndRun(null));
         Show(screen);
     }
 
@@ -117,6 +120,8 @@ public sealed class ScenarioTask : ITask
                 addresses.Add($"{EffectFolder}BGFX/UI_FX_{behind.Effect}");
             if (step.PosEffectInfo is { } placed && stories.TryGetEffectExcel(placed.EffectHash, out var effect))
                 addresses.Add($"{EffectFolder}ScenarioFX/UI_FX_{effect.EffectName}");
+            if (stories.TryGetTransition(step.Transition, out var way))
+                addresses.UnionWith(new[] { way.TransitionOutResource, way.TransitionInResource }.Where(static address => address != ""));
         }
         var left = addresses.Count;
         if (left == 0)

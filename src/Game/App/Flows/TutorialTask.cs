@@ -104,9 +104,15 @@ public sealed class TutorialTask : ITask
     /// <summary>The lobby and the stage selection have several. Some wait until there is something to tell of.</summary>
     private bool ChooseDue(string screen)
     {
-        TutorialConditionStartID = tutorialList.Find(row => row.TutorialStageId == 0 && row.UINameLength > 0 && row.UIName(0) == screen && !Completed.Contains(row.ID) && IsDue(row.ID)).ID;
+        TutorialConditionStartID = tutorialList.Find(row => IsDueOn(row, screen)).ID;
         return TutorialConditionStartID > 0;
     }
+
+    /// <summary>It would begin to explain itself as soon as it opens.</summary>
+    public bool HasStepsFor(string screen) => tutorialList.Exists(row => IsDueOn(row, screen));
+
+    private static bool IsDueOn(TutorialExcel row, string screen) =>
+        row.TutorialStageId == 0 && row.UINameLength > 0 && row.UIName(0) == screen && !Completed.Contains(row.ID) && IsDue(row.ID);
 
     private static bool IsDue(long id) => id switch
     {

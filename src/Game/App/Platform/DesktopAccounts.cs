@@ -62,7 +62,7 @@ public sealed class DesktopAccounts
                 Answer("OnMigrationCodeNotify", ResultCode.SOCIAL_ACCOUNT_NOT_LINK);
                 return null;
             case "SDKDeleteAccount":
-                Answer("OnDeleteAccountNotify", ResultCode.ERROR_HAD_DELETE);
+                Delete();
                 return null;
             case "SDKRebornAccount":
                 Answer("OnRebornAccountNotify", ResultCode.ERROR_REBORN_FAILED);
@@ -115,6 +115,21 @@ public sealed class DesktopAccounts
             return;
         }
         Answer("OnLoginNotify", ResultCode.OK, ("UID", Known!.Uid), ("ACCESS_TOKEN", Known.Token), ("LOGIN_PLATFORM", (int)LoginPlatform.DEVICE), ("ISNEW", isNew ? 1 : 0));
+    }
+
+    private void Delete()
+    {
+        try
+        {
+            GuestFile.Forget();
+            guest = null;
+            Answer("OnDeleteAccountNotify", ResultCode.OK);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("The guest account can't be deleted", error);
+            Answer("OnDeleteAccountNotify", ResultCode.ERROR_HAD_DELETE);
+        }
     }
 
     private static Guest Make() => new(

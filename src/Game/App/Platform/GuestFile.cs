@@ -45,6 +45,13 @@ internal static class GuestFile
         }
     }
 
+    /// <summary>For good: nobody finds the account again.</summary>
+    public static void Forget()
+    {
+        foreach (var path in Paths)
+            File.Delete(path);
+    }
+
     private static void TrySave(Guest guest)
     {
         try

@@ -56,6 +56,11 @@ public sealed class RetUnbindAccount : PlatformAnswer
 
 public sealed class RetDeleteAccount : PlatformAnswer;
 
+public sealed class RetSetBirth : PlatformAnswer
+{
+    public string BIRTH = "";
+}
+
 public sealed class RetRestoreAccount : PlatformAnswer;
 
 public sealed class RetClearAccountCache : PlatformAnswer;

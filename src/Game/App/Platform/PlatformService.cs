@@ -46,6 +46,7 @@ public abstract class PlatformService
     public event Action<RetBindAccount>? BindAccountResponded;
     public event Action<RetUnbindAccount>? UnbindAccountResponded;
     public event Action<RetDeleteAccount>? DeleteAccountResponded;
+    public event Action<RetSetBirth>? SetBirthResponded;
     public event Action<RetRestoreAccount>? RestoreAccountResponded;
     public event Action<RetClearAccountCache>? ClearAccountCacheResponded;
     public event Action<RetShareImage>? ShareImageResponded;
@@ -109,6 +110,9 @@ public abstract class PlatformService
     public abstract void ShowAiHelpFAQs(string serverId, string roleId, string roleName, string roleCreateTime, int purchase, string[]? tags);
 
     public abstract void DeleteAccount();
+
+    /// <summary>Year, month and day in eight digits; anything else is refused at once.</summary>
+    public abstract int SetBirth(string birth);
 
     public abstract void RestoreAccount();
 
@@ -206,6 +210,12 @@ public abstract class PlatformService
         if (Succeeds(ret))
             HasCachedLogin = false;
         DeleteAccountResponded?.Invoke(ret);
+    }
+
+    public void InvokeSetBirthResponded(RetSetBirth ret)
+    {
+        Succeeds(ret);
+        SetBirthResponded?.Invoke(ret);
     }
 
     public void InvokeRestoreAccountResponded(RetRestoreAccount ret)

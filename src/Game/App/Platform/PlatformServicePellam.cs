@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Zorv.App;
 
 /// <summary>The platform service on top of the publisher's library.</summary>
@@ -116,6 +118,17 @@ public sealed class PlatformServicePellam : PlatformService
         Sdk.ShowAiHelpFAQs(serverId, roleId, roleName, roleCreateTime, purchase, tags);
 
     public override void DeleteAccount() => Sdk.DeleteAccount();
+
+    /// <summary>The game's server keeps the date; the queue's next ticket brings it back.</summary>
+    public override int SetBirth(string birth)
+    {
+        if (birth.Length != 8 || !DateTime.TryParseExact(birth, "yyyyMMdd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day))
+            return Keep((int)ResultCodePellam.LOGIN_PARAM_MISS);
+        var task = NetworkTaskManager.CreateTask<AccountBirthDayNetworkTask>();
+        task.BirthDay = day;
+        NetworkTaskManager.Request(task, _ => InvokeSetBirthResponded(new RetSetBirth { BIRTH = birth, RESULT_CODE = task.IsAnswered ? 0 : (int)ResultCodePellam.LOGIN_PARAM_MISS }));
+        return Keep(0);
+    }
 
     public override void RestoreAccount() => Sdk.RebornAccount();
 

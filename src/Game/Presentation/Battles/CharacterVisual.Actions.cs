@@ -10,7 +10,7 @@ public partial class CharacterVisual
 
     private const long UsualRope = 1;
 
-    private bool isDeadCalled;
+    private protected bool isDeadCalled;
 
     /// <summary>While she is being fetched.</summary>
     public EvacuationRopeVisual? RopeVisual { get; set; }
@@ -123,11 +123,18 @@ public partial class CharacterVisual
         return skillPlayAsset != null && SkillTimelinePlayer != null;
     }
 
-    protected virtual void FaceAsFighting(SkillDataPack skillData) => Transform.Face(Character!.Direction);
+    /// <summary>Some skills turn nothing but the turret.</summary>
+    private void FaceAsFighting(SkillDataPack skillData)
+    {
+        if (turretRotation == null || skillData.Action is TimelineSkillAction { RotateTurretOnly: false })
+            Transform.Face(Character!.Direction);
+        if (turretRotation != null)
+            turretRotation.Turn();
+    }
 
     // Everything else.
 
-    private bool ReactTo(Character fighter, ActionChangedEventArgs snapshot)
+    private protected virtual bool ReactTo(Character fighter, ActionChangedEventArgs snapshot)
     {
         switch (snapshot.Behavior)
         {
@@ -181,7 +188,12 @@ public partial class CharacterVisual
         if (fighter.CurrentAction is MoveToFormationBeaconAction { OriginalForceMoveCommandInfo.IsInstantMove: true, ActionState: not ActionState.Phase03 }
             && (new Vec2(here.X, here.Z) - fighter.Position2D).SqrMagnitude >= SamePlace)
             JumpTo(fighter.PositionVisual);
-        if (IsOfPlayer && fighter.CharacterGroup.AliveCharacters.All(static member => member is
+        SayAllMoveOn();
+    }
+
+    private protected void SayAllMoveOn()
+    {
+        if (IsOfPlayer && Character!.CharacterGroup.AliveCharacters.All(static member => member is
             { CurrentBehavior: BehaviorType.MoveToFormationBeacon, CurrentForceMoveCommandInfo: null, CurrentAction.ActionState: ActionState.Default }))
             BattleVoiceController.Instance.PlayMoveToFormationBeacon(Battle!.CurrentFrame);
     }
@@ -306,10 +318,6 @@ public partial class CharacterVisual
         ShowCover(e.Character.GetLinkedObstacle());
         if (GetComponent<CharacterMovementComponent>() is { } movement)
             movement.IsActive = true;
-    }
-
-    public virtual void ApplyInteractionWithTSS(CharacterInteractWithTSSEventArgs snapshot)
-    {
     }
 
     // Other forms and phases.

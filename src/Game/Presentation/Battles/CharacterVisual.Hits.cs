@@ -179,7 +179,7 @@ public partial class CharacterVisual
             uiHpBar.NeedSort = true;
     }
 
-    private void ShowCover(GroundObstacle? cover) => (HPBar as CharacterHPBar)?.SetObstacleCoverStatus(cover);
+    private protected void ShowCover(GroundObstacle? cover) => (HPBar as CharacterHPBar)?.SetObstacleCoverStatus(cover);
 
     public void CoverObstacleDestroyed() => ShowCover(null);
 

@@ -12,8 +12,9 @@ public partial class CharacterVisual
 
     public bool SkillHighlighted { get; set; }
 
-    private void PrepareMaterials()
+    private protected void PrepareMaterials()
     {
+        Utility.ChangeTagRecursively(Transform, IsOfPlayer ? "Player" : "Enemy");
         // Figures share theirs until somebody writes into them.
         foreach (var renderer in Renderers)
             _ = renderer.OwnMaterial;

@@ -21,10 +21,11 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private const float DegreesPerTurn = 360;
 
     private GroundCamera? groundCamera;
-    private UIHPBar? uiHpBar;
+    private protected UIHPBar? uiHpBar;
     private List<Transform>? transformToApplyHeightOffsetList;
-    private Vector3 heightOffsetVector;
-    private bool checkHeightOffset;
+    private protected Vector3 heightOffsetVector;
+    private protected bool checkHeightOffset;
+    private protected TurretRotation? turretRotation;
     private BuffIconPlayer? buffIconPlayer;
     private StatusEffectPlayer? statusEffectPlayer;
     private readonly Dictionary<(SkillSlot Slot, bool IsFormConversed), int> skillTimelineIndexDictionary = [];
@@ -50,7 +51,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     public Character? Character { get; set; }
 
-    public BattleActorComponent? BattleActorComponent { get; private set; }
+    public BattleActorComponent? BattleActorComponent { get; private protected set; }
 
     /// <summary>Where she looks and aims.</summary>
     public Transform? LookTarget { get; set; }
@@ -110,7 +111,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         MapTimelines(character);
         Transform.Face(character.Direction);
         ForceSyncTransform();
-        Renderers = SceneObject.GetComponentsInChildren<Renderer>(includeInactive: true).FindAll(static renderer => renderer is MeshRenderer);
+        FindRenderers();
         Animator = GetComponent<Animator>();
         if (Animator != null)
         {
@@ -120,10 +121,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         RegisterWithCamera();
         if (PlayableDirector == null)
             PlayableDirector = GetComponent<TimelineDirector>();
-        checkHeightOffset = character.AirUnitHeight != 0;
-        heightOffsetVector = new Vector3(0, MathHelper.ToMeter(character.AirUnitHeight), 0);
-        if (SceneObject.GetComponentsInChildren<ApplyAirUnitHeightToTransform>() is { Count: > 0 } lifted)
-            transformToApplyHeightOffsetList = lifted.ConvertAll(static marker => marker.Transform);
+        Lift(character);
         uiHpBar = UIManager.Instance.Get<UIHPBar>();
         CreatePlayers();
         BattleActorComponent.Parent.UIBattle?.RefreshChaserChampions();
@@ -132,7 +130,6 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         if (GetComponent<ZorvAimIK>() is { } aim)
             aim.IKType = Row.AimIKType;
         character.Revived += ApplyRevived;
-        Utility.ChangeTagRecursively(Transform, IsOfPlayer ? "Player" : "Enemy");
         PrepareMaterials();
         CreateEntities(battleActorComponent);
         ShowCover(character.GetLinkedObstacle());
@@ -141,6 +138,17 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
             SceneObject.GetOrAddComponent<ZorvRotateBodyIK>();
         SceneObject.GetComponentInChildren<LogicEffectMaterialMapping>()?.Initialize(Battle!, character);
         CheckFormConversionDefault();
+    }
+
+    private protected void FindRenderers() =>
+        Renderers = SceneObject.GetComponentsInChildren<Renderer>(includeInactive: true).FindAll(static renderer => renderer is MeshRenderer);
+
+    private protected void Lift(Character character)
+    {
+        checkHeightOffset = character.AirUnitHeight != 0;
+        heightOffsetVector = new Vector3(0, MathHelper.ToMeter(character.AirUnitHeight), 0);
+        if (SceneObject.GetComponentsInChildren<ApplyAirUnitHeightToTransform>() is { Count: > 0 } lifted)
+            transformToApplyHeightOffsetList = lifted.ConvertAll(static marker => marker.Transform);
     }
 
     protected CharacterExcel Row => DataManager.Need<CharacterData>().GetCharacterData(Character!.CharacterId);
@@ -189,7 +197,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     }
 
     /// <summary>Null when the skill has no scene of its own.</summary>
-    private Timeline? TimelineOf(SkillSlot slot, List<Timeline>? timelines) => timelines is not null && Character is { } fighter
+    private protected Timeline? TimelineOf(SkillSlot slot, List<Timeline>? timelines) => timelines is not null && Character is { } fighter
         && skillTimelineIndexDictionary.TryGetValue((slot, fighter.IsFormConversed), out var index) && index >= 0 && index < timelines.Count ? timelines[index] : null;
 
     private void CheckFormConversionDefault() => TakeForm(Character?.IsFormConversed == true, onlyOther: true);
@@ -213,11 +221,13 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
             HideHpBar = true;
         }
         if (HPBar == null && uiHpBar != null)
-            HPBar = Character is RaidBossCharacter and not DummyRaidBossCharacter ? uiHpBar.LoadRaidBossHpBar(this)
-                : HasBossBar ? uiHpBar.LoadBossHpBar(this) : uiHpBar.LoadCharacterHpBar(this);
+            HPBar = LoadHpBar(uiHpBar);
         if (HPBar != null)
             HPBar.SetVisibility(!HideHpBar);
     }
+
+    protected virtual HPWidgetBase LoadHpBar(UIHPBar bars) => Character is RaidBossCharacter and not DummyRaidBossCharacter ? bars.LoadRaidBossHpBar(this)
+        : HasBossBar ? bars.LoadBossHpBar(this) : bars.LoadCharacterHpBar(this);
 
     /// <summary>Where several bosses are chased at once, each has a small one.</summary>
     private bool HasBossBar => Character!.TacticEntityType is TacticEntityType.Boss or TacticEntityType.Champion
@@ -232,10 +242,29 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     protected virtual void CreateEntities(BattleActorComponent battleActorComponent)
     {
-        var movement = SceneObject.AddComponent<CharacterMovementComponent>();
+        var movement = AddMovement(battleActorComponent);
+        if (GetComponent<LookAtController>() is not { } looking)
+            return;
+        movement.LookAtController = looking;
+        looking.Initialize(this);
+    }
+
+    /// <summary>A turret turns by itself, and its carrier only to drive.</summary>
+    private protected CharacterMovementComponent AddMovement(BattleActorComponent battleActorComponent)
+    {
+        var hasTurret = TurretHorizontal != null || TurretVertical != null;
+        var movement = hasTurret ? SceneObject.AddComponent<TSSMovementComponent>() : SceneObject.AddComponent<CharacterMovementComponent>();
         movement.Character = Character;
         movement.BodyBoneTransform = BodyBone != null ? BodyBone.Transform : Transform;
         movement.TimeLineActionRotateSpeed = ConstData.CombatData.TimeLineActionRotateSpeed / DegreesPerTurn;
+        if (hasTurret)
+        {
+            turretRotation = SceneObject.AddComponent<TurretRotation>();
+            turretRotation.SetTurret(battleActorComponent, this, NodeOf(TurretHorizontal), NodeOf(TurretVertical), TurretHorizontalForward, TurretVerticalForward);
+        }
+        return movement;
+
+        static Transform? NodeOf(SceneObject? part) => part != null ? part.Transform : null;
     }
 
     protected virtual void RegisterWithCamera()

@@ -110,11 +110,12 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
 
     private void EnterShown()
     {
+        // No bar hides a number.
         UIManager.Instance.OpenAsync<UIHPBar>(null, static bars =>
         {
             bars.Alpha = 1;
             bars.PlayTerrainAdaption();
-        });
+        }, static other => other is UIDamageFloater);
         UIManager.Instance.OpenAsync<UIBattle>(screen =>
         {
             screen.ShowBattleStartSign = true;

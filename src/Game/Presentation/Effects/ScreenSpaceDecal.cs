@@ -43,6 +43,30 @@ public class ScreenSpaceDecal : Behaviour
     protected override void OnDestroy() => Destroy(mat);
 }
 
+/// <summary>How far a skill reaches, drawn on the ground.</summary>
+public sealed class SkillRangeDecal : ScreenSpaceDecal
+{
+    public enum Shape
+    {
+        Unknown,
+        Rect,
+        Circle,
+        Fan,
+        Donut,
+    }
+
+    private const float High = 3, Low = 1.5f;
+
+    public Shape ShapeType;
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (ShapeType != Shape.Unknown)
+            Transform.LocalScale = Transform.LocalScale with { Y = ShapeType is Shape.Rect or Shape.Circle ? High : Low };
+    }
+}
+
 /// <summary>Lets an animation move one of a mark's values.</summary>
 public sealed class DecalFloatAnimation : Behaviour
 {

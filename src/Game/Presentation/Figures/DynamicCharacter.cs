@@ -14,8 +14,8 @@ public sealed class DynamicCharacter : FigureStep
     public Transform? BodyTransform;
 
     private DynamicBone[] chains = [];
+    private Chain[] swinging = [];
     private Link[] links = [];
-    private Range[] ranges = [];
     private Vector3 objectScale, objectPrevPosition;
     private int skippedFrames, inertDelay = -1;
     private bool scaleChanged, isDue, isInertDue, shouldIgnoreInert, hasGathered;
@@ -24,19 +24,33 @@ public sealed class DynamicCharacter : FigureStep
 
     internal override int Order => SpringOrder;
 
-    /// <summary>A point while it swings. All of them lie in one array, chain after chain.</summary>
+    /// <summary>What pulls all links of a chain.</summary>
+    private struct Chain
+    {
+        public DynamicBone Settings;
+        public Vector3 Down, LocalGravity, Pull;
+        public float DownAtRest;
+    }
+
+    /// <summary>
+    /// A point while it swings. All of them lie in one array, roots first, then their children, and so on: neighbours don't wait
+    /// for each other, which halves the time.
+    /// </summary>
     private struct Link
     {
         public Transform? Bone;
-        public int Parent;
-        public bool HasChild;
+        public int Chain, Parent, Depth;
+        public bool IsFirstChild, HasChild, LimitsAxisY;
         public float Damping, Elasticity, Stiffness, Inert;
+        public Vector3 RestPlace;
+        public Quaternion RestTurn;
 
         /// <summary>As the animation has it: in the parent's frame, and in the world.</summary>
-        public Vector3 Local, World;
+        public Vector3 Local;
+        public float Length;
         public Quaternion LocalTurn, Turn;
 
-        /// <summary>As the spring has it.</summary>
+        /// <summary>As the spring has it. `NewTurn` holds from when the first child has moved.</summary>
         public Vector3 Position, Previous;
         public Quaternion NewTurn;
     }
@@ -77,34 +91,51 @@ public sealed class DynamicCharacter : FigureStep
             return;
         }
         var all = new List<Link>();
-        ranges = new Range[chains.Length];
+        swinging = new Chain[chains.Length];
         for (var i = 0; i < chains.Length; i++)
         {
-            var chain = chains[i];
-            chain.InitTransforms();
-            chain.SetupParticles();
-            var first = all.Count;
-            foreach (var particle in chain.particleList)
-                all.Add(new Link
-                {
-                    Bone = particle.Bone,
-                    Parent = particle.ParentIndex < 0 ? -1 : first + particle.ParentIndex,
-                    HasChild = particle.ChildIndex >= 0,
-                    Damping = particle.Damping,
-                    Elasticity = particle.Elasticity,
-                    Stiffness = particle.Stiffness,
-                    Inert = particle.Inert,
-                    Local = particle.EndOffset,
-                    LocalTurn = Quaternion.Identity,
-                    Position = particle.Position,
-                    Previous = particle.Position,
-                });
-            ranges[i] = first..all.Count;
+            chains[i].InitTransforms();
+            chains[i].SetupParticles();
+            AddLinks(i, all);
+            var down = chains[i].Gravity.Length() > NoLength ? Vector3.Normalize(chains[i].Gravity) : Vector3.Zero;
+            var localGravity = chains[i].localGravity;
+            swinging[i] = new() { Settings = chains[i], Down = down, LocalGravity = localGravity, DownAtRest = Vector3.Dot(localGravity, down) };
         }
-        links = [.. all];
+        int[] order = [.. Enumerable.Range(0, all.Count).OrderBy(i => all[i].Depth)];
+        links = [.. order.Select(i => all[i] with { Parent = Array.IndexOf(order, all[i].Parent) })];
         objectScale = BodyTransform.WorldScale;
         objectPrevPosition = BodyTransform.Position;
         Initialized = true;
+    }
+
+    private void AddLinks(int chain, List<Link> all)
+    {
+        var first = all.Count;
+        foreach (var particle in chains[chain].particleList)
+        {
+            var parent = particle.ParentIndex < 0 ? -1 : first + particle.ParentIndex;
+            all.Add(new Link
+            {
+                Bone = particle.Bone,
+                Chain = chain,
+                Parent = parent,
+                Depth = parent < 0 ? 0 : all[parent].Depth + 1,
+                IsFirstChild = parent == all.Count - 1,
+                HasChild = particle.ChildIndex >= 0,
+                LimitsAxisY = chains[chain].LimitAxisY,
+                Damping = particle.Damping,
+                Elasticity = particle.Elasticity,
+                Stiffness = particle.Stiffness,
+                Inert = particle.Inert,
+                RestPlace = particle.InitLocalPosition,
+                RestTurn = particle.InitLocalRotation,
+                Local = particle.EndOffset,
+                Length = particle.EndOffset.Length(),
+                LocalTurn = Quaternion.Identity,
+                Position = particle.Position,
+                Previous = particle.Position,
+            });
+        }
     }
 
     /// <summary>After a change of chains, of their settings or of the figure's size.</summary>
@@ -158,9 +189,19 @@ public sealed class DynamicCharacter : FigureStep
         }
         else if (Initialized)
         {
-            foreach (var chain in chains)
-                if (chain.weight > 0)
-                    chain.InitTransforms();
+            PutBack();
+        }
+    }
+
+    /// <summary>So that the animation begins from the pose at rest.</summary>
+    private void PutBack()
+    {
+        foreach (ref readonly var link in links.AsSpan())
+        {
+            if (link.Bone is not { } bone || swinging[link.Chain].Settings.weight <= 0)
+                continue;
+            bone.LocalPosition = link.RestPlace;
+            bone.LocalRotation = link.RestTurn;
         }
     }
 
@@ -180,129 +221,147 @@ public sealed class DynamicCharacter : FigureStep
         var isSkipped = skippedFrames > 0 || scaleChanged || scale.LengthSquared() < NoScale;
         if (skippedFrames is > 0 and < int.MaxValue)
             skippedFrames--;
-        for (var i = 0; i < ranges.Length; i++)
-        {
-            var chain = links.AsSpan(ranges[i]);
-            if (chain.IsEmpty)
-                continue;
-            Read(chain, links, scale.X);
-            if (isSkipped)
-            {
-                foreach (ref var link in chain)
-                    link.Position = link.Previous = link.World;
-                continue;
-            }
-            Swing(chain, links, chains[i], move, scale.X);
-            Write(chain, links, scale.X);
-        }
+        if (isSkipped)
+            Follow(scale.X);
+        else
+            Swing(move, scale.X);
     }
 
-    /// <summary>Where the animation has put the bones. Only the root is asked for its place in the world.</summary>
-    private static void Read(Span<Link> chain, Link[] all, float scale)
+    /// <summary>Each point stands where the animation has its bone, and begins from there without speed.</summary>
+    private void Follow(float scale)
     {
-        foreach (ref var link in chain)
+        foreach (ref var link in links.AsSpan())
         {
-            if (link.Bone is { } bone)
-                (link.Local, link.LocalTurn) = (bone.LocalPosition, bone.LocalRotation);
             if (link.Parent < 0)
             {
-                (link.World, link.Turn) = (link.Bone!.Position, link.Bone.Rotation);
+                Begin(ref link);
                 continue;
             }
-            ref readonly var parent = ref all[link.Parent];
-            link.World = parent.World + Vector3.Transform(link.Local * scale, parent.Turn);
-            link.Turn = parent.Turn * link.LocalTurn;
+            ref readonly var parent = ref links[link.Parent];
+            Read(ref link, parent);
+            link.Position = link.Previous = parent.Position + Turned(link.Local * scale, parent.Turn);
         }
     }
 
-    private void Swing(Span<Link> chain, Link[] all, DynamicBone settings, Vector3 move, float scale)
+    /// <summary>Only a root is asked for its place in the world.</summary>
+    private static void Begin(ref Link root)
     {
-        ref var root = ref chain[0];
-        root.Previous = root.Position;
-        root.Position = root.World;
-        // Gravity pulls only as far as the animation hasn't turned the chain downwards already.
-        var down = settings.Gravity.Length() > NoLength ? Vector3.Normalize(settings.Gravity) : Vector3.Zero;
-        var turned = Vector3.Transform(settings.localGravity, root.Turn);
-        var pull = down * (Math.Max(Vector3.Dot(settings.localGravity, down) - Vector3.Dot(turned, down), 0) * Time.Delta * Time.Delta * scale);
-        for (var i = 1; i < chain.Length; i++)
+        var bone = root.Bone!;
+        root.Position = bone.Parent is { } above ? Vector3.Transform(bone.LocalPosition, above.WorldNow) : bone.LocalPosition;
+        root.LocalTurn = bone.LocalRotation;
+        root.Turn = root.NewTurn = bone.Rotation;
+    }
+
+    private static void Read(ref Link link, in Link parent)
+    {
+        if (link.Bone is not { } bone)
+            return;
+        if (link.Local != bone.LocalPosition)
         {
-            ref var link = ref chain[i];
-            var along = move * (shouldIgnoreInert ? 1 : link.Inert);
-            var speed = link.Position - link.Previous;
-            link.Previous = link.Position + along;
-            link.Position += speed * (1 - link.Damping) + pull + along;
+            link.Local = bone.LocalPosition;
+            link.Length = link.Local.Length();
         }
-        for (var i = 1; i < chain.Length; i++)
+        link.LocalTurn = bone.LocalRotation;
+        if (link.HasChild)
+            link.Turn = Join(parent.Turn, link.LocalTurn);
+    }
+
+    /// <summary>Each link moves when its parent stands. Then each bone turns towards what hangs from it.</summary>
+    private void Swing(Vector3 move, float scale)
+    {
+        foreach (ref var link in links.AsSpan())
         {
-            ref var link = ref chain[i];
-            ref readonly var parent = ref all[link.Parent];
-            var offset = Vector3.Transform(link.Local * scale, parent.Turn);
-            var length = offset.Length();
-            if (link.Stiffness + link.Elasticity > 0)
+            ref var chain = ref swinging[link.Chain];
+            if (link.Parent < 0)
             {
-                var rest = parent.Position + offset;
-                link.Position += (rest - link.Position) * link.Elasticity;
-                var away = rest - link.Position;
-                var (far, limit) = (away.Length(), length * (1 - link.Stiffness) * 2);
-                if (link.Stiffness > 0 && far > limit)
-                    link.Position += away * ((far - limit) / far);
+                Begin(ref link);
+                // Gravity pulls only as far as the animation hasn't turned the chain downwards already.
+                var turned = Vector3.Dot(Turned(chain.LocalGravity, link.Turn), chain.Down);
+                chain.Pull = chain.Down * (Math.Max(chain.DownAtRest - turned, 0) * Time.Delta * Time.Delta * scale);
+                continue;
             }
-            var back = parent.Position - link.Position;
-            if (back.Length() is > 0 and var apart)
-                link.Position += back * ((apart - length) / apart);
-            if (settings.LimitAxisY)
-                HoldBack(ref link, parent);
+            ref var parent = ref links[link.Parent];
+            Read(ref link, parent);
+            var along = move * (shouldIgnoreInert ? 1 : link.Inert);
+            var place = link.Position + along;
+            var next = place + (link.Position - link.Previous) * (1 - link.Damping) + chain.Pull;
+            link.Previous = place;
+            link.Position = Hold(link, parent, next, scale);
             // What is no number would stay none for ever.
             if (!float.IsFinite(link.Position.X + link.Position.Y + link.Position.Z))
-                link.Position = link.Previous = link.World;
+                link.Position = link.Previous = parent.Position + Turned(link.Local * scale, parent.Turn);
         }
+        foreach (ref var link in links.AsSpan())
+            if (link.Parent >= 0)
+                Write(ref link, ref links[link.Parent], 1 / scale);
     }
 
-    private static void HoldBack(ref Link link, in Link parent)
+    /// <summary>Near its place at rest, and as far from its parent as it was made.</summary>
+    private static Vector3 Hold(in Link link, in Link parent, Vector3 place, float scale)
+    {
+        var length = link.Length * scale;
+        if (link.Stiffness + link.Elasticity > 0)
+        {
+            var rest = parent.Position + Turned(link.Local * scale, parent.Turn);
+            place += (rest - place) * link.Elasticity;
+            var away = rest - place;
+            var (far, limit) = (away.LengthSquared(), length * (1 - link.Stiffness) * 2);
+            if (link.Stiffness > 0 && far > limit * limit)
+                place += away * (1 - limit / MathF.Sqrt(far));
+        }
+        var way = place - parent.Position;
+        if (way.LengthSquared() is > 0 and var apart)
+            place = parent.Position + way * (length / MathF.Sqrt(apart));
+        return link.LimitsAxisY ? HoldBack(link, parent, place) : place;
+    }
+
+    /// <summary>
+    /// The first child turns its parent towards itself, and so stands where it is without being moved; others are moved there.
+    /// </summary>
+    private static void Write(ref Link link, ref Link parent, float perScale)
+    {
+        var way = Turned(link.Position - parent.Position, Quaternion.Conjugate(parent.NewTurn)) * perScale;
+        if (link.IsFirstChild)
+        {
+            var turn = Between(link.Local, way, link.Length * link.Length);
+            parent.NewTurn *= turn;
+            parent.Bone!.LocalRotation = Join(parent.LocalTurn, turn);
+        }
+        else if (link.Bone is { } bone)
+        {
+            bone.LocalPosition = way;
+        }
+        if (link.HasChild)
+            link.NewTurn = Join(parent.NewTurn, link.LocalTurn);
+    }
+
+    private static Vector3 HoldBack(in Link link, in Link parent, Vector3 place)
     {
         var rest = link.Local;
-        var now = Vector3.Transform(link.Position - parent.Position, Quaternion.Inverse(parent.Turn));
+        var now = Vector3.Transform(place - parent.Position, Quaternion.Inverse(parent.Turn));
         if (rest.X * now.Z - rest.Z * now.X <= 0)
-            return;
+            return place;
         var size = MathF.Sqrt((rest.X * rest.X + rest.Z * rest.Z) * (now.X * now.X + now.Z * now.Z));
         var angle = size < NoDirection ? 0 : MathF.Acos(Math.Clamp((rest.X * now.X + rest.Z * now.Z) / size, -1, 1));
-        link.Position = parent.Position + Vector3.Transform(now, parent.Turn * Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle));
+        return parent.Position + Vector3.Transform(now, parent.Turn * Quaternion.CreateFromAxisAngle(Vector3.UnitY, angle));
     }
 
-    private static void Write(Span<Link> chain, Link[] all, float scale)
+    /// <summary>Most bones aren't turned at all by the animation.</summary>
+    private static Quaternion Join(Quaternion above, Quaternion local) => local.IsIdentity ? above : above.IsIdentity ? local : above * local;
+
+    /// <summary>A third of the work of `Vector3.Transform`.</summary>
+    private static Vector3 Turned(Vector3 way, Quaternion turn)
     {
-        for (var i = 0; i < chain.Length; i++)
-        {
-            ref var link = ref chain[i];
-            if (link.Bone is not { } bone)
-                continue;
-            var hasParent = link.Parent >= 0;
-            ref readonly var parent = ref all[Math.Max(0, link.Parent)];
-            var turn = hasParent ? parent.NewTurn * link.LocalTurn : link.Turn;
-            link.NewTurn = turn;
-            if (link.HasChild)
-                link.NewTurn = Quaternion.Normalize(Between(Vector3.Transform(chain[i + 1].Local, turn), chain[i + 1].Position - link.Position) * turn);
-            if (hasParent)
-            {
-                var inverse = Quaternion.Conjugate(parent.NewTurn);
-                bone.LocalRotation = inverse * link.NewTurn;
-                bone.LocalPosition = Vector3.Transform(link.Position - parent.Position, inverse) / scale;
-            }
-            else
-            {
-                // What it hangs from has not changed, so the turn itself can be taken over.
-                bone.LocalRotation = Quaternion.Normalize(link.LocalTurn * Quaternion.Conjugate(link.Turn) * link.NewTurn);
-            }
-        }
+        var axis = turn.AsVector4().AsVector3();
+        var aside = Vector3.Cross(axis, way) * 2;
+        return way + aside * turn.W + Vector3.Cross(axis, aside);
     }
 
-    /// <summary>The shortest turn from one direction to another; none where either has no length.</summary>
-    private static Quaternion Between(Vector3 from, Vector3 to)
+    /// <summary>The shortest turn between two ways of one length; none where there is no length.</summary>
+    private static Quaternion Between(Vector3 from, Vector3 to, float lengthSquared)
     {
-        var size = MathF.Sqrt(from.LengthSquared() * to.LengthSquared());
-        if (size < NoDirection)
-            return Quaternion.Identity;
-        var turn = new Quaternion(Vector3.Cross(from, to), size + Vector3.Dot(from, to));
-        return turn.LengthSquared() < NoDirection ? Quaternion.Identity : Quaternion.Normalize(turn);
+        var half = lengthSquared + Vector3.Dot(from, to);
+        var size = 2 * lengthSquared * half;
+        return size < NoDirection ? Quaternion.Identity : new Quaternion(Vector3.Cross(from, to), half) * (1 / MathF.Sqrt(size));
     }
 }

@@ -15,12 +15,16 @@ public sealed class ZorvAimIK : ZorvIKBase
     public Transform? mainWeapon;
     public Transform? subWeapon;
 
-    private readonly Dictionary<Transform, (Vector3 Place, Quaternion Turn)> rest = [];
     private readonly Vector3[] points = new Vector3[4];
     private readonly float[] lengths = new float[3];
     private Transform[] rightArms = [], leftArms = [];
     private AimIKType aimIKType;
-    private bool isBent;
+
+    /// <summary>The first bones of both arms lead, because often only they are turned.</summary>
+    private Rest[] rests = [];
+    private int bent;
+
+    private readonly record struct Rest(Transform Bone, Vector3 Place, Quaternion Turn);
 
     internal override int Order => AimOrder;
 
@@ -45,9 +49,8 @@ public sealed class ZorvAimIK : ZorvIKBase
         subWeapon = Utility.FindDeepChild(Transform, "Bip001_Weapon_L");
         mainWeapon = Utility.FindDeepChild(Transform, "Bip001_Weapon_R") ?? Utility.FindDeepChild(Transform, "Bip001_Weapon");
         (rightArms, leftArms) = (ArmOf("R"), ArmOf("L"));
-        rest.Clear();
-        foreach (var bone in rightArms.Concat(leftArms).Append(mainWeapon).Append(subWeapon).OfType<Transform>())
-            rest[bone] = (bone.LocalPosition, bone.LocalRotation);
+        IEnumerable<Transform?> bones = [.. rightArms.Take(1), .. leftArms.Take(1), .. rightArms.Skip(1), .. leftArms.Skip(1), mainWeapon, subWeapon];
+        rests = [.. bones.OfType<Transform>().Select(static bone => new Rest(bone, bone.LocalPosition, bone.LocalRotation))];
         aimIKType = type;
     }
 
@@ -61,27 +64,24 @@ public sealed class ZorvAimIK : ZorvIKBase
     protected override void Update()
     {
         base.Update();
-        if (!isBent)
-            return;
-        isBent = false;
-        foreach (var (bone, (place, turn)) in rest)
+        foreach (ref readonly var rest in rests.AsSpan(0, bent))
         {
-            bone.LocalPosition = place;
-            bone.LocalRotation = turn;
+            rest.Bone.LocalPosition = rest.Place;
+            rest.Bone.LocalRotation = rest.Turn;
         }
+        bent = 0;
     }
 
     protected internal override void Bend()
     {
         if (aimIKType is AimIKType.None or AimIKType.Max || MainBones.Length == 0 || mainWeapon is not { } weapon || FindTarget() is not { } goal || Weight <= 0)
             return;
-        isBent = true;
-        var turn = FindTurn(MainBones[0].Position, goal.Position);
-        var hasSupport = aimIKType is AimIKType.TwoHandRight or AimIKType.TwoHandLeft or AimIKType.Tripod && SubBones.Length > 0;
-        var grip = hasSupport ? weapon.ToLocal(SubBones[^1].Position) : default;
+        bent = Math.Min(2, rests.Length);
+        var shoulder = MainBones[0].Position;
+        var turn = FindTurn(shoulder, goal.Position);
         Aim(MainBones, weapon, turn);
-        if (hasSupport)
-            Support(weapon.ToWorld(grip), turn);
+        if (aimIKType is AimIKType.TwoHandRight or AimIKType.TwoHandLeft or AimIKType.Tripod && SubBones.Length > 0)
+            Support(SubBones, shoulder, turn);
         else if (aimIKType == AimIKType.Dual && SubBones.Length > 0 && subWeapon is { } second)
             Aim(SubBones, second, turn);
     }
@@ -92,13 +92,19 @@ public sealed class ZorvAimIK : ZorvIKBase
         var sight = goal - shoulder;
         var flat = sight with { Y = 0 };
         var limit = sight.Y < 0 ? -MinDegree : MaxDegree;
-        return Quaternion.Slerp(Quaternion.Identity, Turn(Math.Min(AngleBetween(flat, sight), limit), Vector3.Cross(flat, sight)), Weight);
+        return Turn(Math.Min(AngleBetween(flat, sight), limit) * Weight, Vector3.Cross(flat, sight));
     }
 
-    /// <summary>The weapon keeps its place in the hand, whatever it hangs from.</summary>
-    private static void Aim(Transform[] arm, Transform weapon, Quaternion turn)
+    /// <summary>The weapon keeps its place in the hand; it needs to be moved only when it hangs from something else.</summary>
+    private void Aim(Transform[] arm, Transform weapon, Quaternion turn)
     {
         var hand = arm[^1];
+        if (ReferenceEquals(weapon.Parent, hand))
+        {
+            arm[0].Rotation = turn * arm[0].Rotation;
+            return;
+        }
+        bent = rests.Length;
         var (place, before) = (hand.ToLocal(weapon.Position), hand.Rotation);
         var held = weapon.Rotation;
         arm[0].Rotation = turn * arm[0].Rotation;
@@ -106,23 +112,32 @@ public sealed class ZorvAimIK : ZorvIKBase
         weapon.Rotation = hand.Rotation * Quaternion.Inverse(before) * held;
     }
 
-    private void Support(Vector3 goal, Quaternion turn)
+    /// <summary>The weapon turns about the shoulder that aims, and with it the place where the other hand holds it.</summary>
+    private void Support(Transform[] arm, Vector3 shoulder, Quaternion turn)
     {
-        var arm = SubBones;
-        arm[0].Rotation = turn * arm[0].Rotation;
+        var first = arm[0].Position;
+        points[0] = first;
+        for (var i = 1; i < points.Length; i++)
+            points[i] = first + Vector3.Transform(arm[i].Position - first, turn);
+        var goal = shoulder + Vector3.Transform(arm[^1].Position - shoulder, turn);
+        var above = turn * arm[0].Rotation;
+        arm[0].Rotation = above;
+        if (Vector3.DistanceSquared(points[^1], goal) < Margin)
+            return;
+        bent = rests.Length;
         var reach = 0f;
-        for (var i = 0; i < points.Length; i++)
-        {
-            points[i] = arm[i].Position;
-            if (i > 0)
-                reach += lengths[i - 1] = Vector3.Distance(points[i - 1], points[i]);
-        }
-        if (Vector3.DistanceSquared(goal, points[0]) >= reach * reach)
+        for (var i = 0; i < lengths.Length; i++)
+            reach += lengths[i] = Vector3.Distance(points[i], points[i + 1]);
+        if (Vector3.DistanceSquared(goal, first) >= reach * reach)
             Stretch(goal);
         else
             Reach(goal);
-        for (var i = 0; i < points.Length; i++)
-            arm[i].Position = points[i];
+        var scale = arm[0].WorldScale.X;
+        for (var i = 1; i < points.Length; i++)
+        {
+            arm[i].LocalPosition = Vector3.Transform(points[i] - points[i - 1], Quaternion.Conjugate(above)) / scale;
+            above *= arm[i].LocalRotation;
+        }
     }
 
     private void Stretch(Vector3 goal)

@@ -40,7 +40,8 @@ public abstract class ZorvIKBase : FigureStep
     {
         if (Visual == null || (target != null ? target : Visual.LookTarget) is not { } found || found == null)
             return null;
-        if (Vector3.Dot(found.Position - Visual.Transform.Position, Visual.Transform.Forward) < 0)
+        ref readonly var stand = ref Visual.Transform.WorldNow;
+        if (Vector3.Dot(found.Position - stand.Translation, stand.Z.AsVector3()) < 0)
             return null;
         isIKApplied = animator != null && animator.GetBool(Parameter);
         return found;

@@ -56,6 +56,6 @@ public sealed class ZorvLookIK : ZorvIKBase
         var axis = -Visual!.Transform.Right;
         var angle = AngleBetween(flat, sight) * (Vector3.Dot(Vector3.Cross(flat, sight), axis) >= 0 ? 1 : -1);
         rest = head.LocalRotation;
-        head.Rotation = Quaternion.Slerp(Quaternion.Identity, Turn(Math.Clamp(angle, MinDegree, MaxDegree), axis), Weight) * head.Rotation;
+        head.Rotation = Turn(Math.Clamp(angle, MinDegree, MaxDegree) * Weight, axis) * head.Rotation;
     }
 }

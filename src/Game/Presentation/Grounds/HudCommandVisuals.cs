@@ -55,13 +55,13 @@ public sealed class GroundCommandShowBattleUIVisual : GroundCommandVisual<Ground
         UIManager.Instance.Close<UIBattle>();
     }
 
-    /// <summary>Below the banner of cut-ins.</summary>
+    /// <summary>Below the numbers and the banner of cut-ins.</summary>
     internal static void OpenBars(Battle battle, Action<UIHPBar>? ready)
     {
         if (UIManager.Instance.Get<UIHPBar>() is { SceneObject.ActiveInHierarchy: true } bars)
             ready?.Invoke(bars);
         else
-            UIManager.Instance.OpenAsync(ready, insertDepthUnderUI: static other => other is UIExSkillPlayer);
+            UIManager.Instance.OpenAsync(ready, insertDepthUnderUI: static other => other is UIDamageFloater or UIExSkillPlayer);
         foreach (var fighter in battle.AllAliveCharacters)
             if (Handler?.ActorComponent.FindActor(fighter.EntityId)?.HPBar is { } bar && bar != null)
                 bar.SetPosition();

@@ -123,8 +123,7 @@ public sealed partial class PortraitSpineCharacter : SpineCharacter
         {
             if (blink.IsWaitOver)
             {
-                Tracks!.Set(blink.Settings.Track, blink.Clip, false, blink.IntroMix);
-                var count = AddRandomCountLoop(blink) + 1;
+                var count = Blink(blink) + 1;
                 if (!blink.Settings.Loop)
                     break;
                 blink.BeginWait(blink.ClipDuration * count);
@@ -132,6 +131,20 @@ public sealed partial class PortraitSpineCharacter : SpineCharacter
             yield return null;
         }
         StopRandomTiming(blink.Settings);
+    }
+
+    /// <summary>Tells how often it is repeated.</summary>
+    private int Blink(SpineClipState blink)
+    {
+        var (track, sounds) = (blink.Settings.Track, blink.Settings.SoundKeys);
+        if (sounds.Length > 0)
+        {
+            Tracks!.Set(track, blink.Clip, false, blink.IntroMix);
+            return AddRandomCountLoop(blink);
+        }
+        var again = RandomCount(blink.Settings);
+        Tracks!.Repeat(track, blink.Clip, again, blink.IntroMix);
+        return again;
     }
 
     public override bool IsIdle(bool idleSyncClipIsConsideredIdle) => IsIdle(idleSyncClipIsConsideredIdle, true);

@@ -194,13 +194,14 @@ public partial class SpineBase
     /// <summary>Repeats the clip at once, as often as chance wants; tells how often.</summary>
     protected int AddRandomCountLoop(SpineClipState state)
     {
-        if (state.Settings.AddRandomLoopMax < 1)
-            return 0;
-        var count = Random.Shared.Next(Math.Min(state.Settings.AddRandomLoopMin, state.Settings.AddRandomLoopMax), state.Settings.AddRandomLoopMax + 1);
+        var count = RandomCount(state.Settings);
         for (var i = 0; i < count; i++)
             EnqueueSoundKeys(Tracks!.Queue(state.Settings.Track, state.Clip, false, state.ClipDuration), state.Settings);
         return count;
     }
+
+    protected static int RandomCount(SpineClip clip) =>
+        clip.AddRandomLoopMax < 1 ? 0 : Random.Shared.Next(Math.Min(clip.AddRandomLoopMin, clip.AddRandomLoopMax), clip.AddRandomLoopMax + 1);
 
     // Stopping.
 

@@ -10,7 +10,9 @@ public sealed class UIPopup_AccountSettings : UIBase
     [Bind] public ZorvButton gemStateButton = null!, serviceCenterButton = null!, clientVersionButton = null!, couponButton = null!, accountMigrationButton = null!, logoutButton = null!;
     [Bind] public ZorvButton termsOfServiceButton = null!, privacyPolicyButton = null!, fundSettlementButton = null!, specificCommerceButton = null!, accountDeleteButton = null!;
     [Bind] public AccountLinkController[] accountLinkControllerList = [];
-    [Bind] public ZorvButton surveyButton = null!;
+    [Bind] public ZorvButton surveyButton = null!, birthInputButton = null!, friendSearchExposureButton = null!;
+    [Bind] public SceneObject birthInputActive = null!, birthInputInactive = null!;
+    [Bind] public Label birthLabel = null!;
     [Bind] public SceneObject surveyButtonDisableRoot = null!;
 
     private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
@@ -23,6 +25,9 @@ public sealed class UIPopup_AccountSettings : UIBase
         couponButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_Coupon>());
         accountMigrationButton.onClick.Add(() => WithService(static _ => UIManager.Instance.OpenAsync<UIPopup_AccountMigration>()));
         accountDeleteButton.onClick.Add(() => WithService(static _ => UIManager.Instance.OpenAsync<UIPopup_AccountDelete>()));
+        birthInputButton.onClick.Add(() => WithService(static _ => UIManager.Instance.OpenAsync<UIPopup_Birth>()));
+        friendSearchExposureButton.onClick.Add(static () => UIManager.Instance.OpenAsync<UIPopup_SearchExposure>());
+        this.Hear<SetBirthMessage>(_ => RefreshBirth());
         serviceCenterButton.onClick.Add(OnClickServiceCenter);
         logoutButton.onClick.Add(OnClickLogout);
         surveyButton.onClick.Add(() => WithService(ShowSurvey));
@@ -59,11 +64,19 @@ public sealed class UIPopup_AccountSettings : UIBase
     {
         base.OnOpened(isBack);
         RefreshAccountLinkState();
+        RefreshBirth();
         var hasSurvey = ManagementDataRepository.Instance.GetActiveSurveyGuidePopupData() != null;
         surveyButton.SceneObject.SetActive(hasSurvey);
         surveyButtonDisableRoot.SetActive(!hasSurvey);
         scrollView.Panel.UpdateAnchors();
         scrollView.ResetPosition();
+    }
+
+    private void RefreshBirth()
+    {
+        birthLabel.Text = ZorvAccount.Instance.AccountBillingInfo.Birth;
+        birthInputActive.SetActive(birthLabel.Text == "");
+        birthInputInactive.SetActive(birthLabel.Text != "");
     }
 
     /// <summary>Where the survey is.</summary>

@@ -26,8 +26,6 @@ public sealed partial class UILobby : UIBase
     [Bind(Optional = true)] public SceneObject[] timeattackOpenIndicatorList = [];
     [Bind(Optional = true)] public SceneObject[] workEventRewardIncreaseIndicatorList = [];
 
-    private const long RecruitmentTutorial = 3;
-
     [Bind(Optional = true)] public UILobbyScreenshotMode? ScreenshotMode;
 
     private OpenConditionButtonController[] openConditionButtons = [];
@@ -106,8 +104,6 @@ public sealed partial class UILobby : UIBase
         yield return ZorvAccount.Instance.OpenCondition.CheckEventOpenConditionsAndSync();
     }
 
-    private static bool IsRecruitmentLearnt => ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.Contains(RecruitmentTutorial);
-
     /// <summary>Who stands in the lobby is known only once the characters are.</summary>
     private static void LoadRecords()
     {
@@ -118,18 +114,27 @@ public sealed partial class UILobby : UIBase
             records.Load<LobbyCharacterSelectData>();
     }
 
-    /// <summary>The attendance book first. It is over as soon as its screen says so, or isn't there any more.</summary>
-    private static IEnumerator CoAttend()
+    /// <summary>Her stamps come first, but not before she has been shown the lobby. It is over when the board says so, isn't there or has been closed.</summary>
+    private IEnumerator CoAttend()
     {
-        const string book = "UIAttendance";
-        if (!ZorvAccount.Instance.Attendance.ShouldAttendToday || !IsRecruitmentLearnt || !UIManager.IsBuilt(book))
+        var attendance = ZorvAccount.Instance.Attendance;
+        if (!attendance.ShouldAttendToday || !TutorialTask.IsGachaTutorialCompletionCheck() || !UIManager.IsBuilt(nameof(UIAttendance))
+            || TaskManager.Instance.GetTask<TutorialTask>() is { } guide && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
             yield break;
-        var isOver = false;
-        UIManager.Instance.OpenAsync(book, static screen => screen.SceneObject.Call("Set", ZorvAccount.Instance.Attendance.AttendanceBookRewards), null, null, () => isOver = true);
-        while (!isOver && !UIManager.Instance.IsOpened(book))
+        UIAttendance? board = null;
+        var isRefused = false;
+        UIManager.Instance.OpenAsync<UIAttendance>(screen => screen.Set(attendance.AttendanceBookRewards), screen => board = screen, null, () => isRefused = true);
+        while (board == null && !isRefused)
             yield return null;
-        while (UIManager.Instance.IsOpened(book))
+        while (board is { Complete: false } && UIManager.Instance.IsOpened<UIAttendance>())
             yield return null;
+        // The rest of the loading goes on behind the cover.
+        if (this == null)
+            yield break;
+        if (IsFadeOutIn)
+            yield return UIManager.Instance.CoFadeInOrOut(false, null);
+        UIManager.Instance.Close<UIAttendance>();
+        UIManager.CanInputLayer[InputLayer.UIOpen] = false;
         MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
     }
 

@@ -7,7 +7,7 @@ namespace Zorv.Screens;
 public sealed class UIScenarioBgControl : Behaviour
 {
     private const int BlurPasses = 3, LongestWait = 10;
-    private const float Width = ScenarioBgGZoomInfo.Width, Margin = 1.06f, Shape = 16 / 9f;
+    private const float Width = ScenarioBgGZoomInfo.Width, Margin = 1.06f, Scrolled = 1.1f, Shape = 16 / 9f;
 
     /// <summary>The place, and the next one while it fades in over it.</summary>
     [Bind] public Picture bg = null!;
@@ -35,8 +35,8 @@ public sealed class UIScenarioBgControl : Behaviour
         if (FileOf(step) is { Length: > 0 } file && !lost.Contains(file) && MediaService.LoadSyncScenarioBG(file) == null)
             MediaService.LoadAsyncScenarioBG(file, picture =>
             {
-                if (picture == null && lost.Add(file))
-                    Log.Warning($"The story goes on without its picture '{file}'.");
+                if (picture == null)
+                    lost.Add(file);
                 ready();
             });
         else
@@ -104,7 +104,7 @@ public sealed class UIScenarioBgControl : Behaviour
         UIService.SetScenarioBG(picture, file);
         picture.IsCropped = true;
         var height = InterfaceRoot.Current is { } root ? root.VisibleHeight * Margin : ScenarioBgGZoomInfo.Height;
-        var width = Math.Max(Width, InterfaceRoot.Current is { } wide ? wide.VisibleWidth * 1.02f : 0);
+        var width = Math.Max(Width, InterfaceRoot.Current is { } wide ? wide.VisibleWidth * Scrolled : 0);
         picture.SetSize(new Vector2(width, Math.Max(width / Shape, height)));
     }
 
@@ -240,6 +240,7 @@ internal static class UIScenarioEffects
             if (parent == null || made.ContainsKey(name) || template == null)
                 return;
             var effect = made[name] = template.Create(parent.Transform);
+            effect.SetLayerOfTree(parent.Layer);
             foreach (var particles in effect.GetComponentsInChildren<ParticleEffect>(includeInactive: true))
             {
                 particles.IsUnscaled = true;

@@ -63,13 +63,19 @@ public sealed class UIScenarioCharacterControl : Behaviour
     private readonly Dictionary<string, SceneObject?> effects = [];
     private string currentSpineName = "", currentEffect = "", currentEmoticon = "";
     private ScenarioCharacterBehaviors prevBehavior;
+    private bool isDimmed;
     private Routine? slide, act, feeling;
 
     private UIScenarioNew Screen => SceneObject.GetComponentInParent<UIScenarioNew>()!;
 
     private PortraitSpineCharacter? Shown => portraits.GetValueOrDefault(currentSpineName) is { } portrait && portrait != null && portrait.SceneObject.ActiveSelf ? portrait : null;
 
-    public void SetDimmedForOtherCharacter() => Shown?.SetDimmedForOtherControl();
+    /// <summary>Also when she is still being loaded.</summary>
+    public void SetDimmedForOtherCharacter()
+    {
+        isDimmed = true;
+        Shown?.SetDimmedForOtherControl();
+    }
 
     public void Hide()
     {
@@ -107,6 +113,7 @@ public sealed class UIScenarioCharacterControl : Behaviour
     public void Init(ScenarioCharacterControlInfo info, bool speaks, int order, Vector3? moveTo)
     {
         SceneObject.SetActive(true);
+        isDimmed = false;
         var name = info.SpineCharacterPrefab;
         if (name == "")
             name = currentSpineName;
@@ -135,7 +142,11 @@ public sealed class UIScenarioCharacterControl : Behaviour
             portraits[name] = portrait = template == null ? null : Create(template);
         // She may have been asked for again, or sent away, while she was loaded.
         if (currentSpineName == name)
+        {
             SetSpineAndShape(portrait, info, speaks, order);
+            if (isDimmed)
+                SetDimmedForOtherCharacter();
+        }
         else if (portrait != null)
             portrait.SceneObject.SetActive(false);
     }

@@ -103,7 +103,7 @@ public sealed class UIScenarioNew : UIBase
         });
     }
 
-    private void Restart()
+    internal void Restart()
     {
         popup.Initialize();
         characters.HideAll();
@@ -234,53 +234,11 @@ public sealed class UIScenarioNew : UIBase
         buttons.SetAutoOff();
     }
 
-    public override void Sample() => Show("talk");
-
-    /// <summary>Each kind of step has a picture of its own among the shots.</summary>
-    internal static void RegisterShots()
+    public override void Sample()
     {
-        foreach (var name in Samples.Keys)
-            Shots.Register("Story_" + name, () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, screen => screen.Show(name)));
-        // The first story as it goes by itself; `--after` tells how far.
-        Shots.Register("Story_first", static () =>
-        {
-            TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous([110101], null, 0, true);
-            UIManager.Instance.StartRoutine(CoWatch());
-        });
+        string[] lines = ["4;Tomo;03", "#2;em;Sweat", "2;Ren;02;아, 나쁜 뜻은 아니에요. 저도 배 위에서는 그래요.#n금방 익숙해지실 거예요."];
+        StoryShots.Show(this, [ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, XXHashService.CalculateHash("BG_HarbourDusk"), "", 1, string.Join('\n', lines), "", "")!], 0);
     }
-
-    private static IEnumerator CoWatch()
-    {
-        while (TaskManager.Instance.HasTask<ScenarioTask>())
-        {
-            yield return new WaitRealSeconds(0.5f);
-            if (UIManager.Instance.Get<UIScenarioNew>() is not { IsStanding: true } screen)
-                continue;
-            if (screen.selection.SceneObject.ActiveSelf)
-                screen.selection.GetComponentInChildren<UIScenarioSelectionElement>()?.OnSelect();
-            else if (screen.touchArea.SceneObject.ActiveSelf)
-                screen.OnTouch();
-        }
-    }
-
-    private void Show(string sample)
-    {
-        var step = ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, 0, "", 1, string.Join('\n', Samples[sample]), "", "")!;
-        TaskManager.Instance.GetOrAddTask<ScenarioTask>().ShowAlone(step, this);
-        const string harbour = "UIs/03_Scenario/01_Background/BG_HarbourDusk";
-        MediaService.LoadAsyncScenarioBG(harbour, _ => UIScenarioBgControl.Fill(bgControl.bg, harbour));
-        bgControl.shakeTween.SceneObject.SetActive(true);
-        script.Complete();
-    }
-
-    private static readonly Dictionary<string, string[]> Samples = new()
-    {
-        ["talk"] = ["4;Tomo;03", "#2;em;Sweat", "2;Ren;02;아, 나쁜 뜻은 아니에요. 저도 배 위에서는 그래요.#n금방 익숙해지실 거예요."],
-        ["choice"] = ["3;Ren;02", "[s1]마중 나와 줘서 고마워.", "[s2]여기... 가라앉고 있는 거 아니야?"],
-        ["title"] = ["#title;1;밀물이 드는 시간"],
-        ["ending"] = ["#ending;밀물이 드는 시간"],
-        ["place"] = ["b1;Ren;01", "b3;Mirae;01", "3;Pell;04", "#3;sig", "#place;벨타이드 제3부두", "#na;;배가 멎었다. 부두에는 아무도 없고, 물만 조금씩 차오르고 있었다."],
-    };
 }
 
 /// <summary>A place on the screen that must be touched to go on.</summary>

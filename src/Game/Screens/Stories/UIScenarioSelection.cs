@@ -46,8 +46,12 @@ public sealed class UIScenarioSelection : Behaviour
         System.Collections.IEnumerator CoGoOn()
         {
             yield return new WaitRealSeconds(chosen.Confirm());
-            if (this != null)
-                Screen.Leave(number, chosen.SelectionGroup);
+            if (this == null)
+                yield break;
+            // A fade may follow.
+            if (Screen.IsCurrent(number))
+                SceneObject.SetActive(false);
+            Screen.Leave(number, chosen.SelectionGroup);
         }
     }
 }

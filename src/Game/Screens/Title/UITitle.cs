@@ -20,6 +20,7 @@ public sealed partial class UITitle : UIBase
     [Bind] public UITitleNicknamePopup nicknamePopup = null!;
     [Bind] public UITitleCallNamePopup callNamePopup = null!;
     [Bind] public UITitleLoginCacheAux loginCacheAux = null!;
+    [Bind] public UIAssetDataClearMenu clearMenu = null!;
 
     private TouchArea screenEventTriggerCollider = null!;
 
@@ -142,6 +143,7 @@ public sealed partial class UITitle : UIBase
             loginGroup.SceneObject.SetActive(false);
         touchToStartIndicator.SetActive(active);
         screenEventTriggerCollider.Enabled = active;
+        clearMenu.SceneObject.SetActive(active);
         if (!active)
         {
             loginCacheAux.SceneObject.SetActive(false);
@@ -385,7 +387,9 @@ public sealed partial class UITitle : UIBase
 
     public override void OnAndroidBackButton()
     {
-        if (agreementPopup.SceneObject.ActiveSelf)
+        if (clearMenu.SceneObject.ActiveSelf && clearMenu.IsMenuPopupActive())
+            clearMenu.OnClose();
+        else if (agreementPopup.SceneObject.ActiveSelf)
             agreementPopup.OnClickCancelButton();
         else if (nicknamePopup.SceneObject.ActiveSelf)
             nicknamePopup.Confirm();

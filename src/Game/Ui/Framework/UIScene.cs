@@ -7,7 +7,7 @@ namespace Zorv.Ui;
 /// </summary>
 internal static class UIScene
 {
-    private const float FadeSeconds = 0.3f;
+    private const float FadeSeconds = 0.15f;
 
     /// <summary>Above any screen's band.</summary>
     private const int BarDepth = 100_000;

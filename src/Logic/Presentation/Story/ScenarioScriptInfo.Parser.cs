@@ -26,7 +26,8 @@ public sealed partial class ScenarioScriptInfo
         ["all"] = ScenarioCharacterTarget.All,
     };
 
-    private string[] translated = [], translatedFields = [];
+    private string[] translated = [];
+    private string japanese = "";
     private int textIndex;
 
     /// <summary>Null for a row that is no step.</summary>
@@ -53,7 +54,7 @@ public sealed partial class ScenarioScriptInfo
             VoiceJp = voiceJp,
         };
         if (textJp != "")
-            (step.translated, step.translatedFields) = (textJp.Split('\n'), textJp.Split(';'));
+            (step.translated, step.japanese) = (textJp.Split('\n'), textJp);
         foreach (var line in scriptKr.Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             try
@@ -69,12 +70,15 @@ public sealed partial class ScenarioScriptInfo
             }
         }
         step.Script = step.Script.Replace("#n", "\n");
-        (step.translated, step.translatedFields) = ([], []);
+        (step.translated, step.japanese) = ([], "");
         return step;
     }
 
     private static string GetScript(string text, string[] translated, int position) =>
         Player.Current.Language == Language.Jp && position < translated.Length ? translated[position] : text;
+
+    /// <summary>Numbered titles and films take their Japanese from the whole cell, cut at its semicolons.</summary>
+    private string FieldText(string text, int position) => japanese == "" ? text : GetScript(text, japanese.Split(';'), position);
 
     private string NextText(string text) => GetScript(text, translated, textIndex++);
 
@@ -162,7 +166,7 @@ public sealed partial class ScenarioScriptInfo
                     PosEffectInfo = new(fields[1], new Vector2(Number(fields[2]), Number(fields[3])));
                 break;
             case "video" or "videons" or "videons2":
-                VideoInfo = new(GetScript(fields[1], translatedFields, 1), fields.Length == 3 ? GetScript(fields[2], translatedFields, 2) : "", word == "video", word == "videons2");
+                VideoInfo = new(FieldText(fields[1], 1), fields.Length == 3 ? FieldText(fields[2], 2) : "", word == "video", word == "videons2");
                 break;
             case "zmc" or "zmlt" or "zmlb" or "zmrt" or "zmrb":
                 BgZoomInfo = ReadZoom(fields, word);
@@ -181,7 +185,7 @@ public sealed partial class ScenarioScriptInfo
         if (fields.Length == 2)
             return new(type, "", NextText(fields[1]));
         textIndex++;
-        return new(type, GetScript(fields[1], translatedFields, 0), GetScript(fields[2], translatedFields, 1));
+        return new(type, FieldText(fields[1], 0), FieldText(fields[2], 1));
     }
 
     private static ScenarioBgGZoomInfo ReadZoom(string[] fields, string word)

@@ -28,5 +28,7 @@ public sealed class QueuingGetTicketNetworkTask : SessionTask<QueuingGetTicketRe
         return request;
     }
 
+    protected override void Apply(QueuingGetTicketResponse answer) => Account.AccountBillingInfo.Birth = answer.Birth ?? "";
+
     protected override BaseMessage Done(QueuingGetTicketResponse answer) => new QueuingGetTicketResponseMessage(WebAPIErrorCode.None, answer);
 }

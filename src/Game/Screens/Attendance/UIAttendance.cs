@@ -1,0 +1,122 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>
+/// Greets the player once a day, before the lobby: each book that is due shows what its days bring, and a touch gets today's stamp. The lobby
+/// closes it when it is `Complete`; what was left by the back key waits for the next visit.
+/// </summary>
+public sealed class UIAttendance : UIBase
+{
+    private const int LongBook = 20;
+    private const float StampSeconds = 1;
+
+    [Bind] public AttendanceRewardSet NormalSet = null!, EventSet = null!, EventSet_20Days = null!, Event20DaysSet = null!;
+    [Bind] public SpineChatDialogContainer spineContainer = null!;
+    [Bind] public ZorvButton tapArea = null!;
+
+    private readonly Queue<AttendanceBookReward> queue = [];
+    private bool isTapped;
+
+    public bool Complete { get; private set; }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        tapArea.onClick.Add(() => isTapped = true);
+    }
+
+    /// <summary>Countdowns have a screen of their own.</summary>
+    public void Set(IEnumerable<AttendanceBookReward> rewards)
+    {
+        Complete = false;
+        queue.Clear();
+        foreach (var book in rewards.Where(static book => book.Type != AttendanceType.EventCountDown).OrderBy(static book => book.DisplayOrder))
+            queue.Enqueue(book);
+        ShowNext();
+    }
+
+    private AttendanceRewardSet SetFor(AttendanceBookReward book) => book.Type switch
+    {
+        AttendanceType.Event20Days => Event20DaysSet,
+        AttendanceType.Event => book.BookSize == LongBook ? EventSet_20Days : EventSet,
+        _ => NormalSet,
+    };
+
+    /// <summary>Two books may share a set, so each is filled in when its turn comes.</summary>
+    private AttendanceRewardSet? ShowNext()
+    {
+        foreach (var set in new[] { NormalSet, EventSet, EventSet_20Days, Event20DaysSet })
+            set.SceneObject.SetActive(false);
+        if (!queue.TryPeek(out var book))
+            return null;
+        var next = SetFor(book);
+        next.SceneObject.SetActive(true);
+        next.Set(book);
+        return next;
+    }
+
+    public override IEnumerator Co_Loading()
+    {
+        yield return base.Co_Loading();
+        var isAnswered = false;
+        spineContainer.InitSpine(() => isAnswered = true);
+        while (!isAnswered)
+            yield return null;
+        // A touch anywhere asks for the stamp.
+        spineContainer.SetSpineCollider(false);
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        // The lobby loads behind the cover.
+        if (UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf)
+            UIManager.Instance.FadeInOrOut(true);
+        StartRoutine(CoPlay());
+    }
+
+    private IEnumerator CoPlay()
+    {
+        while (!Complete && ShowNext() is { } set)
+        {
+            Greet(set);
+            for (isTapped = false; !isTapped;)
+                yield return null;
+            // A sample has neither server nor lobby.
+            if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
+            {
+                UIManager.Instance.Close(this);
+                yield break;
+            }
+            var task = NetworkTaskManager.CreateTask<AttendanceRewardNetworkTask>();
+            task.Req = new() { DayByBookUniqueId = new() { [set.Book.UniqueId] = AttendanceRewardSet.DayOf(set.Book) } };
+            yield return NetworkTaskManager.Request(task);
+            if (!task.IsAnswered)
+                break;
+            queue.Dequeue();
+            set.Stamp();
+            yield return new WaitRealSeconds(StampSeconds);
+            while (UIManager.Instance.IsOpened<UIRewardPopup>())
+                yield return null;
+        }
+        Complete = true;
+    }
+
+    private void Greet(AttendanceRewardSet set)
+    {
+        if (spineContainer.ChatDialog is not { } dialog)
+            return;
+        dialog.Init(set.Excel.DialogCategory, spineContainer.CharacterId, DialogCondition.Enter, spineContainer.SpineCharacter);
+        dialog.StartDialog(true);
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill().AccountInfo.AccountDB ??= new AccountDB { CreateDate = AssetHost.ServerTime().AddDays(-2) };
+        var book = DataManager.Need<AttendanceData>().All.OrderBy(static book => book.DisplayOrder).First();
+        var attended = Enumerable.Range(1, 2).ToDictionary(static day => (long)day, static day => AssetHost.ServerTime().AddDays(day - 3));
+        ZorvAccount.Instance.Attendance.Sync([book], [new() { AttendanceBookUniqueId = book.UniqueId, AttendedDay = attended }]);
+        Set([book]);
+    }
+}

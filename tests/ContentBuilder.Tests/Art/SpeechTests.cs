@@ -1,0 +1,113 @@
+using Zorv.App;
+using Zorv.Data;
+using Zorv.Engine;
+using Zorv.Presentation;
+using Zorv.Screens;
+using Zorv.Tables;
+
+namespace Zorv.ContentBuilder.Tests;
+
+/// <summary>All students of the world say all that they have to say, as screens let them.</summary>
+[Collection("design tables")]
+public sealed class SpeechTests : IDisposable
+{
+    public SpeechTests()
+    {
+        GameLoop.Reset();
+        Entry.Register();
+        AssetLoader.Source = new BuiltContent();
+        SampleBattle.LoadTables();
+    }
+
+    public void Dispose() => GameLoop.Reset();
+
+    [Fact]
+    public void Every_mouth_follows_every_line_and_every_face_stays_what_it_was()
+    {
+        var faults = new List<string>();
+        foreach (var lines in DataManager.GetTable<CharacterDialogExcelTable>().Rows().Where(static line => line.VoiceClipsKrLength > 0).GroupBy(static line => line.CharacterId))
+        {
+            Assert.True(DataManager.Need<CharacterData>().TryGetCharacterData(lines.Key, out var row));
+            var she = SceneObject.Instantiate(AssetLoader.LoadNow(row.SpineResourceName).As<Template>()!.Root.GetComponent<PortraitSpineCharacter>()!);
+            she.PlayUIDefaultAnimation();
+            foreach (var line in lines)
+                for (var i = 0; i < line.VoiceClipsKrLength; i++)
+                    faults.AddRange(Speak(she, line.AnimationName, line.VoiceClipsKr(i)).Select(fault => $"{row.DevName} {line.AnimationName} {line.VoiceClipsKr(i)}: {fault}"));
+            EngineObject.DestroyNow(she.SceneObject);
+        }
+        Assert.Empty(faults);
+    }
+
+    [Theory]
+    [InlineData("line")]
+    [InlineData("fade in")]
+    [InlineData("fade out")]
+    public void Left_in_the_middle_she_is_idle_visible_and_to_be_touched_on_return(string what)
+    {
+        var screen = new SceneObject("screen");
+        var she = SceneObject.Instantiate(AssetLoader.LoadNow("UIs/03_Scenario/02_Character/CharacterSpine_Ren").As<Template>()!.Root.GetComponent<PortraitSpineCharacter>()!, screen.Transform);
+        var dialog = new SceneObject("dialog", screen.Transform).AddComponent<ChatDialog>();
+        she.BodyTouchCB = dialog.StartDialog;
+        dialog.Init(DialogCategory.UILobby, 10001, DialogCondition.Enter, she);
+        Run(0.5f);
+        ITouchHandler body = she.GetComponentInChildren<SpineCharacterBodyTouch>(includeInactive: true)!;
+        if (what == "line")
+            body.OnClick();
+        else
+            she.SetFadeForScenario(what == "fade in" ? PortraitSpineCharacter.ScenarioCharacterFade.FADE_IN : PortraitSpineCharacter.ScenarioCharacterFade.FADE_OUT);
+        Run(0.1f);
+        Assert.Equal(what == "line", dialog.IsPlaying);
+
+        screen.SetActive(false);
+        Run(0.5f);
+        screen.SetActive(true);
+        Run(0.5f);
+        Assert.Equal((true, true, true, Color.White), (she.ActiveAndEnabled, she.IsInteractive(), she.IsIdle(true), she.InstMaterial!.GetColor("_Color")));
+        body.OnClick();
+        Assert.True(dialog.IsPlaying);
+    }
+
+    private static IEnumerable<string> Speak(PortraitSpineCharacter she, string face, string voice)
+    {
+        she.PlayTalkAnimation(face);
+        Run(0.3f);
+        var before = Face(she);
+        if (!DataManager.Need<SpineLipsyncData>().Repository!.TryPlayLipsync(face, voice, she))
+            yield return "no mouth for that face";
+        var tracks = she.SkeletonAnimation!.Tracks!;
+        var seconds = tracks.Data.FindClip(voice)?.Duration ?? 0;
+        var openings = new HashSet<int>();
+        for (var at = 0f; at < seconds; at += 1 / 60f)
+        {
+            Run(1 / 60f);
+            var (mouth, rest) = Face(she);
+            openings.Add(mouth == "moutha" ? (int)(she.SkeletonAnimation.Skeleton!.Bones[tracks.Data.FindBone("mouth")].Scale.X * 10) : 0);
+            if (rest != before.Others)
+                yield return $"{before.Others} became {rest}";
+        }
+        if (openings.Count < 3)
+            yield return $"{openings.Count} openings in {seconds:F1} s";
+        Run(0.5f);
+        if (Face(she) != before)
+            yield return $"{before} became {Face(she)}";
+        she.ReturnToIdle();
+        Run(0.5f);
+        if (!she.IsIdle(true))
+            yield return "not idle";
+    }
+
+    /// <summary>The eyes may blink meanwhile.</summary>
+    private static (string? Mouth, string Others) Face(PortraitSpineCharacter she)
+    {
+        var (data, slots) = (she.SkeletonAnimation!.Data!, she.SkeletonAnimation.Skeleton!.Slots);
+        return (Shown("mouth"), string.Join(' ', Shown("brows"), Shown("cheeks"), Shown("mark")));
+
+        string? Shown(string slot) => slots[data.FindSlot(slot)].Attachment?.Name;
+    }
+
+    private static void Run(float seconds)
+    {
+        for (var frames = (int)MathF.Round(seconds * 60); frames > 0; frames--)
+            GameLoop.Frame(1 / 60f);
+    }
+}
