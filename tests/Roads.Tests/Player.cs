@@ -6,7 +6,11 @@ namespace Zorv.Roads.Tests;
 /// <summary>Does what a road says. Where something fails, the player presses what the game offers and tries again, as people do.</summary>
 internal sealed class Player(Device device, Trouble trouble)
 {
-    private readonly Stopwatch real = new();
+    /// <summary>Real seconds, for what never comes to an end.</summary>
+    private const float LongestWait = 150;
+
+    /// <summary>How long nothing has been under way, in real time; and how long this wait has taken in all.</summary>
+    private readonly Stopwatch quiet = new(), real = new();
     private float since;
     private int presses, returns, again, swallowed;
     private bool wentBack;
@@ -38,12 +42,30 @@ internal sealed class Player(Device device, Trouble trouble)
         return false;
     }
 
-    /// <summary>On both clocks: other threads keep to no clock of ours.</summary>
-    private bool HasWaited(float seconds, float realSeconds) => Time.UnscaledNow - since > seconds && real.Elapsed.TotalSeconds > realSeconds;
+    /// <summary>
+    /// On the game's clock, and while nothing was read, unpacked or on its way from the servers: other threads keep to no clock of ours, and a busy
+    /// machine takes its time.
+    /// </summary>
+    private bool HasWaited(float seconds, float quietSeconds) =>
+        Time.UnscaledNow - since > seconds && (quiet.Elapsed.TotalSeconds > quietSeconds || real.Elapsed.TotalSeconds > LongestWait);
+
+    /// <summary>While others work, the game's clock keeps step with theirs: on a slow machine, too, nobody gives up on them early.</summary>
+    private void Frame(float seconds)
+    {
+        if (!trouble.IsSomethingUnderWay)
+        {
+            GameLoop.Frame(seconds);
+            return;
+        }
+        GameLoop.Frame(1 / 240f);
+        Thread.Sleep(1);
+        quiet.Restart();
+    }
 
     private void BeginWait()
     {
         since = Time.UnscaledNow;
+        quiet.Restart();
         real.Restart();
     }
 
@@ -66,19 +88,18 @@ internal sealed class Player(Device device, Trouble trouble)
             else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen) && ++swallowed < 5)
                 at--;
             // Whoever waits long doesn't look closely.
-            GameLoop.Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
-            Thread.Sleep(1);
+            Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
             if (!trouble.HasStruck)
             {
                 // A touch that led nowhere is repeated once, as people do.
-                if (HasWaited(8, 2) && again < at && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
+                if (HasWaited(8, 0.5f) && again < at && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
                 {
                     Console.WriteLine($"'{steps[at - 1]}' led nowhere the first time. {State}");
                     Do(steps[at - 1]);
                     again = at;
                     BeginWait();
                 }
-                if (HasWaited(Patience, Patience / 2))
+                if (HasWaited(Patience, 3))
                     return $"'{steps[at]}' can't be done: {obstacle}. {State}";
                 continue;
             }
@@ -116,7 +137,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 trouble.End();
                 BeginWait();
             }
-            else if (HasWaited(90, 40))
+            else if (HasWaited(90, 3))
             {
                 return $"is locked out before '{steps[at]}': {obstacle}. {State}";
             }
@@ -125,7 +146,7 @@ internal sealed class Player(Device device, Trouble trouble)
     }
 
     private static string State =>
-        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n    What can be touched: {string.Join(", ", Places.Now)}";
+        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen is UIPopup_System ? $"'{screen.Read("MessageLabels[0]")}'" : screen.Name))}\n    What can be touched: {string.Join(", ", Places.Now)}";
 
     /// <summary>Each time another one: the latest that can be done now, then the one before it, and so on.</summary>
     private int FindOther(IReadOnlyList<Step> steps, int at)
@@ -201,11 +222,8 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
-        for (BeginWait(); !UIManager.CanInputLayer.CanInput && real.Elapsed.TotalSeconds < 5;)
-        {
-            GameLoop.Frame(1 / 60f);
-            Thread.Sleep(1);
-        }
+        for (BeginWait(); !UIManager.CanInputLayer.CanInput && !HasWaited(10, 1);)
+            Frame(1 / 60f);
     }
 
     /// <summary>What the walk has left behind that keeps a player from going on.</summary>

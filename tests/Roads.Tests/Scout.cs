@@ -16,7 +16,7 @@ public sealed class Scout
         Console.SetError(TextWriter.Null);
         var road = Road.Load(name);
         var trouble = new Trouble(null, default);
-        using var device = new Device(trouble, road.After == null ? null : TroubleWalk.EndingOf(road.After), road.Level);
+        using var device = Ending.Before(road, trouble);
         report.WriteLine(TroubleWalk.Walk(device, trouble, road));
         var player = new Player(device, trouble) { Patience = 5 };
         string? deed;
