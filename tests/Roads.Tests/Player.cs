@@ -88,11 +88,11 @@ internal sealed class Player(Device device, Trouble trouble)
             else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen) && ++swallowed < 5)
                 at--;
             // Whoever waits long doesn't look closely.
-            Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
+            Frame(HasWaited(5, 0.05f) ? 0.1f : 1 / 60f);
             if (!trouble.HasStruck)
             {
                 // A touch that led nowhere is repeated once, as people do.
-                if (HasWaited(8, 0.5f) && again < at && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
+                if (HasWaited(8, 0.05f) && again < at && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
                 {
                     Console.WriteLine($"'{steps[at - 1]}' led nowhere the first time. {State}");
                     Do(steps[at - 1]);
@@ -108,14 +108,21 @@ internal sealed class Player(Device device, Trouble trouble)
                 at = seen;
                 continue;
             }
-            if (HasWaited(1, 0.05f) && AnswerPopup())
+            if (HasWaited(1, 0.02f) && AnswerPopup())
             {
                 // It won't get better by trying.
                 if (++presses >= 3)
                     trouble.End();
                 BeginWait();
             }
-            else if (HasWaited(3, 0.3f) && FindOther(steps, at) is >= 0 and var other)
+            else if (!wentBack && (returns == 12 || HasWaited(20, 0.1f)))
+            {
+                // What was missing has left a screen on which this road knows nothing to do, or nothing that helps.
+                wentBack = true;
+                Do(new Step("back", "", "", ""));
+                BeginWait();
+            }
+            else if (HasWaited(3, 0.02f) && FindOther(steps, at) is >= 0 and var other)
             {
                 at = other;
                 if (++returns >= 3)
@@ -125,14 +132,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 Do(steps[at++]);
                 BeginWait();
             }
-            else if (HasWaited(20, 0.5f) && !wentBack)
-            {
-                // What was missing has left a screen on which this road knows nothing to do.
-                wentBack = true;
-                Do(new Step("back", "", "", ""));
-                BeginWait();
-            }
-            else if (HasWaited(45, 1) && !trouble.IsOver)
+            else if (HasWaited(45, 0.1f) && !trouble.IsOver)
             {
                 trouble.End();
                 BeginWait();
