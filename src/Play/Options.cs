@@ -12,7 +12,7 @@ internal sealed record Options
     public IReadOnlyList<(string Name, string File)> Shots { get; private init; } = [];
     public int Width { get; private init; } = 1280;
     public int Height { get; private init; } = 720;
-    public float After { get; private init; } = 0.5f;
+    public IReadOnlyList<float> After { get; private init; } = [0.5f];
 
     /// <summary>Another server than the one in this process.</summary>
     public string? Server { get; private init; }
@@ -57,8 +57,8 @@ internal sealed record Options
                 case "--size" when i + 1 < args.Length && args[++i].Split('x') is [var wide, var high] && int.TryParse(wide, out var width) && int.TryParse(high, out var height) && width is >= 16 and <= 7680 && height is >= 16 and <= 7680:
                     options = options with { Width = width, Height = height };
                     break;
-                case "--after" when i + 1 < args.Length && float.TryParse(args[++i], NumberStyles.Float, CultureInfo.InvariantCulture, out var after) && after >= 0:
-                    options = options with { After = after };
+                case "--after" when i + 1 < args.Length && Moments(args[++i]) is { } moments:
+                    options = options with { After = moments };
                     break;
                 case "--server" when i + 1 < args.Length && Uri.TryCreate(args[++i], UriKind.Absolute, out var server) && server.Scheme is "http" or "https":
                     options = options with { Server = server.AbsoluteUri };
@@ -96,5 +96,13 @@ internal sealed record Options
             }
         }
         return options.IsHeadless && options.Shots.Count == 0 && options is { Battle: null, Road: null } && !options.IsTimed ? null : options;
+    }
+
+    /// <summary>Seconds, in the order in which they come; null when one of them isn't a number.</summary>
+    private static float[]? Moments(string text)
+    {
+        var moments = Array.ConvertAll(text.Split(','), static word => float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var after) ? after : -1);
+        Array.Sort(moments);
+        return moments[0] >= 0 ? moments : null;
     }
 }

@@ -9,12 +9,13 @@ internal static class Photographer
 {
     private const float Step = 1 / 30f;
     private const double LongestWait = 180;
+    private const int Last = 4;
 
-    public static bool Take(Window window, string name, string file, float after)
+    public static bool Take(Window window, string name, string file, IReadOnlyList<float> moments)
     {
         // Scenes run as fast as they can be drawn, on a clock of their own.
         Time.TargetFrameRate = 0;
-        // Only the last frame is looked at, so only that one is drawn finely.
+        // Only frames that are kept are drawn finely.
         RenderPipeline.Supersampling = 1;
         RenderPipeline.HasSmoothEdges = false;
         RenderPipeline.AllowsPostProcessing = true;
@@ -22,7 +23,7 @@ internal static class Photographer
         var watch = Stopwatch.StartNew();
         while (!Shots.IsReady(name) && watch.Elapsed.TotalSeconds < LongestWait)
         {
-            window.Frame(Step);
+            SilentWalk.PassFrame();
             Thread.Sleep(1);
         }
         if (!Shots.IsReady(name))
@@ -30,12 +31,31 @@ internal static class Photographer
             Console.Error.WriteLine($"'{name}' was not ready after {LongestWait} seconds.");
             return false;
         }
-        for (var end = Time.UnscaledNow + after; Time.UnscaledNow < end;)
-            window.Frame(Step);
+        var start = Time.UnscaledNow;
+        for (var i = 0; i < moments.Count; i++)
+        {
+            // What nobody keeps isn't drawn, but for the last few frames: some things ask for their pictures when they are first seen.
+            while (Time.UnscaledNow < start + moments[i] - Last * Step)
+                SilentWalk.PassFrame();
+            for (var frame = 0; frame < Last; frame++)
+            {
+                window.Frame(Step);
+                Thread.Sleep(5);
+            }
+            if (!Keep(window, moments.Count == 1 ? file : Path.ChangeExtension(file, null) + $"-{i + 1}.png"))
+                return false;
+        }
+        return true;
+    }
+
+    private static bool Keep(Window window, string file)
+    {
         RenderPipeline.Supersampling = 2;
+        RenderPipeline.HasSmoothEdges = true;
         window.Frame(0);
         var capture = RenderPipeline.Capture();
         window.Frame(0);
+        RenderPipeline.Supersampling = 1;
         if (capture.Picture is not { } picture)
         {
             Console.Error.WriteLine("Nothing was drawn.");
@@ -44,5 +64,18 @@ internal static class Photographer
         File.WriteAllBytes(file, picture.ToPng());
         Console.WriteLine($"{file}: {picture.Width} x {picture.Height}");
         return true;
+    }
+
+    /// <summary>Software draws slowly, and few of these frames are needed by what takes pictures of the screen itself.</summary>
+    private static void Pass(Window window, int frame)
+    {
+        if (frame % 4 == 0)
+        {
+            window.Frame(Step);
+            return;
+        }
+        GameLoop.Draw -= RenderPipeline.Draw;
+        GameLoop.Frame(Step);
+        GameLoop.Draw += RenderPipeline.Draw;
     }
 }

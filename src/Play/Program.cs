@@ -20,7 +20,7 @@ const string Help = """
       --server URL                          of the server information, in place of the built-in world's
       --language Kr|Jp
       --size 1280x720                       of the window or the picture
-      --after 0.5                           seconds that a scene runs before its picture is taken
+      --after 0.5                           seconds that a scene runs before its picture is taken; 3,8,20 takes three
     """;
 
 if (args is ["--uitool", .. var words])
@@ -64,6 +64,8 @@ if (newHome != null)
     Folders.Use(newHome.FullName);
 try
 {
+    if (options.Shots.Count > 0)
+        _ = Task.Run(WorldBuilder.PackTables);
     // Its servers get ready while the window opens.
     using var world = new LocalWorld();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
@@ -103,7 +105,8 @@ try
     if (options is { Road: not null, IsTimed: true })
         return new Road(window, options.Road).Walk() && new EveningTimes(window, options.Road).Walk() ? 0 : 1;
     if (options.Road != null)
-        return new Road(window, options.Road).Walk() && new EveningRoad(window, options.Road).Walk() && new GrowthRoad(window, options.Road).Walk() && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
+        return new Road(window, options.Road).Walk() && new StoryRoad(window, options.Road).Walk() && new EveningRoad(window, options.Road).Walk() && new GrowthRoad(window, options.Road).Walk()
+            && (options.Battle == null || new BattleRoad(window, options.Road, long.Parse(options.Battle, CultureInfo.InvariantCulture)).Walk()) ? 0 : 1;
     if (options.IsTimed)
         return StartTimes.Tell(window, shown) ? 0 : 1;
     window.Run();

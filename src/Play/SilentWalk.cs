@@ -79,7 +79,8 @@ internal abstract class SilentWalk(Window window, string folder, string name)
             PassFrame();
     }
 
-    private static void PassFrame()
+    /// <summary>Without drawing it.</summary>
+    internal static void PassFrame()
     {
         GameLoop.Draw -= RenderPipeline.Draw;
         GameLoop.Frame(Step);

@@ -23,16 +23,30 @@ public static partial class ScreenDriver
         TapMiddle(button);
     }
 
+    public static void Hold(this Component button, float seconds)
+    {
+        var place = MiddleOf(button);
+        Input.Report(0, TouchPhase.Began, place);
+        Wait((int)(seconds * 60));
+        Input.Report(0, TouchPhase.Ended, place);
+        Wait(2);
+    }
+
     /// <summary>Whatever covers it gets the touch.</summary>
     public static void TapMiddle(Component target)
+    {
+        var place = MiddleOf(target);
+        Input.Report(0, TouchPhase.Began, place);
+        Input.Report(0, TouchPhase.Ended, place);
+        Wait(5);
+    }
+
+    private static Vector2 MiddleOf(Component target)
     {
         var widget = target.GetComponent<Widget>() ?? target.GetComponentInChildren<Widget>()
             ?? throw new InvalidOperationException($"'{target.Name}' can't be seen.");
         var corners = widget.WorldCorners;
-        var place = InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2);
-        Input.Report(0, TouchPhase.Began, place);
-        Input.Report(0, TouchPhase.Ended, place);
-        Wait(5);
+        return InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2);
     }
 
     public static void Write(this Component screen, string field, string text)

@@ -26,7 +26,7 @@ internal sealed class Device : IDisposable
             CopyFolder(past, world.Folder);
         game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall };
         if (level > 0)
-            Give(level);
+            Rise(level);
         content = ContentServer.Start(Built.Value.Served, 0, app =>
         {
             trouble.Between(app);
@@ -58,8 +58,34 @@ internal sealed class Device : IDisposable
 
     public string Folder => world.Folder;
 
+    /// <summary>Once.</summary>
+    public void Refuse(Protocol call)
+    {
+        var usual = game.Spoil;
+        game.Spoil = asked =>
+        {
+            if (asked != call)
+                return usual(asked);
+            game.Spoil = usual;
+            return WireFault.Error(WebAPIErrorCode.AccountCurrencyCannotAffordCost);
+        };
+    }
+
+    /// <summary>The server's days pass as fast as the game's.</summary>
+    public void KeepTime()
+    {
+        var start = DateTime.Now;
+        game.Clock = () => start.AddSeconds(Time.UnscaledNow);
+    }
+
     /// <summary>Looks at the device's only account, or changes it, behind its player's back.</summary>
     public void AtServer(Action<ServerCall> deed) => game.Change(1, deed);
+
+    private void Rise(int level)
+    {
+        Give(level);
+        AtServer(call => call.Change(Books.Characters).ForEach(student => student.Level = level));
+    }
 
     /// <summary>The level comes with the stages that people of that level have mastered.</summary>
     public void Give(int level, params ParcelInfo[] gifts) => AtServer(call =>

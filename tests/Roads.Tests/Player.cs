@@ -78,6 +78,7 @@ internal sealed class Player(Device device, Trouble trouble)
             if (WhyNot(steps[at]) is not { } obstacle)
             {
                 Do(steps[at++]);
+                again = 0;
                 BeginWait();
                 continue;
             }
@@ -91,12 +92,12 @@ internal sealed class Player(Device device, Trouble trouble)
             Frame(HasWaited(5, 0.05f) ? 0.1f : 1 / 60f);
             if (!trouble.HasStruck)
             {
-                // A touch that led nowhere is repeated once, as people do.
-                if (HasWaited(8, 0.05f) && again < at && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
+                // A touch that led nowhere is repeated, as people do.
+                if (HasWaited(8, 0.05f) && again < 3 && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
                 {
                     Console.WriteLine($"'{steps[at - 1]}' led nowhere the first time. {State}");
                     Do(steps[at - 1]);
-                    again = at;
+                    again++;
                     BeginWait();
                 }
                 if (HasWaited(Patience, 3))
@@ -151,7 +152,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>Each time another one: the latest that can be done now, then the one before it, and so on.</summary>
     private int FindOther(IReadOnlyList<Step> steps, int at)
     {
-        var possible = Enumerable.Range(0, steps.Count).Reverse().Where(i => i != at && steps[i].Verb is "tap" or "write" or "enter" && WhyNot(steps[i]) == null).ToArray();
+        var possible = Enumerable.Range(0, steps.Count).Reverse().Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" && WhyNot(steps[i]) == null).ToArray();
         return possible.Length == 0 ? -1 : possible[returns % possible.Length];
     }
 
@@ -203,6 +204,9 @@ internal sealed class Player(Device device, Trouble trouble)
         {
             case "tap":
                 UIManager.Instance.Get(step.Screen)!.Tap(step.Field);
+                break;
+            case "hold":
+                UIManager.Instance.Get(step.Screen)!.Part(step.Field).Hold(3);
                 break;
             case "write":
                 UIManager.Instance.Get(step.Screen)!.Write(step.Field, step.Text);

@@ -146,6 +146,28 @@ public sealed partial class PromiseTests : IDisposable
         Assert.Equal(4, hat.Tier);
     }
 
+    [Fact]
+    public void Three_pieces_grow_in_one_go_and_what_is_taken_back_is_there_for_the_others()
+    {
+        device.AtServer(static call => call.Change(LocalServer.Books.Characters).ForEach(static student => student.Level = 40));
+        EnterPage();
+        for (var slot = 0; slot < 3; slot++)
+            Walk($"tap UICharacterDetail.equipmentSlots.equipCardSlots[{slot}]", "tap UIEquipmentChangePopup.EquipButton");
+        Walk("tap UICharacterDetail.characterBasicInfo.equipmentGrowthButton", "tap UIEquipmentGrowth.BatchGrowthToggle", "see UIEquipmentGrowth.Batch.emptyLabel");
+        var batch = Screen<UIEquipmentGrowth>().Batch!;
+        Walk("tap UIEquipmentGrowth.Batch.equipmentSlots[0].plusBtn");
+        var once = (batch.expLabel.Text, batch.costLabel.Text);
+        Walk("tap UIEquipmentGrowth.Batch.equipmentSlots[0].plusBtn", "tap UIEquipmentGrowth.Batch.equipmentSlots[0].minusBtn");
+        Assert.Equal(once, (batch.expLabel.Text, batch.costLabel.Text));
+        Walk("tap UIEquipmentGrowth.Batch.equipmentSlots[1].plusBtn", "tap UIEquipmentGrowth.Batch.equipmentSlots[2].maxBtn");
+        var (gold, planned) = (Purse - Number(batch.costLabel), batch.equipmentSlots.ConvertAll(static slot => slot.equipmentInfo.LvText[0].Text));
+        // The first answer is a refusal: what was planned still stands.
+        device.Refuse(Protocol.Equipment_BatchGrowth);
+        Walk("tap UIEquipmentGrowth.Batch.batchModeButton", "tap UIPopup_System.ConfirmButton", "tap UIEquipmentGrowth.Batch.batchModeButton", "see UIEquipmentGrowth.Batch.emptyLabel");
+        Assert.Equal(gold, Purse);
+        Assert.Equal(planned, batch.equipmentSlots.ConvertAll(static slot => slot.equipmentInfo.LvText[0].Text));
+    }
+
     /// <summary>In turn: half of what the level wants, then the rest, with the least waste.</summary>
     private static void Feed(IEnumerable<UIExpendables> slots, long need, int turn)
     {

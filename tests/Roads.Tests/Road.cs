@@ -9,7 +9,7 @@ public sealed record Step(string Verb, string Screen, string Field, string Text)
 /// <summary>What a player does, line by line. Roads/NewPlayer.road tells how one is written.</summary>
 public sealed record Road(string Name, string? After, int Level, IReadOnlyList<Step> Steps)
 {
-    private static readonly string[] Verbs = ["tap", "write", "see", "open", "back"];
+    private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back"];
 
     private static string Folder { get; } = FindFolder();
 

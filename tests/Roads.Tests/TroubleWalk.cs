@@ -70,10 +70,13 @@ public sealed class WholeTrouble
         var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
         var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
         var faults = 0;
-        // The game's own log would drown the report.
         var report = Console.Out;
-        Console.SetOut(TextWriter.Null);
-        Console.SetError(TextWriter.Null);
+        if (only == "")
+        {
+            // The game's own log would drown the report.
+            Console.SetOut(TextWriter.Null);
+            Console.SetError(TextWriter.Null);
+        }
         foreach (var name in Road.Names.Where(name => road is "" || name == road))
         {
             var cases = TroubleWalk.CasesOf(Road.Load(name));

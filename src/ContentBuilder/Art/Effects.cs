@@ -4,7 +4,7 @@ using Zorv.Engine;
 
 namespace Zorv.ContentBuilder;
 
-/// <summary>Six particle pictures, white so that an effect colours them, and the standard effects made of them. Sizes are metres.</summary>
+/// <summary>Particle pictures, most of them white so that an effect colours them, and the standard effects made of them. Sizes are metres.</summary>
 public static partial class Effects
 {
     private const string Folder = "Effect/Sprite/";
@@ -17,11 +17,20 @@ public static partial class Effects
         ("Streak", canvas => { canvas.Fill(Shapes.Path("M64 0 C74 40 74 100 64 128 C54 100 54 40 64 0Z"), Shapes.Gradient(new(0, 0), new(0, 128), SKColors.White, SKColors.White.WithAlpha(0))); }),
         ("Smoke", canvas =>
         {
-            canvas.Fill("O 44 74 32 30 O 80 78 34 30 O 62 48 34 32 O 88 52 24 22 O 36 48 20 19", SKColors.White);
-            using var clip = Shapes.Path("O 44 74 32 30 O 80 78 34 30 O 62 48 34 32 O 88 52 24 22 O 36 48 20 19");
+            const string cloud = "O 42 76 33 31 O 82 80 34 30 O 62 46 35 33 O 90 52 25 24 O 34 48 21 20";
+            canvas.Fill(cloud, new SKColor(196, 186, 214));
+            using var clip = Shapes.Path(cloud);
             canvas.ClipPath(clip, SKClipOperation.Intersect, true);
-            canvas.Fill("O 56 100 46 26 O 96 92 30 22", new SKColor(214, 206, 228));
+            canvas.Fill("O 40 70 31 29 O 78 72 32 28 O 60 41 34 32 O 88 47 24 23 O 32 43 20 19", new SKColor(230, 224, 240));
+            canvas.Fill("O 36 60 25 22 O 70 58 27 23 O 54 34 27 24 O 82 40 18 16", SKColors.White);
         }),
+        ("Burst", canvas => Layers(canvas, (radius, color) => canvas.Fill(Burst(64, 64, radius, 9), color))),
+        ("Muzzle", canvas => Layers(canvas, (radius, color) =>
+        {
+            var (x, y) = (radius / 62, 64 + radius);
+            canvas.Fill(Shapes.Path(FormattableString.Invariant($"M64 {y} C{64 - 30 * x} {y - 10} {64 - 40 * x} {y - 48 * x} {64 - 44 * x} {y - 74 * x} C{64 - 26 * x} {y - 60 * x} {64 - 22 * x} {y - 64 * x} {64 - 18 * x} {y - 70 * x} C{64 - 14 * x} {y - 94 * x} {64 - 4 * x} {y - 110 * x} 64 {y - 122 * x} C{64 + 4 * x} {y - 110 * x} {64 + 14 * x} {y - 94 * x} {64 + 18 * x} {y - 70 * x} C{64 + 22 * x} {y - 64 * x} {64 + 26 * x} {y - 60 * x} {64 + 44 * x} {y - 74 * x} C{64 + 40 * x} {y - 48 * x} {64 + 30 * x} {y - 10} 64 {y}Z")), color);
+        })),
+        ("Petal", canvas => { canvas.Fill("M64 8 C100 36 104 84 64 120 C24 84 28 36 64 8Z", SKColors.White); canvas.Fill("M64 8 C78 46 78 84 64 120 C24 84 28 36 64 8Z", new SKColor(255, 236, 240)); }),
         ("Star", canvas => canvas.Fill("M64 6 L80 45 L122 48 L90 75 L100 116 L64 94 L28 116 L38 75 L6 48 L48 45Z", SKColors.White)),
     ];
 
@@ -31,9 +40,31 @@ public static partial class Effects
         canvas.DrawCircle(x, y, radius, paint);
     }
 
+    /// <summary>A hot shape: orange outside, then yellow, and white in its middle.</summary>
+    private static void Layers(SKCanvas canvas, Action<float, SKColor> draw)
+    {
+        draw(62, Palette.Coral.Mix(Palette.Sun, 0.35));
+        draw(50, Palette.Sun);
+        draw(36, Palette.Sun.Lit(0.45));
+        draw(24, SKColors.White);
+    }
+
+    /// <summary>Long and short points in turn, none like its neighbour.</summary>
+    private static SKPath Burst(float x, float y, float radius, int points)
+    {
+        var corners = Enumerable.Range(0, points * 2).Select(i =>
+        {
+            var far = radius * (i % 2 == 1 ? 0.46f : i % 4 == 0 ? 1 : 0.78f + i * 5 % 3 * 0.04f);
+            var (sin, cos) = MathF.SinCos((i + 0.3f * (i * 7 % 3 - 1)) * MathF.PI / points);
+            return FormattableString.Invariant($"{x + sin * far:0.##} {y - cos * far:0.##}");
+        });
+        return Shapes.Path($"M{string.Join(" L", corners)}Z");
+    }
+
     private static Color C(SKColor color, float alpha = 1) => Color.FromBytes(color.Red, color.Green, color.Blue, (byte)(alpha * 255));
 
-    private static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f));
+    private static readonly Curve fade = Curve.Linear((0, 1), (0.66f, 1), (1, 0)), swell = Curve.Smooth((0, 0.25f), (0.35f, 1), (1, 1.15f)), shrink = Curve.Linear((0, 1), (1, 0.1f)), pop = Curve.Smooth((0, 0.1f), (0.2f, 1.1f), (0.35f, 1), (1, 0.2f)),
+        puff = Curve.Smooth((0, 0.4f), (0.25f, 1), (0.55f, 0.92f), (1, 0)), burst = Curve.Smooth((0, 0.6f), (0.25f, 1.05f), (0.6f, 0.95f), (1, 0.3f)), solid = Curve.Linear((0, 1), (0.85f, 1), (1, 0));
 
     private static SKColor C2(string text) => SKColor.Parse(text);
 
@@ -55,7 +86,37 @@ public static partial class Effects
 
     private static EmitterData Flash(SKColor color, float size, float life) => Emit("Disc", color, 1, life, 0, size).With(emitter => { emitter.Additive = true; emitter.SizeOverLife = pop; });
 
+    /// <summary>Clouds don't fade, they shrink.</summary>
+    private static EmitterData Puffs(SKColor color, int burst, float life, float speed, float size, float spread = 180) => Emit("Smoke", color, burst, life, speed, size, spread).With(emitter =>
+    {
+        (emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Drag, emitter.Rotation) = (puff, solid, 0.85f, new(-40, 40));
+    });
+
+    private static EmitterData Bang(float size, float life) => Emit("Burst", Palette.White, 1, life, 0, size).With(emitter =>
+    {
+        (emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Rotation, emitter.Size) = (burst, solid, new(0, 360), new(size * 0.9f, size));
+    });
+
+    /// <summary>A flame that leaves the barrel.</summary>
+    private static EmitterData Fire(float size, float life) => Emit("Muzzle", Palette.White, 1, life, 0, size, 1).With(emitter =>
+    {
+        (emitter.Facing, emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Size) = (ParticleFacing.Movement, burst, solid, new(size * 0.85f, size));
+        emitter.Speed = new(size * 0.35f / life);
+    });
+
     private static EmitterData Wave(SKColor color, float size, float life, bool isFlat = true) => Emit("Ring", color, 1, life, 0, size).With(emitter => { emitter.Facing = isFlat ? ParticleFacing.Flat : ParticleFacing.Camera; emitter.SizeOverLife = Curve.Smooth((0, 0.1f), (1, 1)); });
+
+    /// <summary>Sinks and blows through the air over a whole ground, as long as anybody is there.</summary>
+    private static void Drift(EmitterData emitter)
+    {
+        (emitter.Rate, emitter.Duration, emitter.Loop, emitter.Most) = (18, 1, true, 170);
+        (emitter.Shape, emitter.ShapeSize, emitter.Angles) = (EmitterShape.Box, new(16, 106, 5), new(90, 0, 0));
+        (emitter.Force, emitter.Drag) = (new(0.32f, 0, 0.4f), 0.25f);
+        (emitter.Rotation, emitter.Spin) = (new(0, 360), new(-140, 140));
+        emitter.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 1), (1, 0));
+    }
+
+    private static EmitterData Faint(this EmitterData emitter, float alpha) => emitter.With(e => e.Color = e.Color.WithAlpha(alpha));
 
     private static EmitterData With(this EmitterData emitter, Action<EmitterData> change)
     {
@@ -69,43 +130,43 @@ public static partial class Effects
     public static readonly (string Address, EmitterData[] Emitters)[] All =
     [
         ("Effect/Common/FX_Common_Shot", [
-            Flash(Palette.Sun.Lit(0.4), 0.5f, 0.09f),
-            Emit("Streak", Palette.Sun.Lit(0.3), 5, 0.12f, 5, 0.22f, 16).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.06f; e.Additive = true; }),
-            Emit("Smoke", Palette.White, 3, 0.5f, 0.7f, 0.16f, 26).With(e => { e.SizeOverLife = swell; e.Drag = 0.8f; e.Color = C(Palette.White, 0.7f); })]),
+            Flash(Palette.Sun.Lit(0.2), 0.9f, 0.08f).Faint(0.45f),
+            Emit("Streak", Palette.Sun.Lit(0.3), 4, 0.12f, 6, 0.14f, 20).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.06f; }),
+            Puffs(Palette.White, 2, 0.4f, 0.9f, 0.2f, 20), Fire(0.55f, 0.09f)]),
         ("Effect/Common/FX_Common_Hit", [
-            Flash(Palette.White, 0.62f, 0.12f), Emit("Spark", Palette.Sun, 1, 0.16f, 0, 0.9f).With(e => { e.Rotation = new(0, 90); e.SizeOverLife = pop; }),
-            Emit("Star", Palette.Coral.Lit(0.2), 7, 0.4f, 3.2f, 0.13f).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
-            Emit("Streak", Palette.Sun.Lit(0.4), 8, 0.2f, 4.5f, 0.2f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
+            Bang(0.72f, 0.15f), Flash(Palette.Sun.Lit(0.3), 1, 0.12f).Faint(0.4f),
+            Emit("Star", Palette.Sun, 4, 0.4f, 3.2f, 0.15f).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
+            Emit("Streak", Palette.Coral.Lit(0.2), 6, 0.2f, 5, 0.15f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
         ("Effect/Common/FX_Common_Shot_Light", [
-            Flash(Palette.Sun.Lit(0.5), 0.36f, 0.07f),
-            Emit("Streak", Palette.Sun.Lit(0.4), 4, 0.09f, 4.5f, 0.16f, 12).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; e.Additive = true; })]),
+            Flash(Palette.Sun.Lit(0.2), 0.7f, 0.06f).Faint(0.4f),
+            Emit("Streak", Palette.Sun.Lit(0.4), 3, 0.09f, 5, 0.11f, 16).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; }), Fire(0.46f, 0.07f)]),
         ("Effect/Common/FX_Common_Shot_Heavy", [
-            Flash(Palette.Sun.Lit(0.3), 0.95f, 0.12f), Emit("Spark", Palette.White, 1, 0.1f, 0, 0.9f).With(e => { e.Rotation = new(0, 90); e.Additive = true; }),
-            Emit("Streak", Palette.Sun, 9, 0.16f, 8, 0.3f, 9).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Additive = true; }),
-            Emit("Smoke", Palette.White, 6, 0.7f, 1.5f, 0.3f, 22).With(e => { e.SizeOverLife = swell; e.Drag = 0.85f; e.Color = C(Palette.White, 0.75f); e.Rotation = new(0, 360); })]),
+            Flash(Palette.Sun.Lit(0.2), 1.7f, 0.12f).Faint(0.5f),
+            Emit("Streak", Palette.Sun, 8, 0.18f, 9, 0.24f, 12).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }),
+            Puffs(Palette.White, 6, 0.6f, 1.6f, 0.36f, 30), Fire(1.15f, 0.13f)]),
         ("Effect/Common/FX_Common_Shot_Spread", [
-            Flash(Palette.Coral.Lit(0.4), 0.75f, 0.1f),
-            Emit("Streak", Palette.Sun.Lit(0.2), 14, 0.16f, 7, 0.2f, 34).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; e.Additive = true; }),
-            Emit("Smoke", Palette.White, 5, 0.55f, 1.2f, 0.24f, 34).With(e => { e.SizeOverLife = swell; e.Drag = 0.85f; e.Color = C(Palette.White, 0.7f); })]),
+            Flash(Palette.Coral.Lit(0.3), 1.2f, 0.1f).Faint(0.5f),
+            Emit("Streak", Palette.Sun.Lit(0.2), 12, 0.17f, 8, 0.18f, 34).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; }),
+            Puffs(Palette.White, 4, 0.5f, 1.3f, 0.28f, 34), Fire(0.85f, 0.1f)]),
         ("Effect/Common/FX_Common_Shot_Launcher", [
-            Flash(Palette.Coral.Lit(0.3), 1.1f, 0.14f), Wave(Palette.White, 1.1f, 0.22f, false),
-            Emit("Smoke", Palette.White, 12, 0.9f, 2.2f, 0.42f, 40).With(e => { e.SizeOverLife = swell; e.Drag = 0.9f; e.EndColor = C(Palette.Slate.Lit(0.6)); e.Rotation = new(0, 360); })]),
+            Flash(Palette.Coral.Lit(0.3), 1.8f, 0.14f).Faint(0.5f),
+            Puffs(Palette.White, 10, 0.8f, 2.4f, 0.46f, 44).With(e => e.EndColor = C(Palette.Slate.Lit(0.7))), Fire(1.1f, 0.12f)]),
         ("Effect/Common/FX_Common_Shell", [
             Emit("Disc", Palette.Sun.Shade(), 1, 0.6f, 2.2f, 0.07f, 14).With(e => { e.Angles = new(-55, 80, 0); e.Force = new(0, -9, 0); e.Spin = new(-700, 700); })]),
         ("Effect/Common/FX_Common_Hit_Metal", [
-            Flash(Palette.Sky.Lit(0.6), 0.5f, 0.1f), Emit("Spark", Palette.White, 1, 0.14f, 0, 0.8f).With(e => { e.Rotation = new(0, 90); e.SizeOverLife = pop; e.Additive = true; }),
-            Emit("Streak", Palette.Sun.Lit(0.5), 12, 0.32f, 6, 0.16f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; e.Force = new(0, -9, 0); e.Additive = true; })]),
+            Bang(0.62f, 0.12f), Flash(Palette.Sky.Lit(0.5), 0.9f, 0.1f).Faint(0.5f),
+            Emit("Streak", Palette.Sun.Lit(0.3), 10, 0.34f, 6, 0.13f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; e.Force = new(0, -9, 0); })]),
         ("Effect/Common/FX_Common_Hit_Stone", [
-            Emit("Smoke", C2("D9CBB4"), 6, 0.6f, 1.3f, 0.34f).With(e => { e.SizeOverLife = swell; e.Drag = 0.85f; e.Rotation = new(0, 360); }),
+            Puffs(C2("E9DCC6"), 5, 0.55f, 1.5f, 0.38f),
             Emit("Disc", C2("B9A98F"), 8, 0.5f, 3.4f, 0.09f).With(e => e.Force = new(0, -10, 0))]),
         ("Effect/Common/FX_Common_Hit_Wood", [
-            Flash(Palette.White, 0.4f, 0.08f), Emit("Streak", C2("C98A5A"), 10, 0.5f, 3.4f, 0.17f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-600, 600); e.Rotation = new(0, 360); }),
-            Emit("Smoke", C2("E7CFAE"), 4, 0.5f, 0.9f, 0.26f).With(e => { e.SizeOverLife = swell; e.Drag = 0.8f; })]),
+            Emit("Streak", C2("C98A5A"), 10, 0.5f, 3.4f, 0.17f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-600, 600); e.Rotation = new(0, 360); }),
+            Puffs(C2("F0DCBE"), 3, 0.45f, 1, 0.3f), Bang(0.42f, 0.1f)]),
         ("Effect/Common/FX_Common_Hit_Critical", [
-            Flash(Palette.Coral.Lit(0.5), 1.1f, 0.16f), Emit("Spark", Palette.Sun.Lit(0.3), 2, 0.22f, 0, 1.7f).With(e => { e.Rotation = new(0, 90); e.SizeOverLife = pop; }), Wave(Palette.White, 1.5f, 0.25f, false),
-            Emit("Star", Palette.Sun, 10, 0.55f, 4.4f, 0.18f).With(e => { e.Force = new(0, -6, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
-            Emit("Streak", Palette.Coral.Lit(0.3), 12, 0.24f, 6.5f, 0.26f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; })]),
-        ("Effect/Common/FX_Common_Step", [Emit("Smoke", C2("EFE6D6"), 3, 0.45f, 0.5f, 0.2f, 70).With(e => { e.SizeOverLife = swell; e.Drag = 0.8f; e.Color = C(C2("EFE6D6"), 0.7f); e.Rotation = new(0, 360); })]),
+            Flash(Palette.Coral.Lit(0.4), 1.9f, 0.16f).Faint(0.5f), Wave(Palette.White, 1.7f, 0.25f, false),
+            Emit("Star", Palette.Sun, 8, 0.55f, 4.4f, 0.2f).With(e => { e.Force = new(0, -6, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
+            Emit("Streak", Palette.Coral.Lit(0.2), 10, 0.24f, 7, 0.22f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }), Bang(1.35f, 0.2f)]),
+        ("Effect/Common/FX_Common_Step", [Puffs(C2("F2EADC"), 3, 0.4f, 0.6f, 0.2f, 70)]),
         ("Effect/Common/FX_Common_Stun_Loop", [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4).With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin = new(220, 260); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Burn_Loop", [
             Emit("Smoke", Palette.Sun, 0, 0.55f, 1.3f, 0.34f, 12).With(e => { e.Rate = 24; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); e.Shape = EmitterShape.Box; e.ShapeSize = new(0.4f, 0.4f, 0.5f); }),
@@ -114,10 +175,11 @@ public static partial class Effects
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
             Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
         ("Effect/Common/FX_Common_Explosion_Big", [
-            Flash(Palette.White, 6.5f, 0.2f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
-            Emit("Disc", Palette.Sun.Lit(0.3), 10, 0.4f, 4, 2.2f).With(e => { e.Additive = true; e.Drag = 0.9f; e.SizeOverLife = shrink; }), Emit("Smoke", Palette.Sun, 26, 0.65f, 7, 1.15f).With(e => { e.EndColor = C(Palette.Coral); e.SizeOverLife = swell; e.Drag = 0.9f; e.Rotation = new(0, 360); }),
-            Emit("Smoke", Palette.Slate, 24, 1.6f, 4, 1.2f).With(e => { e.Delay = 0.1f; e.SizeOverLife = swell; e.Drag = 0.85f; e.Force = new(0, 1.6f, 0); e.EndColor = C(Palette.Slate.Lit(0.55)); e.Rotation = new(0, 360); }),
-            Emit("Streak", Palette.Sun.Lit(0.4), 30, 0.6f, 15, 0.5f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); })]),
+            Flash(Palette.White, 7, 0.2f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
+            Puffs(Palette.Sun.Lit(0.2), 16, 0.6f, 7, 1.5f).With(e => e.EndColor = C(Palette.Coral)),
+            Puffs(C2("FFF3E2"), 20, 1.3f, 4.6f, 1.5f).With(e => { e.Delay = 0.1f; e.Force = new(0, 1.4f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
+            Emit("Streak", Palette.Sun.Lit(0.3), 26, 0.6f, 15, 0.4f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); }),
+            Emit("Star", Palette.Sun, 12, 0.9f, 8, 0.32f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }), Bang(4.4f, 0.24f)]),
         ("Effect/Common/FX_Common_Heal", [
             Wave(Palette.Leaf.Lit(0.3), 1.4f, 0.7f), Emit("Disc", Palette.Leaf.Lit(0.35), 0, 0.9f, 0.9f, 0.2f, 3).With(e => { e.Rate = 26; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.1f); e.Additive = true; e.SizeOverLife = shrink; }),
             Emit("Spark", Palette.White, 0, 0.7f, 1.2f, 0.2f, 3).With(e => { e.Rate = 14; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.1f); e.SizeOverLife = pop; })]),
@@ -128,10 +190,10 @@ public static partial class Effects
             Wave(Palette.Plum.Lit(0.2), 1.3f, 0.6f), Emit("Smoke", Palette.Plum, 0, 0.8f, 0.5f, 0.34f, 30).With(e => { e.Rate = 18; e.Duration = 0.5f; e.SizeOverLife = swell; }),
             Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10).With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
         ("Effect/Common/FX_Common_Explosion", [
-            Flash(Palette.Sun.Lit(0.5), 3.4f, 0.16f), Wave(Palette.White, 4.2f, 0.35f),
-            Emit("Disc", Palette.Sun.Lit(0.3), 6, 0.3f, 2.4f, 1.2f).With(e => { e.Additive = true; e.Drag = 0.9f; e.SizeOverLife = shrink; }), Emit("Smoke", Palette.Sun, 18, 0.5f, 4, 0.66f).With(e => { e.EndColor = C(Palette.Coral); e.SizeOverLife = swell; e.Drag = 0.85f; e.Rotation = new(0, 360); }),
-            Emit("Smoke", Palette.Slate, 14, 1.1f, 2.4f, 0.7f).With(e => { e.Delay = 0.08f; e.SizeOverLife = swell; e.Drag = 0.8f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.5)); e.Rotation = new(0, 360); }),
-            Emit("Streak", Palette.Sun.Lit(0.4), 18, 0.45f, 9, 0.34f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); })]),
+            Flash(Palette.Sun.Lit(0.5), 3.8f, 0.16f), Wave(Palette.White, 4.2f, 0.35f),
+            Puffs(Palette.Sun.Lit(0.2), 11, 0.5f, 4, 0.9f).With(e => e.EndColor = C(Palette.Coral)),
+            Puffs(C2("FFF3E2"), 12, 0.95f, 2.8f, 0.9f).With(e => { e.Delay = 0.08f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
+            Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(2.4f, 0.2f)]),
         ("Effect/Common/FX_Common_Area", [
             Emit("Ring", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 0.8f), (1, 0)); }), Emit("Disc", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.Color = C(Palette.Coral, 0.35f); }),
             Emit("Ring", Palette.White, 0, 0.7f, 0, 4).With(e => { e.Rate = 2.9f; e.Duration = 1.2f; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 1), (1, 0.1f)); })]),
@@ -140,13 +202,15 @@ public static partial class Effects
             Emit("Streak", Palette.Sky.Lit(0.5), 16, 0.5f, 3.4f, 0.34f, 6).With(e => { e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.5f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; e.Force = new(0, 6, 0); e.Additive = true; }),
             Emit("Spark", Palette.White, 8, 0.6f, 1.6f, 0.26f).With(e => e.SizeOverLife = pop)]),
         ("Effect/Common/FX_Common_Defeat", [
-            Emit("Smoke", Palette.White, 12, 0.7f, 1.7f, 0.55f).With(e => { e.SizeOverLife = swell; e.Drag = 0.85f; e.Rotation = new(0, 360); }), Wave(Palette.White, 1.8f, 0.4f),
-            Emit("Star", Palette.Sun, 6, 0.9f, 2.6f, 0.2f, 60).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-360, 360); })]),
+            Puffs(Palette.White, 9, 0.65f, 1.8f, 0.62f), Wave(Palette.White, 1.8f, 0.4f),
+            Emit("Star", Palette.Sun, 6, 0.9f, 2.8f, 0.22f, 60).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-360, 360); })]),
         ("Effect/Common/FX_Common_Shield", [Emit("Disc", Palette.Sky, 1, 1, 0, 1.7f).With(e => { e.Additive = true; e.Color = C(Palette.Sky, 0.5f); e.SizeOverLife = pop; }), Wave(Palette.White, 1.8f, 0.45f, false)]),
         ("Effect/Common/FX_Common_Levelup", [Wave(Palette.Sun, 1.8f, 0.6f), Emit("Star", Palette.Sun, 12, 1, 3, 0.2f, 30).With(e => { e.Force = new(0, -3, 0); e.Spin = new(-200, 200); }), Emit("Spark", Palette.White, 10, 0.7f, 2, 0.28f).With(e => e.SizeOverLife = pop)]),
         ("Effect/Common/FX_Common_Retreat_Intro", [Flash(Palette.White, 1.3f, 0.25f), .. retreat]),
         ("Effect/Common/FX_Common_Retreat_Loop", [retreat[1].Looped()]),
         ("Effect/Common/FX_Common_Retreat_Outro", [Flash(Palette.Sky, 1.6f, 0.3f), Emit("Spark", Palette.White, 8, 0.6f, 2, 0.24f).With(e => e.SizeOverLife = pop)]),
+        ("Effect/Ground/Petals", [Emit("Petal", C2("FBC6D0"), 0, 9, 0.85f, 0.13f).With(e => { Drift(e); e.Color = C(C2("FBC6D0")); e.OtherColor = C(Palette.White); })]),
+        ("Effect/Ground/Spray", [Emit("Disc", Palette.White, 0, 9, 0.5f, 0.12f).With(e => { Drift(e); e.Color = C(Palette.White, 0.75f); })]),
         ("Effect/FX_MGS_Burnning_Variant", [Emit("Smoke", Palette.Sun, 0, 0.6f, 1, 0.3f, 12).With(e => { e.Rate = 20; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); })]),
         ("Effect/FX_MGS_Chill_Variant", [Emit("Spark", Palette.Sky, 0, 0.9f, 0.5f, 0.16f).With(e => { e.Rate = 14; e.Loop = true; e.SizeOverLife = pop; }), Emit("Smoke", Palette.Sky.Lit(0.4), 0, 1, 0.3f, 0.3f).With(e => { e.Rate = 6; e.Loop = true; e.SizeOverLife = swell; })]),
         ("UI/FX_Touch", [Wave(Palette.White, 1, 0.3f, false), Emit("Star", Palette.Sun, 5, 0.45f, 1.8f, 0.16f).With(e => { e.Spin = new(-300, 300); e.SizeOverLife = shrink; }), Emit("Disc", Palette.Sky, 1, 0.2f, 0, 0.7f).With(e => { e.Additive = true; e.SizeOverLife = pop; })]),
@@ -159,7 +223,7 @@ public static partial class Effects
         return copy;
     }
 
-    public static bool IsUpward(string address) => !(address.Contains("_Shot", StringComparison.Ordinal) || address.Contains("_Shell", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal));
+    public static bool IsUpward(string address) => !(address.Contains("_Shot", StringComparison.Ordinal) || address.Contains("_Shell", StringComparison.Ordinal) || address.EndsWith("Touch", StringComparison.Ordinal) || address.Contains("/Ground/", StringComparison.Ordinal));
 
     public static void Write(Output output)
     {

@@ -247,12 +247,14 @@ public static class Pictures
             drawn.Add(() => Add(address, 640, 360, canvas => StoryCover(canvas, scene, who, title)));
         }
 
-        foreach (var type in Enum.GetNames<Tables.ScenarioModeTypes>().Skip(1))
-            for (var volume = 1; volume <= 3; volume++)
-            {
-                Cover($"{Story}05_Mode/{type}_Volume_{volume}", $"VOL. {volume}");
-                for (var chapter = 1; chapter <= 3; chapter++) Cover($"{Story}05_Mode/{type}_Chapter_{volume}_{chapter}", $"CHAPTER {chapter}");
-            }
+        foreach (var (name, scene, student) in new[]
+        {
+            ("Main_Volume_1", "HarbourDusk", "Ren"), ("Main_Volume_2", "Office", "Tomo"), ("Main_Volume_3", "ParkDusk", "Isolde"), ("Main_Volume_4", "HarbourNight", "Mirae"),
+            ("Main_Chapter_1_1", "HarbourDusk", "Ren"), ("Main_Chapter_1_2", "StreetNight", "Oriel"), ("Main_Chapter_2_1", "Office", "Juno"), ("Main_Chapter_3_1", "ParkDusk", "Isolde"), ("Main_Chapter_4_1", "HarbourNight", "Mirae"),
+            ("Sub_Volume_1", "Harbour", "Ren"), ("Sub_Volume_2", "Cafe", "Mirae"), ("Sub_Volume_3", "ClassroomDusk", "Saffi"), ("Sub_Volume_4", "ParkDusk", "Isolde"),
+            ("Sub_Chapter_1_1", "Harbour", "Kaya"), ("Sub_Chapter_2_1", "Cafe", "Wen"), ("Sub_Chapter_3_1", "ClassroomDusk", "Saffi"), ("Sub_Chapter_4_1", "ParkDusk", "Pell"),
+            ("Mini_Volume_1", "StreetNight", "Juno"), ("Mini_Volume_2", "Park", "Wen"), ("Mini_Chapter_1_1", "StreetNight", "Tomo"), ("Mini_Chapter_2_1", "Park", "Kaya"),
+        }) drawn.Add(() => Add($"{Story}05_Mode/{name}", 640, 360, canvas => StoryCover(canvas, scene, Who(student), "")));
         foreach (var type in Enum.GetNames<Tables.ScenarioModeReplayTypes>())
         {
             Cover($"{Story}05_Mode/Replay_{type}", type.ToUpperInvariant());
@@ -270,6 +272,7 @@ public static class Pictures
             foreach (var language in new[] { "Kr", "Jp" }) Cover($"{Common}27_EventContent/Enter_Parcel/Event_{number}_{language}", language == "Kr" ? "바다 축제" : "海の祭り");
         }
         foreach (var language in new[] { "Kr", "Jp" }) Cover($"{Common}27_EventContent/Enter_Parcel/Event_Enter_Archive_{language}", language == "Kr" ? "다시 보기" : "アーカイブ");
+        drawn.Add(() => Add($"{Story}04_ScenarioImage/ScenarioImage_Lanterns", 1280, 720, WalkingLanterns));
         drawn.Add(() => Add(Common + "38_WorldRaid/Location_WorldRaid_BG_814", 960, 540, canvas => Scene(canvas, "HarbourNight", 960)));
         drawn.Add(() => Add("Icon/Birthday", 192, 192, canvas => Thing(canvas, "Cake", Palette.Rose, 192)));
 
@@ -316,6 +319,33 @@ public static class Pictures
     {
         canvas.Scale(width / Scenery.Width);
         Scenery.Draw(canvas, name);
+    }
+
+    /// <summary>They leave the town in a row, and nobody is seen to carry them.</summary>
+    private static void WalkingLanterns(SKCanvas canvas)
+    {
+        canvas.Save();
+        Scene(canvas, "HarbourNight", 1280);
+        canvas.Restore();
+        canvas.DrawColor(Palette.Ink.Alpha(0.35), SKBlendMode.SrcOver);
+        for (var i = 0; i < 11; i++)
+        {
+            // The nearest are the largest.
+            var share = i / 10f;
+            var (x, y, size) = (180 + 900 * share, 560 - 150 * MathF.Sin(share * 1.5f) - (i % 2 * 7 * (1 - share)), 1 - 0.72f * share);
+            using (var glow = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.Plus, Shader = SKShader.CreateRadialGradient(new(x, y), 150 * size, [Palette.Sun.Alpha(0.75), Palette.Sun.WithAlpha(0)], SKShaderTileMode.Clamp) })
+                canvas.DrawCircle(x, y, 150 * size, glow);
+            canvas.Save();
+            canvas.Translate(x, y);
+            canvas.Scale(size);
+            canvas.Stroke("M0 -62 C-14 -62 -18 -52 -16 -44 M0 -62 C14 -62 18 -52 16 -44", Palette.Cocoa, 6);
+            canvas.Shape("M-26 -44 L26 -44 L36 34 L-36 34Z", Palette.Sun.Lit(0.45), 5, 4);
+            canvas.Fill("M-32 -50 L32 -50 L26 -40 L-26 -40Z M-40 32 L40 32 L34 44 L-34 44Z", Palette.Cocoa);
+            canvas.Fill("M0 -18 C16 2 12 22 0 24 C-12 22 -16 2 0 -18Z", Palette.Coral);
+            canvas.Restore();
+            // What they leave on the water.
+            canvas.Fill(FormattableString.Invariant($"O {x} {y + 96 * size} {46 * size} {7 * size}"), Palette.Sun.Alpha(0.45));
+        }
     }
 
     private static void Thing(SKCanvas canvas, string item, SKColor color, float size)

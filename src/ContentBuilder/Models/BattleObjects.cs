@@ -8,7 +8,16 @@ public static class BattleObjects
     private static readonly string[] covers = ["Cover_Barrier", "Cover_Crates", "Cover_Planter", "Cover_Sandbags"];
 
     /// <summary>Bullets by their names below "Projectile/", and how high they fly.</summary>
-    private static readonly (string Name, float Height)[] bullets = [("Tracer", 0), ("Slug", 0), ("Grenade", 1.6f), ("Rocket", 0.4f), ("Orb", 0.9f)];
+    private static readonly (string Name, float Height)[] bullets = [("Grenade", 1.6f), ("Rocket", 0.4f), ("Orb", 0.9f)];
+
+    /// <summary>Bullets too fast to see: what is seen is their light, with its length, its width and its colour.</summary>
+    private static readonly (string Name, float Length, float Width, string Color)[] lights = [("Tracer", 1.1f, 0.085f, "FFC93C"), ("Slug", 2.2f, 0.13f, "5CC8F2")];
+
+    /// <summary>How strong a shake is from its beginning to its end: a blow, something heavy that comes nearer, an unquiet ground.</summary>
+    private static readonly (string Name, string Curve)[] shakes =
+    [
+        ("Blow", "[[0, 1], [0.25, 0.5], [1, 0]]"), ("Steps", "[[0, 0], [0.1, 0.5], [0.3, 0], [0.4, 0.75], [0.6, 0], [0.7, 1], [1, 0]]"), ("Quake", "[[0, 0], [0.2, 1], [0.7, 0.8], [1, 0]]"),
+    ];
 
     public static float Muzzle(string weapon) => weapon switch
     {
@@ -42,8 +51,18 @@ public static class BattleObjects
                 node {name}
                   + NormalAttackVisual{(height > 0 ? $"  UpCurveList=0,0;0.25,{Number(height * 0.75f)};0.5,{Number(height)};0.75,{Number(height * 0.75f)};1,0" : "")}
                   + MeshRenderer  Mesh=Models/Shot_{name} Texture=Models/Places_Texture
+                  + Trail  Life=0.32 Width=0,0.16;1,0.02 StartColor=FFFFFFD0 EndColor=FFFFFF00
 
                 """, "Models/Shot_" + name, "Models/Places_Texture");
+        foreach (var (name, length, width, color) in lights)
+            output.Text("Projectile/" + name, "ui", $"""
+                node {name}
+                  + NormalAttackVisual
+                  + LineRenderer  InWorld=false StartWidth=0 EndWidth={Number(width)} StartColor={color}00 EndColor={color} Points=0,0,{Number(-length)};0,0,0.1
+                  node Core
+                    + LineRenderer  InWorld=false StartWidth=0 EndWidth={Number(width * 0.45f)} StartColor=FFFFFF60 EndColor=FFFFFF Points=0,0,{Number(-length * 0.6f)};0,0,0.13
+
+                """);
         output.Text("Projectile/Beam", "ui", """
             node Beam
               + BeamVisual  TransformToScale=Ray TransformHead=Head
@@ -59,6 +78,8 @@ public static class BattleObjects
         output.Text("DefaultHitShaderAnimation", "data", """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFFFFFBF", "endColor": "FFFFFF00" }""");
         Fade(output, "DefaultFadeDeathShaderAnimation", 1.1f);
         Fade(output, "DefaultFadeDebrisShaderAnimation", 0.8f);
+        foreach (var (name, curve) in shakes)
+            output.Text("Shake/" + name, "data", $$"""{ "kind": "CurveContainer", "name": "{{name}}", "curve": {{curve}} }""");
     }
 
     private static string Number(float value) => value.ToString("0.###", CultureInfo.InvariantCulture);

@@ -23,8 +23,6 @@ public static class Places
         ("Cover_Sandbags", m => { for (var row = 0; row < 3; row++) for (var i = 0; i < 4 - row % 2; i++) m.Ball(-0.6f + row % 2 * 0.2f + i * 0.4f, 0.13f + row * 0.2f, 0, 0.24f, 0.13f, 0.19f, i % 2 == 0 ? Palette.Sand : Palette.Sand.Shade().Lit(0.2), 8, 5); }),
         ("Cover_Debris", m => { for (var i = 0; i < 9; i++) m.At(-0.62f + i * 41 % 100 / 78f, 0, -0.2f + i * 29 % 50 / 110f, i * 37).Block(0, 0, 0, 0.16f + i % 3 * 0.07f, 0.07f + i % 4 * 0.03f, 0.14f, i % 3 == 0 ? stone : i % 3 == 1 ? curb : wood); }),
         // What flies in battles, ahead along z.
-        ("Shot_Tracer", m => { m.Rod(new(0, 0, -0.3f), new(0, 0, 0.2f), 0.018f, Palette.Sun.Lit(0.55), 6, 0.006f); m.Ball(0, 0, 0.2f, 0.03f, 0.03f, 0.05f, Palette.White, 8, 5); }),
-        ("Shot_Slug", m => { m.Rod(new(0, 0, -0.45f), new(0, 0, 0.25f), 0.03f, Palette.Sky.Lit(0.6), 6, 0.01f); m.Ball(0, 0, 0.25f, 0.045f, 0.045f, 0.08f, Palette.White, 8, 5); }),
         ("Shot_Grenade", m => { m.Ball(0, 0, 0, 0.1f, 0.1f, 0.1f, Palette.Teal.Shade(), 10, 7); m.Rod(new(0, 0.07f, 0), new(0, 0.15f, 0), 0.035f, Palette.Slate, 8); m.Ball(0, 0.16f, 0, 0.03f, 0.03f, 0.03f, Palette.Coral, 6, 4); }),
         ("Shot_Rocket", m => { m.Rod(new(0, 0, -0.2f), new(0, 0, 0.14f), 0.06f, Palette.White, 10); m.Rod(new(0, 0, 0.14f), new(0, 0, 0.27f), 0.06f, Palette.Coral, 10, 0.01f); m.Rod(new(0, 0, -0.5f), new(0, 0, -0.2f), 0.015f, Palette.Sun.Lit(0.4), 8, 0.05f); }),
         ("Shot_Orb", m => m.Ball(0, 0, 0, 0.09f, 0.09f, 0.09f, Palette.Leaf.Lit(0.5), 10, 7)),

@@ -40,25 +40,31 @@ public static class Stages
             var needs = new List<string>();
             var parts = ground.Write(output, name, needs);
             foreach (var hour in hours)
-                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour), [.. needs, "Sky/" + hour.Sky, "Render/Battle"]);
+                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour), [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data"]);
         }
         output.Text("Render/Battle", "data", """{ "kind": "RenderPipelineConfigData", "name": "Battle", "setShadowDistance": true, "shadowDistance": 56 }""");
     }
 
+    /// <summary>What drifts through the air there.</summary>
+    private static string AirOf(string name) => name == "Stage_Harbour" ? "Spray" : "Petals";
+
     private static string Scene(string name, string parts, List<string> needs, float seen, Hour hour)
     {
+        var air = AirOf(name);
         var way = -hour.Sun;
         var angles = string.Create(CultureInfo.InvariantCulture, $"{-MathF.Atan2(way.Y, MathF.Sqrt(way.X * way.X + way.Z * way.Z)) * 180 / MathF.PI:0.##},{MathF.Atan2(way.X, way.Z) * 180 / MathF.PI:0.##},0");
         return $"""
             node {name}
               node Ground
             {parts.TrimEnd()}
-              node Sun  angles={angles}
+              node Sun  tag=MainLight angles={angles}
                 + Light  Color={hour.SunColor}
                 + CharacterLight  isAttachedToMainLight
               node Air
                 + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Sky} useEnvColors envSkyColor={hour.Above} envEquatorColor={hour.Beside} envGroundColor={hour.Below} useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance=75 fogEndDistance=210
                 + RenderConfigLoader  pipelineConfigData=Render/Battle
+              node Petals  at=0,7,{Middle.ToString(CultureInfo.InvariantCulture)}
+                + ParticleEffect  Data=Effect/Ground/{air}_Data
                 {(needs.Contains("Ground/Water_Material") ? "+ WaterDrift  Water=@Ground/Water_Material" : "")}
               node Timelines  at=0,0,-4
                 + EngageTimelineHandler
@@ -87,6 +93,17 @@ public static class Stages
             var at = z - length / 2 + 0.2f + i * 0.34f;
             m.Ball(x + (i % 2 - 0.5f) * 0.16f, 0.3f, at, 0.25f, 0.2f, 0.22f, i % 2 == 0 ? hedge : leaf, 7, 5);
             m.Ball(x + (i * 7 % 5 - 2) * 0.09f, 0.49f, at + 0.08f, 0.065f, 0.055f, 0.065f, i % 3 == 0 ? Palette.White : flowers, 6, 4);
+        }
+    }
+
+    /// <summary>Fallen leaves of blossoms, fewer the farther from the middle.</summary>
+    private static void Petals(Mason m, float x, float y, float z, float radius, int count, int seed)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            var far = radius * Surfaces.Chance(i, seed, 1);
+            var (sin, cos) = MathF.SinCos(Surfaces.Chance(i, seed, 2) * MathF.Tau);
+            m.At(x + sin * far, y, z + cos * far, Surfaces.Chance(i, seed, 3) * 180).Floor(0, 0.001f * (i % 5), 0, 0.1f, 0.055f, i % 3 == 0 ? blossom.Lit(0.45) : blossom.Lit(0.15));
         }
     }
 
@@ -158,6 +175,18 @@ public static class Stages
             m.Floor(0, 0.012f, z, 0.15f, 1.5f, line);
         foreach (var s in new[] { -1, 1 })
             m.Floor(s * 3.95f, 0.012f, Middle, 0.1f, Length, line);
+        // A lane for bicycles, whose arrows point the way.
+        foreach (var (z, i) in Every(3, Start))
+        {
+            m.Floor(-3.3f, 0.006f, z + 1.5f, 1.2f, 3, C("A3B6B4"));
+            if (i % 3 != 1)
+                continue;
+            m.Floor(-3.3f, 0.01f, z + 1.2f, 0.11f, 1.1f, line);
+            foreach (var s in new[] { -1, 1 })
+                m.At(-3.3f + s * 0.15f, 0.012f, z + 1.55f, s * -38).Floor(0, 0, 0, 0.11f, 0.55f, line);
+        }
+        foreach (var (z, i) in Every(4.1f))
+            Petals(m, -2.6f + i * 5 % 7 * 0.85f, 0.02f, z, 1.7f, 9, i);
         foreach (var (z, _) in Every(18, -12))
         {
             for (var i = 0; i < 8; i++) m.Floor(-3.3f + i * 0.94f, 0.016f, z, 0.5f, 2.2f, line);
@@ -176,6 +205,7 @@ public static class Stages
             Places.Prop(m.At(-4.95f, 0.12f, z), "Prop_Lamp");
             m.Block(-5.1f, 0.12f, z + 4.8f, 1, 0.1f, 1, curb, curb, 0.03f);
             Places.Tree(m.At(-5.1f, 0.14f, z + 4.8f, i * 70, 0.95f), i % 2 == 0 ? blossom : leaf);
+            if (i % 2 == 0) Petals(m, -4.4f, 0.135f, z + 4.8f, 1.9f, 34, i + 50);
         }
         foreach (var (z, i) in Every(7.4f, Start + 4))
             switch (i % 5)
@@ -277,6 +307,8 @@ public static class Stages
             Bed(m, 4.9f, z + 1, 3.8f, i % 2 == 0 ? Palette.Sun : Palette.Coral);
             if (i % 2 == 0) Places.Prop(m.At(4.7f, 0, z + 5.6f, -90), "Prop_Bench");
         }
+        foreach (var (z, i) in Every(3.4f))
+            Petals(m, -3 + i * 5 % 7 * 0.9f, 0.02f, z, 1.8f, 12, i);
         // Ponds among the lawns to the right.
         foreach (var (z, i) in Every(26, -16))
         {

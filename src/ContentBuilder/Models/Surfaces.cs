@@ -25,7 +25,7 @@ public static class Surfaces
 
     public static SKColor PlainColor(string name) => name switch
     {
-        "Road" => C("9FA9BA"),
+        "Road" => C("B1B3BF"),
         "Paving" => C("E4D7C2"),
         "Quay" => C("DDD7CD"),
         "Grass" => C("93CC84"),
@@ -79,12 +79,12 @@ public static class Surfaces
 
     private static void Road(SKCanvas canvas)
     {
-        canvas.Clear(C("9FA9BA"));
+        canvas.Clear(C("B1B3BF"));
         var random = new Random(1);
-        Patches(canvas, random, 14, 90, [C("A9B3C2"), C("949FB2"), C("A3ADBB")], 0.35);
-        Patches(canvas, random, 900, 2.2f, [C("B9C2CE"), C("858FA4"), C("C8CFD8")], 0.5);
+        Patches(canvas, random, 14, 90, [C("BCBDC7"), C("A3A6B6"), C("B9B5BD")], 0.35);
+        Patches(canvas, random, 900, 2.2f, [C("CACAD2"), C("9497A8"), C("D8D6DA")], 0.5);
         foreach (var (x, y, bend) in new[] { (90f, 60f, 40f), (330f, 260f, -50f), (200f, 420f, 30f) })
-            Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q 30 {bend} 62 {bend / 2} q 22 {-bend / 2} 48 {bend / 3} l 26 {bend / 2}"), C("7F8A9F").Alpha(0.55), 2.4f));
+            Around(canvas, () => canvas.Stroke(FormattableString.Invariant($"M{x} {y} q 30 {bend} 62 {bend / 2} q 22 {-bend / 2} 48 {bend / 3} l 26 {bend / 2}"), C("8E90A3").Alpha(0.55), 2.4f));
     }
 
     private static void Stones(SKCanvas canvas, int across, int down, SKColor joint, SKColor[] stones, float gap, float round, bool isShifted)

@@ -76,11 +76,11 @@ internal static class SkillLooks
     private static EntityEffect Flying(string name, string bullet, string fire, Hits hits, EffectPositionSource goal = EffectPositionSource.Target)
     {
         var looks = Hitting(name, hits);
-        looks.FireEffect = At(EffectPositionSource.Invoker, EffectBone.Shot, fire, AlignDirection.Target);
+        looks.FireEffect = At(EffectPositionSource.Invoker, EffectBone.Shot, fire, AlignDirection.CasterToTarget);
         looks.SkillEntity = new VisualSkillEntityData
         {
             PrefabPath = bullet,
-            StartPositionSetting = new PositionSetting { PositionSource = EffectPositionSource.Invoker, BoneName = EffectBone.Shot, AlignDirection = AlignDirection.Target },
+            StartPositionSetting = new PositionSetting { PositionSource = EffectPositionSource.Invoker, BoneName = EffectBone.Shot, AlignDirection = AlignDirection.CasterToTarget },
             EndPositionSetting = new PositionSetting { PositionSource = goal, BoneName = goal == EffectPositionSource.Target ? EffectBone.Body : EffectBone.None },
         };
         return looks;

@@ -12,6 +12,7 @@ namespace Zorv.ContentBuilder;
 ///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
 ///   Visor -1 0                an enemy, its place across and behind the line
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
+///   shake Steps 1.5 0.08      the ground trembles when the encounter begins: its course (Blow, Steps, Quake), seconds, metres
 ///   camera 2                  before the first encounter: the row of [Camera] that frames the stage, if it isn't the usual one
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
 /// "hole 0 30 2.6" below it closes a circle.
@@ -46,7 +47,7 @@ public static class StageFile
 
     private static string Stage(string file)
     {
-        var encounters = new List<(float Line, JArray Covers, JArray Points)>();
+        var encounters = new List<(float Line, JArray Covers, JArray Points, List<JObject> Shakes)>();
         var rivals = new JArray();
         var obstacles = JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(obstacle => (string?)obstacle["UniqueName"]).ToHashSet();
         var (number, camera) = (0, UsualCamera);
@@ -59,12 +60,14 @@ public static class StageFile
             try
             {
                 if (words[0] == "at")
-                    encounters.Add((Number(words[1]), [], []));
+                    encounters.Add((Number(words[1]), [], [], []));
                 else if (words[0] == "camera")
                     camera = int.Parse(words[1], CultureInfo.InvariantCulture);
                 else if (words[0] == "rivals")
                     for (var i = 0; i < 2; i++)
                         rivals.Add(Formation(i, encounters[^1].Line + (i == 0 ? 14 : 2), -1));
+                else if (words[0] == "shake")
+                    encounters[^1].Shakes.Add(Shake(words[1], Number(words[2]), Number(words[3])));
                 else if (words[0] == "cover" && !obstacles.Contains($"Cover_{words[1]}"))
                     throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"tables/ObstacleData.json has no Cover_{words[1]}");
                 else if (words[0] == "cover")
@@ -81,11 +84,14 @@ public static class StageFile
         }
         var places = rivals.Count == 0 ? new JObject[0] : [Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer", ("IsEnemy", true))];
         var sections = new JArray();
+        // Where the team gathers, and on to the last enemies: else they would stand at the picture's edge.
+        var rail = new JArray(Rail(encounters[0].Line - Approach - 12));
         var formations = new JArray(Formation(0, encounters[0].Line - Approach - 12));
         for (var i = 1; i <= encounters.Count; i++)
         {
-            var (line, covers, points) = encounters[i - 1];
+            var (line, covers, points, shakes) = encounters[i - 1];
             formations.Add(Formation(i, line - Approach));
+            rail.Add(Rail(line - Approach));
             var next = i == encounters.Count ? Of("Zorv.Logic.Battles.GroundCommandEndBattle", ("BattleEndType", Clear))
                 : Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", i + 1));
             sections.Add(new JObject
@@ -95,17 +101,18 @@ public static class StageFile
                 ["Obstacles"] = covers,
                 ["EnemySpawnPointGroupList"] = new JArray(new JObject { ["GroupName"] = $"Wave{i}", ["SpawnPoints"] = points }),
                 ["Events"] = new JArray(
-                    Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), Of("Zorv.Logic.Battles.GroundCommandSpawnEntity", ("CommandID", $"spawn{i}"))),
+                    Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), [Of("Zorv.Logic.Battles.GroundCommandSpawnEntity", ("CommandID", $"spawn{i}")), .. shakes]),
                     Event(Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", $"dead{i}")), next)),
             });
         }
+        rail.Add(Rail(encounters[^1].Line));
         return new JObject
         {
             ["Version"] = "1",
             ["Global"] = new JObject
             {
                 ["Events"] = new JArray(Event(Of("Zorv.Logic.Battles.GroundConditionBattleStarted"),
-                    [Of("GroundCommandLocateCamera", ("ID", camera)), Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), .. places, Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1))])),
+                    [Of("GroundCommandLocateCamera", ("ID", camera), ("RailPoints", rail)), Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), .. places, Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1))])),
             },
             ["Sections"] = sections,
             ["Formations"] = formations,
@@ -118,6 +125,12 @@ public static class StageFile
     private static JObject Enemy(int encounter, string who, float x, float z) => Of("Zorv.Logic.BattleEntities.SpawnPoint",
         ("CommandIdList", new JArray($"spawn{encounter}")), ("SpawnConditionIdList", new JArray($"dead{encounter}")), ("SpawnAIGroupId", "0"),
         ("Position", Plane(x, z)), ("Direction", Plane(0, -1)), ("SpawnData", new JObject { ["SpawnTemplateId"] = who }));
+
+    /// <summary>The camera looks at their heads, which leaves room above them for what the screen tells.</summary>
+    private static JObject Rail(float z) => new() { ["UseTableData"] = true, ["Position"] = new JObject { ["x"] = 0, ["y"] = 0.8f, ["z"] = z } };
+
+    private static JObject Shake(string course, float seconds, float metres) => Of("GroundCommandCameraShake",
+        ("Duration", seconds), ("Intensity", new JObject { ["x"] = metres, ["y"] = metres, ["z"] = 0 }), ("curvePath", "Shake/" + course));
 
     private static JObject Cover(string what, float x, float z) => new()
     {

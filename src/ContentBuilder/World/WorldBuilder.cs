@@ -41,14 +41,16 @@ public static class WorldBuilder
     }
 
     /// <summary>The tables and battle data alone, without any art: what a battle needs. Gives their folder.</summary>
-    public static string PackTables()
+    public static string PackTables() => PackedTables.Value;
+
+    private static readonly Lazy<string> PackedTables = new(static () =>
     {
         var root = Path.Combine(Sources.Cache, "tables");
         var folder = Path.Combine(root, Signature([]));
         Once(folder, static unfinished => DataFiles.Pack(new WorldTables(), unfinished));
         Forget(root, folder);
         return folder;
-    }
+    });
 
     /// <summary>Makes a folder that isn't there yet, whole or not at all; several processes may want it at the same time.</summary>
     private static void Once(string folder, Action<string> make)

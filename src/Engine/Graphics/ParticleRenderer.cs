@@ -5,6 +5,9 @@ namespace Zorv.Engine;
 /// <summary>Draws the particles of its object's effect. `ParticleEffect` adds one by itself.</summary>
 public sealed class ParticleRenderer : Renderer
 {
+    /// <summary>By how many times its half size a particle is drawn nearer, and the share of its distance at most.</summary>
+    private const float Nearer = 1.75f, MostNearer = 0.08f;
+
     private readonly FlatGeometry geometry = new();
     private readonly PictureLoads pictures = new();
     private ParticleEffect? effect;
@@ -27,6 +30,7 @@ public sealed class ParticleRenderer : Renderer
         if (!ReferenceEquals(data, effect.Data))
         {
             data = effect.Data;
+            geometry.Reserve(effect.Emitters.Sum(static emitter => emitter.MostAtOnce) * 4);
             pictures.Ask(data?.Emitters.Select(static emitter => emitter.Picture).Where(static address => address != "") ?? []);
         }
         geometry.VertexCount = 0;
@@ -81,6 +85,9 @@ public sealed class ParticleRenderer : Renderer
             var (sin, cos) = MathF.SinCos(particle.Rotation * (MathF.PI / 180));
             (across, up) = ((across * cos + up * sin) * size, (up * cos - across * sin) * size);
         }
+        // What faces the camera comes towards it, or the ground and bodies would cut it in half.
+        if (from.Facing != ParticleFacing.Flat)
+            place -= view.Forward * Math.Min(size * Nearer, Vector3.Dot(place - view.Position, view.Forward) * MostNearer);
         var frames = Math.Max(1, from.Columns * from.Rows);
         var frame = Math.Min(frames - 1, (int)(particle.Share * frames));
         var cell = new Vector2(1f / Math.Max(1, from.Columns), 1f / Math.Max(1, from.Rows));

@@ -174,6 +174,9 @@ public sealed class ParticleEmitter(EmitterData data)
 
     public EmitterData Data => data;
 
+    /// <summary>How many fly when it has played for a while.</summary>
+    internal int MostAtOnce => Math.Min(particles.Length, (int)MathF.Ceiling(data.Rate * data.Life.Y) + 1 + data.Bursts.Sum(static burst => burst.Count));
+
     public ReadOnlySpan<Particle> Particles => particles.AsSpan(0, count);
 
     internal void Start(int seed)

@@ -15,6 +15,8 @@ public sealed record ParticleActivations(ParticleActivation[] Infos)
     private static float Number(string[] numbers, int index) => numbers.Length > index ? float.Parse(numbers[index], CultureInfo.InvariantCulture) : 0;
 }
 
+public sealed class AnimationWithParticlesTrack : TimelineTrack;
+
 /// <summary>
 /// Poses the bound object with an animation clip, and keeps the effects below it in step with the timeline, also when that jumps.
 /// </summary>

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Zorv.Rules;
 
 /// <summary>
@@ -43,7 +45,7 @@ public sealed class GrowthMeans
     {
         foreach (var asset in assets)
             if (asset.IsFreeMaterial)
-                free[new(type, asset.UniqueId)] = free.GetValueOrDefault(new(type, asset.UniqueId)) + asset.StackCount;
+                CollectionsMarshal.GetValueRefOrAddDefault(free, new(type, asset.UniqueId), out _) += asset.StackCount;
     }
 
     /// <summary>Whether a piece that nobody wears fits the slot.</summary>

@@ -53,20 +53,12 @@ public static partial class RedDotService
     public static bool CanSkillLevelUp(CharacterObject character, GrowthMeans? means = null)
     {
         means ??= new();
-        return Array.Exists(Raisable, slot => CanSkillLevelUp(character.DB, slot, means));
+        return Array.Exists(Raisable, slot => CanSkillLevelUp(character, slot, means));
     }
-
-    public static bool CanSkillLevelUp(CharacterObject character, SkillSlot slot, GrowthMeans means) => CanSkillLevelUp(character.DB, slot, means);
 
     /// <summary>The price is asked first: it is the quickest answer, and mostly no.</summary>
-    private static bool CanSkillLevelUp(CharacterDB character, SkillSlot slot, GrowthMeans means)
-    {
-        var level = CharacterDBService.GetSkillLevel(character, slot);
-        return !CharacterDBService.IsSkillLevelMaxOver(slot, level + 1)
-            && CharacterDBService.GetSkillActionGroupId(character, slot) is { Length: > 0 } group
-            && DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } skill && means.CanPay(skill.RequireLevelUpMaterial)
-            && CharacterDBService.CanLevelUpSkill(character, slot, level + 1);
-    }
+    public static bool CanSkillLevelUp(CharacterObject character, SkillSlot slot, GrowthMeans means) =>
+        means.CanPay(character.GetSkillIngredient(slot)) && CharacterDBService.CanLevelUpSkill(character.DB, slot, CharacterDBService.GetSkillLevel(character.DB, slot) + 1);
 
     public static bool CanCharacterTranscendence(CharacterObject character, GrowthMeans? means = null) => !character.IsMaxGrade && character.CanTranscendence()
         && DataManager.Need<CharacterData>().TryGetTranscendence(character.UniqueId, out var row)

@@ -16,6 +16,7 @@ internal static class CallFamilies
         CampaignCalls.Register(server);
         DungeonCalls.Register(server);
         TimeAttackCalls.Register(server);
+        AssistCalls.Register(server);
         SweepCalls.Register(server);
         SavedContentCalls.Register(server);
         ScenarioCalls.Register(server);

@@ -111,8 +111,8 @@ public sealed class GameServer : IDisposable
             (protocol, var packet) = await RequestReader.Read(context.Request, path);
             if (isQueue != (protocol == Protocol.Queuing_GetTicket))
                 throw new GameError(WebAPIErrorCode.InvalidProtocol, $"{protocol} has another address.");
-            fault = Spoil(protocol) ?? fault;
-            answer = fault is WireFault.Other { IsRefusal: true } refusal ? refusal.Text : Run(protocol, packet);
+            fault = Spoil(protocol) ?? WireFault.None;
+            answer = fault is WireFault.Refusal ? "" : Run(protocol, packet);
         }
         catch (Exception error) when (error is not OperationCanceledException)
         {

@@ -57,7 +57,7 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
         CharacterCount = Math.Min(Students.Count, 4 + Index),
         LastNormalCampaignClearStageId = Cleared(StageDifficulty.Normal, Level / 2),
         LastHardCampaignClearStageId = Cleared(StageDifficulty.Hard, Level / 2 - 6),
-        AssistCharacterDBs = [.. Students.Skip(Index % Math.Max(1, Students.Count)).Take(2).Select(ToAssist)],
+        AssistCharacterDBs = [.. Lent(EchelonType.Raid)],
     };
 
     private static long? Cleared(StageDifficulty difficulty, int count)
@@ -67,11 +67,16 @@ internal sealed record Neighbour(int Index, string Name, string Comment, int Lev
             .Order().Take(Math.Max(0, count)).LastOrDefault();
     }
 
-    private AssistCharacterDB ToAssist(long student, int slot)
+    /// <summary>Two students for each kind of battle in which others may help.</summary>
+    public IEnumerable<AssistCharacterDB> Lent(EchelonType type) => type is not (EchelonType.Raid or EchelonType.TimeAttack) ? []
+        : Students.Skip(Index % Math.Max(1, Students.Count)).Take(2).Select((student, slot) => ToAssist(student, slot, type));
+
+    private AssistCharacterDB ToAssist(long student, int slot, EchelonType type)
     {
         var grade = DataManager.Need<CharacterData>().TryGetCharacterData(student, out var row) ? row.DefaultStarGrade : 1;
         var skill = Math.Clamp(Level / 10, 1, 5);
-        return CharacterDBFactory.CreateAssist(Account * 10 + slot, student, grade, Level, 0, Math.Max(1, Level / 5), 0, skill, skill, skill, skill, skill, false, false, Account, Name, AssistRelation.Friend,
-            null, null, [], EchelonType.Raid, slot + 1);
+        var number = Account * 10 + (type == EchelonType.Raid ? 0 : 5) + slot;
+        return CharacterDBFactory.CreateAssist(number, student, grade, Level, 0, Math.Max(1, Level / 5), 0, skill, skill, skill, skill, skill, false, false, Account, Name, AssistRelation.Friend,
+            null, null, [], type, slot + 1);
     }
 }

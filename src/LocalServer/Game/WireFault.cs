@@ -4,7 +4,7 @@ using Zorv.Network;
 
 namespace Zorv.LocalServer;
 
-/// <summary>What can happen to an answer between the server and the client. The call itself has run by then, unless it is refused.</summary>
+/// <summary>What can happen to an answer between the server and the client. Except for a refusal, the call itself has run by then.</summary>
 public abstract record WireFault
 {
     public static readonly WireFault None = new Nothing();
@@ -22,13 +22,16 @@ public abstract record WireFault
     public sealed record Status(int Code) : WireFault;
 
     /// <summary>This text in place of the answer.</summary>
-    public sealed record Other(string Text, bool IsRefusal = false) : WireFault;
+    public record Other(string Text) : WireFault;
+
+    /// <summary>Nothing was settled.</summary>
+    public sealed record Refusal(string Text) : Other(Text);
 
     private sealed record Nothing : WireFault;
 
     public static WireFault Error(WebAPIErrorCode code, string reason = "") => Error(new ErrorPacket { ErrorCode = code, Reason = reason });
 
-    public static WireFault Error(ResponsePacket packet) => new Other(GameServer.Write(Protocol.Error, packet), IsRefusal: true);
+    public static WireFault Error(ResponsePacket packet) => new Refusal(GameServer.Write(Protocol.Error, packet));
 
     public static WireFault Answer(Protocol protocol, ResponsePacket packet) => new Other(GameServer.Write(protocol, packet));
 

@@ -5,7 +5,13 @@ public static partial class CharacterDBService
 {
     private const int SlotsPerKind = 10;
 
-    private static SkillSlot KindOf(SkillSlot slot) => Array.Find(Kinds, kind => slot >= kind && slot < kind + SlotsPerKind);
+    private static SkillSlot KindOf(SkillSlot slot)
+    {
+        foreach (var kind in Kinds)
+            if (slot >= kind && slot < kind + SlotsPerKind)
+                return kind;
+        return default;
+    }
 
     private static readonly SkillSlot[] Kinds = [SkillSlot.NormalAttack01, SkillSlot.ExSkill01, SkillSlot.Passive01, SkillSlot.ExtraPassive01, SkillSlot.LeaderSkill01, SkillSlot.PublicSkill01];
 
@@ -38,16 +44,17 @@ public static partial class CharacterDBService
     {
         var skills = DataManager.Need<CharacterData>().GetCharacterSkillListData(characterDB.UniqueId, 0, 0, false);
         var kind = KindOf(skillSlot);
-        var groups = skills.IsEmpty ? [] : kind switch
+        var at = skillSlot - kind;
+        // Badges ask for hundreds at once: only the one text is read.
+        return skills.IsEmpty || at < 0 ? "" : kind switch
         {
-            SkillSlot.ExSkill01 => skills.GetExSkillGroupIdArray(),
-            SkillSlot.Passive01 => skills.GetPassiveSkillGroupIdArray(),
-            SkillSlot.ExtraPassive01 => skills.GetExtraPassiveSkillGroupIdArray(),
-            SkillSlot.LeaderSkill01 => skills.GetLeaderSkillGroupIdArray(),
-            SkillSlot.PublicSkill01 => skills.GetPublicSkillGroupIdArray(),
-            _ => [],
+            SkillSlot.ExSkill01 when at < skills.ExSkillGroupIdLength => skills.ExSkillGroupId(at),
+            SkillSlot.Passive01 when at < skills.PassiveSkillGroupIdLength => skills.PassiveSkillGroupId(at),
+            SkillSlot.ExtraPassive01 when at < skills.ExtraPassiveSkillGroupIdLength => skills.ExtraPassiveSkillGroupId(at),
+            SkillSlot.LeaderSkill01 when at < skills.LeaderSkillGroupIdLength => skills.LeaderSkillGroupId(at),
+            SkillSlot.PublicSkill01 when at < skills.PublicSkillGroupIdLength => skills.PublicSkillGroupId(at),
+            _ => "",
         };
-        return groups.ElementAtOrDefault(skillSlot - kind) ?? "";
     }
 
     /// <summary>0 for a skill that is open from the start.</summary>

@@ -28,6 +28,9 @@ public static partial class CraftService
         long Sum(ParcelType type, Dictionary<long, long> amounts) => amounts.Sum(pair => pair.Value * GetCraftQuality(RowOf(new ParcelKeyPair(type, pair.Key)), craftType));
     }
 
+    /// <summary>What one of it adds to a node. Things without any worth would be lost.</summary>
+    public static long WorthOf(CraftType craftType, ParcelKeyPair key) => GetCraftQuality(RowOf(key), craftType);
+
     private static IConsumableItemBaseExcel RowOf(ParcelKeyPair key) =>
         DataManager.Need<ItemData>().TryGetConsumableItemBaseExcel(key, out var row) ? row : throw new DataException($"No table has {key}.");
 

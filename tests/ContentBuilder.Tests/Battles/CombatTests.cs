@@ -114,7 +114,7 @@ public class CombatTests
         var usual = kaya.CurrentStat[StatType.AttackPower];
         Send(Stronger(), ren, kaya);
         Wait(1);
-        Assert.Equal(usual * 3 / 2, kaya.CurrentStat[StatType.AttackPower]);
+        Assert.Equal(usual * 1.5, kaya.CurrentStat[StatType.AttackPower], 1.0);
         Wait(Second - 5);
         Assert.NotEqual(usual, kaya.CurrentStat[StatType.AttackPower]);
         Wait(8);

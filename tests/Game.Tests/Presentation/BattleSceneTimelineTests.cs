@@ -21,7 +21,22 @@ public sealed class BattleSceneTimelineTests : ScreenTest
     [InlineData("left in the middle", "played")]
     public void The_fight_begins_once_or_not_at_all(string what, string expected)
     {
-        Screens.Add("scenes/engage", "ui", "node engage\n  timeline duration=0.5\n  node eye\n    + Camera");
+        Screens.Add("scenes/engage", "ui", """
+            node engage
+              + TimelineEnvironment  TimelineLight=lamp TimelineCharLight=lamp TimelineAudioListener=eye UseMainLightColor
+              timeline duration=0.5
+                track shake:CameraShakeTrack
+                  clip CameraShakePlayable  Duration=0.5 intensity=1,1,0
+              node eye
+                + Camera
+                + SoundListener
+              node lamp
+                + Light
+                + CharacterLight  isAttachedToMainLight
+            """);
+        var sun = new SceneObject("sun") { Tag = "MainLight" }.AddComponent<Light>();
+        sun.Color = new Color(1, 0.5f, 0);
+        var ear = AudioListenerManager.Instance.MainAudioListener;
         var stage = new SceneObject("stage");
         stage.AddComponent<EngageTimelineHandler>();
         var other = new SceneObject("other").AddComponent<TimelineDirector>();
@@ -41,6 +56,9 @@ public sealed class BattleSceneTimelineTests : ScreenTest
         }
         Assert.True(World.Until(() => told.Contains("played"), 5));
         World.Frames(3);
+        var isShown = what != "missing";
+        Assert.Equal((isShown, isShown, sun.Color), (Manager.CurrentCamera != Manager.GameCamera, SoundListener.Current != ear, Light.Current!.Color));
+        Assert.Equal(!isShown, sun.Enabled);
         switch (what)
         {
             case "skipped":
@@ -57,6 +75,9 @@ public sealed class BattleSceneTimelineTests : ScreenTest
         Assert.True(World.Until(() => IsOver, 5));
         World.Frames(5);
         Assert.Equal(expected, string.Join(' ', told));
+        // What is left has picture, light and sound.
         Assert.Same(Manager.GameCamera, Manager.CurrentCamera);
+        Assert.Same(ear, SoundListener.Current);
+        Assert.Same(sun, Light.Current);
     }
 }

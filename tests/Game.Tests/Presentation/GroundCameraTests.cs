@@ -57,12 +57,13 @@ public sealed class GroundCameraTests : ScreenTest
         Begin(-1, [.. run.Battle.Ground.Stage.Formations!.Select(formation => Point(formation.Center.Y))]);
         var start = ground.Target.Transform.Position;
         var shown = new Dictionary<Character, CharacterVisual>();
-        var (looks, misses) = (0, new List<string>());
+        var (looks, misses, farthest) = (0, new List<string>(), 0f);
         while (run.Battle.GameState != BattleLogicState.Finished)
         {
             run.Step();
             Follow(run.Battle, shown);
             World.Frames(1, 1f / LogicGameTime.LogicFramePerSecond);
+            farthest = Math.Max(farthest, Vector3.Distance(camera.Transform.Position, ground.Target.Transform.Position));
             foreach (var (who, visual) in shown)
             {
                 var isFighting = who.Alive && (who.GroupTag == GroupTag.Group01 || shown.Any(other => other.Key is { Alive: true, GroupTag: GroupTag.Group01 }
@@ -76,6 +77,7 @@ public sealed class GroundCameraTests : ScreenTest
             }
         }
         Assert.True(misses.Count < looks / 50, $"{misses.Count} of {looks}: {string.Join("; ", misses.Take(10))}");
+        Assert.True(farthest > 39, $"{farthest}: the camera hasn't pulled back for anybody");
         Assert.True(Vector3.Distance(start, ground.Target.Transform.Position) > 15, "the camera hasn't followed");
 
         ground.OnBattleFinished();

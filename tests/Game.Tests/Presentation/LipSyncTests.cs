@@ -112,4 +112,27 @@ public class LipSyncTests
         Assert.Equal("0:1 0.04:1 0.11:1 0.12:0.8 0.22:0.8 0.29:0.1 0.3:1 0.32:1 0.39:1 0.4:1 0.42:1 0.49:1 0.5:1",
             string.Join(' ', keys.Select(static key => FormattableString.Invariant($"{key.FrameTime}:{key.YScale}"))));
     }
+
+    private static string Cues(int count, string phone = "a") =>
+        $"{{\"phoneCues\":[{string.Join(',', Enumerable.Range(0, count).Select(i => FormattableString.Invariant($"{{\"start\":{i * 0.1f:F1},\"end\":{i * 0.1f + 0.1f:F1},\"value\":\"{phone}\"}}")))}]}}";
+
+    /// <summary>The file comes from outside and is read in the login.</summary>
+    [Fact]
+    public void A_call_name_that_cant_be_used_holds_nobody_up_and_changes_nothing()
+    {
+        var repository = new LipsyncDataRepository(default);
+        repository.AddLipsyncOverride("CALLNAME1", Cues(3));
+        Assert.True(repository.TryGetMouthSegmentKeyFrames("CALLNAME1", out var before));
+        string[] files =
+        [
+            " ", "{}", "null", "[]", "{", "not json", "{\"phoneCues\":null}", "{\"phoneCues\":[]}", "{\"phoneCues\":[{}]}", Cues(2, "?"), new string('[', 100_000),
+            "{\"phoneCues\":[{\"start\":1,\"end\":0,\"value\":\"a\"}]}", Cues(5000),
+        ];
+        var watch = System.Diagnostics.Stopwatch.StartNew();
+        foreach (var file in files.Append(""))
+            repository.AddLipsyncOverride("CALLNAME1", file);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 1);
+        Assert.True(repository.TryGetMouthSegmentKeyFrames("CALLNAME1", out var after));
+        Assert.Equal(before, after);
+    }
 }

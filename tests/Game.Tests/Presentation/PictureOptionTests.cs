@@ -1,3 +1,4 @@
+using Zorv.ContentBuilder;
 using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.Game.Tests.Presentation;
@@ -43,6 +44,42 @@ public sealed class PictureOptionTests : ScreenTest
         Apply(Resolution.VeryHigh, AntiAliasing.Low, ToggleValue.Off);
         Assert.Equal((2, 2048, false, false), (told, Lighting.ShadowResolution, RenderPipeline.SmoothesPicture, RenderPipeline.AllowsPostProcessing));
         Assert.Equal((1920, 1080, 1920, 1080), Sizes);
+    }
+
+    [Fact]
+    public void What_a_player_chooses_is_drawn_at_once_and_after_the_next_start()
+    {
+        Screen.Resize(1920, 1080);
+        SampleBattle.LoadTables();
+        DeviceSaveDataRepository.Instance.Initialize();
+        ClientSaveDataRepository.Instance.Initialize();
+        GraphicsManager.Instance.Initialize();
+        var popup = Open<UIPopup_Option>();
+        popup.TabController.SetTab(OptionTab.Graphic);
+        World.Frames(2);
+        Choose(OptionType.Resolution, (int)Resolution.Low);
+        Choose(OptionType.AllowPostProcess, (int)ToggleValue.On);
+        Choose(OptionType.AntiAliasing, (int)AntiAliasing.Low);
+        AssertChosen();
+        Manager.Close<UIPopup_Option>();
+        World.Frames(60);
+
+        EngineObject.DestroyNow(GraphicsManager.Instance.SceneObject);
+        RenderPipeline.SmoothesPicture = false;
+        DeviceSaveDataRepository.Instance.Initialize();
+        GraphicsManager.Instance.Initialize();
+        World.Frames(2);
+        AssertChosen();
+
+        void Choose(OptionType option, int choice)
+        {
+            var row = (UIPopup_Option_Toggle)popup.GetComponentsInChildren<UIPopup_Option_Item>(includeInactive: true).Single(row => row.OptionType == option);
+            row.Toggle[choice].Value = true;
+            World.Frames(2);
+        }
+
+        static void AssertChosen() => Assert.Equal((480, 720, 1024, true, false),
+            (RenderPipeline.RenderHeight, RenderPipeline.InterfacePass.PassSettings.UIRenderHeight, Lighting.ShadowResolution, RenderPipeline.SmoothesPicture, RenderPipeline.HasSmoothEdges));
     }
 
     [Fact]

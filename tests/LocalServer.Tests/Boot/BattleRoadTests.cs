@@ -21,7 +21,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         var victory = The<UIVictory>();
         // The winners stand in the victory's scene, wherever the fight has left them.
         var winners = Scenes.Active.Roots.SelectMany(static root => root.GetComponentsInChildren<TimelineActor>()).Where(static actor => actor.EntityVisual != null).ToArray();
-        Assert.Equal(4, winners.Length);
+        Assert.Equal(5, winners.Length);
         Assert.All(winners, static actor => Assert.Equal(actor.Transform.Position, actor.EntityVisual!.Transform.Position));
         Await(() => victory.showResultButton.isColliderEnabled);
         Assert.True(account.CampaignInfo.GetHistory(Stage)!.IsClearedEver);
@@ -70,6 +70,24 @@ public sealed class BattleRoadTests : PlayerAtHome
             new Commander(world).Use(Commander.Ready!);
             Await(() => used == 1 && Time.Scale == speed && !SkillTimelinePlayer.IsPlayingAny);
         }
+    }
+
+    [Fact]
+    public void A_team_in_which_nobody_is_left_pays_no_fee()
+    {
+        GoHome();
+        ZorvAccount.Instance.CharacterInventory.Initialize();
+        var isPaid = false;
+        game.Spoil = asked =>
+        {
+            isPaid |= asked == Protocol.Campaign_EnterSubStage;
+            return null;
+        };
+        EnterStage();
+        Await(static () => Stands<UIPopup_System>() && The<UIPopup_System>().ConfirmButton.SceneObject.ActiveInHierarchy);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(Stands<UILobby>);
+        Assert.False(isPaid);
     }
 
     private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
@@ -142,7 +160,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         places[1].ChangeCharacter(places[0].Character!);
         Await(IsReady);
         The<UIFormation>().OnBack();
-        Await(Stands<UILobby>);
+        Await(IsHome);
         Open();
         places = Places();
         Assert.Equal((second, first), (places[0].Occupant?.UniqueId, places[1].Occupant!.UniqueId));

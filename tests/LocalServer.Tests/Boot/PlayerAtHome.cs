@@ -24,17 +24,21 @@ public abstract class PlayerAtHome : WholeClient
         key = Ask<AccountCreateResponse>(new AccountCreateRequest(), key).SessionKey;
         Ask<AccountNicknameResponse>(new AccountNicknameRequest { Nickname = "Mina" }, key);
         if (prepare != null)
-        {
-            game.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
-            {
-                prepare(call);
-                return new();
-            });
-            Ask<CommonCheatResponse>(new CommonCheatRequest(), key);
-        }
+            AtServer(prepare, key);
 
         Scenes.Load(Entry.FirstScene);
         LogIn();
+    }
+
+    /// <summary>Changes what the server knows of the player.</summary>
+    private protected void AtServer(Action<ServerCall> change, SessionKey? key = null)
+    {
+        game.On<CommonCheatRequest, CommonCheatResponse>((call, _) =>
+        {
+            change(call);
+            return new();
+        });
+        Ask<CommonCheatResponse>(new CommonCheatRequest(), key ?? ZorvAccount.Instance.AccountInfo.SessionKey);
     }
 
     /// <summary>Ends the session, and begins another with what the server knows.</summary>
@@ -52,13 +56,27 @@ public abstract class PlayerAtHome : WholeClient
         TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
         Await(static () =>
         {
-            // The rest of the data is asked for once; today's stamps can wait.
+            // The rest of the data is asked for once.
             if (UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>())
                 The<UIPopup_System>().Tap("OkButtonNormal");
-            if (Stands<UIAttendance>())
-                The<UIAttendance>().OnBack();
-            return Stands<UILobby>();
+            return IsHome();
         });
+    }
+
+    /// <summary>Today's stamps can wait, as often as the lobby offers them.</summary>
+    protected static bool IsHome()
+    {
+        if (Stands<UIAttendance>())
+            The<UIAttendance>().OnBack();
+        return Stands<UILobby>();
+    }
+
+    /// <summary>The first team, once more for another kind of battle, and strong enough for it.</summary>
+    private protected static void StandReadyFor(ServerCall call, EchelonType type, int level = 40)
+    {
+        call.Change(Books.Echelons).Add(new EchelonDB(call.Read(Books.Echelons)[0]) { EchelonType = type });
+        foreach (var student in call.Change(Books.Characters))
+            student.Level = level;
     }
 
     protected T Ask<T>(RequestPacket request, SessionKey? key) where T : ResponsePacket

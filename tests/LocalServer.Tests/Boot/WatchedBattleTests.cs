@@ -38,6 +38,14 @@ public sealed class WatchedBattleTests : IDisposable
     /// <summary>Answers with the recording, which begins before the first frame.</summary>
     private BattleRecorder Begin(string stage, string[] team, int level = 0, bool isAuto = false)
     {
+        Load(stage, team, level, isAuto);
+        var recorder = Scene.LogicComponent.Recorder = new BattleRecorder(Scene.Battle!, Scene.LogicComponent.Input!, 0);
+        Await(static () => Scene.BattleState == BattleSceneState.InBattle);
+        return recorder;
+    }
+
+    private void Load(string stage, string[] team, int level = 0, bool isAuto = false)
+    {
         Scenes.Load("Battle", () =>
         {
             ScreenShots.Begin();
@@ -49,9 +57,25 @@ public sealed class WatchedBattleTests : IDisposable
             Task.StartGame(setting);
         }, SceneMode.Single);
         Await(static () => TaskManager.IsAlive && Task?.Battle != null);
-        var recorder = Scene.LogicComponent.Recorder = new BattleRecorder(Scene.Battle!, Scene.LogicComponent.Input!, 0);
+    }
+
+    [Fact]
+    public void The_scene_before_the_fight_shows_the_players_own_six_and_gives_them_back()
+    {
+        string[] team = ["Pell", "Juno", "Tomo", "Isolde", "Oriel", "Kaya"];
+        Load("Street_1", team);
+        Await(static () => Scenes.FindAll<TimelineActor>().Any(static actor => actor.EntityVisual != null));
+        var places = Scenes.FindAll<TimelineActor>();
+        Assert.Equal(team.Order(), places.Select(static place => place.EntityVisual!.Name.Split('_')[0]).Order());
+        Assert.All(places, static place => Assert.Contains(place.GetComponentsInChildren<MeshRenderer>(), static body => body.Enabled));
+
+        Await(static () => UIManager.Instance.CurrentCamera != UIManager.Instance.GameCamera);
+        UIManager.Instance.Get<UITimelinePlayer>()!.OnClickSkipOk();
         Await(static () => Scene.BattleState == BattleSceneState.InBattle);
-        return recorder;
+        Assert.Same(UIManager.Instance.GameCamera, UIManager.Instance.CurrentCamera);
+        Assert.Empty(Scenes.FindAll<TimelineActor>());
+        Assert.Equal(4, Scene.ActorComponent.Actors.Count(static actor => actor.IsVisible && actor.Transform.Parent == null && actor.Character!.GroupTag == Scene.Battle!.PlayerGroup.GroupTag));
+        Assert.DoesNotContain(Scene.ActorComponent.Supporters, static supporter => supporter.IsVisible);
     }
 
     [Fact]

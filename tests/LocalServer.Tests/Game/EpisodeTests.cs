@@ -26,7 +26,7 @@ public sealed class EpisodeTests : PlayedByCalls
         Run<ScenarioClearNetworkTask>(static task => task.Id = First);
         Assert.Equal(before + 40, Gems);
         // A battle is believed when it was entered, by those who were sent there, once.
-        var battle = StageTests.Fought(Second, play.Ask<EchelonListRequest, EchelonListResponse>(new())!.EchelonDBs![0]);
+        var battle = StageTests.Fought(Second, play.Ask<EchelonListRequest, EchelonListResponse>(new())!.EchelonDBs!.Find(static team => team.EchelonType == EchelonType.Scenario)!);
         void Tell(BattleSummary? summary) => Run<ScenarioClearNetworkTask>(task => (task.Id, task.BattleSummary) = (Second, summary));
         Tell(null);
         Tell(battle);

@@ -13,8 +13,9 @@ public sealed class NewAccountTests
         var students = guest.Students;
         Assert.Equal(5, students.Count);
         Assert.All(students, student => Assert.Equal([0, 0, 0], student.EquipmentServerIds));
-        var team = Assert.Single(guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!);
-        Assert.Equal(students.Select(student => student.ServerId).Order(), team.AllCharacterServerIds.Order());
+        var teams = guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!;
+        Assert.Equal([EchelonType.Adventure, EchelonType.Scenario], teams.Select(team => team.EchelonType));
+        Assert.All(teams, team => Assert.Equal(students.Select(student => student.ServerId).Order(), team.AllCharacterServerIds.Order()));
         Assert.Contains(students, student => student.ServerId == guest.Greeting.AccountDB!.RepresentCharacterServerId);
         Assert.Equal(guest.Greeting.AttendanceBookRewards!.Select(book => book.UniqueId), guest.Greeting.AttendanceHistoryDBs!.Select(history => history.AttendanceBookUniqueId));
         Assert.NotEmpty(guest.Greeting.MissionProgressDBs!);

@@ -43,11 +43,12 @@ public abstract class PlayedByCalls : IAsyncDisposable
         return task;
     }
 
-    /// <summary>Whatever was known of the account is forgotten before.</summary>
-    private protected void Enter(int uid = Play.Uid)
+    /// <summary>Whatever was known of the last account is forgotten before, or has to be forgotten on the way.</summary>
+    private protected void Enter(int uid = Play.Uid, bool forgets = true)
     {
         Account.Initialize();
-        Account.Enter(0);
+        if (forgets)
+            Account.Enter(0);
         Assert.NotNull(play.LogIn(uid: uid));
         Run<AccountAuthNetworkTask>();
         Run<AccountLoginSyncNoPartNetworkTask>();

@@ -35,6 +35,22 @@ public sealed class SchoolDayTests : IDisposable
     }
 
     [Fact]
+    public void A_stamp_brings_what_its_board_shows_and_comes_once_a_day()
+    {
+        var book = guest.Greeting.AttendanceBookRewards![0];
+        var stamp = new AttendanceRewardRequest { DayByBookUniqueId = new() { [book.UniqueId] = 1 } };
+        var answer = guest.Ask<AttendanceRewardResponse>(stamp);
+        Assert.Equal(book.DailyRewards[1].Select(static reward => (reward.Key, reward.Amount)), answer.ParcelResultDB!.DisplaySequence!.Select(static given => (given.Key, given.Amount)));
+        var accounts = guest.Accounts;
+        guest.Now = new DateTime(2026, 3, 5, 3, 59, 0);
+        foreach (var day in new[] { 1L, 2 })
+            Assert.Equal(WebAPIErrorCode.AttendanceInvalid, guest.Refusal(new AttendanceRewardRequest { DayByBookUniqueId = new() { [book.UniqueId] = day } }));
+        Assert.Equal(accounts, guest.Accounts);
+        guest.Now = new DateTime(2026, 3, 5, 4, 0, 0);
+        Assert.Equal(WebAPIErrorCode.None, guest.Refusal(new AttendanceRewardRequest { DayByBookUniqueId = new() { [book.UniqueId] = 2 } }));
+    }
+
+    [Fact]
     public void A_gift_raises_favour_by_what_its_preview_tells()
     {
         using var tables = SampleWorld.Tables.Use();

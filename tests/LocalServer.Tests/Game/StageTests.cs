@@ -120,6 +120,8 @@ public sealed class StageTests : IDisposable
         Win(First, fallen: 1);
         Assert.Equal(WebAPIErrorCode.ContentSweepNotOpened, guest.Refusal(request));
         Win(First);
+        // The next level, which would fill up her points, must not come with the sweep.
+        guest.Give(ParcelType.AccountExp, 1, 15);
         var (points, gold, played) = (Points, guest.Purse.CurrencyDict[CurrencyTypes.Gold], 2);
         var answer = guest.Ask<ContentSweepResponse>(request);
         Assert.Equal((2, 20, played + 2), (answer.ClearParcels!.Count, answer.ParcelResult!.BaseAccountExp, answer.CampaignStageHistoryDB!.TodayPlayCount));
@@ -136,6 +138,26 @@ public sealed class StageTests : IDisposable
         {
             guest.Now += TimeSpan.FromHours(2);
             Win(stage);
+        }
+    }
+
+    /// <summary>Two players with the same luck, of whom one fights ten times and the other sweeps.</summary>
+    [Fact]
+    public void Ten_runs_bring_what_ten_victories_would_have_brought()
+    {
+        var (fought, swept) = (Bag(static player => { for (var i = 0; i < 10; i++) player.Win(First); }),
+            Bag(static player => player.guest.Ask<ContentSweepResponse>(new ContentSweepRequest { Content = ContentType.CampaignExtraStage, StageId = First, Count = 10 })));
+        Assert.Equal(fought, swept);
+
+        static string Bag(Action<StageTests> play)
+        {
+            using var player = new StageTests();
+            player.guest.Give(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 200);
+            player.Win(First);
+            player.guest.Server.Random = new PseudoRandom(5);
+            play(player);
+            return string.Join(' ', player.guest.Purse.CurrencyDict.Select(static money => $"{money.Key}:{money.Value}")) + " | " + string.Join(' ', player.guest.Items.Select(static item => $"{item.UniqueId}:{item.StackCount}"))
+                + " | " + string.Join(' ', player.guest.Equipment.Select(static piece => $"{piece.UniqueId}:{piece.StackCount}"));
         }
     }
 
@@ -191,7 +213,8 @@ public sealed class StageTests : IDisposable
 
         var saved = Save(EchelonType.WeekDungeonChaserA, 1, first, 0, 0, 0);
         Assert.Equal((first, 4, 2), (saved.LeaderServerId, saved.MainSlotServerIds.Count, saved.SupportSlotServerIds.Count));
-        Assert.Equal(2, guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!.Count);
+        // Beside the first teams of missions and of stories.
+        Assert.Equal(3, guest.Ask<EchelonListResponse>(new EchelonListRequest()).EchelonDBs!.Count);
 
         var groups = guest.Ask<EchelonPresetListResponse>(new EchelonPresetListRequest()).PresetGroupDBs!;
         Assert.Equal((4, 10), (groups.Length, groups[3].PresetDBs!.Count));

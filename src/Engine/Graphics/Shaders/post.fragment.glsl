@@ -48,6 +48,9 @@ void main()
         color.rgb = mix(vec3(brightness(color.rgb)), color.rgb, 1.12);
         vec2 off = place - 0.5;
         color.rgb *= 1.0 - dot(off, off) * 0.16;
+        // Warm air where the light comes in, at the upper left.
+        float haze = clamp(off.y - off.x * 0.8 + 0.05, 0.0, 1.0);
+        color.rgb += (1.0 - color.rgb) * vec3(0.28, 0.22, 0.12) * haze;
     }
     result = color;
 }

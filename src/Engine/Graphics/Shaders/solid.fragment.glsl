@@ -46,12 +46,11 @@ float sunshine(vec3 way)
     if (min(room.x, room.y) <= 0.0 || spot.z >= 1.0)
         return 1.0;
     spot.z -= _ShadowSettings.w;
-    float wide = _ShadowSettings.y * 1.2;
-    float lit = texture(_ShadowMap, spot) * 2.0;
-    lit += texture(_ShadowMap, spot + vec3(wide, wide * 0.4, 0)) + texture(_ShadowMap, spot + vec3(-wide, -wide * 0.4, 0));
+    float wide = _ShadowSettings.y * 1.1;
+    float lit = texture(_ShadowMap, spot + vec3(wide, wide * 0.4, 0)) + texture(_ShadowMap, spot + vec3(-wide, -wide * 0.4, 0));
     lit += texture(_ShadowMap, spot + vec3(-wide * 0.4, wide, 0)) + texture(_ShadowMap, spot + vec3(wide * 0.4, -wide, 0));
     // They end softly where the picture does.
-    return mix(1.0, lit / 6.0, clamp(min(room.x, room.y) * 12.0, 0.0, 1.0));
+    return mix(1.0, lit / 4.0, clamp(min(room.x, room.y) * 12.0, 0.0, 1.0));
 }
 
 // Two steps of light; outlines take a darker colour of what they surround.

@@ -95,6 +95,20 @@ public partial class CharacterObject : AssetObjectBase
         RefreshBattleSetting();
     }
 
+    private readonly Dictionary<SkillSlot, (int Level, long Ingredient)> skillIngredients = [];
+
+    /// <summary>What the skill's next step is paid with; 0 without one. Badges ask for it over and over, so it is looked up once a level.</summary>
+    public long GetSkillIngredient(SkillSlot slot)
+    {
+        var level = CharacterDBService.GetSkillLevel(DB, slot);
+        if (!skillIngredients.TryGetValue(slot, out var known) || known.Level != level)
+            skillIngredients[slot] = known = (level, FindSkillIngredient(slot, level));
+        return known.Ingredient;
+    }
+
+    private long FindSkillIngredient(SkillSlot slot, int level) => !CharacterDBService.IsSkillLevelMaxOver(slot, level + 1)
+        && CharacterDBService.GetSkillActionGroupId(DB, slot) is { Length: > 0 } group && DataManager.Need<SkillData>().GetData(group, level) is { IsEmpty: false } skill ? skill.RequireLevelUpMaterial : 0;
+
     // Growth.
 
     private static CharacterData Levels => DataManager.Need<CharacterData>();

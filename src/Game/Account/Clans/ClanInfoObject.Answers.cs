@@ -32,7 +32,7 @@ public sealed partial class ClanInfoObject
         WithLobby(lobby =>
         {
             lobby.SetMemberInfo(clanDB);
-            lobby.SetMemberList(clanMemberDBs);
+            lobby.SetClanMemberList(clanMemberDBs);
         });
     }
 
@@ -48,9 +48,9 @@ public sealed partial class ClanInfoObject
         ClanInfoSync(clanDB, clanMemberDB);
         WithLobby(lobby =>
         {
-            lobby.RefreshTabs();
+            lobby.RefreshClanLobbyTab();
             lobby.RefreshClanInfo(MyClanInfoDB);
-            lobby.CheckAttendanceReward();
+            lobby.ClanAttendanceRewardPopupOpenCheck();
         });
         UIManager.Instance.Close(SearchList);
         // Some clubs look at an applicant first.
@@ -97,6 +97,6 @@ public sealed partial class ClanInfoObject
         // The lobby may still be opening.
         while (UIManager.IsBuilt(Lobby) && !UIManager.Instance.IsOpened(Lobby))
             yield return null;
-        WithLobby(static lobby => lobby.OnChatConnectionFailed());
+        WithLobby(static lobby => lobby.ClanChattingNetworkException());
     }
 }

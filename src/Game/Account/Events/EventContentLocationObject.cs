@@ -130,7 +130,7 @@ public sealed class EventContentLocationObject
         {
             dynamic screen = UIManager.Instance.Get("UIAcademyLocation")!;
             if (result.LocationRefreshed)
-                screen.PlayLocationAnimation();
+                screen.PlayLocationAnimation(true);
             screen.RefreshLocationInfo();
         }
         ZorvAccount.Instance.EventContentCollection.Sync(result.AddedCollectionList, true, true, ClosePopups);

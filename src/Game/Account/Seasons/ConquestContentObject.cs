@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Zorv.Accounts;
 
 /// <summary>The player's territory in a conquest: tiles taken, what stands on them, and what the map still has to present.</summary>
-public sealed class ConquestContentObject
+public sealed partial class ConquestContentObject
 {
     private const int StepCount = 4;
 

@@ -50,6 +50,21 @@ public sealed class EchelonObject : IEquatable<EchelonObject>
         DB.TryResetSupport([.. SupportServerId]);
     }
 
+    /// <summary>The record of a team that is stationed somewhere leaves the borrowed student's place empty.</summary>
+    public EchelonObject WithAssist(ClanAssistUseInfo? assist)
+    {
+        if (assist == null)
+            return this;
+        var slots = assist.EchelonSlotType switch
+        {
+            0 => MainServerId,
+            1 => SupportServerId,
+            var type => throw new NotSupportedException($"Borrowed characters have no places of the kind {type}."),
+        };
+        slots[assist.EchelonSlotIndex] = assist.CharacterDBId;
+        return this;
+    }
+
     private static void Fill(long[] slots, IReadOnlyList<long> ids)
     {
         for (var i = 0; i < slots.Length && i < ids.Count; i++)

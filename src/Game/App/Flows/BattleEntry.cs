@@ -20,8 +20,19 @@ public static class BattleEntry
         if (TrySetUp(setUp) is { } setting)
             TaskManager.Instance.GetOrAddTask<ZorvBattleTask>().StartGame(setting, null);
         else
-            BattleExit.ToLobby(static () => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_CannotBegin", null)));
+            BattleExit.ToLobby(Tell);
     }
+
+    /// <summary>Asked before the server takes the fee. The player is told, and stays where he is.</summary>
+    public static bool CanBegin(Func<BattleSetting> setUp)
+    {
+        if (TrySetUp(setUp) != null)
+            return true;
+        Tell();
+        return false;
+    }
+
+    private static void Tell() => UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_CannotBegin", null));
 
     /// <summary>None for a stage that the tables don't know any more, or a team in which nobody is left.</summary>
     private static BattleSetting? TrySetUp(Func<BattleSetting> setUp)

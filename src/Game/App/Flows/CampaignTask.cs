@@ -63,6 +63,8 @@ public class CampaignTask : ITask
     /// <summary>A refusal was told already, and leaves the player where he is.</summary>
     private void Enter<TRequest, TResponse>(SessionTask<TRequest, TResponse> task, Func<BattleSetting> setUp) where TRequest : RequestPacket where TResponse : ResponsePacket, new()
     {
+        if (!BattleEntry.CanBegin(setUp))
+            return;
         NetworkTaskManager.Request(task, _ =>
         {
             if (!task.IsAnswered)

@@ -100,18 +100,20 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
 
     // Battles.
 
-    public void StartBattle(long stageId, long echelonNumber, int battleSeed, int battleSequence)
+    public static BattleSetting SetUp(long stageId, long echelonNumber)
     {
-        BattleEntry.Start(() =>
-        {
-            if (!Dungeons.TryGetDungeonExcel(stageId, out var row))
-                throw new DataException($"There is no dungeon {stageId}.");
-            moduleRewards = Dungeons.FindGroundModuleRewards(stageId, false);
-            (seed, sequence) = (battleSeed, battleSequence);
-            var team = WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType);
-            return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
-        }, nameof(UIFormation), nameof(UIWeekDungeonStageSelect));
+        if (!Dungeons.TryGetDungeonExcel(stageId, out var row))
+            throw new DataException($"There is no dungeon {stageId}.");
+        var team = WeekDungeonData.GetEchelonTypeForWeekDungeonType(row.WeekDungeonType);
+        return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
     }
+
+    public void StartBattle(long stageId, long echelonNumber, int battleSeed, int battleSequence) => BattleEntry.Start(() =>
+    {
+        moduleRewards = Dungeons.FindGroundModuleRewards(stageId, false);
+        (seed, sequence) = (battleSeed, battleSequence);
+        return SetUp(stageId, echelonNumber);
+    }, nameof(UIFormation), nameof(UIWeekDungeonStageSelect));
 
     /// <summary>What appears where a unit with a gift has fallen; empty for one without.</summary>
     public string PickModuleRewardEffect(string uniqueId)
@@ -150,11 +152,14 @@ public sealed class SchoolDungeonTask : DungeonTask<SchoolDungeonStageHistoryDB>
     public bool IsStageOpen(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId))
         && ZorvAccount.Instance.OpenCondition.IsAvailable(OpenConditionContent.SchoolDungeon);
 
-    public void StartBattle(long stageId, long echelonNumber) => BattleEntry.Start(() =>
+    public static BattleSetting SetUp(long stageId, long echelonNumber)
     {
         if (!Dungeons.TryGetDungeonExcel(stageId, out var row))
             throw new DataException($"There is no dungeon {stageId}.");
         var team = SchoolDungeonData.GetEchelonTypeForSchoolDungeonStage(row);
         return BattleSettingFactory.CreateOtherBattle(stageId, row.GroundId, BattleService.GetBattleTypes(team), team, echelonNumber, null);
-    }, nameof(UIFormation), nameof(UISchoolDungeonStageSelect));
+    }
+
+    public void StartBattle(long stageId, long echelonNumber) =>
+        BattleEntry.Start(() => SetUp(stageId, echelonNumber), nameof(UIFormation), nameof(UISchoolDungeonStageSelect));
 }

@@ -74,24 +74,35 @@ public sealed class ScenarioModeTask : ITask
             EnterBattle();
     }
 
-    /// <summary>The server believes the result of a battle that it knows of.</summary>
+    /// <summary>A team that the episode brings along needs no choice.</summary>
     private void EnterBattle()
     {
+        if (FormationStage.IsTeamGiven(row.FixedEchelonId))
+            RequestEnter(1);
+        else
+            UIManager.Instance.OpenAsync<UIFormation>(formation =>
+                formation.Init(UIFormation.From.Scenario, ModeId, (_, number) => RequestEnter(number), DataManager.Need<GroundData>().Get(GroundId).StageTopography, null, -1, false), refused: OnBattleDefeat);
+    }
+
+    /// <summary>The server believes the result of a battle that it knows of.</summary>
+    private void RequestEnter(long echelonNumber)
+    {
         var entered = ModeId;
-        var task = new ScenarioEnterNetworkTask { ScenarioModeId = entered };
+        var task = NetworkTaskManager.CreateTask<ScenarioEnterNetworkTask>();
+        task.ScenarioModeId = entered;
         NetworkTaskManager.Request(task, _ =>
         {
             if (ModeId != entered)
                 return;
             if (task.IsAnswered)
-                StartBattle(1, ModeId, row.GroundId);
+                StartBattle(echelonNumber, ModeId, row.GroundId);
             else
                 OnBattleDefeat();
         });
     }
 
     public void StartBattle(long echelonNumber, long modeId, long groundId) => BattleEntry.Start(
-        () => BattleSettingFactory.CreateOtherBattle(modeId, groundId, BattleTypes.ScenarioMode, EchelonType.Adventure, echelonNumber, null), nameof(UIScenarioNew));
+        () => BattleSettingFactory.CreateOtherBattle(modeId, groundId, BattleTypes.ScenarioMode, EchelonType.Scenario, echelonNumber, null), nameof(UIScenarioNew), nameof(UIFormation));
 
     public void OnBattleVictory() => OnFinishScenarioBattle();
 
@@ -122,6 +133,8 @@ public sealed class ScenarioModeTask : ITask
         // The answer hasn't come yet, so what isn't cleared now is cleared for the first time.
         if (row.CompleteReportEventName is { Length: > 0 } name && !ZorvAccount.Instance.ScenarioHistory.Cleared(ModeId))
             PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
-        NetworkTaskManager.Request(new ScenarioClearNetworkTask { Id = ModeId, BattleSummary = LastBattleSummary }, static _ => TaskManager.Instance.RemoveTask<ScenarioModeTask>());
+        var clear = NetworkTaskManager.CreateTask<ScenarioClearNetworkTask>();
+        (clear.Id, clear.BattleSummary) = (ModeId, LastBattleSummary);
+        NetworkTaskManager.Request(clear, static _ => TaskManager.Instance.RemoveTask<ScenarioModeTask>());
     }
 }

@@ -202,7 +202,9 @@ public sealed class ScenarioTask : ITask
     {
         if (CurrentGroupdId == InvalidScenarioId)
             return;
-        NetworkTaskManager.Request(new ScenarioSkipNetworkTask { Id = CurrentGroupdId, SkipPointCount = GetSkipPointScriptCount });
+        var skip = NetworkTaskManager.CreateTask<ScenarioSkipNetworkTask>();
+        (skip.Id, skip.SkipPointCount) = (CurrentGroupdId, GetSkipPointScriptCount);
+        NetworkTaskManager.Request(skip);
         UIManager.Instance.Get<UIScenarioNew>()?.OnSkip();
         FinishScenario();
     }

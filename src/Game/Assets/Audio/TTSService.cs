@@ -9,6 +9,7 @@ public static class TTSService
 {
     private const string DefaultClip = "audio/voc_jp/jp_np0001/np0001_default_tts", DefaultClip2 = "audio/voc_jp/jp_np0035/np0035_default_tts";
     private const long LargestPack = 64 << 20;
+    private const long LongestLipsync = 1 << 16;
     private const float UnknownMegabytes = 0.1f;
 
     private static SoundClip? defaultAudioClip, defaultAudioClip2;
@@ -50,7 +51,24 @@ public static class TTSService
 
     public static bool NeedDownload(string hash) => hash != "" && !string.Equals(ReadLocalHash(), hash, StringComparison.Ordinal);
 
-    public static string LoadCallNameLipsync() => File.Exists(LipsyncFilePath()) ? File.ReadAllText(LipsyncFilePath()) : "";
+    /// <summary>The login waits for it: what is too long for a name, or can't be read, is left out.</summary>
+    public static string LoadCallNameLipsync()
+    {
+        var path = LipsyncFilePath();
+        try
+        {
+            if (!File.Exists(path))
+                return "";
+            if (new FileInfo(path).Length > LongestLipsync)
+                throw new InvalidDataException("This is too long for a name.");
+            return File.ReadAllText(path);
+        }
+        catch (Exception error)
+        {
+            Log.Error(path, error);
+            return "";
+        }
+    }
 
     private static void Run(IEnumerator routine) => ResourcePatcher.Instance.StartRoutine(routine);
 

@@ -22,10 +22,13 @@ public sealed class CameraShaker : Behaviour
     private static Vector3 shakeRange, yawPitchRollRange;
     private static bool isShaked;
 
-    private float startDelay, duration, elapsedTime;
-    private Vector3 intensity, yawPitchRoll;
-    private Curve curve = Curve.Constant(1);
-    private bool loop;
+    // A shaker that belongs to an effect has them from its template and begins whenever the effect does.
+    [Authored] private float startDelay, duration;
+    [Authored] private Vector3 intensity, yawPitchRoll;
+    [Authored] private Curve curve = Curve.Constant(1);
+    [Authored] private bool loop;
+
+    private float elapsedTime;
     private int currentFrame;
 
     /// <summary>Null takes the game's.</summary>

@@ -75,9 +75,10 @@ public sealed partial class GroundCamera : Behaviour
     {
         (this.maxCameraSpeed, this.zoomSpeed) = (maxCameraSpeed, zoomSpeed);
         LoadTable(index);
-        battleCamera.SetProperties(new CameraProperties(viewportCenter, ignoreEnemies, dirCamToTarget, leftMargin, bottomMargin));
         currentCameraLogic = battleCamera;
         InitCameraLocation();
+        // The new rail's direction: by the old one no enemy would count as within reach of the picture.
+        battleCamera.SetProperties(new CameraProperties(viewportCenter, ignoreEnemies, dirCamToTarget, leftMargin, bottomMargin));
         RefreshFieldOfView();
         AudioListenerManager.Instance.CameraLookTarget = Target.Transform;
         Enabled = true;

@@ -50,8 +50,7 @@ internal static class FigureShots
 
     private static void Play(string address)
     {
-        var ground = new SceneObject("ground").AddComponent<MeshRenderer>();
-        (ground.Mesh, ground.Texture) = (AssetLoader.LoadNow("Models/Stage_Street").As<Mesh>(), AssetLoader.LoadNow("Models/Places_Texture").As<Texture>());
+        AssetLoader.LoadNow("Scenes/Stage_Street").As<Template>()!.Create();
         var scene = AssetLoader.LoadNow(address).As<Template>()!.Create();
         var director = scene.GetComponent<TimelineDirector>()!;
         foreach (var actor in scene.GetComponentsInChildren<TimelineActor>())
@@ -61,8 +60,6 @@ internal static class FigureShots
             if (director.Timeline!.AllTracks().OfType<TimelineAnimatorTrack>().FirstOrDefault(track => track.EntityIndex == actor.EntityIndex) is { } track)
                 director.Bind(track, figure.GetComponent<Animator>());
         }
-        scene.GetComponentInChildren<Camera>()!.SceneObject.Tag = "MainCamera";
-        scene.GetComponent<TimelineEnvironment>()!.SkipEnvironmentSetting = true;
         director.Wrap = WrapMode.Hold;
         director.Play();
     }

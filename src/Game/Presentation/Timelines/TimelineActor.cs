@@ -38,7 +38,7 @@ public sealed class TimelineActor : Behaviour
     private Transform? entityParent;
     private bool? applyRootMotionCache;
 
-    public CharacterVisual? EntityVisual { get; private set; }
+    public EntityVisual? EntityVisual { get; private set; }
 
     public Animator? Animator => EntityVisual != null ? EntityVisual.GetComponent<Animator>() : null;
 
@@ -50,11 +50,14 @@ public sealed class TimelineActor : Behaviour
     {
         if (EntityVisual != null || !TaskManager.IsAlive || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: { Setting.LeftTeam: { } team } battle, Handler: { } handler })
             return;
-        var places = TimelineService.IsSupport((int)EntityIndex) ? team.Supporters : team.Starters;
-        var characterId = FindEntity(places, setLeader ? team.LeaderCharacterServerId : -1);
+        var isSupport = TimelineService.IsSupport((int)EntityIndex);
+        var id = FindEntity(isSupport ? team.Supporters : team.Starters, setLeader ? team.LeaderCharacterServerId : -1);
         // In the arena the other side may have the same student.
-        EntityVisual = handler.ActorComponent.Actors.FirstOrDefault(visual => visual.Character is { } fighter
-            && fighter.CharacterId == characterId && fighter.GroupTag == battle.PlayerGroup.GroupTag);
+        var side = battle.PlayerGroup.GroupTag;
+        var actors = handler.ActorComponent;
+        EntityVisual = isSupport
+            ? actors.FindSupporter(visual => visual.SupportActor is { } supporter && supporter.CharacterId == id && supporter.GroupTag == side)
+            : actors.FindActor(visual => visual.Character is { } fighter && fighter.CharacterId == id && fighter.GroupTag == side);
         if (EntityVisual == null)
             return;
         TakeOver(EntityVisual);
@@ -74,13 +77,12 @@ public sealed class TimelineActor : Behaviour
         return index < places.Count ? places[index].HeroId : -1;
     }
 
-    private void TakeOver(CharacterVisual visual)
+    private void TakeOver(EntityVisual visual)
     {
-        ShowsRandomAnimation = TimelineAnimatorTrack.PickRandomAnimation(visual.Character!.UseRandomMotionInFormDefault);
         if (visual.GetComponent<TimelineDirector>() is { State: DirectorState.Playing } own)
             own.Stop();
-        visual.LookTarget = null;
-        Move(visual, false);
+        var canBeRandom = visual is CharacterVisual fighter ? Free(fighter) : Show((SupportActorVisual)visual);
+        ShowsRandomAnimation = TimelineAnimatorTrack.PickRandomAnimation(canBeRandom);
         if (visual.GetComponent<Animator>() is { } animator)
         {
             (applyRootMotionCache, animator.ApplyRootMotion) = (animator.ApplyRootMotion, false);
@@ -94,6 +96,24 @@ public sealed class TimelineActor : Behaviour
             layerChanger.ChangeLayerRecursively(visual.Transform, Layers.IndexOf("Unit"), layer);
     }
 
+    /// <summary>Whoever is just being lifted away comes back for the scene. Tells whether she has another way to move.</summary>
+    private static bool Free(CharacterVisual visual)
+    {
+        if (visual.RopeVisual is { } rope && rope != null)
+            rope.FinishSwing(true);
+        visual.SetVisibility(true);
+        visual.LookTarget = null;
+        Move(visual, false);
+        return visual.Character!.UseRandomMotionInFormDefault;
+    }
+
+    /// <summary>Supporters are seen in scenes only.</summary>
+    private static bool Show(SupportActorVisual visual)
+    {
+        visual.SetVisibility(true);
+        return visual.SupportActor!.UseRandomMotionInFormDefault;
+    }
+
     /// <summary>The fight goes on placing whoever it moves.</summary>
     private static void Move(CharacterVisual visual, bool isMoved)
     {
@@ -101,7 +121,7 @@ public sealed class TimelineActor : Behaviour
             movement.IsActive = isMoved;
     }
 
-    private static void Jump(CharacterVisual visual) => visual.GetComponentInChildren<DynamicCharacter>()?.SkipCalculation(1);
+    private static void Jump(EntityVisual visual) => visual.GetComponentInChildren<DynamicCharacter>()?.SkipCalculation(1);
 
     private void BindTrack()
     {
@@ -119,13 +139,17 @@ public sealed class TimelineActor : Behaviour
         if (visual == null)
             return;
         Jump(visual);
-        Move(visual, true);
         visual.Transform.SetParent(entityParent != null ? entityParent : null, keepWorld: false);
-        if (visual.Character is { } fighter)
+        if (visual is CharacterVisual shown)
         {
-            visual.Transform.Position = fighter.PositionVisual;
-            visual.Transform.Rotation = Angles.Look(MathHelper.ConvertToVisual(fighter.Direction));
+            Move(shown, true);
+            if (shown.Character is { } fighter)
+            {
+                visual.Transform.Position = fighter.PositionVisual;
+                visual.Transform.Rotation = Angles.Look(MathHelper.ConvertToVisual(fighter.Direction));
+            }
         }
+        (visual as SupportActorVisual)?.SetVisibility(false);
         if (applyRootMotionCache is { } moves && visual.GetComponent<Animator>() is { } animator)
             animator.ApplyRootMotion = moves;
         applyRootMotionCache = null;

@@ -98,6 +98,8 @@ public sealed class TimelineAnimatorPlayable : TimelineClip
     }
 }
 
+public sealed class TimelineAimIKTrack : TimelineTrack;
+
 /// <summary>Changes how the bound figure aims while the clip lasts, or for good.</summary>
 public sealed class TimelineAimIKPlayable : TimelineClip
 {

@@ -1,8 +1,10 @@
 namespace Zorv.Presentation;
 
-/// <summary>Swaps camera and ear of the game for those of a scripted scene while its director plays.</summary>
+/// <summary>Swaps camera, light and ear of the game for those of a scripted scene while its director plays.</summary>
 public sealed class TimelineEnvironment : Behaviour
 {
+    private const string MainLightTag = "MainLight";
+
     public enum FinishType
     {
         Return = 0,
@@ -15,12 +17,18 @@ public sealed class TimelineEnvironment : Behaviour
 
     public FinishType TimelineFinishType = FinishType.ReturnAndDestroy;
     public Camera? TimelineCamera;
+    public Light? TimelineLight;
+    public CharacterLight? TimelineCharLight;
     public SoundListener? TimelineAudioListener;
+
+    /// <summary>The scene's light shines as the place's own does, only from elsewhere.</summary>
+    public bool UseMainLightColor;
 
     /// <summary>Milliseconds for which the screen is covered on the way back.</summary>
     public float screenTransitionTime;
 
     private TimelineDirector? director;
+    private Light? mainLight;
     private SoundListener? mainAudioListener;
     private bool isPlaying, hasTaken;
 
@@ -34,8 +42,10 @@ public sealed class TimelineEnvironment : Behaviour
             SceneObject.SetActive(false);
             return;
         }
-        if (TimelineAudioListener != null)
-            TimelineAudioListener.Enabled = false;
+        Behaviour?[] own = [TimelineLight, TimelineCharLight, TimelineAudioListener];
+        foreach (var part in own)
+            if (part != null)
+                part.Enabled = false;
         director.Played += OnPlayed;
         director.Stopped += OnStopped;
     }
@@ -72,8 +82,22 @@ public sealed class TimelineEnvironment : Behaviour
         hasTaken = true;
         if (TimelineCamera != null)
             UIManager.Instance.ChangeCamera(TimelineCamera);
+        TakeLight();
         if (TimelineAudioListener != null)
             SwitchToggle(TimelineAudioListener, mainAudioListener = AudioListenerManager.Instance.MainAudioListener);
+    }
+
+    private void TakeLight()
+    {
+        if (TimelineLight != null)
+        {
+            mainLight = SceneObject.WithTag(MainLightTag).Select(static sun => sun.GetComponent<Light>()).FirstOrDefault(static light => light != null);
+            if (UseMainLightColor && mainLight != null)
+                TimelineLight.Color = mainLight.Color;
+            SwitchToggle(TimelineLight, mainLight);
+        }
+        if (TimelineCharLight != null)
+            TimelineCharLight.Enabled = true;
     }
 
     public void ReturnToScene(bool forceReturn)
@@ -87,6 +111,10 @@ public sealed class TimelineEnvironment : Behaviour
             return;
         hasTaken = false;
         UIManager.Instance.ChangeCamera(null);
+        if (TimelineLight != null)
+            SwitchToggle(mainLight, TimelineLight);
+        if (TimelineCharLight != null)
+            TimelineCharLight.Enabled = false;
         if (TimelineAudioListener != null)
             SwitchToggle(mainAudioListener, TimelineAudioListener);
         if (screenTransitionTime > 0)
@@ -113,7 +141,8 @@ public sealed class TimelineEnvironment : Behaviour
         }
     }
 
-    private static void SwitchToggle(SoundListener? enable, SoundListener? disable)
+    /// <summary>There is always one of the two.</summary>
+    private static void SwitchToggle(Behaviour? enable, Behaviour? disable)
     {
         if (enable != null && disable != null)
             (enable.Enabled, disable.Enabled) = (true, false);

@@ -25,26 +25,11 @@ public static partial class BattleSettingFactory
         if (stationedOnTile != 0 && Account.ConquestContentObject.ConquestEchelonDBs?.Find(record => record.TileUniqueId == stationedOnTile) is { EchelonDB: { } stationed } onTile)
         {
             setting.ClanAssistUseInfo = List(onTile.AssistUseInfo);
-            return CreateBossTeam(setting, WithAssist(new EchelonObject(stationed), onTile.AssistUseInfo), echelonNumber, List(assistCharacterDB));
+            return CreateBossTeam(setting, new EchelonObject(stationed).WithAssist(onTile.AssistUseInfo), echelonNumber, List(assistCharacterDB));
         }
         var echelon = Account.EchelonInfo.GetEchelon(EchelonType.Conquest, echelonNumber);
         if (assistCharacterDB != null)
             setting.ClanAssistUseInfo = List(Account.GetClanAssistUseInfo(new CharacterObject(assistCharacterDB), EchelonType.Conquest, echelonNumber));
         return CreateBossTeam(setting, echelon, echelonNumber, List(assistCharacterDB));
-    }
-
-    /// <summary>The record of a stationed team leaves the borrowed character's place empty.</summary>
-    private static EchelonObject WithAssist(EchelonObject echelon, ClanAssistUseInfo? assist)
-    {
-        if (assist == null)
-            return echelon;
-        var slots = assist.EchelonSlotType switch
-        {
-            0 => echelon.MainServerId,
-            1 => echelon.SupportServerId,
-            var type => throw new NotSupportedException($"Borrowed characters have no places of the kind {type}."),
-        };
-        slots[assist.EchelonSlotIndex] = assist.CharacterDBId;
-        return echelon;
     }
 }

@@ -37,7 +37,7 @@ public sealed class CraftMaterials : Behaviour
         var accepted = tags.ToHashSet();
         var materials = Account.ItemInventory.All.Where(static item => item is { IsFreeMaterial: true, ItemExcel.ItemCategory: not (ItemCategory.Collectible or ItemCategory.RecruitCoin) }).Concat<StackObject>(Account.EquipmentInventory.All.Where(static piece => piece.IsFreeMaterial))
             .Concat(Account.FurnitureInventory.All.Where(static piece => piece.IsFreeMaterial)).Where(thing => accepted.Overlaps(thing.Tags.Keys) && KeyOf(thing) != except)
-            .DistinctBy(KeyOf).ToList<AssetObjectBase>();
+            .DistinctBy(KeyOf).Where(thing => CraftService.WorthOf(type, KeyOf(thing)) > 0).ToList<AssetObjectBase>();
         MaterialSortingSaveData choice = type == CraftType.Craft ? ClientSaveDataRepository.Instance.Get<CraftSortingSaveData1>() : ClientSaveDataRepository.Instance.Get<ShiftingCraftSortingSaveData1>();
         craftSort.Initialize(type, materials, CraftSortingService.CraftInventorySortingList, OnSort, choice.SortingRule, choice.SortingOrder, choice.CraftFilter);
     }

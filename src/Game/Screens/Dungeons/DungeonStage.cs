@@ -105,6 +105,9 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
 
     public void RequestEnter(int echelon)
     {
+        var (isWeek, id) = (IsWeekDungeon, Id);
+        if (!BattleEntry.CanBegin(() => isWeek ? WeekDungeonTask.SetUp(id, echelon) : SchoolDungeonTask.SetUp(id, echelon)))
+            return;
         if (IsWeekDungeon)
         {
             var week = NetworkTaskManager.CreateTask<WeekDungeonEnterBattleNetworkTask>();

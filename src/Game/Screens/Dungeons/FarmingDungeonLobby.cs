@@ -70,6 +70,8 @@ public abstract class FarmingDungeonLobby : UIBase
 /// <summary>Chases and daily missions: each is open on some days of the week.</summary>
 public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
 {
+    [Bind(Optional = true)] public ZorvButton? groupBuffPopupButton;
+
     public ContentType Type { get; private set; } = ContentType.WeekDungeon;
 
     protected override ContentType Content => Type;
@@ -77,6 +79,18 @@ public sealed class UIWeekDungeonLobby : FarmingDungeonLobby
     protected override EventTargetType RewardTarget => Type == ContentType.Chaser ? EventTargetType.Chaser : EventTargetType.WeekDungeon;
 
     protected override CurrencyTypes Ticket => Type == ContentType.Chaser ? CurrencyTypes.ChaserTotalTicket : CurrencyTypes.Invalid;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        groupBuffPopupButton?.onClick.Add(static () => UIManager.Instance.OpenAsync<UIGroupBuffPopup>(static popup => popup.SetWeekDegeonTab(WeekDungeonType.ChaserA)));
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        Utility.SetActive(groupBuffPopupButton, Type == ContentType.Chaser);
+    }
 
     /// <summary>One screen for both contents; it is told before it is shown.</summary>
     public void Initialize(ContentType type)

@@ -20,6 +20,7 @@ public static class FormationStage
     {
         UIFormation.From.EventContent or UIFormation.From.EventSubStage => DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var stage) == true ? stage.FixedEchelonId : 0,
         UIFormation.From.TutorialStage => DataManager.Get<CampaignData>()?.GetStage(stageId)?.FixedEchelonId ?? 0,
+        UIFormation.From.Scenario => DataManager.Get<ScenarioModeData>()?.TryGetModeExcel(stageId, out var episode) == true ? episode.FixedEchelonId : 0,
         UIFormation.From.WorldRaid => DataManager.Get<WorldRaidData>()?.TryGetStageInfo(stageId, out var raid) == true ? raid.FixedEchelonId : 0,
         _ => 0,
     };
@@ -31,6 +32,7 @@ public static class FormationStage
     /// <summary>The stage's battle ground; 0 where the tables know none.</summary>
     public static long GroundOf(UIFormation.From from, long stageId) => from switch
     {
+        UIFormation.From.Scenario => DataManager.Get<ScenarioModeData>()?.TryGetModeExcel(stageId, out var episode) == true ? episode.GroundId : 0,
         UIFormation.From.Campaign or UIFormation.From.SubStage or UIFormation.From.EventContent or UIFormation.From.EventSubStage or UIFormation.From.StoryStrategy =>
             DataManager.Get<CampaignData>()?.GetStageInfo(stageId)?.GroundId
             ?? (DataManager.Get<EventContentData>()?.TryGetStageInfo(stageId, out var stage) == true ? stage.GroundId : 0),

@@ -2,8 +2,9 @@ namespace Zorv.Ui;
 
 public sealed partial class UIEchelonInfo
 {
-    [Bind(Optional = true)] public ZorvButton? EditButton, PresetButton, MulliganButton;
+    [Bind(Optional = true)] public ZorvButton? EditButton, PresetButton, MulliganButton, SubInfoButton;
     [Bind(Optional = true)] public SceneObject? EditButtonActive;
+    [Bind(Optional = true)] public UIFormationSubInfoPopup? SubInfoPopup;
 
     /// <summary>Either is on its way; a second touch opens nothing more.</summary>
     public bool OpenCharacterDetailOrFormationPopup { get; set; }
@@ -21,6 +22,8 @@ public sealed partial class UIEchelonInfo
                 UIManager.Instance.OpenAsync<UIPopup_Formation_Preset>(popup => popup.Initialize(EchelonType, EchelonEntityId));
         });
         MulliganButton?.onClick.Add(OnClickMulligan);
+        SubInfoButton?.onClick.Add(OnClickSubInfo);
+        SubInfoPopup?.Initialize(this);
     }
 
     private void OnClickMulligan()
@@ -35,10 +38,24 @@ public sealed partial class UIEchelonInfo
             UIManager.Instance.OpenAsync<UIPopup_Mulligan>(popup => popup.SetData([.. Positions.Select(static position => position.Occupant)], [.. SupportPositions.Select(static position => position.Occupant)], Stored.MulliganUniqueIds, SetMulligan));
     }
 
+    private void OnClickSubInfo()
+    {
+        if (isDragging || IsAllEmpty || !Init || SubInfoPopup is not { } popup)
+            return;
+        if (IsDeployedEchelon)
+        {
+            UIFormation.Toast("Campaign_DisableEchelonChange");
+            return;
+        }
+        popup.SceneObject.SetActive(true);
+        popup.Initialize(Positions.FirstOrDefault(static position => position.Character is { IsLeader: true })?.Occupant?.ServerId ?? 0,
+            [.. SupportPositions.Select(static position => position.Occupant).OfType<CharacterObject>()]);
+    }
+
     /// <summary>A team that a stage lends can only be looked at.</summary>
     public void SetFixedEchelonInputActive(bool active)
     {
-        foreach (var button in new[] { EditButton, PresetButton, MulliganButton })
+        foreach (var button in new[] { EditButton, PresetButton, MulliganButton, SubInfoButton })
             if (button != null)
                 button.isColliderEnabled = active;
         foreach (var position in Positions)
@@ -52,6 +69,8 @@ public sealed partial class UIEchelonInfo
     {
         if (EditButtonActive != null)
             EditButtonActive.SetActive(IsMainEmpty);
+        if (SubInfoButton != null)
+            SubInfoButton.isColliderEnabled = !IsAllEmpty && !IsFixedEchelon;
         // In the arena nobody chooses the first cards.
         Utility.SetActive(MulliganButton, !FormationStage.IsArena(FromUI));
     }

@@ -14,6 +14,7 @@ public sealed partial class UIFormation : UIBase
     [Bind(Optional = true)] public SceneObject? Cost;
     [Bind(Optional = true)] public Label? CostLabel;
     [Bind(Optional = true)] public UIFormation_AssistNoticePopup? uIFormation_AssistNoticePopup;
+    [Bind(Optional = true)] public UIFormation_BuffController? buffController;
 
     /// <summary>Each kind of team comes back with the tab that was looked at last.</summary>
     private readonly Dictionary<EchelonType, int> indexDic = [];
@@ -168,6 +169,7 @@ public sealed partial class UIFormation : UIBase
         if (ReleaseButton != null)
             ReleaseButton.SceneObject.SetActive(isDeployed);
         UIEchelonInfo.RefreshCharacterTag();
+        buffController?.Initialize(UIEchelonInfo);
     }
 
     /// <summary>The battle is fought with the team that the server has, so it waits for the last change.</summary>
@@ -268,6 +270,8 @@ public sealed partial class UIFormation : UIBase
     {
         if (uIFormation_AssistNoticePopup is { SceneObject.ActiveSelf: true } notice)
             notice.OnClickBack();
+        else if (UIEchelonInfo.SubInfoPopup is { SceneObject.ActiveSelf: true } more)
+            more.OnClickBack();
         else
             base.OnAndroidBackButton();
     }

@@ -68,7 +68,8 @@ public sealed partial class UIStageSelect
         if (Campaign.SubStageSaveData is not { StageUniqueId: var id } || !Campaign.IsClearedEver(id))
             yield break;
         Campaign.SubStageSaveData = null;
-        if (FindRow(id) is not { } row)
+        // Others are fought in the same way, and stay.
+        if (FindRow(id) is not { StageInfo.ContentType: ContentType.CampaignSubStage } row)
             yield break;
         yield return MoveToStage(row);
         var rows = Rows;

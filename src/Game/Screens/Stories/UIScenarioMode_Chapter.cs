@@ -1,186 +1,182 @@
+using System.Collections;
+
 namespace Zorv.Screens;
 
-/// <summary>A chapter's episodes, the newest first, down to the first one that is still locked.</summary>
+/// <summary>A chapter, or everything of one kind that can be replayed, and its episodes.</summary>
 public class UIScenarioMode_Chapter : UIBase
 {
-    [Bind] public Label chapterTitle = null!;
-    [Bind] public Label chapterInfo = null!;
-    [Bind] public Grid episodes = null!;
-    [Bind] public UIScenarioMode_EpisodeUnit episodeUnit = null!;
-    [Bind] public ZorvButton prevChapter = null!;
-    [Bind] public ZorvButton nextChapter = null!;
+    [Bind] public UIScenarioMode_ChapterDetail detail = null!;
+    [Bind] public EpisodeListScrollViewController episodeListController = null!;
+    [Bind] public ZorvButton prevButton = null!;
+    [Bind] public ZorvButton nextButton = null!;
 
-    private readonly List<UIScenarioMode_EpisodeUnit> units = [];
-    private List<ParcelInfo>? rewards;
-    private ScenarioModeTypes type = ScenarioModeTypes.Main;
-    private ScenarioModeReplayTypes replayType;
-    private long volumeId = 1, chapterId;
+    public ScenarioModeTypes Type { get; private set; } = ScenarioModeTypes.Sub;
+
+    public ScenarioModeReplayTypes ReplayType { get; private set; }
+
+    public long VolumeId { get; private set; }
+
+    /// <summary>0 until it is chosen, and for replays.</summary>
+    public long ChapterId { get; private set; }
+
+    protected virtual string VolumeScreen => nameof(UIScenarioMode_Volume);
+
+    public override List<string> needStackUIs => [nameof(UILobby), nameof(UIWork), nameof(UIScenarioMode_ModeSelect), VolumeScreen];
 
     private static ScenarioModeData Data => DataManager.Need<ScenarioModeData>();
 
-    private long[] Chapters => [.. Data.GetChapterIds(type, volumeId, false) ?? []];
+    private static ScenarioHistoryObject History => ZorvAccount.Instance.ScenarioHistory;
 
-    /// <summary>Without a chapter, the one that the player has reached.</summary>
-    public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId)
+    public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId = 0) =>
+        (Type, ReplayType, VolumeId, ChapterId) = (type, replayType, volumeId, chapterId);
+
+    /// <summary>The stars and locks of the episodes wait until the player has seen what she got.</summary>
+    public void AddRewardSequence(List<ParcelInfo> totalParcels, List<ParcelInfo>? displaySequence) =>
+        Sequencer.AddTrack(0, () => UIManager.Instance.StartRoutine(UIService.Co_ShowRewardUI(totalParcels, displaySequence)), canTouch: true);
+
+    /// <summary>The volumes below it know which kind was looked at.</summary>
+    protected override IEnumerator CreateStackUI()
     {
-        (this.type, this.replayType, this.volumeId, this.chapterId) = (type, replayType, volumeId, chapterId);
-        if (chapterId == 0)
-            this.chapterId = Chapters.LastOrDefault(IsReached, Chapters.FirstOrDefault());
+        yield return base.CreateStackUI();
+        if (UIManager.Instance.UIStack.Find(static screen => screen is UIScenarioMode_Volume) is UIScenarioMode_Volume volumes)
+            (volumes.Type, volumes.ReplayType) = (Type, ReplayType);
     }
 
-    private bool IsReached(long chapter) => (Data.GetExcels(type, volumeId, chapter) ?? []).FirstOrDefault() is { IsEmpty: false } first && ZorvAccount.Instance.CanWatchScenarioMode(first);
-
-    /// <summary>Shown as soon as the chapter stands.</summary>
-    public void AddRewardSequence(List<ParcelInfo> totalRewards, List<ParcelInfo>? displaySequence) => rewards = displaySequence is { Count: > 0 } ? displaySequence : totalRewards;
+    public override void InitOpenSequence()
+    {
+        base.InitOpenSequence();
+        episodeListController.AddOpenSequence(Sequencer);
+    }
 
     public override void OnOpened(bool isBack)
     {
+        InitChapterId();
         base.OnOpened(isBack);
-        if (!DataManager.Has<ScenarioModeData>())
-            return;
-        if (chapterId == 0)
-            SetData(type, replayType, volumeId, 0);
-        Refresh();
-        if (rewards is not { Count: > 0 } won)
-            return;
-        rewards = null;
-        UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize(won));
+        if (DataManager.Has<ScenarioModeData>())
+            Refresh();
+    }
+
+    /// <summary>The one that the player has come to.</summary>
+    private void InitChapterId()
+    {
+        if (Type == ScenarioModeTypes.Replay)
+            ChapterId = 0;
+        else if (ChapterId == 0 && DataManager.Has<ScenarioModeData>())
+            ChapterId = Data.GetLastChapterByModeId(Type, VolumeId, History.ClearModeIds);
     }
 
     public override void Refresh()
     {
-        chapterTitle.Text = UIService.GetScenarioModeChapterTitle(type, replayType, volumeId, chapterId);
-        chapterInfo.Text = UIService.GetScenarioModeChapterInfo(type, replayType, volumeId, chapterId);
-        var shown = Shown();
-        episodes.HidesInactive = true;
-        episodeUnit.SceneObject.SetActive(false);
-        while (units.Count < shown.Count)
-            units.Add(Utility.InstanceWithTemplate(episodeUnit, episodes.Transform));
-        for (var i = 0; i < units.Count; i++)
-        {
-            units[i].SceneObject.SetActive(i < shown.Count);
-            if (i < shown.Count)
-                units[i].SetData(shown[i]);
-        }
-        episodes.Reposition();
-        var (chapters, at) = (Chapters, Array.IndexOf(Chapters, chapterId));
-        prevChapter.SceneObject.SetActive(at > 0);
-        nextChapter.SceneObject.SetActive(at >= 0 && at + 1 < chapters.Length);
+        base.Refresh();
+        RefreshNavigationButtons();
+        detail.Refresh(Type, ReplayType, VolumeId, ChapterId);
+        episodeListController.SetData(Type, ReplayType, VolumeId, ChapterId);
+        if (Sequencer.IsPlaying)
+            return;
+        episodeListController.AddOpenSequence(Sequencer);
+        Sequencer.Play();
     }
 
-    private List<ScenarioModeExcel> Shown()
+    private void RefreshNavigationButtons()
     {
-        var shown = new List<ScenarioModeExcel>();
-        foreach (var row in Data.GetExcels(type, volumeId, chapterId) ?? [])
-        {
-            shown.Add(row);
-            if (!ZorvAccount.Instance.CanWatchScenarioMode(row))
-                break;
-        }
-        shown.Reverse();
-        return shown;
+        var (prev, next) = Type == ScenarioModeTypes.Replay ? (0, 0) : (Data.GetPrevChapterId(Type, VolumeId, ChapterId), Data.GetNextChapterId(Type, VolumeId, ChapterId));
+        prevButton.SceneObject.SetActive(prev != 0);
+        nextButton.SceneObject.SetActive(next != 0 && ZorvAccount.Instance.CanWatchScenarioMode(Data.GetFirstEpisode(Type, VolumeId, next)));
     }
 
-    public void OnClickPrevChapter() => Turn(-1);
+    public void OnClickPrev() => Turn(Data.GetPrevChapterId(Type, VolumeId, ChapterId));
 
-    public void OnClickNextChapter() => Turn(1);
+    public void OnClickNext() => Turn(Data.GetNextChapterId(Type, VolumeId, ChapterId));
 
-    private void Turn(int step)
+    private void Turn(long chapterId)
     {
-        chapterId = Chapters[Math.Clamp(Array.IndexOf(Chapters, chapterId) + step, 0, Chapters.Length - 1)];
+        if (chapterId == 0)
+            return;
+        ChapterId = chapterId;
         Refresh();
     }
-}
 
-public sealed class UIScenarioMode_MainChapter : UIScenarioMode_Chapter;
-
-/// <summary>An episode in its chapter.</summary>
-public sealed class UIScenarioMode_EpisodeUnit : Behaviour
-{
-    private const string Unknown = "???";
-
-    [Bind] public Label episodeNumber = null!;
-    [Bind] public Label episodeTitle = null!;
-    [Bind] public SceneObject newTagRoot = null!;
-    [Bind] public SceneObject battleMark = null!;
-    [Bind] public SceneObject clearedMark = null!;
-    [Bind] public SceneObject lockMark = null!;
-
-    private ScenarioModeExcel row;
-
-    private bool CanWatch => ZorvAccount.Instance.CanWatchScenarioMode(row);
-
-    /// <summary>Nobody reads the title of what is still to come.</summary>
-    public static string TitleOf(ScenarioModeExcel row) => ZorvAccount.Instance.CanWatchScenarioMode(row)
-        ? ScreenLooks.Localize($"{row.ModeType}_Episode_Title_{row.VolumeId}_{row.ChapterId}_{row.EpisodeId}") : Unknown;
-
-    public void SetData(ScenarioModeExcel row)
+    public override void Swipe(SwipeDir swipe)
     {
-        this.row = row;
-        var isCleared = ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId);
-        (episodeNumber.Text, episodeTitle.Text) = ($"{row.EpisodeId:D2}", TitleOf(row));
-        newTagRoot.SetActive(CanWatch && !isCleared);
-        battleMark.SetActive(row.GroundId > 0 || row.StrategyId > 0);
-        clearedMark.SetActive(isCleared);
-        lockMark.SetActive(!CanWatch);
+        if (swipe == SwipeDir.Right && prevButton.SceneObject.ActiveInHierarchy)
+            OnClickPrev();
+        else if (swipe == SwipeDir.Left && nextButton.SceneObject.ActiveInHierarchy)
+            OnClickNext();
     }
 
-    public void OnClickEnterButton()
+    public override void OnClosed()
     {
-        if (CanWatch)
-        {
-            UIManager.Instance.OpenAsync<UIScenarioMode_EpisodePopup>(popup => popup.SetData(row.ModeType, ScenarioModeReplayTypes.None, row.ModeId));
-            return;
-        }
-        var conditions = UIService.GetScenarioModeOpenConditions(row).Take(3).Prepend("").Prepend(ScreenLooks.Localize("ScenarioModeOpenCondition_Message"));
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(string.Join('\n', conditions), null));
+        detail.Clear();
+        base.OnClosed();
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        SetData(ScenarioModeTypes.Sub, ScenarioModeReplayTypes.None, 1);
     }
 }
 
-/// <summary>What an episode is about to give, and the way into it.</summary>
-public sealed class UIScenarioMode_EpisodePopup : UIBase
+public sealed class UIScenarioMode_MainChapter : UIScenarioMode_Chapter
 {
-    [Bind] public Label episodeNumber = null!;
-    [Bind] public Label episodeTitle = null!;
-    [Bind] public SceneObject battleInfo = null!;
-    [Bind] public Flow parcelGrid = null!;
-    [Bind] public List<UISmallParcelCard> cards = [];
+    protected override string VolumeScreen => nameof(UIScenarioMode_MainVolume);
 
-    private ScenarioModeExcel row;
+    public override bool ShouldPlayBGM2nd => StoryMusic.IsFinalOpen;
 
-    public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long modeId)
+    public override bool ShouldPlayBGM3rd => StoryMusic.IsFinalOver && DataManager.Need<ScenarioModeData>().TryGetLofVolumeId(out var last) && last == VolumeId;
+
+    public override IEnumerator Co_Loading()
     {
-        if (!DataManager.Need<ScenarioModeData>().TryGetModeExcel(modeId, out row))
-            return;
-        (episodeNumber.Text, episodeTitle.Text) = ($"{row.EpisodeId:D2}", UIScenarioMode_EpisodeUnit.TitleOf(row));
-        battleInfo.SetActive(row.GroundId > 0 || row.StrategyId > 0);
-        List<ParcelInfo> rewards = DataManager.Need<ScenarioModeData>().TryGetDisplayedRewards(modeId, out var found) && found != null ? found : [];
-        var isCleared = ZorvAccount.Instance.ScenarioHistory.Cleared(modeId);
-        for (var i = 0; i < cards.Count; i++)
-        {
-            cards[i].SceneObject.SetActive(i < rewards.Count);
-            if (i >= rewards.Count)
-                continue;
-            cards[i].Init(rewards[i], RewardTag.Default);
-            cards[i].SetDisabled(isCleared);
-        }
-        parcelGrid.Arrange();
+        yield return ZorvAccount.Instance.OpenCondition.CheckEventOpenConditionsAndSync();
+        yield return base.Co_Loading();
     }
 
-    /// <summary>What it gives must find room.</summary>
-    public void OnClickPlayButton()
+    public override void Sample()
     {
-        if (ZorvAccount.Instance.CheckInventoryToEnterAndShowMessage(() => UIManager.Instance.Close(this)))
-            ZorvAccount.Instance.MailBox.CheckMailCountComesToSoftcap(Play, () => UIManager.Instance.Close(this));
+        SampleAccount.Fill();
+        SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 1);
+    }
+}
+
+/// <summary>What a chapter is called, and what it is about; for a student's stories, she herself.</summary>
+public sealed class UIScenarioMode_ChapterDetail : Behaviour
+{
+    private const string EventPictures = "UIs/03_Scenario/06_Event/Event_Image_";
+
+    [Bind] public Label chapterNumberLabel = null!;
+    [Bind] public Label chapterTitle = null!;
+    [Bind] public Label chapterDescription = null!;
+    [Bind] public Picture chapterImage = null!;
+    [Bind] public SceneObject clear = null!;
+    [Bind] public SceneObject favorObjects = null!;
+    [Bind] public SceneObject spineParent = null!;
+    [Bind] public Widget renderOrder = null!;
+
+    public void Refresh(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId)
+    {
+        var (isReplay, isFavor) = (type == ScenarioModeTypes.Replay, type == ScenarioModeTypes.Replay && replayType == ScenarioModeReplayTypes.Favor);
+        chapterNumberLabel.Text = isReplay ? "" : string.Format(GameSetting.LanguageCultureInfo, ScreenLooks.Localize("ScenarioModeChapterNumber"), chapterId);
+        chapterTitle.Text = isFavor ? NameOf(volumeId) : UIService.GetScenarioModeChapterTitle(type, replayType, volumeId, chapterId);
+        chapterDescription.Text = isFavor ? "" : UIService.GetScenarioModeChapterInfo(type, replayType, volumeId, chapterId);
+        ScenarioModeExcel[] episodes = isReplay ? [] : [.. DataManager.Need<ScenarioModeData>().GetExcels(type, volumeId, chapterId) ?? []];
+        clear.SetActive(episodes.Length > 0 && Array.TrueForAll(episodes, static row => ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId)));
+        Clear();
+        chapterImage.SceneObject.SetActive(!isFavor);
+        favorObjects.SetActive(isFavor);
+        if (isFavor)
+            UIService.LoadPortraitSpineCharacterAsync(volumeId, spineParent, renderOrder, static figure => figure?.PlayUIDefaultAnimation(), false, false);
+        else if (isReplay && replayType == ScenarioModeReplayTypes.Event)
+            StoryPictures.SetFile(chapterImage, $"{EventPictures}{volumeId}");
+        else
+            StoryPictures.Set(chapterImage, isReplay ? $"Replay_Contents_{(ScenarioContentType)volumeId}_EpisodeSelect" : $"{type}_Chapter_{volumeId}_{chapterId}");
     }
 
-    private void Play()
-    {
-        UIManager.Instance.Close(this);
-        if (row.ModeType == ScenarioModeTypes.Main)
-            ZorvAccount.Instance.ScenarioHistory.LastSelectedVolumeId = row.VolumeId;
-        TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(row.ModeId);
-    }
+    private static string NameOf(long characterId) => DataManager.Need<LocalizeEtcData>().GetName(DataManager.Need<CharacterData>().GetCharacterData(characterId).LocalizeEtcId);
 
-    public override void Sample() => SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 102);
+    public void Clear()
+    {
+        chapterImage.Texture = null;
+        for (var i = spineParent.Transform.ChildCount - 1; i >= 0; i--)
+            Destroy(spineParent.Transform.GetChild(i).SceneObject);
+    }
 }

@@ -1,87 +1,215 @@
 namespace Zorv.Screens;
 
-/// <summary>The kinds of stories.</summary>
-public sealed class UIScenarioMode_ModeSelect : UIBase
+/// <summary>The volumes of one kind of story, page by page.</summary>
+public sealed class UIScenarioMode_Volume : UIBase
 {
-    public void OpenMain() => new ScenarioVolumeUIOpener(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None).OpenUI();
+    private const string NextAniName = "UIAni_Scenario_VolumeNext", PrevAniName = "UIAni_Scenario_VolumePrev";
 
-    public void OpenSub() => new ScenarioVolumeUIOpener(ScenarioModeTypes.Sub, ScenarioModeReplayTypes.None).OpenUI();
-
-    public void OpenMini() => new ScenarioVolumeUIOpener(ScenarioModeTypes.Mini, ScenarioModeReplayTypes.None).OpenUI();
-
-    public void OpenReplay() => UIManager.Instance.OpenPopupForUnderConstruction();
-}
-
-/// <summary>The volumes of one kind of story. Those that aren't open yet say what they wait for.</summary>
-public class UIScenarioMode_Volume : UIBase
-{
-    [Bind] public Grid volumes = null!;
-    [Bind] public UIScenarioMode_VolumeUnit volumeUnit = null!;
+    [Bind] public Label title = null!;
+    [Bind] public List<UIScenarioMode_VolumeSet> typeVolumes = [];
+    [Bind] public ZorvButton nextButton = null!;
+    [Bind] public ZorvButton prevButton = null!;
     [Bind] public SceneObject emptyLabel = null!;
+    public ClipPlayer pageAnimation = null!;
 
-    private readonly List<UIScenarioMode_VolumeUnit> units = [];
+    private ScenarioModeTypes type;
+    private List<long> volumeIds = [];
+    private bool initialized;
 
-    public ScenarioModeTypes Type { get; set; } = ScenarioModeTypes.Sub;
+    /// <summary>The next page is the one that the player has come to.</summary>
+    public bool SearchLastVolume { get; set; } = true;
+
+    public ScenarioModeTypes Type { get => type; set => (type, SearchLastVolume) = (value, true); }
 
     public ScenarioModeReplayTypes ReplayType { get; set; }
 
-    public void SetLastVolumeId(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId)
-    {
-        (Type, ReplayType) = (type, replayType);
-        ZorvAccount.Instance.ScenarioHistory.LastSelectedVolumeId = volumeId;
-    }
+    public int CurrentPage { get; private set; }
+
+    public int MaxPage { get; private set; }
+
+    public long LastVolumeId { get; private set; }
+
+    private static ScenarioHistoryObject History => ZorvAccount.Instance.ScenarioHistory;
+
+    private static ScenarioModeData Data => DataManager.Need<ScenarioModeData>();
+
+    private UIScenarioMode_VolumeSet? Set => typeVolumes.Find(set => set.Type == Type);
+
+    public int VolumesPerPage => Set?.GetUnitCount(ReplayType) ?? 0;
+
+    /// <summary>For this volume's page.</summary>
+    public void SetLastVolumeId(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId) =>
+        (Type, ReplayType, LastVolumeId, SearchLastVolume) = (type, replayType, volumeId, false);
 
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        long[] ids = [.. DataManager.Get<ScenarioModeData>()?.GetVolumeIds(Type, ReplayType) ?? []];
-        (volumes.HidesInactive, volumeUnit.Enabled) = (true, true);
-        volumeUnit.SceneObject.SetActive(false);
-        emptyLabel.SetActive(ids.Length == 0);
-        while (units.Count < ids.Length)
-            units.Add(Utility.InstanceWithTemplate(volumeUnit, volumes.Transform));
+        if (!DataManager.Has<ScenarioModeData>())
+            return;
+        // A turn may have been cut off when the screen was left.
+        OnAnimationEnd();
+        if (isBack && initialized)
+            SetVolumeContents();
+        else
+            Initialize();
+    }
+
+    public override void OnBack()
+    {
+        if (pageAnimation.IsPlaying())
+            return;
+        (Type, ReplayType, CurrentPage, MaxPage, initialized) = (ScenarioModeTypes.None, ScenarioModeReplayTypes.None, 0, 0, false);
+        base.OnBack();
+    }
+
+    private void Initialize()
+    {
+        title.Text = ScreenLooks.Localize($"ScenarioModeTypes_{Type}");
+        foreach (var set in typeVolumes)
+            set.SceneObject.SetActive(set.Type == Type);
+        volumeIds = FindVolumes();
+        emptyLabel.SetActive(volumeIds.Count == 0);
+        InitPages();
+        SetVolumeContents();
+        SetActiveButtons(true);
+        initialized = true;
+    }
+
+    private List<long> FindVolumes() => (Type, ReplayType) switch
+    {
+        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Event) => History.GetEventHistoryVolumes() ?? [],
+        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Favor) => History.GetFavorHistoryCharacterVolumes() ?? [],
+        (ScenarioModeTypes.Replay, ScenarioModeReplayTypes.Work) => History.GetWorkHistoryVolumes(),
+        (ScenarioModeTypes.Replay, _) => [],
+        // What can be watched comes first, then what waits, then what has no episode yet.
+        _ => [.. (Data.GetVolumeIds(Type, ReplayType) ?? []).OrderBy(RankOf).ThenBy(static id => id)],
+    };
+
+    private int RankOf(long volumeId)
+    {
+        var first = (Data.GetExcels(Type, volumeId, false) ?? []).FirstOrDefault(static row => row.Open);
+        return first.IsEmpty ? 2 : ZorvAccount.Instance.CanWatchScenarioMode(first) ? 0 : 1;
+    }
+
+    private void InitPages()
+    {
+        var perPage = Math.Max(1, VolumesPerPage);
+        MaxPage = Math.Max(0, (volumeIds.Count - 1) / perPage);
+        if (SearchLastVolume && Type != ScenarioModeTypes.Replay)
+            LastVolumeId = FindLastVolume();
+        SearchLastVolume = false;
+        CurrentPage = Math.Max(0, volumeIds.IndexOf(LastVolumeId)) / perPage;
+    }
+
+    /// <summary>Of the last episode that was cleared before the first one that was not.</summary>
+    private long FindLastVolume()
+    {
+        var last = volumeIds.FirstOrDefault();
+        foreach (var row in volumeIds.SelectMany(id => Data.GetExcels(Type, id, false) ?? []))
+        {
+            if (!History.Cleared(row.ModeId))
+                break;
+            last = row.VolumeId;
+        }
+        return last;
+    }
+
+    private void SetVolumeContents() => Set?.SetData(ReplayType, volumeIds, CurrentPage * VolumesPerPage);
+
+    private void SetActiveButtons(bool active)
+    {
+        prevButton.SceneObject.SetActive(active && CurrentPage > 0);
+        nextButton.SceneObject.SetActive(active && CurrentPage < MaxPage);
+    }
+
+    // Turning pages.
+
+    public override void Swipe(SwipeDir swipe)
+    {
+        if (swipe == SwipeDir.Right && prevButton.SceneObject.ActiveInHierarchy)
+            OnClickPrev();
+        else if (swipe == SwipeDir.Left && nextButton.SceneObject.ActiveInHierarchy)
+            OnClickNext();
+    }
+
+    public void OnClickNext() => Turn(NextAniName);
+
+    public void OnClickPrev() => Turn(PrevAniName);
+
+    private void Turn(string clip)
+    {
+        if (pageAnimation.IsPlaying())
+            return;
+        Set?.BlockUnitsInput();
+        pageAnimation.Play(clip);
+    }
+
+    /// <summary>The clips call these: when the old page is out of sight, and at their end.</summary>
+    public void OnPageUp() => ShowPage(CurrentPage + 1);
+
+    public void OnPageDown() => ShowPage(CurrentPage - 1);
+
+    private void ShowPage(int page)
+    {
+        CurrentPage = Math.Clamp(page, 0, MaxPage);
+        LastVolumeId = volumeIds.Skip(CurrentPage * VolumesPerPage).Take(VolumesPerPage).LastOrDefault();
+        SetActiveButtons(false);
+        SetVolumeContents();
+    }
+
+    public void OnAnimationEnd()
+    {
+        if (pageAnimation.IsPlaying())
+        {
+            pageAnimation.Stop();
+            Utility.SampleAnimation(pageAnimation, NextAniName, 1);
+        }
+        SetActiveButtons(true);
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        Type = ScenarioModeTypes.Sub;
+    }
+}
+
+/// <summary>The cards of one kind of story.</summary>
+public sealed class UIScenarioMode_VolumeSet : Behaviour
+{
+    [Authored] public ScenarioModeTypes Type;
+    [Bind] public List<UIScenarioMode_VolumeUnit> units = [];
+    [Bind(Optional = true)] public List<UIScenarioMode_VolumeUnitFavor> favorUnits = [];
+
+    private static bool IsOfStudents(ScenarioModeReplayTypes type) => type == ScenarioModeReplayTypes.Favor;
+
+    public int GetUnitCount(ScenarioModeReplayTypes replayType) => IsOfStudents(replayType) ? favorUnits.Count : units.Count;
+
+    /// <summary>An event that stands twice in a row is its story, then its meetings, also where a page ends between them.</summary>
+    public void SetData(ScenarioModeReplayTypes replayType, List<long> volumeIds, int startIndex)
+    {
+        var isOfStudents = IsOfStudents(replayType);
         for (var i = 0; i < units.Count; i++)
         {
-            units[i].SceneObject.SetActive(i < ids.Length);
-            if (i < ids.Length)
-                units[i].SetData(Type, ReplayType, ids[i]);
+            units[i].SceneObject.SetActive(!isOfStudents);
+            var at = startIndex + i;
+            if (isOfStudents || at >= volumeIds.Count)
+                units[i].SetEmpty();
+            else
+                units[i].SetData(Type, replayType == ScenarioModeReplayTypes.Event && at > 0 && volumeIds[at - 1] == volumeIds[at] ? ScenarioModeReplayTypes.EventMeetup : replayType, volumeIds[at]);
         }
-        volumes.Reposition();
-    }
-}
-
-public sealed class UIScenarioMode_MainVolume : UIScenarioMode_Volume
-{
-    public UIScenarioMode_MainVolume() => Type = ScenarioModeTypes.Main;
-}
-
-public sealed class UIScenarioMode_VolumeUnit : Behaviour
-{
-    [Bind] public Label volumeTitle = null!;
-    [Bind] public Label volumeInfo = null!;
-    [Bind] public Label volumeProgress = null!;
-    [Bind] public SceneObject volumeLock = null!;
-
-    private ScenarioModeTypes type;
-    private ScenarioModeReplayTypes replayType;
-    private long volumeId;
-
-    public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId)
-    {
-        (this.type, this.replayType, this.volumeId) = (type, replayType, volumeId);
-        var data = DataManager.Need<ScenarioModeData>();
-        volumeTitle.Text = UIService.GetScenarioModeVolumeTitle(type, replayType, volumeId);
-        volumeInfo.Text = UIService.GetScenarioModeVolumeInfoText(type, replayType, volumeId);
-        ScenarioModeExcel[] episodes = [.. data.GetExcels(type, volumeId, false) ?? []];
-        volumeProgress.Text = $"{episodes.Count(static row => ZorvAccount.Instance.ScenarioHistory.Cleared(row.ModeId))}/{episodes.Length}";
-        volumeLock.SetActive(!data.IsVolumeOpen(type, volumeId));
+        for (var i = 0; i < favorUnits.Count; i++)
+        {
+            favorUnits[i].SceneObject.SetActive(isOfStudents);
+            favorUnits[i].SetData(isOfStudents ? volumeIds.ElementAtOrDefault(startIndex + i) : 0);
+        }
     }
 
-    public void OnClickVolume()
+    public void BlockUnitsInput()
     {
-        if (volumeLock.ActiveSelf)
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("ScenarioModeOpenCondition_Later", null));
-        else
-            new ScenarioChapterUIOpener(type, replayType, volumeId).OpenUI();
+        foreach (var unit in units)
+            unit.BlockInput();
+        foreach (var unit in favorUnits)
+            unit.BlockInput();
     }
 }

@@ -39,7 +39,11 @@ public sealed class UIScenarioSelection : Behaviour
             return;
         isAnswered = true;
         if (Screen.Task is { CurrentGroupdId: not ScenarioTask.InvalidScenarioId and var group })
-            NetworkTaskManager.Request(new ScenarioSelectNetworkTask { ScriptGroupId = group, ScriptSelectGroup = chosen.SelectionGroup });
+        {
+            var told = NetworkTaskManager.CreateTask<ScenarioSelectNetworkTask>();
+            (told.ScriptGroupId, told.ScriptSelectGroup) = (group, chosen.SelectionGroup);
+            NetworkTaskManager.Request(told);
+        }
         var number = shown;
         Screen.StartRoutine(CoGoOn());
 

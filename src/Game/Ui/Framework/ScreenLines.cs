@@ -39,6 +39,7 @@ public static class ScreenLines
 
     /// <summary>
     /// A screen with a cover behind it, a frame, a title and a button that closes it. Its lines stand within the frame.
+    /// With `blur` the scene behind it is blurred.
     /// `title-name`, `close-name` and `cover-name` give those parts the names of the class's fields.
     /// </summary>
     private static SceneObject MakePopup(TemplateBuilder builder, TemplateLine line, SceneObject parent)
@@ -51,6 +52,13 @@ public static class ScreenLines
         var root = MakeScreen(builder, line, parent);
         var screen = root.GetComponent<UIBase>();
 
+        if (line.Has("blur"))
+        {
+            // The scene behind it, without the screens that lie over the scene.
+            var behind = Child<Picture>(root, "behind", 0);
+            (behind.Edges, behind.IsPlaced) = (new Edges(0, 0, 0, 0), true);
+            behind.AddComponent<ComputeBlur>().iteration = 3;
+        }
         var cover = Child<Plain>(root, coverName, 0);
         cover.SetSize(new Vector2(6000));
         cover.Color = Styles.ParseColor(look?.Get("cover") ?? "000000/60");

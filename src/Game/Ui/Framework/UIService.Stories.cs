@@ -79,10 +79,10 @@ public static partial class UIService
     public static List<string> GetScenarioModeOpenConditions(ScenarioModeExcel excel, ZorvAccount.ScenarioWatchConditionCheck conditionCheck) =>
         [.. Conditions(excel, conditionCheck).Where(static condition => !condition.IsMet).Select(static condition => condition.Text)];
 
-    public static void ScenarioModeConditionSetup(List<UIScenarioMode_Condition>? conditions, ScenarioModeExcel excel) =>
+    public static void ScenarioModeConditionSetup(IReadOnlyList<UIScenarioMode_Condition>? conditions, ScenarioModeExcel excel) =>
         ScenarioModeConditionSetup(conditions, excel, false, ZorvAccount.Instance.GetScenarioWatchConditionCheck(excel));
 
-    public static void ScenarioModeConditionSetup(List<UIScenarioMode_Condition>? conditions, ScenarioModeExcel excel, bool canWatch, ZorvAccount.ScenarioWatchConditionCheck conditionCheck)
+    public static void ScenarioModeConditionSetup(IReadOnlyList<UIScenarioMode_Condition>? conditions, ScenarioModeExcel excel, bool canWatch, ZorvAccount.ScenarioWatchConditionCheck conditionCheck)
     {
         if (conditions == null)
             return;
@@ -97,15 +97,17 @@ public static partial class UIService
 }
 
 /// <summary>One condition of a story episode, and whether it is met.</summary>
-public sealed class UIScenarioMode_Condition : Behaviour
+public class UIScenarioMode_Condition : Behaviour
 {
     [Bind] public Label text = null!;
-    [Bind(Optional = true)] public SceneObject? metMark;
+    [Bind(Optional = true)] public SceneObject? opened;
+    [Bind(Optional = true)] public SceneObject? locked;
 
-    public void SetText(string condition, bool met)
+    public virtual void SetText(string condition, bool ok)
     {
         text.Text = condition;
-        if (metMark != null)
-            metMark.SetActive(met);
+        opened?.SetActive(ok);
+        locked?.SetActive(!ok);
+        SceneObject.SetActive(true);
     }
 }

@@ -42,6 +42,7 @@ public static class Books
     public static readonly Book<ShopBook> Shops = new("shops");
     public static readonly Book<StageBook> Stages = new("stages");
     public static readonly Book<TimeAttackBook> TimeAttack = new("time attack");
+    public static readonly Book<List<ClanAssistRentHistoryDB>> Rents = new("rents");
     public static readonly Book<StoryBook> Stories = new("stories");
     public static readonly Book<AcademyBook> Academy = new("academy");
     public static readonly Book<MessengerBook> Messenger = new("messenger");
@@ -93,6 +94,11 @@ public sealed class TimeAttackBook
 
     /// <summary>The room in which a battle has begun.</summary>
     public long Fighting { get; set; }
+
+    /// <summary>Who is borrowed for it, and where she stands.</summary>
+    public AssistCharacterDB? Borrowed { get; set; }
+
+    public bool IsBorrowedForSupport { get; set; }
 }
 
 public sealed class StoryBook
@@ -104,8 +110,8 @@ public sealed class StoryBook
     /// <summary>The episode whose battle has begun: its result counts once.</summary>
     public long Entered { get; set; }
 
-    /// <summary>Whom the player sent there, by server id. None when the episode lends its own.</summary>
-    public List<long> EnteredTeam { get; set; } = [];
+    /// <summary>Whom the player may have sent there, by server id. None when the episode lends its own.</summary>
+    public List<List<long>> EnteredTeams { get; set; } = [];
 }
 
 public sealed class AcademyBook

@@ -85,6 +85,9 @@ public sealed partial class Ledger
         return counter.Update(call.Now, amount, out var counted) ? counted : 0;
     }
 
+    /// <summary>Some payment before this call had an answer without a place for it.</summary>
+    public void TellPurse() => Note.AccountCurrencyDB = call.Change(Books.Purse);
+
     private void Post(Dictionary<CurrencyTypes, long> after)
     {
         var purse = call.Change(Books.Purse);

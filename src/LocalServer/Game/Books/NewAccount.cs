@@ -16,13 +16,21 @@ internal static class NewAccount
             call.Ledger.Welcome(student.Clone());
         var students = call.Read(Books.Characters).ConvertAll(static student => (student.UniqueId, student.ServerId));
         call.Ledger.Account.RepresentCharacterServerId = (int)settings.GetDefaultRepresentCharacterServerId(students);
-        call.Write(Books.Echelons, [.. settings.DefaultEchelons.Select(row => settings.EchelonDBCreate(row.EchlonId, call.Account, students))]);
+        // The first battles of missions and of stories need no choice.
+        call.Write(Books.Echelons, [.. new[] { EchelonType.Adventure, EchelonType.Scenario }.SelectMany(type => settings.DefaultEchelons.Select(row => Team(type, row.EchlonId)))]);
         call.Ledger.Give(settings.GetDefaultEquipmentsAndItems());
         call.Ledger.Give(settings.GetDefaultEmblems());
         call.Ledger.Give(DataManager.Need<FriendData>().BackgroundExcels.Where(static background => background.IsDefault).Select(static background => new ParcelInfo(ParcelType.IdCardBackground, background.Id, 1)));
         if (settings.TryGetDefaultMailDBs(call.Now, out var mails))
             foreach (var mail in mails)
                 call.Send(mail.MailType, [.. mail.Rewards.Select(static parcel => parcel.Clone())], comment: $"Mail_Welcome_{mail.Id}");
+
+        EchelonDB Team(EchelonType type, long number)
+        {
+            var team = settings.EchelonDBCreate(number, call.Account, students);
+            team.EchelonType = type;
+            return team;
+        }
     }
 
     private static FurnitureDB Numbered(FurnitureDB piece, ServerCall call)

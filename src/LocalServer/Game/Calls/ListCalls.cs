@@ -53,7 +53,6 @@ internal static class ListCalls
         Empty<EliminateRaidLoginRequest, EliminateRaidLoginResponse>(server);
         Empty<ClanLoginRequest, ClanLoginResponse>(server);
         Empty<ClanCheckRequest, ClanCheckResponse>(server);
-        Empty<ClanAllAssistListRequest, ClanAllAssistListResponse>(server);
         Empty<ConquestCheckRequest, ConquestCheckResponse>(server);
         Empty<EventRewardIncreaseRequest, EventRewardIncreaseResponse>(server);
         Empty<EventContentPermanentListRequest, EventContentPermanentListResponse>(server);

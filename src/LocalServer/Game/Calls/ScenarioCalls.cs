@@ -16,7 +16,7 @@ internal static class ScenarioCalls
             var row = OpenEpisode(call, request.ScenarioId);
             var book = call.Change(Books.Stories);
             book.Entered = row.ModeId;
-            book.EnteredTeam = HasBattle(row) && row.FixedEchelonId <= 0 ? StageBattles.Team(call, EchelonType.Adventure, 1).BattleCharacterServerIds : [];
+            book.EnteredTeams = HasBattle(row) && row.FixedEchelonId <= 0 ? FindTeams(call) : [];
             return new();
         });
         server.On<ScenarioSkipRequest, ScenarioSkipResponse>(static (_, _) => new());
@@ -39,6 +39,14 @@ internal static class ScenarioCalls
             : throw new GameError(WebAPIErrorCode.ScenarioMode_LimitClearedStage, $"The stage {row.ClearedStageId} comes first.");
     }
 
+    /// <summary>The call doesn't tell which of the story's teams goes: any that can fight.</summary>
+    private static List<List<long>> FindTeams(ServerCall call)
+    {
+        List<List<long>> teams = [.. call.Read(Books.Echelons)
+            .Where(static team => team.EchelonType == EchelonType.Scenario && EchelonDBService.CheckDutyAvailableEchelon(team) == WebAPIErrorCode.None).Select(static team => team.BattleCharacterServerIds)];
+        return teams.Count > 0 ? teams : throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, "Nobody stands ready for the story's battle.");
+    }
+
     private static bool HasBattle(ScenarioModeExcel row) => row.GroundId != 0 && row.StrategyId == 0;
 
     private static void CloseBattle(ServerCall call, ScenarioModeExcel row, BattleSummary? summary)
@@ -46,7 +54,7 @@ internal static class ScenarioCalls
         var book = call.Change(Books.Stories);
         if (book.Entered != row.ModeId || summary == null || summary.StageId != row.ModeId || !(summary.IsPlayerWin || row.IsDefeatBattle))
             throw new GameError(WebAPIErrorCode.ScenarioMode_Fail, "The episode's battle wasn't won.");
-        StageBattles.Check(summary, row.BattleDuration, book.EnteredTeam.Count == 0 ? [] : [book.EnteredTeam], WebAPIErrorCode.ScenarioMode_Fail);
+        StageBattles.Check(summary, row.BattleDuration, book.EnteredTeams, WebAPIErrorCode.ScenarioMode_Fail);
         book.Entered = 0;
     }
 

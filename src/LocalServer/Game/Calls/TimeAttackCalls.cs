@@ -82,10 +82,15 @@ internal static class TimeAttackCalls
     private static TimeAttackDungeonEnterBattleResponse Enter(ServerCall call, TimeAttackDungeonEnterBattleRequest request)
     {
         var room = PlayableRoom(call, request.RoomId);
-        if (request.AssistUseInfo != null)
-            throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidRequest, "Nobody lends a student here yet.");
-        call.Change(Books.TimeAttack).Fighting = room.RoomId;
-        return new();
+        if (request.AssistUseInfo != null && room.BattleHistoryDBs?.Exists(static battle => battle.IsAssistUsed()) == true)
+            throw new GameError(WebAPIErrorCode.ClanAssistAlreadyUsedInTimeAttackDungeonRoom, "One student a room may be borrowed.");
+        var book = call.Change(Books.TimeAttack);
+        var before = book.Fighting == room.RoomId ? book.Borrowed : null;
+        (book.Fighting, book.Borrowed, book.IsBorrowedForSupport) = (room.RoomId, null, request.AssistUseInfo?.EchelonSlotType == 1);
+        // A battle that is begun anew isn't paid for again.
+        if (request.AssistUseInfo is { } wanted)
+            book.Borrowed = before?.AssistCharacterServerId == wanted.CharacterDBId ? before : AssistCalls.Rent(call, wanted, EchelonType.TimeAttack);
+        return new() { AssistCharacterDB = book.Borrowed };
     }
 
     private static TimeAttackDungeonEndBattleResponse End(ServerCall call, TimeAttackDungeonEndBattleRequest request)
@@ -99,12 +104,22 @@ internal static class TimeAttackCalls
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidData, "No such battle was entered.");
         var team = StageBattles.Team(call, EchelonType.TimeAttack, request.EchelonId);
         var used = room.GetUsedCharacterDBIds().ToHashSet();
-        if (team.AllCharacterWithoutTSSServerIds.Exists(used.Contains) || summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().SequenceEqual(team.BattleCharacterServerIds.Order()) != true)
+        List<long> sent = [.. team.BattleCharacterServerIds];
+        if (book is { Borrowed: { } guest, IsBorrowedForSupport: false })
+            sent.Add(guest.AssistCharacterServerId);
+        if (team.AllCharacterWithoutTSSServerIds.Exists(used.Contains) || summary.Group01Summary?.Heroes.Select(static hero => hero.ServerId).Order().SequenceEqual(sent.Order()) != true)
             throw new GameError(WebAPIErrorCode.TimeAttackDungeonInvalidData, "That team can't have fought there.");
         book.Fighting = 0;
         var battle = new TimeAttackDungeonBattleHistoryDB { DungeonType = geas.DungeonType, GeasId = geas.Id, EndFrame = summary.EndFrame };
         battle.MainCharacterDBs.AddRange(Fighters(call, team.MainSlotServerIds));
         battle.SupportCharacterDBs.AddRange(Fighters(call, team.SupportSlotServerIds));
+        if (book.Borrowed is { } helper)
+        {
+            (book.IsBorrowedForSupport ? battle.SupportCharacterDBs : battle.MainCharacterDBs).Add(new(helper, helper.WeaponDB));
+            book.Borrowed = null;
+            // Her fee was paid at the entry, whose answer has no place for the purse.
+            call.Ledger.TellPurse();
+        }
         if (summary.IsPlayerWin && summary.EndFrame > 0)
         {
             battle.DefaultPoint = geas.ClearDefaultPoint;

@@ -8,6 +8,8 @@ public sealed class ScenarioClearNetworkTask : SessionTask<ScenarioClearRequest,
     /// <summary>Of the episode's last battle, if it has one.</summary>
     public BattleSummary? BattleSummary { get; set; }
 
+    private bool isRefused;
+
     protected override ScenarioClearRequest BuildRequest() => new() { ScenarioId = Id, BattleSummary = BattleSummary };
 
     protected override void Apply(ScenarioClearResponse answer)
@@ -16,12 +18,23 @@ public sealed class ScenarioClearNetworkTask : SessionTask<ScenarioClearRequest,
         var isFirst = !Account.ScenarioHistory.Cleared(Id);
         Account.ScenarioHistory.Sync(answer.ScenarioHistoryDB);
         SyncParcels(answer, answer.ParcelResultDB);
-        if (isFirst && UIManager.IsBuilt("UIScenarioEndReward") && DataManager.Need<ScenarioModeData>().TryGetModeExcel(Id, out var row) && row.IsScenarioSpecialReward)
-            UIManager.Instance.OpenAsync("UIScenarioEndReward", static screen => ((dynamic)screen).CloseAction = (Action)(static () => TaskManager.Instance.AddTask<LogoutTask>()));
+        if (isFirst && DataManager.Need<ScenarioModeData>().TryGetModeExcel(Id, out var row) && row.IsScenarioSpecialReward)
+            UIManager.Instance.OpenAsync<UIScenarioEndReward>(static screen => screen.SetData(static () => TaskManager.Instance.AddTask<LogoutTask>()));
         else
             new ScenarioChapterUIOpener(Id, rewards, answer.ParcelResultDB?.DisplaySequence).OpenUI();
     }
 
     /// <summary>The player learns of it on the chapter's screen, not above a story that is over.</summary>
-    protected override void Refuse(Protocol answered, string packet) => new ScenarioChapterUIOpener(Id, cb: () => base.Refuse(answered, packet)).OpenUI();
+    protected override void Refuse(Protocol answered, string packet)
+    {
+        isRefused = true;
+        new ScenarioChapterUIOpener(Id, cb: () => base.Refuse(answered, packet)).OpenUI();
+    }
+
+    /// <summary>An answer that never came, or can't be read. Whoever leaves the game meanwhile goes to the title.</summary>
+    protected override void Release()
+    {
+        if (!isRefused && !TaskManager.Instance.HasTask<LogoutTask>())
+            new ScenarioChapterUIOpener(Id).OpenUI();
+    }
 }

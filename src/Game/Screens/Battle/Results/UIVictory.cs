@@ -125,7 +125,8 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     {
         var team = summary.Group01Summary;
         var visuals = director == null ? [] : director.GetComponentsInChildren<TimelineActor>(includeInactive: true)
-            .Where(static actor => actor.EntityVisual != null && TimelineService.IsMain((int)actor.EntityIndex)).OrderBy(static actor => actor.EntityIndex).Select(static actor => actor.EntityVisual!).ToArray();
+            .Where(static actor => TimelineService.IsMain((int)actor.EntityIndex)).OrderBy(static actor => actor.EntityIndex)
+            .Select(static actor => actor.EntityVisual).OfType<CharacterVisual>().Where(static visual => visual != null).ToArray();
         foreach (var visual in visuals)
             if (visual.GetComponent<DynamicCharacter>() is { } bones && bones != null)
                 bones.SkipCalculation(int.MaxValue);

@@ -137,9 +137,10 @@ public sealed partial class UIPopup_Tooltip : UIBase
     private IEnumerator CoAsk(AbstractNetworkTask task)
     {
         NetworkTaskManager.Request(task);
-        while (task.State is not (TaskState.Failed or TaskState.Success))
+        // Whoever runs it stops it at its end, and then its state tells nothing.
+        while (task.Outcome == null && task.State != TaskState.Stopped)
             yield return null;
-        pass &= task.State == TaskState.Success;
+        pass &= task.Outcome == TaskState.Success;
     }
 
     public override void OnOpened(bool isBack)

@@ -1,0 +1,142 @@
+namespace Zorv.Accounts;
+
+// From a tile of the map into the battle for it.
+public sealed partial class ConquestContentObject
+{
+    private const string ErosionPopup = "UIPopup_Conquest_RemoveErosionUnit";
+
+    /// <summary>Each check that fails tells why. What the map shows is asked of its screen.</summary>
+    public void EnterConquestBattle(UIBase myUI, UIBase? uiConquest, ConquestTile? selectedTileData, bool useConquestManageEchelon)
+    {
+        if (uiConquest == null || selectedTileData is not { ConquestUnitId: { } unitId } tile || !DataManager.Need<ConquestData>().TryGetUnitExcel(unitId, out var unit))
+            return;
+        dynamic map = uiConquest;
+        long eventId = map.ConquestEventContentId;
+        if (!CanPay(EntryCost(tile, unit, useConquestManageEchelon && myUI.Name == ErosionPopup)) || IsOver(eventId, myUI, uiConquest))
+            return;
+        var entry = new ConquestEntry(eventId, map.CurrentStageDifficulty, map.IsMainStory, tile, unit, useConquestManageEchelon);
+        if (ZorvAccount.Instance.CheckInventoryToEnterAndShowMessage(Leave))
+            ZorvAccount.Instance.MailBox.CheckMailCountComesToSoftcap(() =>
+            {
+                Leave();
+                PlayEntryStory(entry, () => ChooseTeam(entry));
+            }, Leave);
+
+        void Leave() => UIManager.Instance.Close(myUI);
+    }
+
+    private sealed record ConquestEntry(long EventContentId, StageDifficulty Difficulty, bool IsMainStory, ConquestTile Tile, ConquestUnitExcel Unit, bool UseManageEchelon);
+
+    // Checks.
+
+    /// <summary>Whoever comes upon an enemy by surprise also pays for the way, unless the tile is his.</summary>
+    public ParcelInfo EntryCost(ConquestTile tile, ConquestUnitExcel unit, bool isManaged)
+    {
+        if (isManaged)
+            return new(unit.ManageEchelonStageEnterCostType, unit.ManageEchelonStageEnterCostId, unit.ManageEchelonStageEnterCostAmount);
+        var way = unit.EnemyType == ConquestEnemyType.UnexpectedEvent && GetTileDB(tile.TileUniqueId) is not { TileState: not TileState.None }
+            ? DataManager.Need<ConquestData>().GetConquestTileExcel(tile.ConquestTilePresetId)?.ConquestCostAmount ?? 0 : 0;
+        return new(unit.StageEnterCostType, unit.StageEnterCostId, unit.StageEnterCostAmount + way);
+    }
+
+    private static bool CanPay(ParcelInfo cost)
+    {
+        if (ZorvAccount.Instance.GetCurrentAssetCount(cost) >= cost.Amount)
+            return true;
+        if (cost.Key is { Type: ParcelType.Currency, Id: (long)CurrencyTypes.ActionPoint })
+            UIShop_Popup_Ap.OpenApPopup();
+        else
+            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("UI_MESSAGE_NOT_ENOUGH_CURRENCY", null));
+        return false;
+    }
+
+    private static bool IsOver(long eventId, UIBase myUI, UIBase uiConquest)
+    {
+        if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == eventId) is not { } season || season.CloseTime >= AssetHost.ServerTime())
+            return false;
+        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("EventContent_Not_Open", () =>
+        {
+            UIManager.Instance.Close(myUI);
+            UIManager.Instance.Close(uiConquest);
+            UIManager.Instance.OpenAsync("UIEventLobby", screen => ((dynamic)screen).SetData(season, false));
+            UIManager.CanInputLayer.ForceTouchOn();
+        }));
+        return true;
+    }
+
+    // On the way.
+
+    /// <summary>Before the first battle with that unit. A rerun knows the stories of the first run.</summary>
+    private static void PlayEntryStory(ConquestEntry entry, Action next)
+    {
+        var (story, stories) = (entry.Unit.EnterScenarioGroupId, ZorvAccount.Instance.ScenarioHistory);
+        var eventId = DataManager.Need<EventContentData>().TryGetOriginalEventContentId(entry.EventContentId, out var original) ? original : entry.EventContentId;
+        if (story == 0 || stories.AnyEventGroupHistoryDB(eventId, story))
+        {
+            next();
+            return;
+        }
+        var player = TaskManager.Instance.GetOrAddTask<ScenarioTask>();
+        player.ResumeBGM = false;
+        player.StartScenarioGroupContinuous([story], () =>
+        {
+            UIManager.Instance.Close<UIScenarioNew>();
+            stories.SyncEventGroupHistoryDB(eventId, story);
+            next();
+        }, 0, true);
+    }
+
+    private void ChooseTeam(ConquestEntry entry)
+    {
+        var unit = entry.Unit;
+        if (UIFormation.IsSkipFormationUIByFixedEchelon(UIFormation.From.Conquest, unit.Id))
+        {
+            RequestBattle(entry, 1, null);
+            HideOperator();
+            return;
+        }
+        var stationed = entry.UseManageEchelon ? ConquestEchelonDBs?.Find(echelon => echelon.TileUniqueId == entry.Tile.TileUniqueId) : null;
+        UIManager.Instance.OpenAsync<UIFormation>(formation =>
+        {
+            if (stationed is { EchelonDB: { } team })
+                formation.InitWithEchelonObject(new EchelonObject(team).WithAssist(stationed.AssistUseInfo), UIFormation.From.Conquest, unit.Id, (_, number) => RequestBattle(entry, number, stationed.AssistUseInfo),
+                    unit.StageTopography, null, -1, false);
+            else
+                formation.Init(UIFormation.From.Conquest, unit.Id, (_, number) =>
+                    RequestBattle(entry, number, ZorvAccount.Instance.GetClanAssistUseInfo(formation.AssistCharacterObject.FirstOrDefault(), EchelonType.Conquest, number)), unit.StageTopography, null, -1, false);
+        }, static _ => HideOperator());
+
+        static void HideOperator() => UIManager.Instance.Get<UIOperator>()?.HideAll();
+    }
+
+    /// <summary>Each kind of enemy has a call of its own. One that has gone meanwhile isn't fought.</summary>
+    private void RequestBattle(ConquestEntry entry, int echelonNumber, ClanAssistUseInfo? lent)
+    {
+        switch (entry.Unit.EnemyType)
+        {
+            case ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge when entry.IsMainStory:
+                Send(NetworkTaskManager.CreateTask<ConquestMainStoryConquerWithBattleStartNetworkTask>(), 0);
+                break;
+            case ConquestEnemyType.Normal or ConquestEnemyType.MiddleBoss or ConquestEnemyType.Boss or ConquestEnemyType.Challenge:
+                Send(NetworkTaskManager.CreateTask<ConquestConquerWithBattleStartNetworkTask>(), 0);
+                break;
+            case ConquestEnemyType.IndividualErosion or ConquestEnemyType.MassErosion when FindAlive(ConquestEventObjectType.Erosion) is { } erosion:
+                var task = NetworkTaskManager.CreateTask<ConquestErosionBattleStartNetworkTask>();
+                task.UseManageEchelon = entry.UseManageEchelon;
+                Send(task, erosion.ConquestObjectDBId);
+                break;
+            case ConquestEnemyType.UnexpectedEvent when FindAlive(ConquestEventObjectType.UnexpectedEnemy) is { } enemy:
+                Send(NetworkTaskManager.CreateTask<ConquestEventObjectBattleStartNetworkTask>(), enemy.ConquestObjectDBId);
+                break;
+        }
+
+        ConquestEventObjectDB? FindAlive(ConquestEventObjectType type) => ConquestObjectDBs?.Find(found => found.ObjectType == type && found.IsAlive && found.TileUniqueId == entry.Tile.TileUniqueId);
+
+        void Send<TRequest, TResponse>(ConquestBattleStartTask<TRequest, TResponse> task, long objectId) where TRequest : RequestPacket where TResponse : ResponsePacket, new()
+        {
+            (task.EventContentId, task.TileUniqueId, task.Difficulty, task.ConquestObjectDBId) = (entry.EventContentId, entry.Tile.TileUniqueId, entry.Difficulty, objectId);
+            (task.EchelonNumber, task.ClanAssistUseInfo) = (echelonNumber, lent);
+            NetworkTaskManager.Request(task);
+        }
+    }
+}

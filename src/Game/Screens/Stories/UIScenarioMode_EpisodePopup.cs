@@ -1,0 +1,70 @@
+namespace Zorv.Screens;
+
+/// <summary>What an episode is about to give, and the way into it.</summary>
+public sealed class UIScenarioMode_EpisodePopup : UIBase
+{
+    [Bind] public Label episodeNumber = null!;
+    [Bind] public Label episodeTitle = null!;
+    [Bind] public SceneObject battleInfo = null!;
+    [Bind] public Sprite topology = null!;
+    [Bind] public Flow parcelGrid = null!;
+    [Bind] public List<UISmallParcelCard> cards = [];
+    [Bind] public ZorvButton playButton = null!;
+    [Bind] public SceneObject playButtonDisabled = null!;
+
+    private ScenarioModeExcel row;
+
+    private static ZorvAccount Account => ZorvAccount.Instance;
+
+    public override bool HasBGM => false;
+
+    public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long modeId)
+    {
+        var data = DataManager.Need<ScenarioModeData>();
+        if (!data.TryGetModeExcel(modeId, out row))
+            return;
+        (episodeNumber.Text, episodeTitle.Text) = ($"{row.EpisodeId:D2}", UIScenarioMode_EpisodeUnit.TitleOf(row));
+        battleInfo.SetActive(row.GroundId > 0 || row.StrategyId > 0);
+        UIService.SetUISprite(topology, UIService.GetStageTopographyIconSpriteName(row.StageTopography) ?? "");
+        SetRewards(data.TryGetDisplayedRewards(modeId, out var rewards) && rewards != null ? rewards : [], Account.ScenarioHistory.Cleared(modeId));
+        var canWatch = Account.CanWatchScenarioMode(row);
+        playButton.SceneObject.SetActive(canWatch);
+        playButtonDisabled.SetActive(!canWatch);
+    }
+
+    private void SetRewards(List<ParcelInfo> rewards, bool rewarded)
+    {
+        for (var i = 0; i < cards.Count; i++)
+        {
+            cards[i].SceneObject.SetActive(i < rewards.Count);
+            if (i >= rewards.Count)
+                continue;
+            cards[i].Init(rewards[i], RewardTag.Default);
+            cards[i].SetDisabled(rewarded);
+        }
+        parcelGrid.Arrange();
+    }
+
+    public void OnClickEnemyInfoButton() => UIManager.Instance.OpenAsync<UIEnemyInfoPopup>(popup => popup.SetData(row));
+
+    /// <summary>What it gives must find room.</summary>
+    public void OnClickPlayButton()
+    {
+        if (Account.CheckInventoryToEnterAndShowMessage(() => UIManager.Instance.Close(this)))
+            Account.MailBox.CheckMailCountComesToSoftcap(Play, () => UIManager.Instance.Close(this));
+    }
+
+    private void Play()
+    {
+        UIManager.Instance.Close(this);
+        if (row.ModeType == ScenarioModeTypes.Main)
+            GameConfig.Instance.Set($"Scenario_LastVolume_{row.ModeType}", row.VolumeId);
+        TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(row.ModeId);
+    }
+
+    public override void Sample()
+    {
+        SampleAccount.Fill();
+        SetData(ScenarioModeTypes.Main, ScenarioModeReplayTypes.None, 102);
+    }
+}

@@ -1,0 +1,51 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>The battle for a tile. Its map comes with a later version; here the test stands in for it and for the server's half.</summary>
+[Collection(World.Collection)]
+public sealed class ConquestRoadTests : PlayerAtHome
+{
+    private const long Street = 37101, Event = 801, Tile = 5;
+
+    public sealed class UIConquest : UIBase
+    {
+        public long ConquestEventContentId => Event;
+
+        public StageDifficulty CurrentStageDifficulty => StageDifficulty.Normal;
+
+        public bool IsMainStory => false;
+    }
+
+    [Fact]
+    public void A_tile_is_fought_for_with_the_team_that_was_chosen_and_the_player_comes_home()
+    {
+        BattleSummary? told = null;
+        game.On<ConquestConquerWithBattleStartRequest, ConquestConquerWithBattleStartResponse>(static (call, request) =>
+        {
+            call.Ledger.Pay([new ParcelInfo(CurrencyTypes.ActionPoint, 10)]);
+            return new()
+            {
+                ConquestStageSaveDB = new() { StageUniqueId = Street, EventContentId = request.EventContentId, TileUniqueId = request.TileUniqueId, LastEnterStageEchelonNumber = request.EchelonNumber ?? 1 },
+            };
+        });
+        game.On<ConquestConquerWithBattleResultRequest, ConquestConquerWithBattleResultResponse>((_, request) =>
+        {
+            told = request.BattleSummary;
+            return new() { ConquestTileDB = new() { EventContentId = request.EventContentId, TileUniqueId = request.TileUniqueId, TileState = TileState.FullyConquested } };
+        });
+        GoHome(static call => StandReadyFor(call, EchelonType.Conquest));
+        var map = new SceneObject("UIConquest").AddComponent<UIConquest>();
+        ZorvAccount.Instance.ConquestContentObject.EnterConquestBattle(map, map, new ConquestTile(Tile, Street), false);
+        Await(Stands<UIFormation>);
+        The<UIFormation>().Tap("ActionButton");
+        Await(Stands<UIVictory>, 120);
+        Assert.Equal(Street, told!.StageId);
+        Assert.Equal(TileState.FullyConquested, ZorvAccount.Instance.ConquestContentObject.GetTileDB(Tile)!.TileState);
+        Await(static () => The<UIVictory>().showResultButton.isColliderEnabled);
+        The<UIVictory>().Tap("showResultButton");
+        Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
+        The<UIVictory>().Tap("confirmButton");
+        Await(static () => UIManager.Instance.IsOpened<UILobby>() && !UIManager.Instance.IsOpened<UILoading>() && UIManager.CanInputLayer.CanInput, 60);
+    }
+}

@@ -1,0 +1,77 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>Dungeons, from their lists through their battles and back.</summary>
+[Collection(World.Collection)]
+public sealed class DungeonRoadTests : PlayerAtHome
+{
+    /// <summary>Old enough for every dungeon, with tickets, and a team for each.</summary>
+    private static void Prepare(ServerCall call)
+    {
+        call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000)]);
+        foreach (var type in new[] { EchelonType.WeekDungeonChaserA, EchelonType.WeekDungeonChaserB, EchelonType.WeekDungeonChaserC, EchelonType.WeekDungeonBlood, EchelonType.WeekDungeonFindGift, EchelonType.SchoolDungeonA, EchelonType.TimeAttack })
+            StandReadyFor(call, type);
+    }
+
+    private static UIWeekDungeonStageUnit Row<T>(int index) where T : DungeonStageSelect => The<T>().GetComponentsInChildren<UIWeekDungeonStageUnit>().ElementAt(index);
+
+    [Fact]
+    public void A_school_s_dungeon_is_won_and_opens_the_next() => Win<UISchoolDungeonStageSelect>(static screen => screen.SetData(SchoolDungeonType.SchoolA));
+
+    [Fact]
+    public void A_dungeon_of_the_day_is_won_and_opens_the_next() =>
+        Win<UIWeekDungeonStageSelect>(static screen => screen.SetData(DataManager.Need<WeekDungeonData>().GetOpenWeekDungeonTypes(AssetHost.ServerTime())));
+
+    [Fact]
+    public void Whoever_looks_at_a_list_while_the_day_changes_is_told_and_led_back()
+    {
+        (WeekDungeonType Type, DateTime Change) closing;
+        using (SampleWorld.Tables.Use())
+            closing = FindClosing();
+        var (type, change) = closing;
+        var now = change.AddMinutes(-1);
+        game.Clock = () => now;
+        GoHome(Prepare);
+        UIManager.Instance.OpenAsync<UIWeekDungeonStageSelect>(screen => screen.SetData([type]));
+        Await(Stands<UIWeekDungeonStageSelect>);
+        Row<UIWeekDungeonStageSelect>(0).enterButton.Tap();
+        Await(Stands<UIWeekDungeonEnterPopup>);
+        now = change;
+        var anything = NetworkTaskManager.CreateTask<ItemListNetworkTask>();
+        NetworkTaskManager.Request(anything);
+        Await(() => anything == null);
+        The<UIWeekDungeonEnterPopup>().Tap("enterButton");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OnConfirmButtonClicked();
+        Await(static () => IsHome() && !UIManager.Instance.IsOpened<UIWeekDungeonStageSelect>());
+    }
+
+    /// <summary>A kind that is open today and closed tomorrow, and the moment between.</summary>
+    private static (WeekDungeonType Type, DateTime Change) FindClosing()
+    {
+        var dungeons = DataManager.Need<WeekDungeonData>();
+        for (var day = new DateTime(2026, 3, 2, 12, 0, 0); ; day = day.AddDays(1))
+            foreach (var type in dungeons.GetOpenWeekDungeonTypes(day).Except(dungeons.GetOpenWeekDungeonTypes(day.AddDays(1))))
+                return (type, day.AddHours(16));
+    }
+
+    private void Win<T>(Action<T> fill) where T : DungeonStageSelect
+    {
+        GoHome(Prepare);
+        UIManager.Instance.OpenAsync(fill);
+        Await(Stands<T>);
+        Assert.True(Row<T>(0).able.ActiveSelf && Row<T>(1).disable.ActiveSelf);
+        Row<T>(0).enterButton.Tap();
+        Await(Stands<UIWeekDungeonEnterPopup>);
+        The<UIWeekDungeonEnterPopup>().Tap("enterButton");
+        Await(Stands<UIFormation>);
+        The<UIFormation>().Tap("ActionButton");
+        Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
+        The<UIVictory>().Tap("showResultButton");
+        Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
+        The<UIVictory>().Tap("confirmButton");
+        Await(static () => Stands<T>() && !UIManager.Instance.IsOpened<UILoading>(), 60);
+        Assert.True(Row<T>(1).able.ActiveSelf);
+    }
+}

@@ -1,0 +1,142 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>A room against the clock: three battles by different students, one payment, and the short way afterwards.</summary>
+[Collection(World.Collection)]
+public sealed class TimeAttackRoadTests : PlayerAtHome
+{
+    private const int Battles = 3;
+
+    private static TimeAttackDungeonObject State => ZorvAccount.Instance.TimeAttackObject;
+
+    private static long Gold => ZorvAccount.Instance.GetCurrentCurrency(CurrencyTypes.Gold);
+
+    /// <summary>Three teams that share nobody.</summary>
+    private static void Prepare(ServerCall call)
+    {
+        call.Ledger.Give([new ParcelInfo(ParcelType.AccountExp, 1, 100_000), new ParcelInfo(CurrencyTypes.TimeAttackDungeonTicket, 3), .. Enumerable.Range(10001, 10).Select(static id => new ParcelInfo(ParcelType.Character, id, 1))]);
+        foreach (var student in call.Change(Books.Characters))
+            student.Level = 60;
+        var strikers = call.Read(Books.Characters).Where(static student => DataManager.Need<CharacterData>().GetCharacterData(student.UniqueId).SquadType == SquadType.Main).Select(static student => student.ServerId);
+        foreach (var (i, team) in strikers.Chunk(3).Take(Battles).Index())
+            call.Change(Books.Echelons).Add(new EchelonDB(call.Account)
+            {
+                EchelonType = EchelonType.TimeAttack,
+                EchelonNumber = i + 1,
+                LeaderServerId = team[0],
+                MainSlotServerIds = [team[0], team[1], team.ElementAtOrDefault(2), 0],
+                SupportSlotServerIds = [0, 0],
+            });
+    }
+
+    [Fact]
+    public void A_room_is_played_out_paid_once_and_swept()
+    {
+        GoHome(Prepare);
+        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
+        Await(Stands<UITimeAttackLobby>);
+        OpenRoom();
+        var before = Gold;
+        for (var i = 0; i < Battles; i++)
+        {
+            Assert.Equal(before, Gold);
+            Fight(i);
+        }
+        var paid = Gold - before;
+        Assert.True(paid > 0 && !State.AnyRoomOpened);
+
+        The<UITimeAttackLobby>().Tap("sweepButton");
+        Await(Stands<UIPopup_TimeAttackSweep>);
+        The<UIPopup_TimeAttackSweep>().stageSweep.Tap("startButton");
+        Confirm();
+        Await(() => Gold == before + 2 * paid);
+    }
+
+    [Fact]
+    public void A_room_that_was_forgotten_is_paid_at_the_next_visit()
+    {
+        GoHome(Prepare);
+        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
+        Await(Stands<UITimeAttackLobby>);
+        OpenRoom();
+        Fight(0);
+        var gold = Gold;
+        game.Clock = static () => DateTime.Now.AddDays(1);
+        ComeAgain();
+        TaskManager.Instance.StartRoutine(State.Co_EnterTimeAttackDungeonLobby());
+        Await(Stands<UIPopup_TimeAttackResult>);
+        Assert.True(Gold > gold && !State.AnyRoomOpened);
+    }
+
+    [Fact]
+    public void A_student_of_a_neighbour_fights_and_is_paid_for()
+    {
+        GoHome(static call =>
+        {
+            Prepare(call);
+            call.Ledger.Give([new ParcelInfo(CurrencyTypes.Gold, 500_000)]);
+        });
+        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
+        Await(Stands<UITimeAttackLobby>);
+        OpenRoom();
+        var gold = Gold;
+        The<UITimeAttackLobby>().GetComponentInChildren<UITimeAttack_DifficultyListItem>()!.Tap("enterButton");
+        Await(IsReady);
+        The<UIFormation>().UIEchelonInfo.Tap("EditButton");
+        Await(Stands<UIPopup_Formation_CharEdit>);
+        var editor = The<UIPopup_Formation_CharEdit>();
+        editor.SetMyOrAssistFilterTab(UIPopup_Formation_CharEdit.AssistFilterTabIndex);
+        Await(() => Offer() != null && UIManager.CanInputLayer.CanInput);
+        Offer()!.button.Tap();
+        editor.Tap("OkButton");
+        Await(() => !UIManager.Instance.IsOpened<UIPopup_Formation_CharEdit>() && IsReady());
+        var lent = The<UIFormation>().UIEchelonInfo.AssistUse!;
+        The<UIFormation>().Tap("ActionButton");
+        Await(static () => The<UIFormation>().uIFormation_AssistNoticePopup!.SceneObject.ActiveInHierarchy);
+        The<UIFormation>().uIFormation_AssistNoticePopup!.okButton.Tap();
+        ComeBack();
+        Assert.Equal(gold - 40_000, Gold);
+        Assert.Contains(State.RoomDBs!.Values.Single().BattleHistoryDBs!.Single().MainCharacterDBs, fighter => fighter.IsAssist && fighter.ServerId == lent.CharacterDBId);
+
+        UIPopupFormationCharSlot? Offer() => editor.GetComponentsInChildren<UIPopupFormationCharSlot>().FirstOrDefault(static slot => slot.slotInfo?.Character is { AssistDB: not null, UniqueId: 10005 });
+    }
+
+    private void OpenRoom()
+    {
+        The<UITimeAttackLobby>().Tap("createButton");
+        Confirm();
+        Await(static () => State.AnyPlayableRoom && Stands<UITimeAttackLobby>());
+    }
+
+    private void Confirm()
+    {
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+    }
+
+    private void Fight(int team)
+    {
+        The<UITimeAttackLobby>().GetComponentInChildren<UITimeAttack_DifficultyListItem>()!.Tap("enterButton");
+        Await(IsReady);
+        The<UIFormation>().TabController.SetTab(team);
+        Await(() => IsReady() && The<UIFormation>().UIEchelonInfo.EchelonEntityId == team + 1);
+        The<UIFormation>().Tap("ActionButton");
+        ComeBack();
+    }
+
+    private void ComeBack()
+    {
+        Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
+        The<UIVictory>().Tap("showResultButton");
+        Await(static () =>
+        {
+            // Only the last battle has rewards to look at.
+            if (Stands<UIVictory>() && The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy)
+                The<UIVictory>().Tap("confirmButton");
+            return Stands<UITimeAttackLobby>() && !UIManager.Instance.IsOpened<UILoading>();
+        }, 60);
+    }
+
+    private static bool IsReady() => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true, SavesRunning: 0 };
+}

@@ -1,0 +1,49 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>Whoever stays over the change of the day, and whoever comes with nothing.</summary>
+[Collection(World.Collection)]
+public sealed class NewDayTests : PlayedByCalls
+{
+    private const long DailyLogin = 1001;
+
+    [Fact]
+    public void Daily_missions_are_there_again_at_four_without_a_new_login()
+    {
+        Now = new DateTime(2026, 3, 5, 3, 59, 0);
+        Enter();
+        Assert.True(Account.Mission.IsComplete(DailyLogin));
+        Run<MissionMultipleRewardNetworkTask>(static task => task.MissionCategory = MissionCategory.All);
+        Assert.True(Account.Mission.Find(DailyLogin)!.IsHistory);
+        Account.Mission.RenewOnNewDay();
+        Assert.True(Account.Mission.Find(DailyLogin)!.IsHistory);
+
+        Now = new DateTime(2026, 3, 5, 4, 0, 0);
+        Account.Mission.RenewOnNewDay();
+        Assert.True(world.Until(static () => Account.Mission.IsMissionToastReady || GameSessionManager.Instance.SessionQueueCount == 0));
+        Assert.Equal((false, true), (Account.Mission.Find(DailyLogin)!.IsHistory, Account.Mission.IsComplete(DailyLogin)));
+        var points = Account.GetCurrentCurrency(CurrencyTypes.ActionPoint);
+        Run<MissionMultipleRewardNetworkTask>(static task => task.MissionCategory = MissionCategory.All);
+        Assert.True(Account.GetCurrentCurrency(CurrencyTypes.ActionPoint) > points);
+    }
+
+    /// <summary>No cafe, no club, no event, no list at all, and no word lists.</summary>
+    [Fact]
+    public void An_account_without_anything_raises_nothing()
+    {
+        Account.Initialize();
+        Account.Enter(0);
+        Account.SyncLogin(new AccountLoginSyncResponse());
+        Account.Enter(1);
+        var login = new AccountLoginSyncResponse();
+        foreach (var part in typeof(AccountLoginSyncResponse).GetProperties().Where(static part => part.PropertyType.IsSubclassOf(typeof(ResponsePacket))))
+            part.SetValue(login, Activator.CreateInstance(part.PropertyType));
+        Account.SyncLogin(login);
+        Account.OpenCondition.Refresh();
+        foreach (var ask in typeof(RedDotService).GetMethods().Where(static ask => ask.IsStatic && ask.ReturnType == typeof(bool) && ask.GetParameters().Length == 0))
+            ask.Invoke(null, null);
+        Assert.Equal("Mina", ProhibitedWordDownLoadService.Filter("Mina"));
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) || line.StartsWith("Warning", StringComparison.Ordinal));
+    }
+}
