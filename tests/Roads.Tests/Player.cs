@@ -12,8 +12,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>How long nothing has been under way, in real time; and how long this wait has taken in all.</summary>
     private readonly Stopwatch quiet = new(), real = new();
     private float since;
-    private int presses, returns, again, swallowed;
-    private bool wentBack;
+    private int presses, returns, again, swallowed, backs;
 
     /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
     public float Patience { get; init; } = 60;
@@ -116,10 +115,10 @@ internal sealed class Player(Device device, Trouble trouble)
                     trouble.End();
                 BeginWait();
             }
-            else if (!wentBack && (returns == 12 || HasWaited(20, 0.1f)))
+            else if (backs < 5 && (returns >= 12 * (backs + 1) || HasWaited(20, 0.1f)))
             {
                 // What was missing has left a screen on which this road knows nothing to do, or nothing that helps.
-                wentBack = true;
+                backs++;
                 Do(new Step("back", "", "", ""));
                 BeginWait();
             }
@@ -128,7 +127,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 at = other;
                 if (++returns >= 3)
                     trouble.End();
-                if (returns > 40)
+                if (returns > 70)
                     return $"goes round in circles at '{steps[at]}'. {State}";
                 Do(steps[at++]);
                 BeginWait();

@@ -276,20 +276,25 @@ public sealed class Panel : LayoutRect
     {
         widgets.Clear();
         Gather(Transform);
-        var isSorted = true;
-        for (var i = 1; i < widgets.Count && isSorted; i++)
-            isSorted = widgets[i - 1].Depth <= widgets[i].Depth;
-        if (!isSorted)
-        {
-            var ordered = widgets.OrderBy(static widget => widget.Depth).ToArray();
-            widgets.Clear();
-            widgets.AddRange(ordered);
-        }
+        Sort();
         for (var i = 0; i < widgets.Count; i++)
         {
             widgets[i].Order = i;
             isOrderKept |= widgets[i].HasOwnDrawCall;
         }
+    }
+
+    /// <summary>Those of one depth keep the tree's order.</summary>
+    private void Sort()
+    {
+        var isSorted = true;
+        for (var i = 0; i < widgets.Count; i++)
+        {
+            widgets[i].Order = i;
+            isSorted &= i == 0 || widgets[i - 1].Depth <= widgets[i].Depth;
+        }
+        if (!isSorted)
+            widgets.Sort(static (a, b) => a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Order.CompareTo(b.Order));
     }
 
     private void Gather(Transform node)
