@@ -30,6 +30,7 @@ public static partial class Effects
             var (x, y) = (radius / 62, 64 + radius);
             canvas.Fill(Shapes.Path(FormattableString.Invariant($"M64 {y} C{64 - 30 * x} {y - 10} {64 - 40 * x} {y - 48 * x} {64 - 44 * x} {y - 74 * x} C{64 - 26 * x} {y - 60 * x} {64 - 22 * x} {y - 64 * x} {64 - 18 * x} {y - 70 * x} C{64 - 14 * x} {y - 94 * x} {64 - 4 * x} {y - 110 * x} 64 {y - 122 * x} C{64 + 4 * x} {y - 110 * x} {64 + 14 * x} {y - 94 * x} {64 + 18 * x} {y - 70 * x} C{64 + 22 * x} {y - 64 * x} {64 + 26 * x} {y - 60 * x} {64 + 44 * x} {y - 74 * x} C{64 + 40 * x} {y - 48 * x} {64 + 30 * x} {y - 10} 64 {y}Z")), color);
         })),
+        ("Cross", canvas => { canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White.Mix(SKColors.Black, 0.28), 44); canvas.Stroke("M64 26 L64 102 M26 64 L102 64", SKColors.White, 30); }),
         ("Petal", canvas => { canvas.Fill("M64 8 C100 36 104 84 64 120 C24 84 28 36 64 8Z", SKColors.White); canvas.Fill("M64 8 C78 46 78 84 64 120 C24 84 28 36 64 8Z", new SKColor(255, 236, 240)); }),
         ("Star", canvas => canvas.Fill("M64 6 L80 45 L122 48 L90 75 L100 116 L64 94 L28 116 L38 75 L6 48 L48 45Z", SKColors.White)),
     ];
@@ -171,6 +172,10 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Burn_Loop", [
             Emit("Smoke", Palette.Sun, 0, 0.55f, 1.3f, 0.34f, 12).With(e => { e.Rate = 24; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); e.Shape = EmitterShape.Box; e.ShapeSize = new(0.4f, 0.4f, 0.5f); }),
             Emit("Disc", Palette.Sun.Lit(0.4), 0, 0.7f, 1.8f, 0.06f, 20).With(e => { e.Rate = 12; e.Loop = true; e.Additive = true; })]),
+        ("Effect/Common/FX_Common_Gust_Loop", [
+            Emit("Ring", Palette.Sky.Lit(0.5), 0, 0.9f, 0, 7).With(e => { e.Rate = 2.2f; e.Loop = true; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 0.2f), (1, 1)); e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.9f), (1, 0)); }),
+            Emit("Streak", Palette.White, 0, 0.7f, 3.4f, 0.5f, 8).With(e => { e.Rate = 46; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f, 0.2f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; }),
+            Emit("Smoke", Palette.Sky.Lit(0.6), 0, 1, 1.1f, 0.7f, 40).With(e => { e.Rate = 14; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f, 0.1f); e.SizeOverLife = swell; e.Rotation = new(0, 360); e.Color = C(Palette.White, 0.6f); })]),
         ("Effect/Common/FX_Common_Shield_Break", [
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
             Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
@@ -181,8 +186,9 @@ public static partial class Effects
             Emit("Streak", Palette.Sun.Lit(0.3), 26, 0.6f, 15, 0.4f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); }),
             Emit("Star", Palette.Sun, 12, 0.9f, 8, 0.32f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }), Bang(4.4f, 0.24f)]),
         ("Effect/Common/FX_Common_Heal", [
-            Wave(Palette.Leaf.Lit(0.3), 1.4f, 0.7f), Emit("Disc", Palette.Leaf.Lit(0.35), 0, 0.9f, 0.9f, 0.2f, 3).With(e => { e.Rate = 26; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.1f); e.Additive = true; e.SizeOverLife = shrink; }),
-            Emit("Spark", Palette.White, 0, 0.7f, 1.2f, 0.2f, 3).With(e => { e.Rate = 14; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.1f); e.SizeOverLife = pop; })]),
+            Wave(Palette.Leaf, 1.6f, 0.6f), Wave(Palette.Leaf.Lit(0.5), 1.1f, 0.8f), Flash(Palette.Leaf.Lit(0.3), 1.7f, 0.5f).Faint(0.35f),
+            Emit("Cross", Palette.Leaf, 0, 0.95f, 1.3f, 0.24f, 3).With(e => { e.Rate = 13; e.Duration = 0.7f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.9f, 0.9f, 0.5f); e.SizeOverLife = pop; e.AlphaOverLife = solid; }),
+            Emit("Spark", Palette.White, 0, 0.7f, 1.5f, 0.2f, 3).With(e => { e.Rate = 12; e.Duration = 0.8f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.8f, 0.8f, 0.6f); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Buff", [
             Wave(Palette.Sun, 1.3f, 0.5f), Emit("Streak", Palette.Sun.Lit(0.25), 0, 0.6f, 2.4f, 0.26f, 3).With(e => { e.Rate = 30; e.Duration = 0.6f; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.45f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.14f; e.Force = new(0, 3, 0); }),
             Emit("Star", Palette.Sun, 5, 0.7f, 1.4f, 0.16f, 40).With(e => { e.Spin = new(-180, 180); e.SizeOverLife = pop; })]),

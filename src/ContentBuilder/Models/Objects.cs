@@ -18,7 +18,7 @@ public static class Objects
         var bones = new StringBuilder();
         Bones(bones, -1, "  ", BattleObjects.Muzzle(who.Word("weapon", "none")), name => Rig.Chains.Contains(name) && used.Any(bone => bone.StartsWith(name, StringComparison.Ordinal)));
         output.Text($"Character/{who.Id}_Original", "ui", $"""
-            node {who.Id}_Original
+            node {who.Id}_Original  scale={who.Word("size", "1")}
               + CharacterVisual  BodyBone=Bip001 HeadBone="Bip001 Head" ShotBone=Muzzle{(who.IsEnemy ? "" : " ExSkillCutInPlayableAssetList=CutIn")}
               + MeshRenderer  Mesh={model} Texture={model}_Texture
               + Animator  Controller={controller}

@@ -112,7 +112,7 @@ public static class StageFile
             ["Global"] = new JObject
             {
                 ["Events"] = new JArray(Event(Of("Zorv.Logic.Battles.GroundConditionBattleStarted"),
-                    [Of("GroundCommandLocateCamera", ("ID", camera), ("RailPoints", rail)), Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), .. places, Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1))])),
+                    [Of("GroundCommandLocateCamera", ("ID", camera), ("MaxCameraSpeed", 4f), ("ZoomSpeed", 2.5f), ("RailPoints", rail)), Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), .. places, Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1))])),
             },
             ["Sections"] = sections,
             ["Formations"] = formations,

@@ -8,6 +8,9 @@ public sealed class ParticleRenderer : Renderer
     /// <summary>By how many times its half size a particle is drawn nearer, and the share of its distance at most.</summary>
     private const float Nearer = 1.75f, MostNearer = 0.08f;
 
+    /// <summary>So much for rings that lie on the ground.</summary>
+    private const float AboveGround = 0.12f;
+
     private readonly FlatGeometry geometry = new();
     private readonly PictureLoads pictures = new();
     private ParticleEffect? effect;
@@ -86,8 +89,8 @@ public sealed class ParticleRenderer : Renderer
             (across, up) = ((across * cos + up * sin) * size, (up * cos - across * sin) * size);
         }
         // What faces the camera comes towards it, or the ground and bodies would cut it in half.
-        if (from.Facing != ParticleFacing.Flat)
-            place -= view.Forward * Math.Min(size * Nearer, Vector3.Dot(place - view.Position, view.Forward) * MostNearer);
+        var nearer = from.Facing == ParticleFacing.Flat ? AboveGround : size * Nearer;
+        place -= view.Forward * Math.Min(nearer, Vector3.Dot(place - view.Position, view.Forward) * MostNearer);
         var frames = Math.Max(1, from.Columns * from.Rows);
         var frame = Math.Min(frames - 1, (int)(particle.Share * frames));
         var cell = new Vector2(1f / Math.Max(1, from.Columns), 1f / Math.Max(1, from.Rows));

@@ -28,6 +28,30 @@ public sealed class EffectComponentTests : IDisposable
         Assert.Equal(10, halo.Transform.Position.X, 1e-3f);
     }
 
+    [Fact]
+    public void A_shaken_thing_swings_less_and_less_and_comes_back_to_its_place()
+    {
+        var crate = new SceneObject("crate").Transform;
+        crate.LocalPosition = new Vector3(2, 0, 0);
+        var shake = crate.SceneObject.AddComponent<FxShake>();
+        shake.Settings.PeriodMs = 20;
+        shake.Play();
+        var (early, late) = (0f, 0f);
+        for (var i = 0; i < 14; i++)
+        {
+            world.Frames(1, 0.01f);
+            var far = MathF.Abs(crate.LocalPosition.Y);
+            (early, late) = i < 5 ? (Math.Max(early, far), late) : i >= 10 ? (early, Math.Max(late, far)) : (early, late);
+        }
+        Assert.InRange(early, 0.15f, 0.2001f);
+        Assert.InRange(late, 0.001f, 0.12f);
+        world.Frames(3, 0.01f);
+        Assert.Equal(new Vector3(2, 0, 0), crate.LocalPosition);
+        shake.Play();
+        shake.SceneObject.SetActive(false);
+        Assert.Equal(new Vector3(2, 0, 0), crate.LocalPosition);
+    }
+
     [Theory]
     [InlineData(0.9f, 0.5f, 0, 1, 0.9f, "inside the limits nothing wraps")]
     [InlineData(1.1f, 0.5f, 0, 1, 0.1f, "past the upper one it comes in below")]
