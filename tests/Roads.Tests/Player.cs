@@ -27,6 +27,13 @@ internal sealed class Player(Device device, Trouble trouble)
                 guide.OnClick();
     }
 
+    /// <summary>A lobby that nobody has touched for a while shows only its view.</summary>
+    private static void WakeLobby()
+    {
+        if (UIManager.IsAlive && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList is [.., UILobby { ScreenshotMode.IsOpen: true } lobby])
+            ScreenDriver.TapMiddle(lobby.ScreenshotMode.lobbyButton);
+    }
+
     /// <summary>Whoever wants something in the lobby first closes what has opened there by itself.</summary>
     private static bool CloseAnnouncements(string wanted)
     {
@@ -82,6 +89,7 @@ internal sealed class Player(Device device, Trouble trouble)
                 continue;
             }
             ListenToGuide();
+            WakeLobby();
             if (steps[at].Screen == nameof(UILobby))
                 CloseAnnouncements(steps[at].Screen);
             // One that came in the moment of a touch has swallowed it.
