@@ -140,6 +140,8 @@ internal sealed class Device : IDisposable
         Stop();
         var kept = Directory.CreateTempSubdirectory("zorv-past-").FullName;
         CopyFolder(world.Folder, kept);
+        // Other roads begin there, until the last has ended.
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(kept, recursive: true);
         world.Dispose();
         return kept;
     }
