@@ -7,12 +7,6 @@ internal sealed record Ending(string Folder, IReadOnlyList<Need> Needs, Dictiona
 {
     private static readonly Dictionary<string, Ending> Seen = [];
 
-    static Ending() => AppDomain.CurrentDomain.ProcessExit += static (_, _) =>
-    {
-        foreach (var ending in Seen.Values)
-            Directory.Delete(ending.Folder, recursive: true);
-    };
-
     /// <summary>Each road is walked once.</summary>
     public static Ending Of(string name)
     {
