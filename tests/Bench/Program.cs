@@ -21,6 +21,7 @@ using Zorv.Bench;
     ("paying", Paying.Run),
     ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),
+    ("students and shops", Growing.Run),
     ("battle", LongBattle.Run),
     ("watching a battle", BattleScene.Run),
 ];

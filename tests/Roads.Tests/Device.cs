@@ -84,7 +84,14 @@ internal sealed class Device : IDisposable
     private void Rise(int level)
     {
         Give(level);
-        AtServer(call => call.Change(Books.Characters).ForEach(student => student.Level = level));
+        AtServer(call =>
+        {
+            call.Change(Books.Characters).ForEach(student => student.Level = level);
+            // The stages that open the shop are won by then, and its first story is known.
+            call.Change(Books.Stories).Groups.Add(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = 230001 });
+            for (var stage = 1011101; stage <= 1011103; stage++)
+                call.Change(Books.Stages).Histories.Add(new CampaignStageHistoryDB { StageUniqueId = stage, Star1Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now, LastPlay = call.Now });
+        });
     }
 
     public void Give(int level, params ParcelInfo[] gifts) => AtServer(call =>
@@ -126,6 +133,8 @@ internal sealed class Device : IDisposable
         Stop();
         var kept = Directory.CreateTempSubdirectory("zorv-past-").FullName;
         CopyFolder(world.Folder, kept);
+        // Other roads begin there, until the last has ended.
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(kept, recursive: true);
         world.Dispose();
         return kept;
     }

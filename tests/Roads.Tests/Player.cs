@@ -73,7 +73,7 @@ internal sealed class Player(Device device, Trouble trouble)
                     BeginWait();
                 }
                 if (HasWaited(60, 30))
-                    return $"'{steps[at]}' can't be done: {obstacle}. {State}";
+                    return $"'{steps[at]}' can't be done: {obstacle}. {State}{(at > 0 && WhyNot(steps[at - 1]) is { } before ? $"; before it, '{steps[at - 1]}': {before}" : "")}";
                 continue;
             }
             if (Enumerable.Range(at, steps.Count - at).LastOrDefault(i => steps[i].Verb == "see" && WhyNot(steps[i]) == null, -1) is >= 0 and var seen)
