@@ -23,6 +23,7 @@ using Zorv.Bench;
     ("purchases", Purchases.Run),
     ("students and shops", Growing.Run),
     ("battle", LongBattle.Run),
+    ("watching a battle", BattleScene.Run),
 ];
 
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))
