@@ -20,6 +20,8 @@ internal static class BattleMoments
     {
         Add("Aiming", ["Oriel", "Ren", "Mirae", "Kaya"], "Oriel", static () => CoAim());
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
+        Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
+        Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
     }
 
@@ -59,6 +61,32 @@ internal static class BattleMoments
             Input.Report(0, i == 0 ? TouchPhase.Began : TouchPhase.Moved, Target);
             yield return null;
         }
+        isThere = true;
+    }
+
+    /// <summary>Something that stays on the ground.</summary>
+    private static IEnumerator CoStorm()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
+        var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
+        Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        for (var i = 0; i < 90 || SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0; i++)
+            yield return null;
+        for (var i = 0; i < 75; i++)
+            yield return null;
+        isThere = true;
+    }
+
+    /// <summary>The team's vehicle drives ahead, with a student on its back.</summary>
+    private static IEnumerator CoRide()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Cards.TSSSlot.SkillCard is not { State: SkillCardState.CoolTimeComplete })
+            yield return null;
+        Scene.LogicComponent.Enter(static input => input.UseCard(Cards.TSSSlot.SkillCard, default, default, default, null, false, false, false));
+        while (!Scene.ActorComponent.Actors.Any(static actor => actor is TSSVisual { Character.HasTarget: true, CharacterSeat.ChildCount: > 0 }))
+            yield return null;
+        for (var i = 0; i < 60; i++)
+            yield return null;
         isThere = true;
     }
 

@@ -22,7 +22,9 @@ using Zorv.Bench;
     ("paying", Paying.Run),
     ("syncing", Syncing.Run),
     ("purchases", Purchases.Run),
+    ("students and shops", Growing.Run),
     ("battle", LongBattle.Run),
+    ("watching a battle", BattleScene.Run),
 ];
 
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))

@@ -172,6 +172,10 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Burn_Loop", [
             Emit("Smoke", Palette.Sun, 0, 0.55f, 1.3f, 0.34f, 12).With(e => { e.Rate = 24; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); e.Shape = EmitterShape.Box; e.ShapeSize = new(0.4f, 0.4f, 0.5f); }),
             Emit("Disc", Palette.Sun.Lit(0.4), 0, 0.7f, 1.8f, 0.06f, 20).With(e => { e.Rate = 12; e.Loop = true; e.Additive = true; })]),
+        ("Effect/Common/FX_Common_Gust_Loop", [
+            Emit("Ring", Palette.Sky.Lit(0.5), 0, 0.9f, 0, 7).With(e => { e.Rate = 2.2f; e.Loop = true; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 0.2f), (1, 1)); e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.9f), (1, 0)); }),
+            Emit("Streak", Palette.White, 0, 0.7f, 3.4f, 0.5f, 8).With(e => { e.Rate = 46; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f, 0.2f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; }),
+            Emit("Smoke", Palette.Sky.Lit(0.6), 0, 1, 1.1f, 0.7f, 40).With(e => { e.Rate = 14; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f, 0.1f); e.SizeOverLife = swell; e.Rotation = new(0, 360); e.Color = C(Palette.White, 0.6f); })]),
         ("Effect/Common/FX_Common_Shield_Break", [
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
             Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),

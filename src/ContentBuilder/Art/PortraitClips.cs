@@ -8,8 +8,8 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 public static class PortraitClips
 {
-    /// <summary>Three breaths, so that she doesn't repeat herself at each of them.</summary>
-    private const float Breath = 4, Round = 3 * Breath;
+    /// <summary>An idle clip lasts three, so that nobody repeats herself at each of them.</summary>
+    private const int Breaths = 3;
 
     /// <summary>What stories and dialogues call them. The first is the one of screens, the second the one of the lobby.</summary>
     public static readonly (string Clip, string Mood)[] Expressions =
@@ -51,7 +51,7 @@ public static class PortraitClips
     public static void Add(SkeletonData data, Character who)
     {
         data.Clips.Add(new SkeletonClip { Name = "Dummy" });
-        data.Clips.Add(Idle(data));
+        data.Clips.Add(Idle(data, who));
         if (who.IsEnemy)
         {
             // A mask has one face.
@@ -65,31 +65,83 @@ public static class PortraitClips
                 data.Clips.Add(Blink(data, name, mood));
             data.Modifiers.Add(new SpineLipsyncApplier { Name = name, NameSetting = new("mouth", "mouth", ClosedMouth(who, mood), Mouth("a")) });
         }
+        if (who.Word("hub", "") == "yes")
+            AddHub(data, who);
         if (!LikesPats(who))
             return;
         data.Clips.Add(new SkeletonClip { Name = Patted, Duration = 1, Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Shy")) });
         data.Clips.Add(new SkeletonClip { Name = PattedEnd, Duration = 0.9f, Slots = FaceOf(data, who, Mood.All.First(mood => mood.Name == "Smile")) });
     }
 
-    private static SkeletonClip Idle(SkeletonData data) => new()
+    /// <summary>How she spends her time in the work hub when nobody talks to her. "Away" makes room for her portrait, which speaks.</summary>
+    private static void AddHub(SkeletonData data, Character who)
     {
-        Name = "Idle",
-        Duration = Round,
-        Bones =
-        [
-            new() { Bone = data.FindBone("body"), Y = Wave(2.2f), ScaleY = Wave(0.004f, -0.25f, 1.004f) },
-            new() { Bone = data.FindBone("head"), Y = Wave(1.6f, 0.1f), Rotation = Wave(0.9f, 0.2f) },
-            // Once a round she looks aside.
-            new() { Bone = data.FindBone("neck"), Rotation = Curve.Smooth((0, 0), (5, 0), (6.1f, 2.6f), (8.2f, 2.2f), (9.4f, -0.8f), (10.4f, 0), (Round, 0)) },
-            new() { Bone = data.FindBone("hairBack"), Rotation = Wave(0.8f, 0.45f) },
-            new() { Bone = data.FindBone("hairFront"), Rotation = Wave(0.25f, 0.4f) },
-            new() { Bone = data.FindBone("arms"), Y = Wave(2.4f, 0.9f), Rotation = Wave(0.3f, 0.9f) },
-        ],
-    };
+        var (shy, surprised, proud) = (MoodOf("Shy"), MoodOf("Surprised"), MoodOf("Proud"));
+        data.Clips.Add(new SkeletonClip { Name = "Away", Duration = 1, Slots = [.. data.Slots.Select(static (_, slot) => new SlotTrack { Slot = slot, Alpha = Curve.Constant(0) })] });
+        data.Clips.Add(new SkeletonClip
+        {
+            // Her head sinks, until she starts up.
+            Name = "Doze",
+            Duration = 7,
+            Slots = [.. FaceOf(data, who, shy), Show(data, "mark", (0, null))],
+            Bones =
+            [
+                new() { Bone = data.FindBone("neck"), Rotation = Curve.Smooth((0, 2), (5.6f, 13), (5.9f, 14), (6.2f, -1), (7, 2)) },
+                new() { Bone = data.FindBone("head"), Y = Curve.Smooth((0, 0), (5.6f, -12), (5.9f, -13), (6.2f, 3), (7, 0)) },
+            ],
+        });
+        data.Clips.Add(new SkeletonClip
+        {
+            Name = "Startled",
+            Duration = 1.2f,
+            Slots = FaceOf(data, who, surprised),
+            Bones = [new() { Bone = data.FindBone("head"), Y = Curve.Smooth((0, 0), (0.12f, 20), (0.4f, 0), (1.2f, 0)) }, new() { Bone = data.FindBone("neck"), Rotation = Curve.Constant(0) }],
+        });
+        (float, string?)[] eyes = [(0, "eyesOpen"), .. new[] { 2.4f, 5.1f, 5.35f, 8.7f }.SelectMany(static at => new (float, string?)[] { (at, "eyesHalf"), (at + 0.04f, "eyesClosed"), (at + 0.13f, "eyesHalf"), (at + 0.17f, "eyesOpen") })];
+        data.Clips.Add(new SkeletonClip
+        {
+            // Something outside would make a story.
+            Name = "Look",
+            Duration = 10,
+            Slots = [.. FaceOf(data, who, proud).Where(track => track.Slot != data.FindSlot("eyes")), Show(data, "eyes", eyes)],
+            Bones = [new() { Bone = data.FindBone("neck"), Rotation = Curve.Smooth((0, -6), (2, -8), (4.6f, -7), (5.4f, 5), (8, 6), (9.3f, -5), (10, -6)) }],
+        });
 
-    /// <summary>Begins and ends alike, so that it loops. `shift` is a share of a breath.</summary>
-    private static Curve Wave(float height, float shift = 0, float middle = 0) =>
-        Curve.Linear([.. Enumerable.Range(0, 25).Select(i => (i * Round / 24, middle + height * MathF.Sin((i / 8f + shift) * MathF.Tau)))]);
+        static Mood MoodOf(string name) => Mood.All.First(mood => mood.Name == name);
+    }
+
+    /// <summary>Everybody breathes in her own time and looks to her own side; lively ones bounce, calm ones hold their heads aslant.</summary>
+    private static SkeletonClip Idle(SkeletonData data, Character who)
+    {
+        var seed = who.Id.Sum(static letter => letter);
+        var round = Breaths * (3.6f + seed % 8 * 0.13f);
+        var side = seed / 8 % 2 == 0 ? 1 : -1;
+        var spirit = who.Word("mouth", "smile") switch { "grin" or "open" or "cat" => 1.4f, "flat" or "small" or "pout" => 0.75f, _ => 1 };
+        var (bounce, slant) = (spirit > 1 ? 8 : 0, spirit < 1 ? -3.4f : -0.8f);
+        return new()
+        {
+            Name = "Idle",
+            Duration = round,
+            Bones =
+            [
+                new() { Bone = data.FindBone("body"), Y = Wave(2.2f), ScaleY = Wave(0.004f, -0.25f, 1.004f) },
+                new() { Bone = data.FindBone("head"), Y = Wave(1.6f, 0.1f), Rotation = Wave(0.9f, 0.2f) },
+                new()
+                {
+                    Bone = data.FindBone("neck"),
+                    Rotation = Curve.Smooth([.. new[] { (0, 0), (0.41f, 0), (0.5f, 2.6f), (0.68f, 2.2f), (0.78f, slant), (0.88f, slant), (1, 0) }.Select(key => (key.Item1 * round, key.Item2 * side))]),
+                    Y = Curve.Smooth([(0, 0), .. new[] { (0, 0), (0.13f, 1), (0.28f, 0), (0.39f, 0.6f), (0.52f, 0) }.Select(key => (0.2f * round + key.Item1, key.Item2 * bounce)), (round, 0)]),
+                },
+                new() { Bone = data.FindBone("hairBack"), Rotation = Wave(0.8f, 0.45f) },
+                new() { Bone = data.FindBone("hairFront"), Rotation = Wave(0.25f, 0.4f) },
+                new() { Bone = data.FindBone("arms"), Y = Wave(2.4f, 0.9f), Rotation = Wave(0.3f, 0.9f) },
+            ],
+        };
+
+        // Begins and ends alike, so that it loops. `shift` is a share of a breath.
+        Curve Wave(float height, float shift = 0, float middle = 0) =>
+            Curve.Linear([.. Enumerable.Range(0, 25).Select(i => (i * round / 24, middle + height * spirit * MathF.Sin((i / 8f + shift) * MathF.Tau)))]);
+    }
 
     private static List<BoneTrack> Leaning(SkeletonData data) =>
     [

@@ -71,6 +71,12 @@ public static class SampleBattle
             var row = characters.GetCharacterData(member);
             var hero = HeroSettingFactory.Create(row.Id, row.DefaultStarGrade, level > 0 ? level : (int)ground.LevelMinion, 1, 1, 1, 1, 0, 0);
             hero.ServerId = team.TotalCharacterCount + 1;
+            if (row.SquadType == SquadType.TSS)
+            {
+                (team.TacticalSupportSystemSetting, team.TSSSkillGroupId) = (hero, characters.GetTacticSupportSystem(row.Id).SummonSkilllGroupId);
+                (team.TSSSkillLevel, team.RemainTSSCount, team.OverrideTSSStartCoolTime) = (1, 1, ConstData.ArenaData.TSSStartCoolTime);
+                continue;
+            }
             if (row.SquadType == SquadType.Support)
             {
                 team.AddSupporter(hero);

@@ -56,7 +56,7 @@ public sealed partial class SkillFile
     [GeneratedRegex("\"\\$type\"\\s*:\\s*\"(\\w+)\"")]
     private static partial Regex ClassName();
 
-    public static List<SkillFile> ReadAll() => Read(Directory.EnumerateFiles(Path.Combine(Sources.Content, "characters"), "*.txt").Order(StringComparer.Ordinal));
+    public static List<SkillFile> ReadAll() => Read(WorldTables.Files);
 
     public static List<SkillFile> Read(IEnumerable<string> files)
     {

@@ -24,6 +24,8 @@ internal static class SkillLooks
             GuidePrefabPath = GuideOf(definition["MainEntityData"]),
             EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName").Select(static property => (string)property.Value!).Distinct()
                 .Select(name => Look(name, weapon)).OfType<EntityEffect>()],
+            BattleItems = [.. definition.Descendants().OfType<JObject>().Where(static entity => ((string?)entity["$type"])?.Contains("BattleItem") == true)
+                .Select(static entity => new BattleItemEffect { BattleItemName = (string)entity["EntityName"]!, Effect = new VisualEffectData { PrefabPath = (string)entity["EntityName"]! } })],
             LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!)).Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
         };
     }
@@ -48,6 +50,7 @@ internal static class SkillLooks
         "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial("Hit_Critical")),
         "Burst" => Standing(name, "Explosion_Big"),
         "Blast" or "Clang" => Standing(name, "Explosion"),
+        "Gust" => Lasting(name, "Gust_Loop"),
         "Spring" => Standing(name, "Heal"),
         "Rally" => Standing(name, "Buff"),
         "Ward" => Standing(name, "Shield"),
@@ -87,6 +90,14 @@ internal static class SkillLooks
     }
 
     private static EntityEffect Standing(string name, string effect) => new() { EntityName = name, CreationEffect = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect) };
+
+    /// <summary>Plays until the battle's own is over.</summary>
+    private static EntityEffect Lasting(string name, string effect)
+    {
+        var loop = At(EffectPositionSource.ProjectileEntity, EffectBone.None, effect);
+        loop.DurationSecond = -1;
+        return new() { EntityName = name, LoopEffectAfterCreation = loop };
+    }
 
     private static LogicEffectVisual? OfEffect(string group, string template) => template switch
     {

@@ -1,3 +1,4 @@
+using Zorv.Data;
 using Zorv.Presentation;
 using Zorv.Tables;
 using TableCatalog = Zorv.Tables.TableCatalog;
@@ -22,7 +23,8 @@ namespace Zorv.ContentBuilder;
 /// </summary>
 internal sealed class StoryFile
 {
-    private const string Table = "ScenarioScriptMain1", Off = "off";
+    public const string Table = "ScenarioScriptMain1";
+    private const string Off = "off";
 
     private readonly Dictionary<string, (string Place, string Face)> cast = [];
     private readonly Dictionary<string, int> answers = [];
@@ -221,6 +223,33 @@ internal sealed class StoryFile
         step = null;
         lines.Clear();
         texts.Clear();
+    }
+
+    /// <summary>What a step names and no table has: it would just not be seen.</summary>
+    public static IEnumerable<string> Unknown(Row row, ScenarioData stories)
+    {
+        var step = ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", Key("Transition"), Key("BGEffect"), Key("BGName"), "", 0, $"{row.GetValueOrDefault("ScriptKr")}", "", "")!;
+        if (step.BGName != 0 && !stories.TryGetBgNameExcel(step.BGName, out _))
+            yield return "background";
+        if (step.BGEffect != 0 && !stories.TryGetBgEffectExcel(step.BGEffect, out _))
+            yield return "weather";
+        if (step.Transition != 0 && !stories.HasTransition(step.Transition))
+            yield return "fade";
+        if (step.PosEffectInfo is { } placed && !stories.HasEffectExcel(placed.EffectHash))
+            yield return "effect";
+        if (step.HashCharacterName != "" && !stories.HasScenarioCharacter(step.HashCharacterName))
+            yield return $"speaker as {step.HashCharacterName}";
+        foreach (var entry in step.ControlInfoTable.Values)
+        {
+            if (entry.SituationHashKey != 0 && !stories.HasSituationInfo(entry.SituationHashKey))
+                yield return "mood";
+            if (entry.EmotionHashKey != 0 && !stories.HasCharacterEmotionExcel(entry.EmotionHashKey))
+                yield return "feeling";
+            if (entry.EffectHashKey != 0 && !stories.HasEffectExcel(entry.EffectHashKey))
+                yield return "glow";
+        }
+
+        uint Key(string field) => row.GetValueOrDefault(field) is uint key ? key : 0;
     }
 
     private void End()

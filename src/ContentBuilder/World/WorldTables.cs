@@ -105,6 +105,8 @@ public sealed class WorldTables
                 Try(data.GetType(), found, data.DataPreprocessing);
             foreach (var data in accessors.Select(type => typeof(DataManager).GetMethod(nameof(DataManager.Get))!.MakeGenericMethod(type).Invoke(null, null)).OfType<DataBase>())
                 Try(data.GetType(), found, () => data.ValidateExcel());
+            if (DataManager.Get<ScenarioData>() is { } stories)
+                found.AddRange(this[StoryFile.Table].SelectMany(row => StoryFile.Unknown(row, stories).Select(what => $"{row.Place}: there is no such {what}")));
         }
         finally
         {

@@ -86,6 +86,7 @@ public sealed class WorldTests : IDisposable
         var tables = new WorldTables();
         var packed = DataFiles.Pack(tables, archives);
         Assert.True(packed["Excel.zip"].Count > 300);
-        Assert.DoesNotContain(tables.Check(archives), finding => !finding.Contains("StageCharacterReleaseCheck"));
+        var findings = string.Join("\n", tables.Check(archives).Where(static finding => !finding.Contains("StageCharacterReleaseCheck")));
+        Assert.True(findings == "", findings);
     }
 }

@@ -35,6 +35,47 @@ public sealed class StoryPlayTests : ScreenTest, IClassFixture<SampleWorld>
         Assert.DoesNotContain(World.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.Contains("NetworkTask"));
     }
 
+    [Theory]
+    [InlineData(0, "조정부니까요", "반만요")]
+    [InlineData(1, "반만요", "조정부니까요")]
+    public void An_answer_leads_to_its_own_lines_and_back_and_the_log_keeps_both(int answer, string own, string other)
+    {
+        const string after = "종이 울리면 물이 집에 가요.";
+        GameSetting.Language = Language.Kr;
+        TaskManager.Instance.AddTask<ScenarioTask>().StartScenarioGroupContinuous([110101], null, 0, true);
+        UIScenarioNew? screen = null;
+        var chosen = "";
+        Assert.True(World.Until(() =>
+        {
+            Thread.Sleep(1);
+            screen = Manager.Get<UIScenarioNew>();
+            if (screen is not { IsStanding: true })
+                return false;
+            if (screen.script.typeEffect.OriginalText.StartsWith(after, StringComparison.Ordinal))
+                return true;
+            if (chosen == "" && screen.selection.SceneObject.ActiveInHierarchy)
+            {
+                var element = screen.selection.GetComponentsInChildren<UIScenarioSelectionElement>()[answer];
+                chosen = element.answer.Text;
+                element.OnSelect();
+            }
+            else if (screen.touchArea.SceneObject.ActiveInHierarchy)
+            {
+                screen.OnTouch();
+            }
+            return false;
+        }, 120));
+        screen!.OnClickShowLog();
+        var log = screen.logPanel.GetComponentsInChildren<UIScenarioScriptLogUnit>();
+        string[] lines = [.. log.Select(static unit => unit.text.Text)];
+        Assert.Contains(chosen, lines);
+        Assert.Contains(lines, line => line.StartsWith(own, StringComparison.Ordinal));
+        Assert.DoesNotContain(lines, line => line.StartsWith(other, StringComparison.Ordinal));
+        // Her greeting was spoken, and can be heard again.
+        log.First(static unit => unit.voiceButton.SceneObject.ActiveInHierarchy).OnClickVoiceButton();
+        TaskManager.Instance.RemoveTask<ScenarioTask>();
+    }
+
     /// <summary>Passes on what there is, but for one file.</summary>
     private sealed class Damaged(AssetSource whole) : AssetSource
     {

@@ -49,12 +49,7 @@ public sealed class BattleRoadTests : PlayerAtHome
         Await(() => IsFighting() && TheBattle != first, 60);
         var second = TheBattle;
         UseCard();
-        Ask("ButtonExitBind[1]");
-        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 60);
-        The<UIDefeat>().Tap("showResultButton");
-        Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
-        The<UIDefeat>().Tap("confirmButton");
-        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
+        GiveUp();
         Assert.DoesNotContain(Scenes.FindAll<Behaviour>(includeInactive: true), static left => left is EntityVisual or GroundVisual or BattleSceneHandler);
         Assert.Equal(1, Time.Scale);
 
@@ -145,6 +140,52 @@ public sealed class BattleRoadTests : PlayerAtHome
         // The first may still fill pools; what a fight shows at this moment differs by a few sparks.
         Assert.InRange(counts[^1], counts[2] * 0.98, counts[2] * 1.02);
         Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
+    }
+
+    /// <summary>Lost ones, and a won one in between. Fifty of them end like these.</summary>
+    [Fact]
+    public void Battle_after_battle_leaves_nothing_behind()
+    {
+        GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 500)]));
+        for (var i = 0; i < 5; i++)
+        {
+            EnterStage();
+            Await(IsFighting, 60);
+            if (i == 3)
+            {
+                Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 200);
+                The<UIVictory>().Tap("showResultButton");
+                Await(IsBack, 60);
+            }
+            else
+            {
+                Await(static () => TheBattle.CurrentFrame > 200, 60);
+                GiveUp();
+            }
+            // Whatever still ends, ends soon.
+            Await(static () => !Remains().Any());
+        }
+    }
+
+    private static IEnumerable<string> Remains()
+    {
+        foreach (var part in Scenes.FindAll<Behaviour>(includeInactive: true))
+            if (part is EntityVisual or GroundVisual or BattleSceneHandler or ParticleEffect { ActiveAndEnabled: true, IsAlive: true })
+                yield return part.Name;
+        foreach (var routine in GameLoop.Routines.Names)
+            yield return routine;
+        if (!UIManager.CanInputLayer.CanInput || Time.Scale != 1)
+            yield return "a lock";
+    }
+
+    private void GiveUp()
+    {
+        Ask("ButtonExitBind[1]");
+        Await(static () => Stands<UIDefeat>() && The<UIDefeat>().showResultButton.SceneObject.ActiveInHierarchy, 60);
+        The<UIDefeat>().Tap("showResultButton");
+        Await(static () => The<UIDefeat>().confirmButton.SceneObject.ActiveInHierarchy);
+        The<UIDefeat>().Tap("confirmButton");
+        Await(static () => Stands<UIStageSelect>() && !UIManager.Instance.IsOpened<UILoading>());
     }
 
     private static Battle TheBattle => TaskManager.Instance.GetTask<ZorvBattleTask>()!.Battle!;

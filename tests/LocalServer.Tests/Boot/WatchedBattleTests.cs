@@ -9,6 +9,8 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class WatchedBattleTests : IDisposable
 {
+    private const long Kaya = 10003;
+
     private readonly World world = new();
     private readonly Commander player;
 
@@ -134,5 +136,111 @@ public sealed class WatchedBattleTests : IDisposable
 
         Scene.LogicComponent.Enter(static input => input.GiveUp());
         Await(static () => Scene.ActorComponent.Actors.All(static actor => actor.Character is not { TacticEntityType: TacticEntityType.Student } || !actor.IsVisible && actor.RopeVisual == null), 60);
+    }
+
+    /// <summary>Each command of a stage's script, told with nothing but its usual values, and the fight goes on to its end.</summary>
+    [Fact]
+    public void Every_command_of_a_script_is_shown_and_lets_the_battle_go_on()
+    {
+        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
+        var battle = Scene.Battle!;
+        var commands = typeof(GroundCommand).Assembly.GetTypes().Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(GroundCommand)))
+            .Select(static type => (GroundCommand)Activator.CreateInstance(type)!).ToList();
+        // Nothing ends here that could start it.
+        var script = new GroundEvent { EventName = "Everything", Conditions = [new GroundConditionEndFindGift()], Commands = commands };
+        battle.Ground.Stage.Global.GroundEvents.Add(script);
+        script.Initialize(battle, GroundEvent.Everywhere);
+        GroundVisualFactory.Instance.CreateEventsVisuals([script], Scene.Transform);
+        foreach (var command in commands)
+        {
+            Assert.True(command.VisualizeDelegate != null, $"{command.GetType().Name} has nobody who shows it");
+            command.VisualizeDelegate!(battle);
+            world.Frames(12);
+            Assert.True(!world.Lines.Any(static line => line.StartsWith("Error", StringComparison.Ordinal)), $"{command.GetType().Name}\n{string.Join("\n", world.Lines.TakeLast(12))}");
+        }
+        Await(() => battle.GameState == BattleLogicState.Finished, 300);
+    }
+
+    [Fact]
+    public void A_vehicle_aims_carries_a_student_and_leaves_her_behind()
+    {
+        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Rover"]);
+        var call = UIManager.Instance.Get<UIBattle>()!.TSSSkillCard!;
+        Await(static () => Scene.Battle!.PlayerGroup.PlayerSkillCardManager.TSSSlot.SkillCard is { State: SkillCardState.CoolTimeComplete });
+        world.Frames(30);
+        call.Tap("Button");
+        Await(static () => Scene.ActorComponent.Actors.Any(static actor => actor is TSSVisual));
+        var vehicle = Scene.ActorComponent.Actors.OfType<TSSVisual>().Single();
+        var unit = (TSSCharacter)vehicle.Character!;
+        var rider = Scene.ActorComponent.Actors.Single(static actor => actor.Character?.CharacterId == Kaya);
+        Await(() => rider.Transform.Parent == vehicle.CharacterSeat && rider.SceneObject.ActiveInHierarchy);
+        Await(() => unit is { HasTarget: true, MainTarget: not null } && AngleTo(unit.MainTarget) < 12);
+        // It drops boxes, which somebody takes or time does.
+        Await(static () => Scenes.FindAll<BattleItemVisual>().Count > 0);
+
+        unit.SummonDurationRemained = 0;
+        Await(() => !vehicle.SceneObject.ActiveInHierarchy && rider.Transform.Parent is null);
+        Await(static () => Scenes.FindAll<BattleItemVisual>().Count == 0);
+        Assert.True(rider.IsVisible && rider.SceneObject.ActiveInHierarchy);
+        Await(() => Vector3.Distance(rider.Transform.Position, rider.Character!.PositionVisual) < 0.5f);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+
+        float AngleTo(BattleEntity target)
+        {
+            var (way, aim) = (target.Position2D - unit.Position2D, vehicle.TurretHorizontal!.Transform.Forward);
+            return MathF.Abs(Angles.Between(MathF.Atan2(way.X, way.Y) * 180 / MathF.PI, MathF.Atan2(aim.X, aim.Z) * 180 / MathF.PI));
+        }
+    }
+
+    [Fact]
+    public void A_storm_stays_as_long_as_the_battle_says_and_a_release_on_nothing_keeps_the_card()
+    {
+        Begin("Street_1", ["Wen", "Ren", "Mirae", "Kaya"]);
+        // Between two groups of enemies nobody is within reach.
+        Await(static () => Find("Ren_Ex") is { SkillCard: { } skill } && !Scene.Battle!.EnemyGroup.AliveCharacters.Any(enemy =>
+            (enemy.Position2D - skill.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(skill.Action.Range) + 2));
+        var shot = Find("Ren_Ex")!;
+        player.Drag(shot, new Vector2(500, 400));
+        player.Release(new Vector2(500, 400));
+        Assert.Equal((false, SkillCardState.CoolTimeComplete), (Scene.IsBulletTime, shot.SkillCard!.State));
+        Await(static () => Scenes.FindAll<UIToastSlot>().Any(static slot => slot.hideRoot.ActiveInHierarchy));
+
+        Await(static () => Find("Wen_Ex") is { } card && Commander.TargetOf(card.SkillCard!) != null);
+        player.Use(Find("Wen_Ex")!);
+        Await(static () => Storms().Any());
+        Await(static () => !Storms().Any(), 20);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+
+        static UISkillCard? Find(string skill) => UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
+
+        static IEnumerable<ParticleEffect> Storms() => Scenes.FindAll<ParticleEffect>().Where(static effect => effect.Name.Contains("Gust_Loop") && effect.IsAlive);
+    }
+
+    [Fact]
+    public void A_pause_stops_everything_where_it_is_and_changes_no_battle()
+    {
+        var recorder = Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
+        for (var i = 0; i < 3; i++)
+        {
+            var next = Scene.LogicFrame + 90;
+            // Not while a great skill begins.
+            Await(() => Scene.LogicFrame > next && UIManager.CanInputLayer.CanInput && UIManager.Instance.Get<UIBattle>()!.CheckCanPause());
+            var speed = Time.Scale;
+            Input.ReportKey(Key.Back);
+            Await(static () => UIManager.Instance.IsOpened<UIPause>() && UIManager.CanInputLayer.CanInput);
+            var (frame, places) = (Scene.LogicFrame, Places());
+            world.Frames(90);
+            Assert.Equal(frame, Scene.LogicFrame);
+            Assert.Equal(places, Places());
+            UIManager.Instance.Get<UIPause>()!.OnBack();
+            Await(() => !UIManager.Instance.IsOpened<UIPause>() && Time.Scale == speed);
+            // And at another speed from here on.
+            UIManager.Instance.Get<UIBattle>()!.SpeedButtonList.First(static button => button.SceneObject.ActiveInHierarchy).Tap();
+            Await(() => Time.Scale != speed);
+        }
+        Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
+        Assert.Null(BattleReplay.Run(BattleRecording.FromJson(recorder.Recording.ToJson()), 0));
+
+        static Vector3[] Places() => [.. Scene.ActorComponent.Actors.Select(static actor => actor.Transform.Position)];
     }
 }

@@ -94,6 +94,11 @@ public class TSSVisual : CharacterVisual
     {
         switch (snapshot.Behavior)
         {
+            case BehaviorType.Dead when AnimationController is null:
+                base.ReactTo(fighter, snapshot);
+                // No movement tells when it may vanish.
+                PlayDeadShader();
+                return true;
             case BehaviorType.Dead or BehaviorType.Paralysis or BehaviorType.Emp or BehaviorType.Purify:
             case BehaviorType.EnterGround when snapshot.ActionState == ActionState.Default:
                 return base.ReactTo(fighter, snapshot);

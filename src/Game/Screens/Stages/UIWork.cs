@@ -11,7 +11,14 @@ public sealed class UIWork : UIBase
     public List<SceneObject> campaignEventRewardIncreaseIndicatorList = [], chaserEventRewardIncreaseIndicatorList = [], weekEventRewardIncreaseIndicatorList = [],
         schoolEventRewardIncreaseIndicatorList = [], timeattackOpenIndicatorList = [], raidOpenIndicatorList = [], eliminateRaidOpenIndicatorList = [];
 
+    [Bind(Optional = true)] public List<UIWorkSpineSet> spineSets = [];
+
     private UIWorkStageNameDisplay? stageNameDisplay;
+
+    /// <summary>Whose scene is shown; set before the screen loads. An unknown one shows the first.</summary>
+    public long TargetSpineId { get; set; }
+
+    public long LoadedSpineId { get; private set; }
 
     public UIWorkStageNameDisplay? StageNameDisplay => UIService.GetComponentInChildren(this, ref stageNameDisplay);
 
@@ -33,8 +40,30 @@ public sealed class UIWork : UIBase
 
     public override IEnumerator Co_Loading()
     {
+        yield return InitSpine();
         yield return Account.OpenCondition.CheckEventOpenConditionsAndSync();
         yield return base.Co_Loading();
+    }
+
+    private IEnumerator InitSpine()
+    {
+        UIWorkSpineSet[] valid = [.. spineSets.Where(static set => set.IsValid).OrderBy(static set => set.Id)];
+        if (valid.Length == 0)
+            yield break;
+        var shown = valid.FirstOrDefault(set => set.Id == TargetSpineId) ?? valid[0];
+        TargetSpineId = shown.Id;
+        foreach (var set in valid)
+            set.Scene!.SceneObject.SetActive(set == shown);
+        var container = shown.Scene!.GetComponentInChildren<SpineChatDialogContainer>(includeInactive: true);
+        shown.Scene.SceneObject.GetOrAddComponent<SafeAreaScaler>();
+        shown.Scene.SceneObject.GetOrAddComponent<UIBackgroundExtender>();
+        LoadedSpineId = TargetSpineId;
+        if (container == null)
+            yield break;
+        var isLoaded = false;
+        container.InitSpine(() => isLoaded = true);
+        while (!isLoaded)
+            yield return null;
     }
 
     public override void OnOpened(bool isBack)
@@ -112,6 +141,28 @@ public sealed class UIWork : UIBase
     {
         foreach (var controller in GetComponentsInChildren<OpenConditionButtonController>(includeInactive: true))
             controller.SetContentType(OpenConditionContent.None);
+    }
+}
+
+/// <summary>One of the scenes that the work screen can show; stories bring their own.</summary>
+public sealed class UIWorkSpineSet : Behaviour
+{
+    public long Id;
+    public UIWorkNavigatorScene? Scene;
+
+    public bool IsValid => Id != 0 && Scene != null;
+}
+
+/// <summary>Whoever stands there ready greets the player.</summary>
+public sealed class UIWorkNavigatorScene : SpineScenePlayer
+{
+    protected override void OnAnimationSet()
+    {
+        base.OnAnimationSet();
+        if (CurrentActor is not { StateName: "Stand" } standing)
+            return;
+        standing.GetComponentInChildren<SpineBase>()?.ReturnToIdle();
+        standing.GetComponentInChildren<SpineChatDialogContainer>()?.OnOpened();
     }
 }
 

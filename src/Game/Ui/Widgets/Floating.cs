@@ -34,17 +34,17 @@ public sealed class FloatingUIPositionComponent : Behaviour
     {
         if (Target == null || Time.Scale == 0)
             return;
-        Transform.LocalPosition -= placedOffset;
-        var wanted = Wanted;
-        var height = Follow(Transform.Position.Y, wanted.Y);
-        placedOffset = default;
+        var (above, here, wanted) = (Transform.Parent, Transform.LocalPosition - placedOffset, Wanted);
+        var height = Follow(above is null ? here.Y : above.ToWorld(here).Y, wanted.Y);
         if (float.IsNaN(height))
         {
-            DampVelocity = 0;
-            return;
+            (DampVelocity, height) = (0, wanted.Y);
+            if (float.IsNaN(height))
+                return;
         }
-        Transform.Position = wanted with { Y = height };
-        Transform.LocalPosition += placedOffset = LocalPositionOffset;
+        wanted.Y = height;
+        // One write a picture: each makes everything below it compute its place anew.
+        Transform.LocalPosition = (above is null ? wanted : above.ToLocal(wanted)) + (placedOffset = LocalPositionOffset);
     }
 
     /// <summary>A spring that comes to rest without swinging over.</summary>

@@ -114,6 +114,8 @@ public class ScenarioData : DataBase, IRawDataReader
 
     public ScenarioCharacterShapes GetScenarioCharacterShape(string key) => FindCharacter(key)?.Shape ?? ScenarioCharacterShapes.None;
 
+    public bool HasScenarioCharacter(string key) => FindCharacter(key) != null;
+
     private ScenarioCharacterNameExcel? FindCharacter(string key) => nameDictionary.Optional(XXHashService.CalculateHash(key));
 
     public bool TryGetBgNameExcel(uint key, out ScenarioBGNameExcel excel) => bgNameTable.TryGetValue(key, out excel);

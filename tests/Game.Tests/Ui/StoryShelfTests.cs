@@ -1,0 +1,73 @@
+using Zorv.ContentBuilder;
+
+namespace Zorv.Game.Tests;
+
+/// <summary>The shelf of stories: its pages, what is locked on it, and a player who leaves in the middle of a turn.</summary>
+[Collection(Engine.Testing.World.Collection)]
+public sealed class StoryShelfTests : ScreenTest, IClassFixture<SampleWorld>
+{
+    public StoryShelfTests(SampleWorld sample)
+    {
+        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
+        SampleBattle.LoadTables();
+        SampleAccount.Fill();
+        ZorvAccount.Instance.AccountInfo.Level = 1;
+    }
+
+    private static string[] TitlesOf(UIScenarioMode_Volume shelf) =>
+        [.. shelf.typeVolumes.Find(set => set.Type == shelf.Type)!.units.Where(static unit => unit.VolumeId != 0).Select(static unit => unit.title.Text)];
+
+    [Fact]
+    public void A_page_turn_that_is_cut_off_leaves_nothing_behind()
+    {
+        var shelf = Open<UIScenarioMode_Volume>(static screen => screen.Type = ScenarioModeTypes.Sub);
+        var first = TitlesOf(shelf);
+        Assert.Equal((3, 1), (first.Length, shelf.MaxPage));
+        shelf.OnClickNext();
+        // Neither a second touch nor the back key disturbs it.
+        shelf.OnClickNext();
+        shelf.OnBack();
+        World.Frames(60);
+        Assert.Equal(1, shelf.CurrentPage);
+        Assert.DoesNotContain(Assert.Single(TitlesOf(shelf)), first);
+        shelf.OnClickPrev();
+        World.Frames(4);
+        Manager.Close(shelf);
+        World.Frames(5);
+        shelf = Open<UIScenarioMode_Volume>(static screen => screen.Type = ScenarioModeTypes.Sub);
+        World.Frames(30);
+        Assert.True(UIManager.CanInputLayer.CanInput);
+        Assert.Equal(0, shelf.CurrentPage);
+        Assert.Equal(first, TitlesOf(shelf));
+        Assert.True(shelf.nextButton.SceneObject.ActiveInHierarchy && shelf.typeVolumes[0].units[0].GetComponent<ZorvButton>()!.isColliderEnabled);
+    }
+
+    [Fact]
+    public void What_is_locked_says_why()
+    {
+        var shelf = Open<UIScenarioMode_Volume>(static screen => screen.Type = ScenarioModeTypes.Sub);
+        var tea = shelf.typeVolumes[0].units.Find(static unit => unit.VolumeId == 2);
+        if (tea == null)
+        {
+            shelf.OnClickNext();
+            World.Frames(60);
+            tea = shelf.typeVolumes[0].units.Find(static unit => unit.VolumeId == 2)!;
+        }
+        Assert.Equal((true, "선생님 레벨 5"), (tea.lockObject.ActiveInHierarchy, tea.conditions.Find(static condition => condition.SceneObject.ActiveInHierarchy)!.text.Text));
+        tea.OnClick();
+        World.Frames(5);
+        Assert.False(Manager.IsOpened<UIScenarioMode_Chapter>());
+
+        var main = Open<UIScenarioMode_MainVolume>();
+        main.OnSelectMainVolume(2);
+        Assert.Contains("메인 1권 2장 3화 보기", main.chapterList.openConditionCover.GetComponentsInChildren<UIScenarioMode_MainCondition>().Select(static condition => condition.text.Text));
+        // Not written yet.
+        main.OnSelectMainVolume(3);
+        Assert.Contains("쓰이는 중", main.chapterList.openConditionCover.GetComponentInChildren<UIScenarioMode_MainCondition>()!.text.Text);
+        main.OnClickOpenLast();
+        World.Frames(5);
+        Manager.Close(main);
+        World.Frames(5);
+        Assert.True(UIManager.CanInputLayer.CanInput, UIManager.CanInputLayer.GetInputLayerString());
+    }
+}

@@ -1,0 +1,52 @@
+using Zorv.ContentBuilder;
+using World = Zorv.Engine.Testing.World;
+
+namespace Zorv.Game.Tests;
+
+/// <summary>Whoever stands in the work hub of the sample world.</summary>
+[Collection(World.Collection)]
+public sealed class WorkHubTests : ScreenTest, IClassFixture<SampleWorld>
+{
+    public WorkHubTests(SampleWorld sample)
+    {
+        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
+        SampleBattle.LoadTables();
+    }
+
+    private SpineSceneActor Now => Manager.Get<UIWork>()!.GetComponentsInChildren<SpineSceneActor>().Single();
+
+    private string Said => string.Join('|', Now.GetComponentsInChildren<DialogBox>().Select(static box => box.Text.Text));
+
+    [Fact]
+    public void Woken_by_a_touch_she_greets_and_answers()
+    {
+        SampleAccount.Fill();
+        Manager.OpenAsync<UIWork>();
+        Assert.True(World.Until(() => Manager.IsOpened<UIWork>() && UIManager.CanInputLayer.CanInput, 20), string.Join('\n', World.Lines));
+        var screen = Manager.Get<UIWork>()!;
+        Assert.Equal(1, screen.LoadedSpineId);
+        var scene = screen.GetComponentInChildren<UIWorkNavigatorScene>()!;
+        var seen = new HashSet<string>();
+        for (var i = 0; i < 60 && seen.Count < 3; i++)
+        {
+            scene.SceneObject.SetActive(false);
+            scene.SceneObject.SetActive(true);
+            seen.Add(Now.StateName);
+        }
+        Assert.Equal(["Doze", "Look", "Stand"], seen.Order());
+
+        scene.SetAnimation("Doze");
+        Assert.NotEqual("", Said);
+        ((ITouchHandler)Now).OnClick();
+        ((ITouchHandler)Now).OnClick();
+        World.Frames(5);
+        Assert.Equal("Startled", scene.SceneAnimation!.Tracks![1]!.Clip.Name);
+        Assert.True(World.Until(() => Now.StateName == "Stand", 3));
+        Assert.NotEqual("", Said);
+        var she = Now.GetComponentInChildren<PortraitSpineCharacter>()!;
+        Assert.Equal(("Away", false), (scene.SceneAnimation.Tracks[0]!.Clip.Name, she.IsInteractive()));
+        Assert.True(World.Until(she.IsInteractive, 20));
+        she.BodyTouch();
+        Assert.False(she.IsInteractive());
+    }
+}
