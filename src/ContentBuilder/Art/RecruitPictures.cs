@@ -14,6 +14,7 @@ internal static class RecruitPictures
         ("2", "HarbourDusk", ["Ren"], "렌", "レン"),
         ("3", "HarbourNight", ["Mirae", "Isolde", "Saffi"], "항구", "港"),
         ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状"),
+        ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼"),
     ];
 
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)

@@ -70,14 +70,15 @@ public static class Objects
     public static void Effect(Output output, string address) => output.Text(address, "ui", $"""
         node {Name(address)}
           + ParticleEffect  Data={address}_Data
-        {Jolt(address)}
+        {BesideEffect(address)}
         """, address + "_Data");
 
-    /// <summary>Blasts are felt: the battle's camera shakes for a moment.</summary>
-    private static string Jolt(string address) => Name(address) switch
+    /// <summary>Blasts are felt: the battle's camera shakes for a moment. What happens on a story's stage lies above those who stand there.</summary>
+    private static string BesideEffect(string address) => Name(address) switch
     {
         "FX_Common_Explosion" => "  + CameraShaker  duration=0.3 intensity=0.05,0.05,0 curve=0,1;1,0\n",
         "FX_Common_Explosion_Big" => "  + CameraShaker  duration=0.55 intensity=0.13,0.13,0 yawPitchRoll=0,0,0.12 curve=0,1;0.3,0.7;1,0\n",
+        _ when address.StartsWith("Effect/UI/ScenarioFX/", StringComparison.Ordinal) => "  + UIScenarioEffectDepthControl  Depth=AboveCharacter\n",
         _ => "",
     };
 

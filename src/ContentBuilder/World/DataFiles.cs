@@ -43,7 +43,6 @@ public static class DataFiles
     [
         ("table/battle/logiceffectdata.json", "[]"),
         ("table/battle/obstacledata.json", "[]"),
-        ("ground/module/groundmoduledata.json", "{}"),
     ];
 
     public static IEnumerable<string> Files => Directory.Exists(Battle) ? Directory.EnumerateFiles(Battle, "*", SearchOption.AllDirectories) : [];
@@ -94,6 +93,7 @@ public static class DataFiles
         var (stages, grids) = (StageFile.Stages().ToList(), StageFile.Grids().ToList());
         CheckStages(tables, stages.ToDictionary(), grids.ToDictionary());
         archives["Battle.zip"].AddRange(stages.Select(stage => ($"ground/stage/{stage.Name.ToLowerInvariant()}.json", Encoding.UTF8.GetBytes(stage.Text))));
+        archives["Module.zip"].Add(("ground/module/groundmoduledata.json", Encoding.UTF8.GetBytes(StageFile.Modules(stages))));
         archives["Battle.zip"].AddRange(grids.Select(grid => ($"ground/grid/{grid.Name.ToLowerInvariant()}.bytes", grid.Grid)));
         var known = archives.Values.SelectMany(files => files.Select(file => file.Path)).ToHashSet();
         foreach (var (path, empty) in Needed.Where(file => !known.Contains(file.Path)))

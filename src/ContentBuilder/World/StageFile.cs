@@ -13,6 +13,7 @@ namespace Zorv.ContentBuilder;
 ///   Visor -1 0                an enemy, its place across and behind the line
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
 ///   shake Steps 1.5 0.08      the ground trembles when the encounter begins: its course (Blow, Steps, Quake), seconds, metres
+///   gifts Chest Telly Pailer   a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
 ///   camera 2                  before the first encounter: the row of [Camera] that frames the stage, if it isn't the usual one
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
 /// "hole 0 30 2.6" below it closes a circle.
@@ -48,6 +49,7 @@ public static class StageFile
     private static string Stage(string file)
     {
         var encounters = new List<(float Line, JArray Covers, JArray Points, List<JObject> Shakes)>();
+        var gifts = new Dictionary<int, (string Name, int Count)>();
         var rivals = new JArray();
         var obstacles = JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(obstacle => (string?)obstacle["UniqueName"]).ToHashSet();
         var (number, camera) = (0, UsualCamera);
@@ -61,6 +63,12 @@ public static class StageFile
             {
                 if (words[0] == "at")
                     encounters.Add((Number(words[1]), [], [], []));
+                else if (words[0] == "gifts")
+                {
+                    gifts[encounters.Count] = (words[1], words.Length - 2);
+                    foreach (var (i, who) in words.Skip(2).Index())
+                        encounters[^1].Points.Add(Enemy(words[1] + i, who, i % 2 == 0 ? -1 : 1, encounters[^1].Line));
+                }
                 else if (words[0] == "camera")
                     camera = int.Parse(words[1], CultureInfo.InvariantCulture);
                 else if (words[0] == "rivals")
@@ -75,7 +83,7 @@ public static class StageFile
                 else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0] + ".txt")))
                     throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"there is no character {words[0]}");
                 else
-                    encounters[^1].Points.Add(Enemy(encounters.Count, words[0], Number(words[1]), encounters[^1].Line + Number(words[2])));
+                    encounters[^1].Points.Add(Enemy($"spawn{encounters.Count}", words[0], Number(words[1]), encounters[^1].Line + Number(words[2])));
             }
             catch (Exception fault) when (fault is FormatException and not DescriptionException or IndexOutOfRangeException or ArgumentOutOfRangeException)
             {
@@ -100,7 +108,7 @@ public static class StageFile
                 ["Position"] = Space(0, line),
                 ["Obstacles"] = covers,
                 ["EnemySpawnPointGroupList"] = new JArray(new JObject { ["GroupName"] = $"Wave{i}", ["SpawnPoints"] = points }),
-                ["Events"] = new JArray(
+                ["Events"] = gifts.TryGetValue(i, out var hunt) ? Hunt(hunt.Name, hunt.Count, next) : new JArray(
                     Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), [Of("Zorv.Logic.Battles.GroundCommandSpawnEntity", ("CommandID", $"spawn{i}")), .. shakes]),
                     Event(Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", $"dead{i}")), next)),
             });
@@ -122,8 +130,21 @@ public static class StageFile
 
     private static JObject Formation(int section, float z, int forward = 1) => new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, forward) };
 
-    private static JObject Enemy(int encounter, string who, float x, float z) => Of("Zorv.Logic.BattleEntities.SpawnPoint",
-        ("CommandIdList", new JArray($"spawn{encounter}")), ("SpawnConditionIdList", new JArray($"dead{encounter}")), ("SpawnAIGroupId", "0"),
+    /// <summary>However many have fallen in time, it goes on.</summary>
+    private static JArray Hunt(string name, int count, JObject next) => new(
+        Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"),
+            Of("Zorv.Logic.Battles.GroundCommandFindGift", ("UniqueName", name), ("SpawnPointCommandIdList", new JArray(Enumerable.Range(0, count).Select(i => name + i))))),
+        Event(Of("Zorv.Logic.Battles.GroundConditionEndFindGift", ("UniqueName", name), ("Compare", 1), ("ClearCount", 0)), next));
+
+    /// <summary>What the hunts of each stage hold, so that nobody has to read the stages for it.</summary>
+    public static string Modules(IEnumerable<(string Name, string Text)> stages) => new JObject(stages
+        .Select(static stage => (stage.Name, Hunts: JObject.Parse(stage.Text).Descendants().OfType<JObject>().Where(static part => part["SpawnPointCommandIdList"] != null).ToArray()))
+        .Where(static stage => stage.Hunts.Length > 0)
+        .Select(static stage => new JProperty($"{XXHashService.CalculateHash(stage.Name)}", new JArray(stage.Hunts.Select(static hunt =>
+            Of("Zorv.Data.FindGiftModuleData", ("UniqueId", hunt["UniqueName"]!), ("MaxCount", hunt["SpawnPointCommandIdList"]!.Count()))))))).ToString(Formatting.None);
+
+    private static JObject Enemy(string call, string who, float x, float z) => Of("Zorv.Logic.BattleEntities.SpawnPoint",
+        ("CommandIdList", new JArray(call)), ("SpawnConditionIdList", new JArray(call.Replace("spawn", "dead", StringComparison.Ordinal))), ("SpawnAIGroupId", "0"),
         ("Position", Plane(x, z)), ("Direction", Plane(0, -1)), ("SpawnData", new JObject { ["SpawnTemplateId"] = who }));
 
     /// <summary>The camera looks at their heads, which leaves room above them for what the screen tells.</summary>

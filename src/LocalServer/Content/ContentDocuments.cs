@@ -49,7 +49,7 @@ public sealed class ContentDocuments
             .Concat(Enumerable.Range(1, 3).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "welcome.png", Url = Pages(root), Message = "새 학기가 시작되었습니다.", DisplayOrder = 1 } },
         // Written by the game server from what it draws.
-        GachaProbabilityDisplay = Enumerable.Range(1, 4).Select(banner => new { GachaProbabilityDisplayId = banner, Url = $"{root}/rates/{banner}.html", LinkedLobbyBannerId = banner, GachaDisplayTag = 0 }),
+        GachaProbabilityDisplay = Enumerable.Range(1, 5).Select(banner => new { GachaProbabilityDisplayId = banner, Url = $"{root}/rates/{banner}.html", LinkedLobbyBannerId = banner, GachaDisplayTag = 0 }),
         ServerStatus,
         LatestClientVersion,
         Maintenance = Maintenance is { } work ? new { work.StartDate, work.EndDate, work.Text } : null,

@@ -18,6 +18,7 @@ public abstract class ScreenTest : IDisposable
         AssetLoader.Source = Screens;
         // What the samples of another test's screens have left.
         ZorvAccount.Instance.Initialize();
+        ZorvAccount.Instance.AccountInfo.AccountDB = null;
         UIManager.CanInputLayer.ForceTouchOn();
         Manager = UIManager.Instance;
         World.Frames(1);

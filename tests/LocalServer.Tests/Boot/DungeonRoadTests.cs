@@ -56,6 +56,23 @@ public sealed class DungeonRoadTests : PlayerAtHome
                 return (type, day.AddHours(16));
     }
 
+    /// <summary>What lies hidden there is found one after the other.</summary>
+    [Fact]
+    public void A_hunt_for_gifts_gives_what_was_found()
+    {
+        // A Saturday.
+        game.Clock = static () => new DateTime(2026, 3, 7, 12, 0, 0);
+        var items = 0L;
+        Win<UIWeekDungeonStageSelect>(screen =>
+        {
+            items = Gifts();
+            screen.SetData([WeekDungeonType.FindGift]);
+        });
+        Assert.Equal(items + 3, Gifts());
+
+        static long Gifts() => ZorvAccount.Instance.ItemInventory.GetCountSum(500) + ZorvAccount.Instance.ItemInventory.GetCountSum(501);
+    }
+
     private void Win<T>(Action<T> fill) where T : DungeonStageSelect
     {
         GoHome(Prepare);

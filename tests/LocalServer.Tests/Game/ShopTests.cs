@@ -144,6 +144,7 @@ public sealed class ShopTests
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
+    [InlineData(5)]
     public void A_hundred_thousand_draws_match_the_page_of_rates(long banner)
     {
         const int Draws = 100_000;

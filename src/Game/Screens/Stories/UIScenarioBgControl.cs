@@ -219,6 +219,29 @@ public sealed class UIScenarioBgControl : Behaviour
     }
 }
 
+/// <summary>Above what an effect of a story is drawn.</summary>
+public enum ScenarioEffectDepth
+{
+    None = 0,
+    AboveBg = 1,
+    AboveCharacter = 2,
+    AboveAll = 3,
+}
+
+/// <summary>Stands on an effect that doesn't lie right above the background.</summary>
+public sealed class UIScenarioEffectDepthControl : Behaviour
+{
+    [Authored] public ScenarioEffectDepth Depth;
+
+    public static Widget? LayerOf(SceneObject effect, Widget? usual) => effect.GetComponentInParent<UIScenarioNew>() is not { } screen ? usual
+        : effect.GetComponent<UIScenarioEffectDepthControl>()?.Depth switch
+        {
+            ScenarioEffectDepth.AboveCharacter => screen.castLayer,
+            ScenarioEffectDepth.AboveAll => screen.topLayer,
+            _ => usual,
+        };
+}
+
 /// <summary>Effects of a story: made once, then shown and hidden.</summary>
 internal static class UIScenarioEffects
 {
@@ -241,10 +264,11 @@ internal static class UIScenarioEffects
                 return;
             var effect = made[name] = template.Create(parent.Transform);
             effect.SetLayerOfTree(parent.Layer);
+            var above = UIScenarioEffectDepthControl.LayerOf(effect, layer);
             foreach (var particles in effect.GetComponentsInChildren<ParticleEffect>(includeInactive: true))
             {
                 particles.IsUnscaled = true;
-                particles.SceneObject.GetOrAddComponent<UIFxRenderQueueOrder>().TargetWidget = layer;
+                particles.SceneObject.GetOrAddComponent<UIFxRenderQueueOrder>().TargetWidget = above;
             }
             effect.SetActive(wanted() == name);
             Place(effect);

@@ -96,6 +96,14 @@ internal static class StoryPictures
     }
 }
 
+/// <summary>The same for all kinds together.</summary>
+public sealed class UIScenarioModeReddot : Behaviour
+{
+    [Bind] public Sprite redDot = null!;
+
+    protected override void OnEnable() => redDot.SceneObject.SetActive(DataManager.Has<ScenarioModeData>() && RedDotService.ShowStoryYellowDot());
+}
+
 /// <summary>A dot where a story waits that can be watched and was not yet.</summary>
 public sealed class UIScenarioModeTypeReddot : Behaviour
 {

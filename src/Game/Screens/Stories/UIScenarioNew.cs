@@ -29,6 +29,10 @@ public sealed class UIScenarioNew : UIBase
     /// <summary>Over the whole screen, on exactly while a step waits for a touch.</summary>
     [Bind] public ZorvButton touchArea = null!;
 
+    /// <summary>Effects may lie above the speakers, or above everything.</summary>
+    [Bind] public Widget castLayer = null!;
+    [Bind] public Widget topLayer = null!;
+
     private bool isApplying, isGoingOn, isLeft;
     private long? answer;
     private int applied;
