@@ -7,6 +7,7 @@ using Zorv.Bench;
     ("drawing a battle", BattlePicture.Run),
     ("battle interface", BattleHud.Run),
     ("screens", Screens.Run),
+    ("lobby", Lobby.Run),
     ("formation", Formations.Run),
     ("living characters", Living.Run),
     ("stories", Stories.Run),
