@@ -123,7 +123,8 @@ internal sealed class Player(Device device, Trouble trouble)
                     trouble.End();
                 BeginWait();
             }
-            else if (backs < 5 && (returns >= 12 * (backs + 1) || HasWaited(20, 0.1f)))
+            // In a battle that key is a pause, and the fight goes on by itself.
+            else if (backs < 5 && !UIManager.Instance.IsOpened<UIBattle>() && (returns >= 12 * (backs + 1) || HasWaited(20, 0.1f)))
             {
                 // What was missing has left a screen on which this road knows nothing to do, or nothing that helps.
                 backs++;
