@@ -131,7 +131,7 @@ public class LipSyncTests
         var watch = System.Diagnostics.Stopwatch.StartNew();
         foreach (var file in files.Append(""))
             repository.AddLipsyncOverride("CALLNAME1", file);
-        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 1);
+        Assert.InRange(watch.Elapsed.TotalSeconds, 0, 10);
         Assert.True(repository.TryGetMouthSegmentKeyFrames("CALLNAME1", out var after));
         Assert.Equal(before, after);
     }

@@ -50,7 +50,7 @@ public sealed class UILobbyAccountInfo : Behaviour
             expGauge.Value = Account.GetCurrentExpRatio();
     }
 
-    public void OnClickButton() => UIManager.Instance.OpenAsync("UIAccountInfo");
+    public void OnClickButton() => UIManager.Instance.OpenAsync<UIAccountInfo>();
 }
 
 /// <summary>Tells for a few seconds when the next point comes.</summary>

@@ -19,7 +19,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     private const string Address = "UI/";
 
     private static readonly HashSet<string> BuiltInScreens =
-        [nameof(UIVideoPlay), nameof(UIPatchDownload), nameof(UITitleVideoPlay), nameof(UITitle), nameof(UIPopup_ServerWaitingConnection), nameof(UIPopup_System), "UIPopup_DataClear"];
+        [nameof(UIVideoPlay), nameof(UIPatchDownload), nameof(UITitleVideoPlay), nameof(UITitle), nameof(UIPopup_ServerWaitingConnection), nameof(UIPopup_System), nameof(UIPopup_DataClear)];
 
     /// <summary>Shown over everything else, so a clearing leaves them.</summary>
     private static readonly string[] KeptScreens = [nameof(UILoading), nameof(UIPopup_System), nameof(UIShowFPS), nameof(UIHPBar), nameof(UIDamageFloater), nameof(UIExSkillPlayer), nameof(UIOperator)];
