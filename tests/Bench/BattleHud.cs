@@ -11,7 +11,7 @@ namespace Zorv.Bench;
 /// <summary>What lies over a battle, 24 moving bars and 33 rising numbers, beside the animators of the figures below them. Without a window: what the screen costs before it is drawn.</summary>
 internal static class BattleHud
 {
-    private const int Figures = 24, Frames = 60, Rounds = 9;
+    private const int Figures = 24, Frames = 60, Rounds = 25;
 
     private static readonly string[] cast = ["Ren", "Kaya", "Mirae", "Juno", "Tomo", "Visor", "Telly"];
 
@@ -52,7 +52,7 @@ internal static class BattleHud
             if (round >= 0)
                 (all[round], still[round], bare[round], bytes) = (whole, withoutFigures, withoutScreens, Math.Min(bytes, made));
         }
-        yield return $"{followers.Length} bars and {rising.Count} numbers: {Middle(all) - Middle(bare):0.000} ms a frame; the animators of {Figures} figures: {Middle(all) - Middle(still):0.000} ms; both together allocate {bytes} bytes a frame";
+        yield return $"{followers.Length} bars and {rising.Count} numbers: {all.Min() - bare.Min():0.000} ms a frame; the animators of {Figures} figures: {all.Min() - still.Min():0.000} ms; both together allocate {bytes} bytes a frame";
         GameLoop.Reset();
 
         double Measure(bool hasFigures, bool hasScreens, out long made)
@@ -79,8 +79,6 @@ internal static class BattleHud
             return best;
         }
     }
-
-    private static double Middle(double[] times) => times.Order().ElementAt(times.Length / 2);
 
     private static void Pass(int frames)
     {

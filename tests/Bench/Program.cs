@@ -7,6 +7,7 @@ using Zorv.Bench;
     ("drawing a battle", BattlePicture.Run),
     ("battle interface", BattleHud.Run),
     ("screens", Screens.Run),
+    ("lobby", Lobby.Run),
     ("formation", Formations.Run),
     ("living characters", Living.Run),
     ("stories", Stories.Run),
@@ -23,6 +24,7 @@ using Zorv.Bench;
     ("purchases", Purchases.Run),
     ("students and shops", Growing.Run),
     ("battle", LongBattle.Run),
+    ("watching a battle", BattleScene.Run),
 ];
 
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))

@@ -101,14 +101,24 @@ public static partial class ScreenDriver
         return node?.Transform.FindDeep(name) ?? throw new ArgumentException($"{owner.GetType().Name} has no '{name}' ({path}).");
     }
 
-    /// <summary>By number, or by the key of whatever has one.</summary>
+    /// <summary>By number, or by the key of whatever has one. Anything else counts the rows that it shows.</summary>
     private static object? Item(object owner, string key, string path)
     {
         if (owner is IList list && int.TryParse(key, out var index))
             return index < list.Count ? list[index] : throw new ArgumentException($"There are only {list.Count} ({path}).");
-        var indexer = owner.GetType().GetProperty("Item") ?? throw new ArgumentException($"{owner.GetType().Name} has no items ({path}).");
+        if (owner.GetType().GetProperty("Item") is not { } indexer)
+            return Rows(owner).ElementAtOrDefault(int.TryParse(key, out var row) ? row : -1) ?? throw new ArgumentException($"{owner.GetType().Name} has no such row ({path}).");
         var type = indexer.GetIndexParameters()[0].ParameterType;
         return indexer.GetValue(owner, [type.IsEnum ? Enum.Parse(type, key) : Convert.ChangeType(key, type, null)]);
+    }
+
+    /// <summary>The shown objects directly below.</summary>
+    public static IEnumerable<Component> Rows(object owner)
+    {
+        var node = (owner as SceneObject)?.Transform ?? (owner as Component)?.Transform;
+        for (var i = 0; i < (node?.ChildCount ?? 0); i++)
+            if (node!.GetChild(i) is { SceneObject.ActiveInHierarchy: true } child)
+                yield return child;
     }
 
     [GeneratedRegex(@"(?<field>\w+)|\[(?<key>\w+)\]")]

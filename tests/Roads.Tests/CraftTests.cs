@@ -9,7 +9,7 @@ public sealed class CraftTests
     public void A_craft_that_is_left_alone_chooses_begins_and_ends_by_itself()
     {
         var trouble = new Trouble(null, default);
-        using var device = new Device(trouble, TroubleWalk.EndingOf("HalfCraft"));
+        using var device = new Device(trouble, Ending.Of("HalfCraft").Folder);
         device.KeepTime();
         string[] deeds = ["tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.CraftButton", "see UICraftDuration"];
         Walk();

@@ -22,7 +22,7 @@ public sealed class DamagedDevice
         using var report = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
         Console.SetOut(TextWriter.Null);
         Console.SetError(TextWriter.Null);
-        var past = TroubleWalk.EndingOf("NewPlayer");
+        var past = Ending.Of("NewPlayer").Folder;
         var faults = 0;
         for (var number = 0; number < Cases; number++)
         {

@@ -81,16 +81,23 @@ internal sealed class Device : IDisposable
     /// <summary>Looks at the device's only account, or changes it, behind its player's back.</summary>
     public void AtServer(Action<ServerCall> deed) => game.Change(1, deed);
 
+    /// <summary>Her students rise with her, and the stages that people of that level have mastered lie behind her.</summary>
     private void Rise(int level)
     {
         Give(level);
         AtServer(call =>
         {
             call.Change(Books.Characters).ForEach(student => student.Level = level);
-            // The stages that open the shop are won by then, and its first story is known.
+            // The shop's first story is known by then.
             call.Change(Books.Stories).Groups.Add(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = 230001 });
-            for (var stage = 1011101; stage <= 1011103; stage++)
-                call.Change(Books.Stages).Histories.Add(new CampaignStageHistoryDB { StageUniqueId = stage, Star1Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now, LastPlay = call.Now });
+            var campaign = DataManager.Need<CampaignData>();
+            foreach (var row in campaign.GetAllStage().Where(row => row.RecommandLevel <= level && row.FixedEchelonId == 0))
+            {
+                var history = CampaignService.CreateStageHistoryDB(call.Account, campaign.GetStageInfo(row.Id)!);
+                (history.Star1Flag, history.Star2Flag, history.Star3Flag, history.ClearTurnRecord) = (true, true, true, 1);
+                history.FirstClearRewardReceive = history.LastPlay = call.Now;
+                call.Change(Books.Stages).Histories.Add(history);
+            }
         });
     }
 

@@ -10,7 +10,7 @@ public sealed class PagingTests
     public void Whoever_leafs_as_fast_as_she_can_sees_one_student_and_the_right_one()
     {
         var trouble = new Trouble(null, default);
-        using var device = new Device(trouble, TroubleWalk.EndingOf("NewPlayer"));
+        using var device = new Device(trouble, Ending.Of("NewPlayer").Folder);
         string[] deeds = ["tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.CharacterInventoryButton", "tap UICharacterCollection.populator.UIElements[0].units[0].detailButton", "see UICharacterDetail"];
         Assert.Null(new Player(device, trouble).Walk([.. deeds.Select(Road.Read)]));
         var page = UIManager.Instance.Get<UICharacterDetail>()!;

@@ -6,9 +6,16 @@ namespace Zorv.Roads.Tests;
 /// <summary>Does what a road says. Where something fails, the player presses what the game offers and tries again, as people do.</summary>
 internal sealed class Player(Device device, Trouble trouble)
 {
-    private readonly Stopwatch real = new();
+    /// <summary>Real seconds, for what never comes to an end.</summary>
+    private const float LongestWait = 150;
+
+    /// <summary>How long nothing has been under way, in real time; and how long this wait has taken in all.</summary>
+    private readonly Stopwatch quiet = new(), real = new();
     private float since;
-    private int presses, returns, again;
+    private int presses, returns, again, swallowed, backs;
+
+    /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
+    public float Patience { get; init; } = 60;
 
     /// <summary>Whatever a road is about, a guide who speaks is heard out first.</summary>
     private static void ListenToGuide()
@@ -20,25 +27,51 @@ internal sealed class Player(Device device, Trouble trouble)
                 guide.OnClick();
     }
 
+    /// <summary>A lobby that nobody has touched for a while shows only its view.</summary>
+    private static void WakeLobby()
+    {
+        if (UIManager.IsAlive && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList is [.., UILobby { ScreenshotMode.IsOpen: true } lobby])
+            ScreenDriver.TapMiddle(lobby.ScreenshotMode.lobbyButton);
+    }
+
     /// <summary>Whoever wants something in the lobby first closes what has opened there by itself.</summary>
-    private static void CloseAnnouncements(string wanted)
+    private static bool CloseAnnouncements(string wanted)
     {
         if (!UIManager.IsAlive || !UIManager.CanInputLayer.CanInput || !UIManager.Instance.IsOpened<UILobby>())
-            return;
+            return false;
         foreach (var name in new[] { nameof(UIPopup_System), nameof(UIPopup_Guide), nameof(UINotice) })
             if (name != wanted && UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } popup)
             {
                 popup.OnAndroidBackButton();
-                return;
+                return true;
             }
+        return false;
     }
 
-    /// <summary>On both clocks: other threads keep to no clock of ours.</summary>
-    private bool HasWaited(float seconds, float realSeconds) => Time.UnscaledNow - since > seconds && real.Elapsed.TotalSeconds > realSeconds;
+    /// <summary>
+    /// On the game's clock, and while nothing was read, unpacked or on its way from the servers: other threads keep to no clock of ours, and a busy
+    /// machine takes its time.
+    /// </summary>
+    private bool HasWaited(float seconds, float quietSeconds) =>
+        Time.UnscaledNow - since > seconds && (quiet.Elapsed.TotalSeconds > quietSeconds || real.Elapsed.TotalSeconds > LongestWait);
+
+    /// <summary>While others work, the game's clock keeps step with theirs: on a slow machine, too, nobody gives up on them early.</summary>
+    private void Frame(float seconds)
+    {
+        if (!trouble.IsSomethingUnderWay)
+        {
+            GameLoop.Frame(seconds);
+            return;
+        }
+        GameLoop.Frame(1 / 240f);
+        Thread.Sleep(1);
+        quiet.Restart();
+    }
 
     private void BeginWait()
     {
         since = Time.UnscaledNow;
+        quiet.Restart();
         real.Restart();
     }
 
@@ -56,23 +89,25 @@ internal sealed class Player(Device device, Trouble trouble)
                 continue;
             }
             ListenToGuide();
-            // One that came in the moment of a touch has swallowed it.
-            if (steps[at].Screen == nameof(UILobby) || at > 0 && steps[at - 1].Screen == nameof(UILobby))
+            WakeLobby();
+            if (steps[at].Screen == nameof(UILobby))
                 CloseAnnouncements(steps[at].Screen);
+            // One that came in the moment of a touch has swallowed it.
+            else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen) && ++swallowed < 5)
+                at--;
             // Whoever waits long doesn't look closely.
-            GameLoop.Frame(HasWaited(5, 0.5f) ? 0.1f : 1 / 60f);
-            Thread.Sleep(1);
+            Frame(HasWaited(5, 0.05f) ? 0.1f : 1 / 60f);
             if (!trouble.HasStruck)
             {
                 // A touch that led nowhere is repeated, as people do.
-                if (HasWaited(8, 2) && again < 3 && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
+                if (HasWaited(8, 0.05f) && again < 3 && at > 0 && steps[at - 1].Verb == "tap" && WhyNot(steps[at - 1]) == null)
                 {
                     Console.WriteLine($"'{steps[at - 1]}' led nowhere the first time. {State}");
                     Do(steps[at - 1]);
                     again++;
                     BeginWait();
                 }
-                if (HasWaited(60, 30))
+                if (HasWaited(Patience, 3))
                     return $"'{steps[at]}' can't be done: {obstacle}. {State}{(at > 0 && WhyNot(steps[at - 1]) is { } before ? $"; before it, '{steps[at - 1]}': {before}" : "")}";
                 continue;
             }
@@ -81,29 +116,37 @@ internal sealed class Player(Device device, Trouble trouble)
                 at = seen;
                 continue;
             }
-            if (HasWaited(1, 0.05f) && AnswerPopup())
+            if (HasWaited(1, 0.02f) && AnswerPopup())
             {
                 // It won't get better by trying.
                 if (++presses >= 3)
                     trouble.End();
                 BeginWait();
             }
-            else if (HasWaited(3, 0.3f) && FindOther(steps, at) is >= 0 and var other)
+            // In a battle that key is a pause, and the fight goes on by itself.
+            else if (backs < 5 && !UIManager.Instance.IsOpened<UIBattle>() && (returns >= 12 * (backs + 1) || HasWaited(20, 0.1f)))
+            {
+                // What was missing has left a screen on which this road knows nothing to do, or nothing that helps.
+                backs++;
+                Do(new Step("back", "", "", ""));
+                BeginWait();
+            }
+            else if (HasWaited(3, 0.02f) && FindOther(steps, at) is >= 0 and var other)
             {
                 at = other;
                 if (++returns >= 3)
                     trouble.End();
-                if (returns > 40)
+                if (returns > 70)
                     return $"goes round in circles at '{steps[at]}'. {State}";
                 Do(steps[at++]);
                 BeginWait();
             }
-            else if (HasWaited(45, 1) && !trouble.IsOver)
+            else if (HasWaited(45, 0.1f) && !trouble.IsOver)
             {
                 trouble.End();
                 BeginWait();
             }
-            else if (HasWaited(90, 40))
+            else if (HasWaited(90, 3))
             {
                 return $"is locked out before '{steps[at]}': {obstacle}. {State}";
             }
@@ -112,7 +155,7 @@ internal sealed class Player(Device device, Trouble trouble)
     }
 
     private static string State =>
-        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}";
+        $"Layers {UIManager.CanInputLayer.GetInputLayerString()}; open {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen is UIPopup_System ? $"'{screen.Read("MessageLabels[0]")}'" : screen.Name))}\n    What can be touched: {string.Join(", ", Places.Now)}";
 
     /// <summary>Each time another one: the latest that can be done now, then the one before it, and so on.</summary>
     private int FindOther(IReadOnlyList<Step> steps, int at)
@@ -186,17 +229,19 @@ internal sealed class Player(Device device, Trouble trouble)
         }
     }
 
-    /// <summary>What the walk has left behind that keeps a player from going on.</summary>
-    public IEnumerable<string> Leftovers()
+    /// <summary>A second, and until the server has answered what the last step asked, in its own time.</summary>
+    public void Rest()
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
-        // What the last step has asked the server is answered in its own time.
-        for (BeginWait(); !UIManager.CanInputLayer.CanInput && real.Elapsed.TotalSeconds < 5;)
-        {
-            GameLoop.Frame(1 / 60f);
-            Thread.Sleep(1);
-        }
+        for (BeginWait(); !UIManager.CanInputLayer.CanInput && !HasWaited(10, 1);)
+            Frame(1 / 60f);
+    }
+
+    /// <summary>What the walk has left behind that keeps a player from going on.</summary>
+    public IEnumerable<string> Leftovers()
+    {
+        Rest();
         var screens = UIManager.Instance;
         if (!UIManager.CanInputLayer.CanInput)
             yield return $"touches stay blocked: {UIManager.CanInputLayer.GetInputLayerString()}";

@@ -18,7 +18,7 @@ public sealed partial class PromiseTests : IDisposable
     /// <summary>A player who has everything, on her way into Ren's page.</summary>
     public PromiseTests()
     {
-        device = new Device(trouble, TroubleWalk.EndingOf("NewPlayer"));
+        device = new Device(trouble, Ending.Of("NewPlayer").Folder);
         device.Give(60, [new(CurrencyTypes.Gold, Gold), .. Reports.Concat(Materials).Select(static id => new ParcelInfo(ParcelType.Item, id, 900)), .. Stones.Select(static id => new ParcelInfo(ParcelType.Equipment, id, 900))]);
     }
 

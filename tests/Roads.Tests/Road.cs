@@ -15,6 +15,16 @@ public sealed record Road(string Name, string? After, int Level, IReadOnlyList<S
 
     public static IEnumerable<string> Names => Directory.EnumerateFiles(Folder, "*.road").Select(static file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal);
 
+    /// <summary>Every road, or the share that this process takes, such as "1/2".</summary>
+    public static TheoryData<string> Ours
+    {
+        get
+        {
+            var (part, parts) = Environment.GetEnvironmentVariable("ZORV_ROADS")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
+            return [.. Names.Where((_, index) => index % parts == part - 1)];
+        }
+    }
+
     public static Road Load(string name)
     {
         string? after = null;

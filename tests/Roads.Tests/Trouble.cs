@@ -53,6 +53,9 @@ public sealed record Need(NeedKind Kind, string Name)
         _ => [Harm.Missing, Harm.CutOff, Harm.Silent],
     };
 
+    /// <summary>The same for all recordings of one folder.</summary>
+    public string Sort => Name.EndsWith(".ogg", StringComparison.Ordinal) ? $"{Kind} {Path.GetDirectoryName(Name)}/*.ogg" : ToString();
+
     public override string ToString() => $"{Kind} {Name}";
 }
 
@@ -61,6 +64,7 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
 {
     private readonly HashSet<Need> needs = [];
     private volatile bool isOver = broken == null;
+    private int callsUnderWay;
 
     public bool IsOver => isOver;
 
@@ -73,6 +77,17 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
     public string Name => broken?.Name.Split('/', '#')[^1] ?? "";
 
     public void End() => isOver = true;
+
+    /// <summary>A call that has no answer yet, or work on the pool's threads, where the game reads and unpacks.</summary>
+    public bool IsSomethingUnderWay
+    {
+        get
+        {
+            ThreadPool.GetMaxThreads(out var most, out _);
+            ThreadPool.GetAvailableThreads(out var free, out _);
+            return callsUnderWay > 0 || WebCall.UnderWay > 0 || ThreadPool.PendingWorkItemCount > 0 || most - free > (Thread.CurrentThread.IsThreadPoolThread ? 1 : 0);
+        }
+    }
 
     /// <summary>What is broken was broken before the start.</summary>
     public void Strike() => HasStruck = true;
@@ -111,6 +126,19 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
     /// <summary>Before the content server.</summary>
     public void Between(WebApplication app) => app.Use(async (HttpContext call, RequestDelegate next) =>
     {
+        Interlocked.Increment(ref callsUnderWay);
+        try
+        {
+            await Answer(call, next);
+        }
+        finally
+        {
+            Interlocked.Decrement(ref callsUnderWay);
+        }
+    });
+
+    private async Task Answer(HttpContext call, RequestDelegate next)
+    {
         var path = call.Request.Path.Value!;
         if (call.Request.Method == "POST" || !Fails(NeedKind.Download, path))
         {
@@ -132,7 +160,7 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
                 call.Abort();
                 break;
         }
-    });
+    }
 
     public AssetSource Between(AssetSource source) => new Spoiled(this, source);
 

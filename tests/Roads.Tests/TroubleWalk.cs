@@ -10,12 +10,10 @@ namespace Zorv.Roads.Tests;
 [Collection(World.Collection)]
 public sealed class TroubleWalk
 {
-    /// <summary>For each road; `./test --trouble` takes all the time that it needs.</summary>
-    private static readonly TimeSpan SampleTime = TimeSpan.FromSeconds(25);
+    /// <summary>For each road; `./test --trouble` takes all that it needs.</summary>
+    private const int SampleSize = 2;
 
-    private static readonly Dictionary<string, string> Endings = [];
-
-    public static TheoryData<string> Roads => [.. Road.Names];
+    private const string FirstReturn = "Return";
 
     public sealed record Case(Need Need, Harm Harm)
     {
@@ -23,39 +21,32 @@ public sealed class TroubleWalk
     }
 
     [Theory]
-    [MemberData(nameof(Roads))]
+    [MemberData(nameof(Road.Ours), MemberType = typeof(Road))]
     public void Nothing_that_fails_locks_the_player_out(string road)
     {
         var cases = CasesOf(Road.Load(road));
-        var watch = Stopwatch.StartNew();
         var faults = new List<string>();
-        // The same ones each time, from all over the road.
-        foreach (var (number, item) in cases.Index().OrderBy(static entry => XXHashService.CalculateHash($"{entry.Item}")))
-        {
-            if (watch.Elapsed > SampleTime / Road.Names.Count())
-                break;
+        // The same ones each time, on every machine, from all over the road.
+        foreach (var (number, item) in cases.Index().OrderBy(static entry => XXHashService.CalculateHash($"{entry.Item}")).Take(SampleSize))
             if (FaultOf(Road.Load(road), item) is { } fault)
                 faults.Add($"{number} {item}\n{fault}\n  again: ./test --trouble {road} {number}");
-        }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
-    /// <summary>The road itself, with nothing broken, and all that can break.</summary>
+    /// <summary>
+    /// All that can break. What every start needs is broken on the road "Return" alone, calls excepted; one recording of a voice fails as her others do.
+    /// </summary>
     public static List<Case> CasesOf(Road road)
     {
-        var trouble = new Trouble(null, default);
-        using var device = new Device(trouble, road.After == null ? null : EndingOf(road.After), road.Level);
-        var fault = Walk(device, trouble, road);
-        Assert.True(fault == null, $"The road {road.Name} can't be walked: {fault}");
-        return [.. trouble.Needs.SelectMany(static need => need.Harms.Select(harm => new Case(need, harm)))];
+        HashSet<Need> known = road.After == null || road.Name == FirstReturn ? [] : [.. Ending.Of(FirstReturn).Needs.Where(static need => need.Kind != NeedKind.Call)];
+        return [.. Ending.Of(road.Name).Needs.Where(need => !known.Contains(need)).DistinctBy(static need => need.Sort).SelectMany(static need => need.Harms.Select(harm => new Case(need, harm)))];
     }
 
     /// <summary>Null when the player could go on.</summary>
     public static string? FaultOf(Road road, Case item)
     {
-        var past = road.After == null ? null : EndingOf(road.After);
         var trouble = new Trouble(item.Need, item.Harm);
-        using var device = new Device(trouble, past, road.Level);
+        using var device = Ending.Before(road, trouble);
         return Walk(device, trouble, road);
     }
 
@@ -66,22 +57,9 @@ public sealed class TroubleWalk
         string?[] faults = [player.Walk([.. entry, .. road.Steps]), .. player.Leftovers()];
         return faults.OfType<string>().ToArray() is { Length: > 0 } found ? $"  {string.Join("\n  ", found)}\n    {string.Join("\n    ", device.LastLines)}" : null;
     }
-
-    /// <summary>The device and the servers as a road leaves them.</summary>
-    internal static string EndingOf(string name)
-    {
-        if (Endings.TryGetValue(name, out var known))
-            return known;
-        var road = Road.Load(name);
-        var trouble = new Trouble(null, default);
-        var device = new Device(trouble, road.After == null ? null : EndingOf(road.After), road.Level);
-        var fault = Walk(device, trouble, road);
-        Assert.True(fault == null, $"The road {name} can't be walked: {fault}");
-        return Endings[name] = device.Leave();
-    }
 }
 
-/// <summary>`./test --trouble [ROAD [NUMBER]]`: everything, or one case again.</summary>
+/// <summary>`./test --trouble [ROAD [CASE]]`: everything, or one case again, by its number or by a part of what is broken.</summary>
 [Collection(World.Collection)]
 public sealed class WholeTrouble
 {
@@ -90,10 +68,10 @@ public sealed class WholeTrouble
     {
         var road = Environment.GetEnvironmentVariable("ZORV_ROAD") ?? "";
         var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
-        var only = int.TryParse(Environment.GetEnvironmentVariable("ZORV_CASE"), out var given) ? given : -1;
+        var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
         var faults = 0;
         var report = Console.Out;
-        if (only < 0)
+        if (only == "")
         {
             // The game's own log would drown the report.
             Console.SetOut(TextWriter.Null);
@@ -104,7 +82,7 @@ public sealed class WholeTrouble
             var cases = TroubleWalk.CasesOf(Road.Load(name));
             foreach (var (number, item) in cases.Index())
             {
-                if (only >= 0 ? number != only : number % parts != part - 1)
+                if (only != "" ? $"{number}" != only && !$"{item}".Contains(only, StringComparison.Ordinal) : number % parts != part - 1)
                     continue;
                 var watch = Stopwatch.StartNew();
                 var fault = TroubleWalk.FaultOf(Road.Load(name), item);

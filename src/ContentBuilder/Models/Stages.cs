@@ -259,6 +259,19 @@ public static class Stages
             m.Floor(s * 4.2f, 0.012f, Middle, 0.12f, Length, Palette.Sun.Lit(0.15));
         foreach (var (z, i) in Every(17, -8))
             for (var n = 0; n < 6; n++) m.Floor(-2.5f + n, 0.014f, z, 0.5f, 0.9f, i % 2 == 0 ? line : Palette.Sun.Lit(0.2));
+        foreach (var (z, i) in Every(11, -9))
+        {
+            // A bay whose corners are painted, a drain, and what the last rain has left.
+            foreach (var (x, way) in new[] { (-3.6f, 1), (-0.9f, -1) })
+                foreach (var end in new[] { -1, 1 })
+                {
+                    m.Floor(x + way * 0.35f, 0.011f, z + end * 2.2f, 0.8f, 0.1f, line);
+                    m.Floor(x, 0.011f, z + end * 1.9f, 0.1f, 0.7f, line);
+                }
+            for (var n = 0; n < 6; n++) m.Floor(2.3f + n * 0.13f, 0.011f, z + 3.6f, 0.06f, 0.5f, C("8F8F98"));
+            foreach (var (x, depth, radius) in new[] { (1.4f, 0f, 0.62f), (2, 0.35f, 0.45f), (0.95f, 0.5f, 0.3f) })
+                m.Rod(new(x + i % 2 * 0.9f, -0.02f, z + depth), new(x + i % 2 * 0.9f, 0.008f + radius * 0.003f, z + depth), radius, C("C3D7E0"), 18);
+        }
         // Store houses, containers and cranes to the left.
         Places.Row(m, -12.4f, Start, End, 2, 2);
         foreach (var (z, i) in Every(10.5f, Start + 5))

@@ -56,6 +56,11 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
     /// <summary>Who asked for something to read gives up after so long without a byte.</summary>
     public static float LongestSilence { get; set; } = 15;
 
+    private static int underWay;
+
+    /// <summary>Calls that were sent and have not ended.</summary>
+    public static int UnderWay => Volatile.Read(ref underWay);
+
     /// <summary>A longer answer fails.</summary>
     public long MaxBytes { get; set; } = long.MaxValue;
 
@@ -107,7 +112,12 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
             throw new InvalidOperationException("A call is sent once.");
         State = WebCallState.Processing;
         var stop = abort.Token;
-        Task.Run(() => Run(stop));
+        Interlocked.Increment(ref underWay);
+        Task.Run(async () =>
+        {
+            await Run(stop);
+            Interlocked.Decrement(ref underWay);
+        });
         return this;
     }
 

@@ -76,6 +76,7 @@ public static class Interface
         {
             var panel = Panels[i];
             panel.Order = i;
+            panel.StartingQueue = queue = Math.Max(queue, panel.FirstQueue);
             for (var j = 0; j < panel.DrawCallCount; j++, queue += QueueStep)
             {
                 panel.Batch(j).Queue = queue;

@@ -14,7 +14,7 @@ public enum Clipping
 /// </summary>
 public sealed class Panel : LayoutRect
 {
-    [Authored] private int depth;
+    [Authored] private int depth, firstQueue;
     [Authored] private float alpha = 1;
     [Authored] private Clipping clipping;
     [Authored] private Vector2 clipCenter, clipOffset;
@@ -44,6 +44,22 @@ public sealed class Panel : LayoutRect
             Interface.Reorder();
         }
     }
+
+    /// <summary>Its draw calls are numbered from here at the earliest, and those of the panels above go on from there: room for models below them.</summary>
+    public int FirstQueue
+    {
+        get => firstQueue;
+        set
+        {
+            if (firstQueue == value)
+                return;
+            firstQueue = value;
+            Interface.Renumber();
+        }
+    }
+
+    /// <summary>The number that its first draw call has, or would have.</summary>
+    public int StartingQueue { get; internal set; }
 
     public float Alpha
     {
@@ -260,20 +276,25 @@ public sealed class Panel : LayoutRect
     {
         widgets.Clear();
         Gather(Transform);
-        var isSorted = true;
-        for (var i = 1; i < widgets.Count && isSorted; i++)
-            isSorted = widgets[i - 1].Depth <= widgets[i].Depth;
-        if (!isSorted)
-        {
-            var ordered = widgets.OrderBy(static widget => widget.Depth).ToArray();
-            widgets.Clear();
-            widgets.AddRange(ordered);
-        }
+        Sort();
         for (var i = 0; i < widgets.Count; i++)
         {
             widgets[i].Order = i;
             isOrderKept |= widgets[i].HasOwnDrawCall;
         }
+    }
+
+    /// <summary>Those of one depth keep the tree's order.</summary>
+    private void Sort()
+    {
+        var isSorted = true;
+        for (var i = 0; i < widgets.Count; i++)
+        {
+            widgets[i].Order = i;
+            isSorted &= i == 0 || widgets[i - 1].Depth <= widgets[i].Depth;
+        }
+        if (!isSorted)
+            widgets.Sort(static (a, b) => a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Order.CompareTo(b.Order));
     }
 
     private void Gather(Transform node)

@@ -14,7 +14,7 @@ public static class ItemSortingService
         SortingService.Sort(list, GetSortingRule(sortingRule), static key => GetDefaultSortingOrder(key, false), sortingOrder != GetDefaultSortingOrder(sortingRule, false), static (key, x, y) => key switch
         {
             SortingRule.UniqueId => (!IsConsumable(x), x.UniqueId).CompareTo((!IsConsumable(y), y.UniqueId)),
-            SortingRule.Name => SortingService.CompareNames(x.Name, y.Name),
+            SortingRule.Name => x.UniqueId == y.UniqueId ? 0 : SortingService.CompareNames(x.Name, y.Name),
             SortingRule.Count => x.StackCount.CompareTo(y.StackCount),
             SortingRule.ExpirationTime => x.ExpirationDateTime.CompareTo(y.ExpirationDateTime),
             _ => 0,

@@ -68,6 +68,12 @@ public sealed class WidgetTests : InterfaceTest
         between.Depth = 7;
         World.Frames(1);
         Assert.Equal([3010, 3020, 3020, 3030], new[] { top, card, (Widget)last, between }.Select(widget => widget.DrawCall!.Queue));
+
+        // Models may need more room above a panel than the next one leaves; a number below its place changes nothing.
+        (above.Depth, above.FirstQueue) = (100, 3100);
+        card.Panel!.FirstQueue = 3;
+        World.Frames(1);
+        Assert.Equal((3010, 3100, 3100), (card.Panel.StartingQueue, above.StartingQueue, top.DrawCall!.Queue));
     }
 
     [Fact]

@@ -27,6 +27,20 @@ public sealed class PopupTests : ScreenTest
         Assert.True(World.Until(() => Manager.IsOpened<UIFirst>() && UIManager.CanInputLayer.CanInput, 3));
     }
 
+    /// <summary>A call waits for the first one's answer.</summary>
+    [Fact]
+    public void A_question_that_another_message_covers_is_asked_again()
+    {
+        var answers = new List<string>();
+        Open<UIPopup_System>(popup => popup.InitializeOkCancel("Download?", () => answers.Add("yes"), () => answers.Add("no")));
+        Open<UIPopup_System>(static popup => popup.Initialize("The server is silent.", null)).Tap("ConfirmButton");
+        Assert.True(World.Until(() => Manager.Get<UIPopup_System>() is { IsAnimationEnd: true } && Manager.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput, 3));
+        Assert.Equal("Download?", Manager.Get<UIPopup_System>()!.Read("MessageLabels[0]"));
+        Manager.Get<UIPopup_System>()!.Tap("OkButtonNormal");
+        World.Frames(30);
+        Assert.Equal(("yes", ""), (string.Join(" ", answers), Opened));
+    }
+
     /// <summary>The screen behind it must not hear the touch, whatever the touch does.</summary>
     [Theory]
     [InlineData(true)]

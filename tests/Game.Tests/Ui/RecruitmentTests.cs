@@ -64,6 +64,22 @@ public sealed class RecruitmentTests : ScreenTest, IClassFixture<SampleWorld>
     }
 
     [Fact]
+    public void No_skip_passes_by_whoever_is_new_of_the_highest_rarity()
+    {
+        var isRare = All.ToLookup(static id => DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row) && row.Rarity == Rarity.SSR);
+        var (rare, plain) = (isRare[true].First(), isRare[false].First());
+        var confirm = Open<UIRewardConfirm>();
+        confirm.CharacterGachaRewardInit([plain, plain, plain, plain, plain, rare, plain, plain, plain, rare], [rare]);
+        foreach (var isThere in new Func<bool>[] { () => confirm.Current?.Id == rare, Manager.IsOpened<UIGachaResult> })
+            Assert.True(World.Until(() =>
+            {
+                if (!isThere())
+                    confirm.OnSkipAll();
+                return isThere();
+            }, 30), State);
+    }
+
+    [Fact]
     public void Whoever_was_drawn_last_is_met_last_and_a_second_copy_is_not_new()
     {
         Draw([10001, 10003], new() { [10003] = 1, [10006] = 7 }, 10001);

@@ -50,6 +50,21 @@ public sealed class WidgetBehaviourTests : ScreenTest
         var shown = list.Shown.ToArray();
         Assert.True(shown[0] > 5 && shown.SequenceEqual(Enumerable.Range(shown[0], 15)), string.Join(" ", shown));
 
+        // A flick goes on without a finger, and so do the rows.
+        list.InitTableView(100);
+        view.HasMomentum = true;
+        view.StartDrag();
+        for (var i = 0; i < 10; i++)
+        {
+            view.Drag(new Vector2(0, 60));
+            World.Frames(1);
+        }
+        view.EndDrag();
+        var released = list.Shown.First();
+        World.Frames(180);
+        shown = [.. list.Shown];
+        Assert.True(shown[0] > released + 5 && shown.SequenceEqual(Enumerable.Range(shown[0], 15)), $"{released}: {string.Join(" ", shown)}");
+
         list.InitTableView(10);
         list.AddItem(2);
         Assert.Equal(Enumerable.Range(0, 12), list.Shown);

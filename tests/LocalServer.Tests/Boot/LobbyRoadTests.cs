@@ -10,25 +10,6 @@ public sealed class LobbyRoadTests : PlayerAtHome
 
     private static long Gold => Account.GetCurrentCurrency(CurrencyTypes.Gold);
 
-    private void Open<T>() where T : UIBase
-    {
-        UIManager.Instance.OpenAsync<T>();
-        Await(Stands<T>);
-    }
-
-    /// <summary>What the lobby tells by itself is closed, one after another.</summary>
-    private void HearNews()
-    {
-        world.Frames(30);
-        Await(static () =>
-        {
-            foreach (var name in new[] { nameof(UINotice), nameof(UIPopup_Guide), nameof(UIPopup_System), nameof(UIPopup_NonEquipmentItem) })
-                if (UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } news)
-                    news.OnAndroidBackButton();
-            return !The<UILobby>().IsSequencing && UIManager.Instance.OpenUIList.Count == 1 && UIManager.CanInputLayer.CanInput;
-        });
-    }
-
     private void TakeReward()
     {
         Await(static () => Stands<UIRewardPopup>() && The<UIRewardPopup>().Shows("continueButton"));
@@ -43,8 +24,8 @@ public sealed class LobbyRoadTests : PlayerAtHome
             call.Change(Books.Stages).Histories.Add(new() { AccountServerId = call.Account, ChapterUniqueId = 101, StageUniqueId = 1011101, Star1Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = call.Now });
             call.Did(MissionCompleteConditionType.Achieve_ClearCampaignStageCount, 3);
         });
-        // The board that she left on her way in is there again.
-        Assert.Equal(2, Account.Attendance.AttendanceBookRewards.Count);
+        Assert.Empty(Account.Attendance.AttendanceBookRewards);
+        Assert.All(Account.Attendance.AttendanceHistoryDBs, static history => Assert.Equal(1, history.LastAttendedDay));
 
         var lobby = The<UILobby>();
         Assert.Equal("2/4", lobby.Read("missions.countLabel"));
@@ -134,7 +115,7 @@ public sealed class LobbyRoadTests : PlayerAtHome
     }
 
     [Fact]
-    public void A_birth_date_is_told_once_and_a_deleted_account_leads_to_the_title()
+    public void A_name_changes_a_birth_date_stays_and_a_deleted_account_leads_to_the_title()
     {
         GoHome();
         HearNews();
@@ -153,8 +134,18 @@ public sealed class LobbyRoadTests : PlayerAtHome
             Await(static () => !UIManager.Instance.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput);
         }
         Assert.True(The<UIPopup_AccountSettings>().Shows("birthInputInactive"));
+        The<UIPopup_AccountSettings>().OnBack();
+        The<UILobby>().Tap("accountInfo.accountinfoButtons[0]");
+        Await(Stands<UIAccountInfo>);
+        The<UIAccountInfo>().Tap("nicknameButton");
+        Await(Stands<UIPopup_Input>);
+        The<UIPopup_Input>().nickname.input.Value = "";
+        The<UIPopup_Input>().Write("nickname.input", "Tomo");
+        The<UIPopup_Input>().Tap("nickname.confirmButton");
+        Await(static () => The<UIAccountInfo>().Read("nicknameLabel") == "Tomo");
         ComeAgain();
         HearNews();
+        Assert.Equal("Tomo", The<UILobby>().Read("accountInfo.nickname"));
         Open<UIPopup_AccountSettings>();
         Assert.Equal("20010512", The<UIPopup_AccountSettings>().Read("birthLabel"));
 

@@ -10,7 +10,11 @@ public abstract class PlayerAtHome : WholeClient
 
     protected string Story => $"{UIManager.CanInputLayer.GetInputLayerString()} {string.Join(", ", UIManager.Instance.OpenUIList.Select(static screen => screen.Name))}\n{string.Join("\n", world.Lines.TakeLast(12))}";
 
-    protected void Await(Func<bool> condition, float seconds = 30) => Assert.True(world.Until(condition, seconds), Story);
+    protected void Await(Func<bool> condition, float seconds = 30)
+    {
+        if (!world.Until(condition, seconds))
+            Assert.Fail(Story);
+    }
 
     protected static bool Stands<T>() where T : UIBase => UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
 
@@ -27,6 +31,7 @@ public abstract class PlayerAtHome : WholeClient
             AtServer(prepare, key);
 
         Scenes.Load(Entry.FirstScene);
+        AwaitTitle();
         LogIn();
     }
 
@@ -41,35 +46,71 @@ public abstract class PlayerAtHome : WholeClient
         Ask<CommonCheatResponse>(new CommonCheatRequest(), key ?? ZorvAccount.Instance.AccountInfo.SessionKey);
     }
 
-    /// <summary>Ends the session, and begins another with what the server knows.</summary>
-    protected void ComeAgain()
+    /// <summary>Ends the session, and begins another with what the server knows. `isThere` is what she should come to instead of the lobby.</summary>
+    protected void ComeAgain(Func<bool>? isThere = null)
     {
         AssetHost.Logout();
-        Await(static () => !Stands<UILobby>());
-        LogIn();
+        AwaitTitle();
+        LogIn(isThere);
     }
 
-    private void LogIn()
+    protected void AwaitTitle()
     {
-        Await(static () => UIManager.IsAlive && UIManager.Instance.IsOpened<UITitle>() && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
+        Await(static () => !UIManager.IsAlive || !UIManager.Instance.IsLoaded<UILobby>(), 60);
+        Await(static () => UIManager.IsAlive && !UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UITitle>(), 120);
+    }
+
+    protected void LogIn(Func<bool>? isThere = null)
+    {
         GameMain.SkipTutorial = true;
         TaskManager.Instance.GetTask<LoginTask>()!.StartLoginWithAccountCheckPellam($"{Uid}", Token);
-        Await(static () =>
+        Await(() =>
         {
+            if (isThere?.Invoke() == true)
+                return true;
             // The rest of the data is asked for once.
             if (UIManager.Instance.IsOpened<UIPatchDownload>() && Stands<UIPopup_System>())
-                The<UIPopup_System>().Tap("OkButtonNormal");
-            return IsHome();
+                The<UIPopup_System>().OkButton.Tap();
+            return IsHome() && isThere == null;
         });
     }
 
-    /// <summary>Today's stamps can wait, as often as the lobby offers them.</summary>
+    /// <summary>The day begins with its stamps, and what they bring.</summary>
     protected static bool IsHome()
     {
-        if (Stands<UIAttendance>())
-            The<UIAttendance>().OnBack();
+        if (UIManager.Instance.IsOpened<UIAttendance>() && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList[^1] is { IsAnimationEnd: true } top)
+            top.OnAndroidBackButton();
         return Stands<UILobby>();
     }
+
+    protected void Open<T>() where T : UIBase
+    {
+        UIManager.Instance.OpenAsync<T>();
+        Await(Stands<T>);
+    }
+
+    /// <summary>What the lobby tells by itself is closed, one after another.</summary>
+    protected void HearNews()
+    {
+        world.Frames(30);
+        Await(static () =>
+        {
+            foreach (var name in new[] { nameof(UINotice), nameof(UIPopup_Guide), nameof(UIPopup_System), nameof(UIPopup_NonEquipmentItem) })
+                if (UIManager.Instance.IsOpened(name) && UIManager.Instance.Get(name) is { IsAnimationEnd: true } news)
+                    news.OnAndroidBackButton();
+            return !The<UILobby>().IsSequencing && UIManager.Instance.OpenUIList.Count == 1 && UIManager.CanInputLayer.CanInput;
+        });
+    }
+
+    /// <summary>Whatever a stage opens is open then.</summary>
+    private protected static void WinAll(ServerCall call) => call.Change(Books.Stages).Histories.AddRange(DataManager.Need<CampaignData>().GetAllStage().Select(stage => new CampaignStageHistoryDB
+    {
+        AccountServerId = call.Account,
+        StageUniqueId = stage.Id,
+        Star1Flag = true,
+        ClearTurnRecord = 1,
+        FirstClearRewardReceive = call.Now,
+    }));
 
     /// <summary>The first team, once more for another kind of battle, and strong enough for it.</summary>
     private protected static void StandReadyFor(ServerCall call, EchelonType type, int level = 40)

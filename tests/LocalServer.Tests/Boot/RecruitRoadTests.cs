@@ -23,12 +23,13 @@ public sealed class RecruitRoadTests : PlayerAtHome
     [Fact]
     public void Ten_students_cost_what_the_button_says_and_are_there_after_a_new_login()
     {
+        const int price = 1200;
         GoHome();
         var account = ZorvAccount.Instance;
         var gems = account.GetCurrentCurrency(CurrencyTypes.Gem);
         UIManager.Instance.OpenAsync<UIGacha>(static screen => screen.Init(PickUp));
         Await(Stands<UIGacha>);
-        Assert.Equal($"{gems:N0}", The<UIGacha>().Read("tenGacha.costLabel"));
+        Assert.Equal($"{price:N0}", The<UIGacha>().Read("tenGacha.costLabel"));
         The<UIGacha>().Tap("tenGacha.button");
         Await(Stands<UIPopup_System>);
         The<UIPopup_System>().Tap("OkButton");
@@ -36,12 +37,12 @@ public sealed class RecruitRoadTests : PlayerAtHome
 
         GoOnUntil(Stands<UIGachaResult>);
         Assert.Equal(10, The<UIGachaResult>().GetComponentsInChildren<UIGachaItem>().Count);
-        Assert.Equal((0, 10), (account.GetCurrentCurrency(CurrencyTypes.Gem), account.ItemInventory.FindItem(Point)!.StackCount));
+        Assert.Equal((gems - price, 10), (account.GetCurrentCurrency(CurrencyTypes.Gem), account.ItemInventory.FindItem(Point)!.StackCount));
         GoOnUntil(Stands<UIGacha>);
 
         var kept = Ask<CharacterListResponse>(new CharacterListRequest(), account.AccountInfo.SessionKey).CharacterDBs!;
         Assert.Equal(kept.Select(static student => student.UniqueId).Order(), account.CharacterInventory.All.Select(static student => student.UniqueId).Order());
-        // Nothing is left to pay another draw with.
+        // Too little is left to pay another draw with.
         The<UIGacha>().Tap("tenGacha.button");
         Await(Stands<UIPopup_System>);
         Assert.False(UIManager.Instance.IsOpened<UIGachaDirecting>());

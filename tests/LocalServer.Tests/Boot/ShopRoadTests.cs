@@ -53,6 +53,9 @@ public sealed class ShopRoadTests : PlayerAtHome
         // A new visit asks the server, and opens nothing by itself.
         Input.ReportKey(Key.Back);
         Await(Stands<UILobby>);
+        // Today's stamps come a moment after her.
+        world.Frames(60);
+        Await(IsHome);
         UIManager.Instance.OpenAsync<UIShop>();
         Await(Stands<UIShop>);
         Assert.Equal(10 - count, Product(1).Data!.CanBuyCount);

@@ -215,4 +215,32 @@ public sealed class WatchedBattleTests : IDisposable
 
         static IEnumerable<ParticleEffect> Storms() => Scenes.FindAll<ParticleEffect>().Where(static effect => effect.Name.Contains("Gust_Loop") && effect.IsAlive);
     }
+
+    [Fact]
+    public void A_pause_stops_everything_where_it_is_and_changes_no_battle()
+    {
+        var recorder = Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
+        for (var i = 0; i < 3; i++)
+        {
+            var next = Scene.LogicFrame + 90;
+            // Not while a great skill begins.
+            Await(() => Scene.LogicFrame > next && UIManager.CanInputLayer.CanInput && UIManager.Instance.Get<UIBattle>()!.CheckCanPause());
+            var speed = Time.Scale;
+            Input.ReportKey(Key.Back);
+            Await(static () => UIManager.Instance.IsOpened<UIPause>() && UIManager.CanInputLayer.CanInput);
+            var (frame, places) = (Scene.LogicFrame, Places());
+            world.Frames(90);
+            Assert.Equal(frame, Scene.LogicFrame);
+            Assert.Equal(places, Places());
+            UIManager.Instance.Get<UIPause>()!.OnBack();
+            Await(() => !UIManager.Instance.IsOpened<UIPause>() && Time.Scale == speed);
+            // And at another speed from here on.
+            UIManager.Instance.Get<UIBattle>()!.SpeedButtonList.First(static button => button.SceneObject.ActiveInHierarchy).Tap();
+            Await(() => Time.Scale != speed);
+        }
+        Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
+        Assert.Null(BattleReplay.Run(BattleRecording.FromJson(recorder.Recording.ToJson()), 0));
+
+        static Vector3[] Places() => [.. Scene.ActorComponent.Actors.Select(static actor => actor.Transform.Position)];
+    }
 }

@@ -74,7 +74,7 @@ internal static class SecondLook
     /// <summary>Lists are the same in any order, as long as their records are.</summary>
     private static string? NameOf(object? entry)
     {
-        var names = new[] { "ServerId", "SlotSequence", "MissionUniqueId", "StageUniqueId", "UniqueId", "AccountId", "EchelonNumber" };
+        var names = new[] { "ServerId", "SlotSequence", "MissionUniqueId", "StageUniqueId", "UniqueId", "AccountId", "EchelonNumber", "AttendanceBookUniqueId" };
         return entry == null || entry.GetType().IsPrimitive ? $"{entry}" : names.Select(name => entry.GetType().GetProperty(name)?.GetValue(entry) ?? entry.GetType().GetField(name)?.GetValue(entry))
             .FirstOrDefault(static name => name is long and not 0)?.ToString();
     }

@@ -32,6 +32,13 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
     /// <summary>The callback learns whether the call was answered; an answer may be an error.</summary>
     public static Routine? Request(AbstractNetworkTask task, Action<TaskState>? callback = null) => Instance.StartRoutine(Run(task, callback));
 
+    /// <summary>Ends with the answer, whatever it is. Without a session nobody is asked.</summary>
+    public static IEnumerator CoAsk<T>() where T : AbstractNetworkTask, new()
+    {
+        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
+            yield return Request(CreateTask<T>());
+    }
+
     private static IEnumerator Run(AbstractNetworkTask task, Action<TaskState>? callback)
     {
         try

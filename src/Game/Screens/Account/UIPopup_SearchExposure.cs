@@ -22,12 +22,7 @@ public sealed class UIPopup_SearchExposure : UIBase
     public override System.Collections.IEnumerator Co_Loading()
     {
         if (Friends.NeedToSyncMyCard)
-        {
-            var isAnswered = false;
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendGetIdCardNetworkTask>(), _ => isAnswered = true);
-            while (!isAnswered)
-                yield return null;
-        }
+            yield return NetworkTaskManager.CoAsk<FriendGetIdCardNetworkTask>();
         yield return base.Co_Loading();
     }
 

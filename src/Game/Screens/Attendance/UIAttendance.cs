@@ -4,7 +4,7 @@ namespace Zorv.Screens;
 
 /// <summary>
 /// Greets the player once a day, before the lobby: each book that is due shows what its days bring, and a touch gets today's stamp. The lobby
-/// closes it when it is `Complete`; what was left by the back key waits for the next visit.
+/// closes it when it is `Complete`.
 /// </summary>
 public sealed class UIAttendance : UIBase
 {
@@ -93,7 +93,11 @@ public sealed class UIAttendance : UIBase
             task.Req = new() { DayByBookUniqueId = new() { [set.Book.UniqueId] = AttendanceRewardSet.DayOf(set.Book) } };
             yield return NetworkTaskManager.Request(task);
             if (!task.IsAnswered)
+            {
+                // Not each time that she comes back to the lobby: the next login offers it again.
+                ZorvAccount.Instance.Attendance.AttendanceBookRewards.Clear();
                 break;
+            }
             queue.Dequeue();
             set.Stamp();
             yield return new WaitRealSeconds(StampSeconds);
@@ -110,6 +114,9 @@ public sealed class UIAttendance : UIBase
         dialog.Init(set.Excel.DialogCategory, spineContainer.CharacterId, DialogCondition.Enter, spineContainer.SpineCharacter);
         dialog.StartDialog(true);
     }
+
+    /// <summary>There is nothing to decide here: whoever wants to go on gets her stamp as well.</summary>
+    public override void OnBack() => isTapped = true;
 
     public override void Sample()
     {

@@ -15,6 +15,8 @@ public sealed class UIDamageFloater : UIBase
 
     public override bool HasBGM => false;
 
+    public override bool IsFloating => true;
+
     protected override void OnCreate()
     {
         base.OnCreate();

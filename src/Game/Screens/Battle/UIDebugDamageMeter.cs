@@ -27,6 +27,8 @@ public sealed class UIDebugDamageMeter : UIBase
 
     public override bool HasBGM => false;
 
+    public override bool IsFloating => true;
+
     protected override void OnCreate()
     {
         base.OnCreate();

@@ -10,6 +10,8 @@ public sealed class UIExSkillPlayer : UIBase
 
     public override bool HasBGM => false;
 
+    public override bool IsFloating => true;
+
     protected override void OnCreate()
     {
         base.OnCreate();

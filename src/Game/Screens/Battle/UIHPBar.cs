@@ -30,6 +30,8 @@ public sealed class UIHPBar : UIBase
 
     public override bool HasBGM => false;
 
+    public override bool IsFloating => true;
+
     public float Alpha
     {
         get => Panel.Alpha;

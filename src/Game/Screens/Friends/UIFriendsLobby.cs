@@ -29,13 +29,7 @@ public sealed class UIFriendsLobby : UIBase
 
     public override IEnumerator Co_Loading()
     {
-        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
-        {
-            var isAnswered = false;
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendListNetworkTask>(), _ => isAnswered = true);
-            while (!isAnswered)
-                yield return null;
-        }
+        yield return NetworkTaskManager.CoAsk<FriendListNetworkTask>();
         yield return base.Co_Loading();
     }
 

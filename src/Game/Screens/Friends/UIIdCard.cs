@@ -23,13 +23,7 @@ public sealed class UIIdCard : UIBase
     public override IEnumerator Co_Loading()
     {
         idCardEnlarge.SceneObject.SetActive(false);
-        if (ZorvAccount.Instance.AccountInfo.SessionKey != null)
-        {
-            var isAnswered = false;
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<FriendGetIdCardNetworkTask>(), _ => isAnswered = true);
-            while (!isAnswered)
-                yield return null;
-        }
+        yield return NetworkTaskManager.CoAsk<FriendGetIdCardNetworkTask>();
         yield return base.Co_Loading();
     }
 

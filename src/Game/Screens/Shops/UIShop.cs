@@ -106,9 +106,13 @@ public sealed class UIShop : UIBase
         if (!activated || !shopInfoDict.TryGetValue(category, out var shopInfo))
             return;
         shopContent.SceneObject.SetActive(shopInfo != null);
-        if (shopInfo == null)
-            return;
         currentShopCategory = category;
+        if (shopInfo == null)
+        {
+            // The server said no, or nothing, when the shop opened.
+            ShopPurchase.AskList([category], TakeAll);
+            return;
+        }
         Show(shopInfo);
         SetTabScrollPosition(category);
     }
@@ -152,7 +156,7 @@ public sealed class UIShop : UIBase
     {
         if (shopInfo == null)
             return;
-        var isShown = shopInfoDict.GetValueOrDefault(shopInfo.Category) != null && shopTabController.Keys.Length > 0 && shopTabController.Current == shopInfo.Category;
+        var isShown = UIManager.Instance.IsOpened(Name) && shopTabController.Keys.Length > 0 && shopTabController.Current == shopInfo.Category;
         shopInfoDict[shopInfo.Category] = shopInfo;
         if (isShown)
             Show(shopInfo);

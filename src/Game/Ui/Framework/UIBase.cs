@@ -29,6 +29,9 @@ public abstract class UIBase : Behaviour
     public bool IsAddStack;
     public bool IsFadeOutIn;
     public bool IsAndroidBackButton = true;
+
+    /// <summary>Only floats over another screen, which hears the back key in its place.</summary>
+    public virtual bool IsFloating => false;
     public Action? androidBackButtonAction;
     public ClipPlayer? ChangeUIAni;
 

@@ -314,7 +314,7 @@ public sealed partial class UIManager
             return;
         if (CanInputLayer.CanInput && (IsOpened(nameof(UIScenarioNew)) || !IsTutorialState))
         {
-            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
+            var top = openUIList.FindLast(screen => screen.SceneObject.ActiveInHierarchy && !screen.IsFloating && !IsScreen(screen, nameof(UIOperator)) && !IsScreen(screen, nameof(UIShowFPS)));
             if (top is { IsAndroidBackButton: true })
             {
                 top.OnAndroidBackButton();

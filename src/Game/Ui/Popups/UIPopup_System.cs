@@ -51,6 +51,11 @@ public sealed class UIPopup_System : UIBase
     /// <summary>A touch beside the popup closes it as the X does. The cover takes that touch either way. It holds for one opening.</summary>
     public bool ClosesBesideIt { get; set; } = true;
 
+    /// <summary>What another message has covered before it was answered: somebody may wait for that answer.</summary>
+    private readonly List<Action> covered = [];
+
+    private Action? shown;
+
     private readonly record struct Command(string Name, string TargetUIName, string Method);
 
     public bool IsQuitPopup => isQuitPopup;
@@ -108,7 +113,7 @@ public sealed class UIPopup_System : UIBase
 
     public void Initialize(string title, string message, string button, Action? action)
     {
-        Begin(title, message);
+        Begin(title, message, action == null ? null : () => Initialize(title, message, button, action));
         ButtonLabel.Text = button;
         ConfirmButton.SceneObject.SetActive(true);
         TwoButtonRoot.SetActive(false);
@@ -126,7 +131,7 @@ public sealed class UIPopup_System : UIBase
 
     public void InitializeOkCancel(string title, string message, string okText, string cancelText, Action? ok, Action? cancel)
     {
-        Begin(title, message);
+        Begin(title, message, ok == null && cancel == null ? null : () => InitializeOkCancel(title, message, okText, cancelText, ok, cancel));
         (Current.OkButtonLabel.Text, Current.CancelButtonLabel.Text) = (okText, cancelText);
         ConfirmButton.SceneObject.SetActive(false);
         TwoButtonRoot.SetActive(true);
@@ -151,6 +156,8 @@ public sealed class UIPopup_System : UIBase
     {
         InitializeOkCancelWithKey("Popup_Quit_Application", GameLoop.Quit, null);
         isQuitPopup = true;
+        // Nobody waits for this one.
+        shown = null;
     }
 
     /// <summary>As the table's row of that key describes it.</summary>
@@ -183,10 +190,14 @@ public sealed class UIPopup_System : UIBase
     {
         InitializeByMessagePopup(key, messageArgs);
         (okAction, cancelAction) = (okCallback, cancelCallback);
+        shown = okCallback == null && cancelCallback == null ? null : () => InitializeByMessagePopup(key, messageArgs, okCallback, cancelCallback);
     }
 
-    private void Begin(string title, string message)
+    private void Begin(string title, string message, Action? again)
     {
+        if (shown != null && UIManager.Instance.IsOpened(Name))
+            covered.Add(shown);
+        shown = again;
         isQuitPopup = false;
         // The message before this one must not finish in it.
         UIManager.Instance.StopRoutine(imageRoutine);
@@ -295,9 +306,10 @@ public sealed class UIPopup_System : UIBase
     {
         var command = okCommand;
         okCommand = cancelCommand = default;
-        UIManager.Instance.Close(this);
+        var rest = Leave();
         okAction?.Invoke();
         HandleCommand(command);
+        Uncover(rest);
     }
 
     public void OnClickOk() => Finish(okAction, okCommand);
@@ -306,11 +318,33 @@ public sealed class UIPopup_System : UIBase
 
     private void Finish(Action? action, Command command)
     {
-        UIManager.Instance.Close(this);
+        var rest = Leave();
         okAction = cancelAction = null;
         okCommand = cancelCommand = default;
         action?.Invoke();
         HandleCommand(command);
+        Uncover(rest);
+    }
+
+    /// <summary>Closing forgets what was covered, unless it is an answer that closes.</summary>
+    private Action[] Leave()
+    {
+        Action[] rest = [.. covered];
+        UIManager.Instance.Close(this);
+        covered.Clear();
+        shown = null;
+        return rest;
+    }
+
+    private static void Uncover(Action[] rest)
+    {
+        if (rest.Length == 0 || TaskManager.Instance.GetTask<LogoutTask>() != null)
+            return;
+        UIManager.Instance.OpenAsync<UIPopup_System>(_ =>
+        {
+            foreach (var message in rest)
+                message();
+        });
     }
 
     private void HandleCommand(Command command)
@@ -366,6 +400,8 @@ public sealed class UIPopup_System : UIBase
         base.OnClosed();
         ClosesBesideIt = true;
         encryptedUID = "";
+        covered.Clear();
+        shown = null;
     }
 
     public override void SampleOpened() => InitializeOkCancel(ScreenLooks.Localize("POPUP_TITLE_NOTICE"),

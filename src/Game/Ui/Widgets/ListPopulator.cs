@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Zorv.Ui;
 
-/// <summary>A row of a list that moves its rows itself: knows its item and tells when it has left the view during a drag.</summary>
+/// <summary>A row of a list that moves its rows itself: knows its item and tells when it has left the view of a moving list.</summary>
 public class ListPopulatorUnit : Behaviour
 {
     [Bind(Optional = true)] public Widget visibilityWidget = null!;
@@ -46,7 +46,8 @@ public class ListPopulatorUnit : Behaviour
 
     protected override void Update()
     {
-        if (populatorScrollView is not { IsDragging: true } || CurrentMomentum == 0 || IsVisible() == isVisible)
+        // After a flick the list goes on without a finger.
+        if (CurrentMomentum == 0 || IsVisible() == isVisible)
             return;
         isVisible = !isVisible;
         if (!isVisible)

@@ -126,7 +126,13 @@ public sealed class UITopResourceDisplay : Behaviour
 
     private Label? AmountText => _amountText ??= GetComponentInChildren<Label>(includeInactive: true);
 
-    protected override void OnCreate() => GetComponentInChildren<ZorvButton>(includeInactive: true)?.onClick.Add(OnClickAdd);
+    protected override void OnCreate()
+    {
+        if (GetComponentInChildren<ZorvButton>(includeInactive: true) is not { } more)
+            return;
+        more.onClick.Add(OnClickAdd);
+        more.SceneObject.SetActive(currencyType is CurrencyTypes.Gold or CurrencyTypes.ActionPoint);
+    }
 
     public void SetValueEmpty() => SetValueText(null);
 

@@ -1,0 +1,93 @@
+using System.Diagnostics;
+using System.Numerics;
+using Zorv.App;
+using Zorv.Assets;
+using Zorv.Battles;
+using Zorv.ContentBuilder;
+using Zorv.Data;
+using Zorv.Engine;
+using Zorv.Engine.Desktop;
+using Zorv.Presentation;
+using Zorv.Rules;
+using Zorv.Screens;
+using Zorv.Ui;
+
+namespace Zorv.Bench;
+
+/// <summary>
+/// A fight as it is shown, without a device: pictures between two steps of the battle, beside the same figures who move by themselves, with their springs and looks.
+/// </summary>
+internal static class BattleScene
+{
+    private const int Pictures = 1200;
+    private const float Picture = 1 / 60f;
+
+    private static BattleSceneHandler? Scene => TaskManager.IsAlive ? TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler : null;
+
+    public static IEnumerable<string> Run()
+    {
+        GameLoop.Reset();
+        Entry.Register();
+        Folders.BuiltIn = WorldBuilder.Build().BuiltIn;
+        AssetLoader.Source = new BuiltContent();
+        SampleBattle.LoadTables();
+        var setting = SampleBattle.Create("Street_1", 3, ["Oriel", "Ren", "Mirae", "Kaya"])!;
+        Scenes.Load("Battle", () =>
+        {
+            ScreenShots.Begin();
+            DeviceSaveDataRepository.Instance.Initialize();
+            ClientSaveDataRepository.Instance.Initialize();
+            TaskManager.Instance.Initialize();
+            ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, false);
+            TaskManager.Instance.GetTask<ZorvBattleTask>()!.StartGame(setting);
+        }, SceneMode.Single);
+        while (Scene is not { BattleState: BattleSceneState.InBattle, LogicFrame: > 200 })
+        {
+            GameLoop.Frame(Picture);
+            Thread.Yield();
+        }
+
+        var (shown, quiet, allocating) = (new List<double>(), 0, 0L);
+        for (var i = 0; i < Pictures && Scene is { BattleState: BattleSceneState.InBattle }; i++)
+        {
+            var (frame, before, start) = (Scene.LogicFrame, GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+            GameLoop.Frame(Picture);
+            var (took, bytes) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
+            if (Scene is not { } scene || scene.LogicFrame != frame)
+                continue;
+            shown.Add(took);
+            quiet += bytes == 0 ? 1 : 0;
+            allocating += bytes;
+        }
+        var figures = Scene!.ActorComponent.Actors.Where(static actor => actor.SceneObject.ActiveInHierarchy).Select(static actor => $"Character/{NameOf(actor)}").ToArray();
+        GameLoop.Reset();
+        Entry.Register();
+        AssetLoader.Source = new BuiltContent();
+        var plain = Plain(figures);
+        // The middle of a busy machine says little; a tenth of all pictures are undisturbed.
+        var best = shown.Order().ElementAt(shown.Count / 10);
+        yield return $"{figures.Length} fighters and all that is around them: {best:0.000} ms a picture; the same figures, moving by themselves: {plain:0.000} ms ({best / plain:0.0} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
+        GameLoop.Reset();
+    }
+
+    private static string NameOf(CharacterVisual actor) => DataManager.Need<CharacterData>().GetCharacterData(actor.Character!.CharacterId).ModelPrefabName;
+
+    private static double Plain(string[] figures)
+    {
+        for (var i = 0; i < figures.Length; i++)
+        {
+            var figure = AssetLoader.LoadNow(figures[i]).As<Template>()!.Create();
+            figure.GetComponent<CharacterVisual>()!.Enabled = false;
+            figure.Transform.Position = new Vector3(i, 0, 0);
+            figure.GetComponent<Animator>()!.Play(i % 2 == 0 ? "AttackIng" : "MoveIng", i / 24f);
+        }
+        var times = new List<double>();
+        for (var i = 0; i < Pictures; i++)
+        {
+            var start = Stopwatch.GetTimestamp();
+            GameLoop.Frame(Picture);
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        return times.Order().ElementAt(times.Count / 10);
+    }
+}
