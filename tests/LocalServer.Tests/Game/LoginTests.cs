@@ -69,7 +69,7 @@ public sealed class LoginTests
             call.Change(Books.Tutorials).Add(++runs);
             return new();
         });
-        play.Server.Spoil = _ => runs == 1 && play.Notices.Count == 0 ? new WireFault.Silence() : null;
+        play.Server.Spoil = _ => play.Notices.Count == 0 ? new WireFault.Silence() : null;
         ShopBuyMerchandiseResponse? answer = null;
         NetworkTaskManager.RequestCommon<ShopBuyMerchandiseRequest, ShopBuyMerchandiseResponse>(new(), given => answer = given);
         Assert.True(world.Until(() => play.Notices.Count > 0, 40));

@@ -116,7 +116,12 @@ public sealed class UIAttendance : UIBase
     }
 
     /// <summary>There is nothing to decide here: whoever wants to go on gets her stamp as well.</summary>
-    public override void OnBack() => isTapped = true;
+    public override void OnBack()
+    {
+        if (Complete)
+            base.OnBack();
+        isTapped = true;
+    }
 
     public override void Sample()
     {
