@@ -219,6 +219,8 @@ public sealed class WatchedBattleTests : IDisposable
     [Fact]
     public void A_pause_stops_everything_where_it_is_and_changes_no_battle()
     {
+        // This victory brought the button for the speed.
+        ZorvAccount.Instance.CampaignInfo.SyncHistory(new() { StageUniqueId = 1011102, ClearTurnRecord = 1, FirstClearRewardReceive = DateTime.UnixEpoch }, true);
         var recorder = Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
         for (var i = 0; i < 3; i++)
         {
