@@ -9,7 +9,11 @@ public interface IWaitable
 /// <summary>Scaled seconds: they stand still while time does.</summary>
 public sealed record WaitSeconds(float Seconds);
 
-public sealed record WaitRealSeconds(float Seconds);
+public sealed record WaitRealSeconds(float Seconds)
+{
+    /// <summary>For what looks at the clock again and again.</summary>
+    public static readonly WaitRealSeconds One = new(1);
+}
 
 public sealed class WaitEndOfFrame
 {

@@ -200,10 +200,12 @@ public sealed partial class UILobby : UIBase
 
     private IEnumerator CoClock()
     {
-        while (timeLabel != null)
+        for (var shown = DateTime.MinValue; timeLabel != null;)
         {
-            timeLabel.Text = UIService.DateTimeStringShortTime(AssetHost.ServerTime());
-            yield return new WaitRealSeconds(1);
+            var now = AssetHost.ServerTime();
+            if ((now.Hour, now.Minute) != (shown.Hour, shown.Minute) || timeLabel.Text == "")
+                timeLabel.Text = UIService.DateTimeStringShortTime(shown = now);
+            yield return WaitRealSeconds.One;
         }
     }
 

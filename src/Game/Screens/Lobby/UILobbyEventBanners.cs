@@ -109,15 +109,26 @@ public sealed class UILobbyEventScrollController : BannerList<LobbyEventBase>
         yield return CoWatch(banners);
     }
 
+    private static bool IsShown(LobbyEventBase banner, DateTime now) => banner.EventImage != null && banner.IsOn(now);
+
+    private bool IsUpToDate(List<LobbyEventBase> banners, DateTime now)
+    {
+        var shown = 0;
+        foreach (var banner in banners)
+            if (IsShown(banner, now) && (shown == activeBanners.Count || activeBanners[shown++] != banner))
+                return false;
+        return shown == activeBanners.Count;
+    }
+
     private IEnumerator CoWatch(List<LobbyEventBase> banners)
     {
+        var pause = new WaitRealSeconds(SecondsBetweenChecks);
         while (true)
         {
             var now = AssetHost.ServerTime();
-            var current = banners.FindAll(banner => banner.EventImage != null && banner.IsOn(now));
-            if (!current.SequenceEqual(activeBanners))
-                Show(activeBanners = current);
-            yield return new WaitRealSeconds(SecondsBetweenChecks);
+            if (!IsUpToDate(banners, now))
+                Show(activeBanners = banners.FindAll(banner => IsShown(banner, now)));
+            yield return pause;
         }
     }
 }

@@ -48,9 +48,9 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
             NetworkTaskManager.Request(NetworkTaskManager.CreateTask<NotificationEventContentReddotNetworkTask>());
         while (true)
         {
-            yield return new WaitRealSeconds(1);
+            yield return WaitRealSeconds.One;
             var now = AssetHost.ServerTime();
-            if (bannerList.Where(banner => banner.IsActivatedBanner(now)).SequenceEqual(activeBannerList))
+            if (IsUpToDate(now))
                 Refresh();
             else
                 UpdateBannerItems();
@@ -73,6 +73,15 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
                 if (!content.SeasonInfo.IsPermanent && !(content.SeasonDB.IsComplete && content.SeasonInfo.CloseBannerAfterCompletion))
                     yield return new GuideMissionSmallBanner(content.SeasonInfo);
         yield return new EventArchiveSmallBanner();
+    }
+
+    private bool IsUpToDate(DateTime now)
+    {
+        var active = 0;
+        foreach (var banner in bannerList)
+            if (banner.IsActivatedBanner(now) && (active == activeBannerList.Count || activeBannerList[active++] != banner))
+                return false;
+        return active == activeBannerList.Count;
     }
 
     private void UpdateBannerItems()
