@@ -8,7 +8,7 @@ namespace Zorv.Play;
 internal static class Photographer
 {
     private const float Step = 1 / 30f;
-    private const double LongestWait = 180;
+    private const double LongestWait = 60;
     private const int Last = 4;
 
     public static bool Take(Window window, string name, string file, IReadOnlyList<float> moments)

@@ -87,7 +87,9 @@ public static class ScreenShots
         if (!DataManager.Has<LocalizeInBuildData>())
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
-        // What the last picture's account had not reached yet is no matter of this one.
+        // What the last picture's account had not reached yet, or had still to be given, is no matter of this one.
+        ZorvAccount.Instance.AccountInfo.AccountDB = null;
+        ZorvAccount.Instance.Attendance.Initialize();
         ZorvAccount.Instance.OpenCondition.Initialize();
         if (Enum.TryParse<Language>(GameMain.GivenLanguage, out var language))
             GameSetting.Language = language;
