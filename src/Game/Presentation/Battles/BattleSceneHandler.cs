@@ -217,7 +217,10 @@ public sealed class BattleSceneHandler : Behaviour
     /// <summary>Stops the scene for good and leads the player out of it.</summary>
     public void Fail(string what, Exception? error = null)
     {
-        Log.Error(what, error ?? new InvalidOperationException(what));
+        if (error != null)
+            Log.Error(what, error);
+        else
+            Log.Warning(what);
         PauseUpdate = true;
         UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_Failed", static () => BattleExit.Leave()));
     }

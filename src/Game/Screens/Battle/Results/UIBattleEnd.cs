@@ -167,6 +167,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
             BringButtonsBefore(known);
             yield break;
         }
+        // The buttons may lie on the result before, which is hidden.
+        TakeButtonsBack();
         if (!UIManager.IsBuilt(typeof(T).Name))
             yield break;
         var isAnswered = false;
