@@ -17,11 +17,7 @@ internal static class BattleHud
 
     public static IEnumerable<string> Run()
     {
-        GameLoop.Reset();
-        Entry.Register();
-        SampleBattle.LoadTables();
-        AssetLoader.Source = new BuiltContent();
-        ScreenLooks.Prepare();
+        SampleGame.Begin();
         var figures = Enumerable.Range(0, Figures).Select(static i =>
         {
             var figure = AssetLoader.LoadNow($"Character/{cast[i % cast.Length]}_Original").As<Template>()!.Create();

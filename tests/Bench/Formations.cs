@@ -15,11 +15,7 @@ internal static class Formations
 
     public static IEnumerable<string> Run()
     {
-        GameLoop.Reset();
-        Entry.Register();
-        SampleBattle.LoadTables();
-        AssetLoader.Source = new BuiltContent();
-        ScreenLooks.Prepare();
+        SampleGame.Begin();
         ZorvAccount.Instance.Initialize();
         Open<UIFormation>(static screen => screen.Sample());
         // Figures come from another thread.

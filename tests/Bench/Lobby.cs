@@ -18,11 +18,7 @@ internal static class Lobby
 
     public static IEnumerable<string> Run()
     {
-        GameLoop.Reset();
-        Entry.Register();
-        SampleBattle.LoadTables();
-        AssetLoader.Source = new BuiltContent();
-        ScreenLooks.Prepare();
+        SampleGame.Begin();
         SampleAccount.Fill();
 
         Open<UILobby>();

@@ -64,13 +64,11 @@ public sealed class UIPopup_Coupon : UIBase
 }
 
 /// <summary>A code with which the account can be taken to another device.</summary>
-public sealed class UIPopup_AccountMigration : UIBase
+public sealed class UIPopup_AccountMigration : PlatformPopup
 {
     [Bind] public ZorvButton copyUserIdButton = null!, copyCodeButton = null!, generateCodeButton = null!;
     [Bind] public Label puidLabel = null!, migrationCodeLabel = null!;
     [Bind] public SceneObject migrationCodeEnableGroup = null!, migrationCodeDisableGroup = null!;
-
-    private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
 
     protected override void OnCreate()
     {
@@ -80,19 +78,9 @@ public sealed class UIPopup_AccountMigration : UIBase
         generateCodeButton.onClick.Add(static () => UIPopup_AccountSettings.Call(static service => service.RequestMigrationCode()));
     }
 
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        if (Service is { } service)
-            service.RequestMigrationCodeResponded += OnRequestMigrationCodeResponded;
-    }
+    protected override void Listen(PlatformService service) => service.RequestMigrationCodeResponded += OnRequestMigrationCodeResponded;
 
-    protected override void OnDisable()
-    {
-        if (PlatformServiceManager.IsAlive && Service is { } service)
-            service.RequestMigrationCodeResponded -= OnRequestMigrationCodeResponded;
-        base.OnDisable();
-    }
+    protected override void Ignore(PlatformService service) => service.RequestMigrationCodeResponded -= OnRequestMigrationCodeResponded;
 
     public override void OnOpened(bool isBack)
     {
@@ -117,13 +105,11 @@ public sealed class UIPopup_AccountMigration : UIBase
 }
 
 /// <summary>Deletes the account once the player has typed that he means it.</summary>
-public sealed class UIPopup_AccountDelete : UIBase
+public sealed class UIPopup_AccountDelete : PlatformPopup
 {
     [Bind] public TextInput confirmTextInput = null!;
     [Bind] public Label confirmTextLabel = null!;
     [Bind] public ZorvButton cancelButton = null!, okButton = null!;
-
-    private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
 
     protected override void OnCreate()
     {
@@ -133,19 +119,9 @@ public sealed class UIPopup_AccountDelete : UIBase
         this.Hear<AccountInvalidateTokenResponseMessage>(static _ => UIPopup_AccountSettings.Call(static service => service.DeleteAccount()));
     }
 
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        if (Service is { } service)
-            service.DeleteAccountResponded += OnDeleteAccountResponded;
-    }
+    protected override void Listen(PlatformService service) => service.DeleteAccountResponded += OnDeleteAccountResponded;
 
-    protected override void OnDisable()
-    {
-        if (PlatformServiceManager.IsAlive && Service is { } service)
-            service.DeleteAccountResponded -= OnDeleteAccountResponded;
-        base.OnDisable();
-    }
+    protected override void Ignore(PlatformService service) => service.DeleteAccountResponded -= OnDeleteAccountResponded;
 
     public override void OnOpened(bool isBack)
     {

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 namespace Zorv.Screens;
 
 /// <summary>What belongs to the account itself: its links, its papers, help, and the ways out.</summary>
-public sealed class UIPopup_AccountSettings : UIBase
+public sealed class UIPopup_AccountSettings : PlatformPopup
 {
     [Bind] public ScrollView scrollView = null!;
     [Bind] public ZorvButton gemStateButton = null!, serviceCenterButton = null!, clientVersionButton = null!, couponButton = null!, accountMigrationButton = null!, logoutButton = null!;
@@ -14,8 +14,6 @@ public sealed class UIPopup_AccountSettings : UIBase
     [Bind] public SceneObject birthInputActive = null!, birthInputInactive = null!;
     [Bind] public Label birthLabel = null!;
     [Bind] public SceneObject surveyButtonDisableRoot = null!;
-
-    private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
 
     protected override void OnCreate()
     {
@@ -39,25 +37,18 @@ public sealed class UIPopup_AccountSettings : UIBase
             row.LinkStateChangeRequested += ChangeLink;
     }
 
-    protected override void OnEnable()
+    protected override void Listen(PlatformService service)
     {
-        base.OnEnable();
-        if (Service is not { } service)
-            return;
         service.BindAccountResponded += OnBindAccountResponded;
         service.UnbindAccountResponded += OnUnbindAccountResponded;
         service.RequestAgreementResponded += OnRequestAgreementResponded;
     }
 
-    protected override void OnDisable()
+    protected override void Ignore(PlatformService service)
     {
-        if (PlatformServiceManager.IsAlive && Service is { } service)
-        {
-            service.BindAccountResponded -= OnBindAccountResponded;
-            service.UnbindAccountResponded -= OnUnbindAccountResponded;
-            service.RequestAgreementResponded -= OnRequestAgreementResponded;
-        }
-        base.OnDisable();
+        service.BindAccountResponded -= OnBindAccountResponded;
+        service.UnbindAccountResponded -= OnUnbindAccountResponded;
+        service.RequestAgreementResponded -= OnRequestAgreementResponded;
     }
 
     public override void OnOpened(bool isBack)

@@ -4,14 +4,12 @@ namespace Zorv.Screens;
 public sealed class SetBirthMessage : BaseMessage;
 
 /// <summary>Asks for the birth date, which is told once.</summary>
-public sealed class UIPopup_Birth : UIBase
+public sealed class UIPopup_Birth : PlatformPopup
 {
     [Bind] public TextInput birthInput = null!;
     [Bind] public ZorvButton okButton = null!, confirmOkButton = null!, confirmCancelButton = null!;
     [Bind] public SceneObject confirmPopup = null!;
     [Bind] public Label confirmBirthLabel = null!;
-
-    private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
 
     protected override void OnCreate()
     {
@@ -26,19 +24,9 @@ public sealed class UIPopup_Birth : UIBase
         confirmCancelButton.onClick.Add(() => confirmPopup.SetActive(false));
     }
 
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        if (Service is { } service)
-            service.SetBirthResponded += OnSetBirthResponded;
-    }
+    protected override void Listen(PlatformService service) => service.SetBirthResponded += OnSetBirthResponded;
 
-    protected override void OnDisable()
-    {
-        if (PlatformServiceManager.IsAlive && Service is { } service)
-            service.SetBirthResponded -= OnSetBirthResponded;
-        base.OnDisable();
-    }
+    protected override void Ignore(PlatformService service) => service.SetBirthResponded -= OnSetBirthResponded;
 
     public override void OnOpened(bool isBack)
     {

@@ -1,7 +1,7 @@
 namespace Zorv.Screens;
 
 /// <summary>Asks before local data is cleared. The clearing itself is the patch screen's, which comes after the logout.</summary>
-public sealed class UIPopup_DataClear : UIBase
+public sealed class UIPopup_DataClear : PlatformPopup
 {
     public enum AssetDataClearType
     {
@@ -17,8 +17,6 @@ public sealed class UIPopup_DataClear : UIBase
 
     private AssetDataClearType curDataClearType;
 
-    private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
-
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -26,19 +24,9 @@ public sealed class UIPopup_DataClear : UIBase
         legacyBundleClearPopupOkButton.onClick.Add(Confirm);
     }
 
-    protected override void OnEnable()
-    {
-        base.OnEnable();
-        if (Service is { } service)
-            service.ClearAccountCacheResponded += OnClearAccountCacheResponded;
-    }
+    protected override void Listen(PlatformService service) => service.ClearAccountCacheResponded += OnClearAccountCacheResponded;
 
-    protected override void OnDisable()
-    {
-        if (PlatformServiceManager.IsAlive && Service is { } service)
-            service.ClearAccountCacheResponded -= OnClearAccountCacheResponded;
-        base.OnDisable();
-    }
+    protected override void Ignore(PlatformService service) => service.ClearAccountCacheResponded -= OnClearAccountCacheResponded;
 
     public void Initialized(AssetDataClearType type)
     {

@@ -1,7 +1,7 @@
 namespace Zorv.Screens;
 
 /// <summary>Asks for a mail address and the code that was sent there.</summary>
-public sealed class UIPopup_MailLogin : UIBase
+public sealed class UIPopup_MailLogin : PlatformPopup
 {
     [Bind] public TextInput mailAddressInput = null!;
     [Bind] public ZorvButton reqVerificationCodeButton = null!;
@@ -11,8 +11,6 @@ public sealed class UIPopup_MailLogin : UIBase
     [Bind] public SceneObject confirmDisable = null!;
 
     private Action<string, string>? confirmCallback;
-
-    private static PlatformService? Service => PlatformServiceManager.Instance.CurrentPlatformService;
 
     public void Initialize(Action<string, string> onConfirm) => confirmCallback = onConfirm;
 
@@ -25,11 +23,13 @@ public sealed class UIPopup_MailLogin : UIBase
         confirmButton.onClick.Add(Confirm);
     }
 
+    protected override void Listen(PlatformService service) => service.RequestVerificationCodeResponded += OnRequestVerificationCodeResponded;
+
+    protected override void Ignore(PlatformService service) => service.RequestVerificationCodeResponded -= OnRequestVerificationCodeResponded;
+
     protected override void OnEnable()
     {
         base.OnEnable();
-        if (Service is { } service)
-            service.RequestVerificationCodeResponded += OnRequestVerificationCodeResponded;
         mailAddressInput.Value = verificationCodeInput.Value = "";
         OnChangeMailAddress();
         OnChangeVerificationCode();
@@ -37,8 +37,6 @@ public sealed class UIPopup_MailLogin : UIBase
 
     protected override void OnDisable()
     {
-        if (PlatformServiceManager.IsAlive && Service is { } service)
-            service.RequestVerificationCodeResponded -= OnRequestVerificationCodeResponded;
         confirmCallback = null;
         base.OnDisable();
     }
