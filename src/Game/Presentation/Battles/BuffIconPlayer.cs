@@ -46,6 +46,15 @@ public sealed class BuffParticle(CharacterVisual visual, LogicEffectCommonVisual
 {
     private ParticleManager.ParticleInterrupt? loop;
 
+    public static void Interrupt(IEnumerable<BuffParticle> particles, bool isHide)
+    {
+        foreach (var particle in particles)
+            if (isHide)
+                particle.EndParticle();
+            else
+                particle.StartParticle();
+    }
+
     public void StartParticle()
     {
         if (visual.HasHideCharacterLogicEffect || loop != null)
@@ -120,14 +129,7 @@ public sealed class BuffIconPlayer
             parent.HPBar.DetachBuff(effect);
     }
 
-    public void InterruptAndClearParticleIntrruptWithParentList(bool isHide)
-    {
-        foreach (var particle in paticles.Values)
-            if (isHide)
-                particle.EndParticle();
-            else
-                particle.StartParticle();
-    }
+    public void InterruptAndClearParticleIntrruptWithParentList(bool isHide) => BuffParticle.Interrupt(paticles.Values, isHide);
 
     /// <summary>Her bar is another one: whatever still runs is shown anew.</summary>
     public void Clear()
@@ -180,14 +182,7 @@ public sealed class StatusEffectPlayer
             particle.EndParticle();
     }
 
-    public void InterruptAndClearParticleIntrruptWithParentList(bool isHide)
-    {
-        foreach (var particle in paticles.Values)
-            if (isHide)
-                particle.EndParticle();
-            else
-                particle.StartParticle();
-    }
+    public void InterruptAndClearParticleIntrruptWithParentList(bool isHide) => BuffParticle.Interrupt(paticles.Values, isHide);
 
     public void Clear()
     {

@@ -121,12 +121,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         RegisterWithCamera();
         if (PlayableDirector == null)
             PlayableDirector = GetComponent<TimelineDirector>();
-        Lift(character);
-        uiHpBar = UIManager.Instance.Get<UIHPBar>();
-        CreatePlayers();
-        BattleActorComponent.Parent.UIBattle?.RefreshChaserChampions();
-        InitHpBar();
-        InitCombatEmoji();
+        ShowSigns(character);
         if (GetComponent<ZorvAimIK>() is { } aim)
             aim.IKType = Row.AimIKType;
         character.Revived += ApplyRevived;
@@ -138,6 +133,17 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
             SceneObject.GetOrAddComponent<ZorvRotateBodyIK>();
         SceneObject.GetComponentInChildren<LogicEffectMaterialMapping>()?.Initialize(Battle!, character);
         CheckFormConversionDefault();
+    }
+
+    /// <summary>What floats above a fighter: bar, buffs and feelings.</summary>
+    protected void ShowSigns(Character character)
+    {
+        Lift(character);
+        uiHpBar = UIManager.Instance.Get<UIHPBar>();
+        CreatePlayers();
+        BattleActorComponent!.Parent.UIBattle?.RefreshChaserChampions();
+        InitHpBar();
+        InitCombatEmoji();
     }
 
     private protected void FindRenderers() =>

@@ -27,12 +27,7 @@ public sealed class NonTargetDestructibleProjectileVisual : CharacterVisual
         Transform.Face(character.Direction);
         ForceSyncTransform();
         FindRenderers();
-        Lift(character);
-        uiHpBar = UIManager.Instance.Get<UIHPBar>();
-        CreatePlayers();
-        BattleActorComponent.Parent.UIBattle?.RefreshChaserChampions();
-        InitHpBar();
-        InitCombatEmoji();
+        ShowSigns(character);
         PrepareMaterials();
         ShowCover(character.GetLinkedObstacle());
         CreateEntities(battleActorComponent);
