@@ -1,8 +1,11 @@
 using System.Diagnostics;
 using System.Runtime.InteropServices;
+using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
 
+/// <summary>Alone, since other tests' servers hear the same signals.</summary>
+[Collection(World.Collection)]
 public sealed class ContentServerTests
 {
     /// <summary>A page in the player's browser can send to this machine as well as the game.</summary>
