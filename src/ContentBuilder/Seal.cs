@@ -16,6 +16,33 @@ public static class Seal
         File.WriteAllLines(Path.Combine(folder, Name), [.. lines, SumOf(lines)]);
     }
 
+    /// <summary>Seals a finished folder and puts it where it belongs. If another builder was faster, its folder stays.</summary>
+    public static void Publish(string unfinished, string folder)
+    {
+        Close(unfinished);
+        try
+        {
+            Directory.Move(unfinished, folder);
+        }
+        catch (IOException) when (Directory.Exists(folder))
+        {
+            Directory.Delete(unfinished, recursive: true);
+        }
+    }
+
+    /// <summary>Lets go of a folder that other builders may be tidying away too.</summary>
+    public static void Delete(DirectoryInfo folder)
+    {
+        try
+        {
+            folder.Delete(recursive: true);
+        }
+        catch (DirectoryNotFoundException)
+        {
+            // Another was faster.
+        }
+    }
+
     public static bool IsWhole(string folder)
     {
         var seal = Path.Combine(folder, Name);
@@ -41,7 +68,7 @@ public static class Seal
         if (IsWhole(folder))
             return true;
         Engine.Log.Warning($"{folder} was damaged and is built anew.");
-        Directory.Delete(folder, recursive: true);
+        Delete(new DirectoryInfo(folder));
         return false;
     }
 
@@ -51,14 +78,7 @@ public static class Seal
     public static void Sweep(string root)
     {
         foreach (var left in new DirectoryInfo(root).EnumerateDirectories("*.*").Where(static folder => folder.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
-            try
-            {
-                left.Delete(recursive: true);
-            }
-            catch (DirectoryNotFoundException)
-            {
-                // Another builder sweeps too.
-            }
+            Delete(left);
     }
 
     private static IEnumerable<string> FilesOf(string folder) => Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);

@@ -73,10 +73,7 @@ public static class ArtBuilder
             var output = new Output(unfinished);
             group.Make(output);
             output.Close();
-            Seal.Close(unfinished);
-            // Another builder may have finished the same folder meanwhile.
-            if (Directory.Exists(folder)) Directory.Delete(unfinished, true);
-            else Directory.Move(unfinished, folder);
+            Seal.Publish(unfinished, folder);
         }
         catch (Exception fault)
         {
@@ -91,14 +88,7 @@ public static class ArtBuilder
     private static void Prune(string root)
     {
         foreach (var folder in new DirectoryInfo(root).EnumerateDirectories().Where(folder => folder.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-7)))
-            try
-            {
-                folder.Delete(true);
-            }
-            catch (DirectoryNotFoundException)
-            {
-                // Another builder tidies up too.
-            }
+            Seal.Delete(folder);
     }
 
     private static string SharedSource()

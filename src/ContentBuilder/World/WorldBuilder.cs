@@ -61,11 +61,7 @@ public static class WorldBuilder
         try
         {
             make(unfinished);
-            Seal.Close(unfinished);
-            if (Directory.Exists(folder))
-                Directory.Delete(unfinished, true);
-            else
-                Directory.Move(unfinished, folder);
+            Seal.Publish(unfinished, folder);
         }
         catch
         {
@@ -80,7 +76,7 @@ public static class WorldBuilder
     {
         Directory.SetLastAccessTimeUtc(folder, DateTime.UtcNow);
         foreach (var old in new DirectoryInfo(root).GetDirectories().Where(old => !old.Name.Contains('.') && old.LastAccessTimeUtc < DateTime.UtcNow.AddDays(-1)))
-            old.Delete(true);
+            Seal.Delete(old);
     }
 
     private static void Make(World world, IReadOnlyList<BuiltAsset> assets, Action<string>? log)

@@ -44,4 +44,19 @@ public sealed class SealTests : IDisposable
         Assert.False(Seal.Check(folder));
         Assert.False(Directory.Exists(folder));
     }
+
+    [Fact]
+    public void Of_many_builders_of_one_folder_the_first_leaves_its_own_and_the_others_nothing()
+    {
+        var wanted = Path.Combine(folder, "wanted");
+        Parallel.For(0, 30, builder =>
+        {
+            var unfinished = $"{wanted}.{builder}";
+            Directory.CreateDirectory(unfinished);
+            File.WriteAllText(Path.Combine(unfinished, "drawing"), "the same in all");
+            Seal.Publish(unfinished, wanted);
+        });
+        Assert.True(Seal.IsWhole(wanted));
+        Assert.Equal([wanted], Directory.GetDirectories(folder));
+    }
 }
