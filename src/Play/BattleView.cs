@@ -24,6 +24,8 @@ internal static class BattleView
 
     private static ZorvBattleTask? Task => TaskManager.Instance.GetTask<ZorvBattleTask>();
 
+    public static bool IsSeen => TaskManager.IsAlive && Task is { Handler.BattleState: not BattleSceneState.None };
+
     /// <summary>In the window, with the cards in the player's hand.</summary>
     public static int Watch(Window window, Options options)
     {

@@ -8,7 +8,7 @@ namespace Zorv.Play;
 
 /// <summary>
 /// What moves in the window while the sample world is being built: a tide of bars under the game's name. It needs no content,
-/// and clears away over the title's picture.
+/// and clears away over the title's picture, or over the battle that was asked for.
 /// </summary>
 internal sealed class Curtain : Behaviour
 {
@@ -84,7 +84,7 @@ internal sealed class Curtain : Behaviour
 
     protected override void Update()
     {
-        if (UIManager.IsAlive && UIManager.Instance.IsOpened<UIPatchDownload>() && (panel.Alpha -= Time.UnscaledDelta / FadeSeconds) <= 0)
+        if (UIManager.IsAlive && (UIManager.Instance.IsOpened<UIPatchDownload>() || BattleView.IsSeen) && (panel.Alpha -= Time.UnscaledDelta / FadeSeconds) <= 0)
             Destroy(Transform.Parent!.SceneObject);
         for (var i = 0; i < bars.Count; i++)
         {

@@ -59,6 +59,8 @@ public static class CutIns
               node CutInScene
                 clips
                   CutIn {Number(Length)} = key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)}) + key(CutInStreaks.position,0:3/0/-0.02,{Number(Length)}:-3/0/-0.02)
+                node CutInLight  angles=32,208,0
+                  + CharacterLight  Enabled=false
                 node CutInEye
                   + Camera  Enabled=false FieldOfView=34 Near=0.05 Far=20 Clear=Color Background={Hex(ground.Shade())}
                   node CutInBack  hidden at=0,0,6 angles=0,0,8

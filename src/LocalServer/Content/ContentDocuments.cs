@@ -47,7 +47,7 @@ public sealed class ContentDocuments
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
         Banners = new[] { (2, "pickup"), (3, "harbour"), (1, "welcome") }.Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby))
             .Concat(Enumerable.Range(1, 3).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
-        GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "welcome.png", Url = Pages(root), Message = "새 학기가 시작되었습니다.", DisplayOrder = 1 } },
+        GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "pickup.png", Url = Pages(root), Message = "무료 만남 스무 번이 기다려요! 아래 '만남'에서 새 학생을 만나 보세요.", DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 5).Select(banner => new { GachaProbabilityDisplayId = banner, Url = $"{root}/rates/{banner}.html", LinkedLobbyBannerId = banner, GachaDisplayTag = 0 }),
         ServerStatus,

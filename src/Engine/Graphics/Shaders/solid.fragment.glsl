@@ -65,8 +65,9 @@ vec3 light(vec4 color)
     if (lit > 0.0)
         lit = min(lit, sunshine(way));
     float edge = 1.0 - max(dot(way, normalize(_Eye - at)), 0.0);
-    // What comes from all around colours the shade only: the sun outshines it.
-    color.rgb *= mix(_ShadeColor * around, _LightColor, lit);
+    // What comes from all around colours the shade only: the sun outshines it. However dark a place is, figures keep their colours.
+    vec3 shade = _BoneCount > 0 ? max(_ShadeColor * around, vec3(0.62, 0.58, 0.7)) : _ShadeColor * around;
+    color.rgb *= mix(shade, _LightColor, lit);
     return color.rgb + _Rim * lit * smoothstep(0.6, 0.7, edge) * color.a;
 }
 #endif

@@ -54,6 +54,8 @@ public sealed class SkillTimelinePlayer : Behaviour
             return;
         cutInCamera.CullingMask = layerPresetLoader != null ? layerPresetLoader.collectedLayerMask : 1 << Layer.ExSkillCutScene;
         timelineEnvironment.TimelineCamera = cutInCamera;
+        // Wherever the sun stands, her face is seen.
+        timelineEnvironment.TimelineCharLight = visual.SceneObject.GetComponentInChildren<CharacterLight>(includeInactive: true);
     }
 
     // In the battle.

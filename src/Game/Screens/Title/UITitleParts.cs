@@ -42,15 +42,26 @@ public sealed class UITitleAgreementPopup : Behaviour
     {
         confirmButton.onClick.Add(OnClickConfirmButton);
         cancelButton.onClick.Add(OnClickCancelButton);
+        userAgreementContentAcceptCheckBox.OnChanged += (_, _) => RefreshConfirmButton();
+        privacyPolicyContentAcceptCheckBox.OnChanged += (_, _) => RefreshConfirmButton();
     }
 
-    protected override void OnEnable() => userAgreementContentAcceptCheckBox.Value = privacyPolicyContentAcceptCheckBox.Value = false;
+    protected override void OnEnable()
+    {
+        userAgreementContentAcceptCheckBox.Value = privacyPolicyContentAcceptCheckBox.Value = false;
+        RefreshConfirmButton();
+    }
+
+    private bool IsAccepted => userAgreementContentAcceptCheckBox.Value && privacyPolicyContentAcceptCheckBox.Value;
+
+    /// <summary>It shines once both are accepted.</summary>
+    private void RefreshConfirmButton() => confirmButton.isColliderEnabled = IsAccepted;
 
     public void SetAgreementContent(string user, string privacy) => (userAgreementContentLabel.Text, privacyPolicyContentLabel.Text) = (user, privacy);
 
     public void OnClickConfirmButton()
     {
-        if (!userAgreementContentAcceptCheckBox.Value || !privacyPolicyContentAcceptCheckBox.Value || PlatformServiceManager.Instance.CurrentPlatformService is not { } service)
+        if (!IsAccepted || PlatformServiceManager.Instance.CurrentPlatformService is not { } service)
             return;
         if (service.RequiredPopupAgreement)
             service.ConfirmAgreement();
