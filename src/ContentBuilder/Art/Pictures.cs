@@ -74,7 +74,7 @@ public static class Pictures
     }
 
     /// <summary>Portraits lie on cards, which have no sharp corners.</summary>
-    private static SKCanvas Round(SKCanvas canvas, float width, float height, float radius)
+    internal static SKCanvas Round(SKCanvas canvas, float width, float height, float radius)
     {
         using var corners = new SKRoundRect(new SKRect(0, 0, width, height), radius);
         canvas.ClipRoundRect(corners, SKClipOperation.Intersect, true);
