@@ -80,7 +80,9 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
 public sealed class UIGearGrowth_Transcendence : Behaviour
 {
     [Bind] public UIGearInfo gearInfo = null!;
-    [Bind] public UIGearOption option = null!;
+
+    /// <summary>All that the next tier brings.</summary>
+    [Bind] public UIGearOption[] options = [];
     [Bind] public Label costLebel = null!;
     [Bind] public SkillLevelUpIngredient[] slots = [];
     [Bind(Optional = true)] public SceneObject? upGradeLockButtonDisable, upGradeButtonDisable;
@@ -112,12 +114,15 @@ public sealed class UIGearGrowth_Transcendence : Behaviour
         Utility.SetActive(effect, false);
         var gears = DataManager.Need<GearData>();
         var hasNext = gears.TryGetGearExcel(obj.CharacterGearExcel.NextTierEquipment, out var next);
-        var change = hasNext && gears.TryGetGearOptionDatasByCharacterId(next.CharacterId, out var options) ? options!.Find(entry => entry.Id == next.Id) : null;
+        var changes = hasNext && gears.TryGetGearOptionDatasByCharacterId(next.CharacterId, out var known) ? known!.FindAll(entry => entry.Id == next.Id) : [];
         ifMaxTierDisableObjs.ForEach(node => node.SetActive(hasNext));
         ifMaxTierEnableObjs.ForEach(node => node.SetActive(!hasNext));
-        Utility.SetActive(option, change != null);
-        if (change != null)
-            option.SetData(change);
+        for (var i = 0; i < options.Length; i++)
+        {
+            options[i].SceneObject.SetActive(i < changes.Count);
+            if (i < changes.Count)
+                options[i].SetData(changes[i]);
+        }
         var price = GrowthPrice.Free;
         var isKnown = hasNext && GrowthPrice.TryGet(obj.CharacterGearExcel.RecipeId, out price);
         var hasItems = SkillLevelUpIngredient.Fill(slots, price.Items);
