@@ -26,6 +26,11 @@ public static class ArtGroups
         yield return new("effects", EngineCode, Effects.Write);
         yield return new("models", EngineCode, ModelFile.Places);
         yield return new("battle-objects", EngineCode, BattleObjects.Write);
+        yield return new("photos", "", static output =>
+        {
+            Vehicles.Portraits(output);
+            Trophies.Icons(output);
+        });
         yield return new("surfaces", "", Surfaces.Write);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
         foreach (var who in Character.All.Value)

@@ -233,7 +233,7 @@ public sealed class UIGachaDirecting : UIBase
         if (GachaSignature == null)
             yield break;
         GachaSignature.SceneObject.SetActive(true);
-        UIManager.Instance.OpenAsync<UISkip>(skip => skip.Initialize(GachaSignature.OnClickSkip));
+        UIManager.Instance.OpenAsync<UISkip>(skip => skip.Initialize(GachaSignature.OnClickSkip), refused: GachaSignature.OnClickSkip);
         do
             yield return co_OpenAnimation(type);
         while (!signatureFinish);
