@@ -111,6 +111,7 @@ internal static class BattleMoments
         while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Scene.LogicFrame < 30)
             yield return null;
         var fallen = Scene.Battle!.PlayerGroup.AliveCharacters[0];
+        fallen.AddHitPoint(-fallen.HitPoint);
         fallen.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, fallen, false));
         fallen.Revived += static (_, _) => isThere = true;
         TimeScaleService.Set(Haste / 3);

@@ -18,6 +18,7 @@ namespace Zorv.ContentBuilder;
 ///   scene Lanternking         a scene of content/assets/Timelines is played
 ///   phase                     the four above, when they stand below this line, wait for the second phase of an enemy
 ///   gifts Chest Telly Pailer   a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
+///   lesson 10 3 10003         after so many seconds, when the team has saved that much for skills, everything stands still: the tutorial speaks of that student
 ///   camera 2                  before the first encounter: the row of [Camera] that frames the stage, if it isn't the usual one
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
 /// "hole 0 30 2.6" below it closes a circle.
@@ -53,6 +54,7 @@ public static class StageFile
     private static string Stage(string file)
     {
         var encounters = new List<(float Line, JArray Covers, JArray Points, List<JObject> Begin, List<JObject> Turn)>();
+        var lessons = new Dictionary<int, JObject>();
         var gifts = new Dictionary<int, (string Name, int Count)>();
         var rivals = new JArray();
         var obstacles = JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(obstacle => (string?)obstacle["UniqueName"]).ToHashSet();
@@ -86,6 +88,8 @@ public static class StageFile
                 }
                 else if (words[0] == "camera")
                     camera = int.Parse(words[1], CultureInfo.InvariantCulture);
+                else if (words[0] == "lesson")
+                    lessons[encounters.Count] = Lesson(Number(words[1]), Number(words[2]), long.Parse(words[3], CultureInfo.InvariantCulture));
                 else if (words[0] == "rivals")
                     for (var i = 0; i < 2; i++)
                         rivals.Add(Formation(i, encounters[^1].Line + (i == 0 ? 14 : 2), -1));
@@ -129,6 +133,8 @@ public static class StageFile
                 ["EnemySpawnPointGroupList"] = new JArray(new JObject { ["GroupName"] = $"Wave{i}", ["SpawnPoints"] = points }),
                 ["Events"] = gifts.TryGetValue(i, out var hunt) ? Hunt(hunt.Name, hunt.Count, next) : new JArray(turn.Count > 0 ? events : events[..^1]),
             });
+            if (lessons.TryGetValue(i, out var lesson))
+                ((JArray)sections.Last!["Events"]!).Add(lesson);
         }
         rail.Add(Rail(encounters[^1].Line));
         return new JObject
@@ -175,6 +181,13 @@ public static class StageFile
         "emoji" => Of("Zorv.Logic.Battles.GroundCommandCharacterEmoji", ("CommandID", $"spawn{encounter}"), ("EmojiEvent", (int)Enum.Parse<EmojiEvent>(words[1]))),
         "scene" => Of("GroundCommandPlayTimeline", ("TimelinePath", "Timelines/" + words[1]), ("CanSkip", true), ("FadeOutInWhenEnd", true)),
         _ => null,
+    };
+
+    private static JObject Lesson(float seconds, float cost, long student) => new()
+    {
+        ["Conditions"] = new JArray(
+            Of("GroundConditionWaitForSeconds", ("Milliseconds", (int)(seconds * 1000))), Of("Zorv.Logic.Battles.GroundConditionAllyCostCount", ("AllyCostCount", cost))),
+        ["Commands"] = new JArray(Of("Zorv.Logic.Battles.GroundCommandTutorial", ("CharacterId", student))),
     };
 
     private static JObject Shake(string course, float seconds, float metres) => Of("GroundCommandCameraShake",

@@ -32,6 +32,7 @@ public static class Entry
         ScreenShots.Register();
         PortraitShots.Register();
         StudentShots.Register();
+        TimeAttackSamples.Register();
         StoryShots.Register();
         FigureShots.Register();
         Scenes.Register(FirstScene, static () =>
