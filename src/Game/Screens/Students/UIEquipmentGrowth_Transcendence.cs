@@ -4,6 +4,7 @@ namespace Zorv.Ui;
 public sealed class UIEquipmentGrowth_Transcendence : Behaviour
 {
     [Bind] public UIEquipmentInfo LeftEquipmentInfo = null!, RightEquipmentInfo = null!;
+    [Bind] public UIEquipmentTranscendenceInfo HighestLevels = null!;
     [Bind(Optional = true)] public Label? NotEnoughLabel, EffectCurTier, EffectNextTier;
     [Bind] public Label CostText = null!;
     [Bind] public ZorvButton UpGradeButton = null!;
@@ -49,6 +50,7 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
         if (hasNext)
         {
             RightEquipmentInfo.SetData(next);
+            HighestLevels.SetData(piece.UniqueId, next.Id);
             UIService.SetEquipmentParcelTexture(EffectTexture, next.Icon);
             if (EffectCurTier != null)
                 EffectCurTier.Text = UIService.GetParcelTierText(piece.Tier);
@@ -74,6 +76,20 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
         task.TargetEquipmentId = equipmentToGrow!.ServerId;
         NetworkTaskManager.Request(task);
     }
+}
+
+/// <summary>How far a piece can rise now, and in its next tier.</summary>
+public sealed class UIEquipmentTranscendenceInfo : Behaviour
+{
+    [Bind] public Label OriginalLevelStatValue = null!, EstimatedLevelStatValue = null!;
+
+    public void SetData(long now, long next)
+    {
+        OriginalLevelStatValue.Text = LevelOf(now);
+        EstimatedLevelStatValue.Text = LevelOf(next);
+    }
+
+    private static string LevelOf(long pieceId) => DataManager.Need<EquipmentItemData>().TryGetMaxLevel(pieceId, out var level) ? $"{level}" : "-";
 }
 
 /// <summary>Raises a student's keepsake by a tier.</summary>
