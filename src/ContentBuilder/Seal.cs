@@ -83,7 +83,7 @@ public static class Seal
     /// </summary>
     public static void Sweep(string root)
     {
-        foreach (var left in new DirectoryInfo(root).EnumerateDirectories("*.*").Where(static folder => folder.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
+        foreach (var left in new DirectoryInfo(root).GetDirectories().Where(static folder => folder.Name.Contains('.') && folder.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
             Delete(left);
     }
 

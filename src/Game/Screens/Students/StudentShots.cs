@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Ui;
 
 /// <summary>Parts that stand in many screens, as `./play --shot` shows them by themselves.</summary>
@@ -11,14 +13,30 @@ internal static class StudentShots
             ScreenShots.Begin();
             UIManager.Instance.OpenAsync<UIEquipmentGrowth>(static screen => screen.Sample(), static screen => screen.SampleBatch());
         }, static () => UIManager.Instance.Get<UIEquipmentGrowth>() is { SceneObject.ActiveSelf: true });
+        Growth("EquipmentTier", 0);
+        Growth("KeepsakeTier", 3);
         Detail("StudentLevel", 0, UICharacterDetail.LEVEL_UP);
         Detail("StudentStars", 1, UICharacterDetail.TRANSCENDENCE);
+        Detail("SkillTooltip", 0, UICharacterDetail.BASIC_INFO, static screen => screen.characterBasicInfo.skillInfoItems[1].OnClickDetail());
         Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);
         Detail("StrangerProfile", -1, UICharacterDetail.PROFILE);
     }
 
+    /// <summary>A piece at its highest level and a keepsake, each before its next tier.</summary>
+    private static void Growth(string name, int tab) => Shots.Register(name, () =>
+    {
+        ScreenShots.Begin();
+        var account = SampleAccount.Fill();
+        var student = account.CharacterInventory.All.First(static student => student.IsEquipped(0) && DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out _));
+        var piece = account.EquipmentInventory.Find(student.GetEquipmentItemServerId(0))!;
+        account.EquipmentInventory.Sync([new EquipmentDB { ServerId = piece.ServerId, UniqueId = piece.UniqueId, Tier = (int)piece.Tier, Level = (int)piece.EquipmentExcel.MaxLevel, BoundCharacterServerId = student.ServerId }], false);
+        if (DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out var keepsake))
+            account.GearListInfo.Sync([GearDB.Create(keepsake.Id, 4, student.ServerId)], true);
+        UIManager.Instance.OpenAsync<UIEquipmentGrowth>(screen => screen.Initialized(student, true), screen => screen.SetToggle(tab));
+    }, static () => UIManager.Instance.Get<UIEquipmentGrowth>() is { SceneObject.ActiveSelf: true });
+
     /// <summary>A page of the detail screen, of one who is owned or of the last who isn't.</summary>
-    private static void Detail(string name, int place, int tab) => Shots.Register(name, () =>
+    private static void Detail(string name, int place, int tab, Action<UICharacterDetail>? then = null) => Shots.Register(name, () =>
     {
         ScreenShots.Begin();
         var owned = SampleAccount.Fill().CharacterInventory.All.Select(static student => student.UniqueId).ToList();
@@ -27,8 +45,21 @@ internal static class StudentShots
         {
             screen.Initialize(place < 0 ? new CharacterDetailData(wanted, wanted[^1], [.. owned, .. wanted], false) : new CharacterDetailData(owned, owned[place], owned, false));
             screen.SampledTab = tab;
-        }, static screen => screen.SampleOpened());
+        }, screen =>
+        {
+            screen.SampleOpened();
+            if (then != null)
+                screen.StartRoutine(Later(screen, then));
+        });
     }, static () => UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true });
+
+    /// <summary>Once everything has come to its place.</summary>
+    private static IEnumerator Later(UICharacterDetail screen, Action<UICharacterDetail> then)
+    {
+        while (!screen.IsAnimationEnd)
+            yield return null;
+        then(screen);
+    }
 
     private static void Cards()
     {
