@@ -20,6 +20,7 @@ public static class ArtGroups
             var number = i;
             yield return new("loading-" + number, cast, output => Pictures.Loading(output, number));
         }
+        foreach (var film in RecruitFilms.All) yield return new("film-" + film.Name, cast, output => RecruitFilms.Write(output, film));
         yield return new("screens", ScreenFiles.Source, ScreenFiles.Write);
         yield return new("animations", EngineCode, Animations.Write);
         yield return new("effects", EngineCode, Effects.Write);

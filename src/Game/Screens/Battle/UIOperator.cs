@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Zorv.Screens;
 
@@ -203,8 +204,8 @@ public sealed class SkillOperator : Behaviour
     public bool ContainsPoint(float x, float y)
     {
         var camera = UIManager.Instance.DummyCamera;
-        var corners = SkillDescBG.WorldCorners;
-        var (min, max) = (camera.WorldToScreen(corners[0]), camera.WorldToScreen(corners[2]));
+        var box = SkillDescBG.LocalBox;
+        var (min, max) = (camera.WorldToScreen(SkillDescBG.Transform.ToWorld(new Vector3(box.Left, box.Bottom, 0))), camera.WorldToScreen(SkillDescBG.Transform.ToWorld(new Vector3(box.Right, box.Top, 0))));
         return x > Math.Min(min.X, max.X) && x < Math.Max(min.X, max.X) && y > Math.Min(min.Y, max.Y) && y < Math.Max(min.Y, max.Y);
     }
 
