@@ -23,6 +23,7 @@ internal static class BattleMoments
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
         Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
         Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
+        Add("Beam", ["Isolde", "Ren", "Mirae", "Kaya"], "Isolde", static () => CoBeam());
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
         Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
@@ -77,6 +78,18 @@ internal static class BattleMoments
         for (var i = 0; i < 90 || SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0; i++)
             yield return null;
         for (var i = 0; i < 75; i++)
+            yield return null;
+        isThere = true;
+    }
+
+    private static IEnumerator CoBeam()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
+        while (!Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HitPointRate.RawValue > 9000 && (enemy.Position2D - Card!.OwnerEntity.Position2D).Magnitude < 8))
+            yield return null;
+        var target = Scene!.Battle!.EnemyGroup.AliveCharacters.First(static enemy => enemy.HitPointRate.RawValue > 9000);
+        Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        for (var i = 0; i < 5 || SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0; i++)
             yield return null;
         isThere = true;
     }
