@@ -208,7 +208,8 @@ internal sealed class Player(Device device, Trouble trouble)
         if (!UIManager.IsAlive)
             return "there are no screens yet";
         if (step.Verb == "login")
-            return UIManager.Instance.IsOpened<UILobby>() ? null : "the lobby isn't open";
+            // In the middle of her first steps a player comes back to where they lead next.
+            return UIManager.Instance.IsOpened<UILobby>() || UIManager.Instance.IsOpened<UIStageSelect>() ? null : "the lobby isn't open";
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
         if (step.Verb is "open" or "back")
