@@ -12,7 +12,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>How long nothing has been under way, in real time; and how long this wait has taken in all.</summary>
     private readonly Stopwatch quiet = new(), real = new();
     private float since;
-    private int presses, returns, again, swallowed, backs;
+    private int presses, returns, again, swallowed, backs, reminders;
 
     /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
     public float Patience { get; init; } = 60;
@@ -136,6 +136,11 @@ internal sealed class Player(Device device, Trouble trouble)
                     return $"is asked without end before '{steps[at]}'. {State}";
                 BeginWait();
             }
+            else if (HasWaited(10, 0.05f) && reminders < 5 && TouchWhatWasShown(steps))
+            {
+                reminders++;
+                BeginWait();
+            }
             // In a battle that key is a pause, and the fight goes on by itself.
             else if (backs < 5 && !UIManager.Instance.IsOpened<UIBattle>() && (returns >= 12 * (backs + 1) || HasWaited(20, 0.1f)))
             {
@@ -188,6 +193,19 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         var possible = Enumerable.Range(0, steps.Count).Reverse().Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" && WhyNot(steps[i]) == null).ToArray();
         return possible.Length == 0 ? -1 : possible[returns % possible.Length];
+    }
+
+    /// <summary>A guide points once. Where she no longer does, the player still knows what she was shown.</summary>
+    private static bool TouchWhatWasShown(IReadOnlyList<Step> steps)
+    {
+        foreach (var step in steps.Where(static step => step.Field.EndsWith("Pointer", StringComparison.Ordinal)))
+            if (WhyNot(new Step("see", step.Screen, "", "")) == null && UIManager.Instance.Get(step.Screen)!.Part(step.Field).GetComponentInChildren<UITutorialButton>(true) is { obj: { } shown }
+                && shown.GetComponentInChildren<ZorvButton>() is { ActiveAndEnabled: true } button)
+            {
+                button.Tap();
+                return true;
+            }
+        return false;
     }
 
     private static bool AnswerPopup()
