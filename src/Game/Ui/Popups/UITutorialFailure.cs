@@ -48,4 +48,6 @@ public sealed class UITutorialFailure : UIBase
     }
 
     public override void Sample() => SetData(TutorialFailureContentType.Campaign, "");
+
+    public override void SampleOpened() => StartRoutine(Co_Loading());
 }
