@@ -9,6 +9,7 @@ namespace Zorv.ContentBuilder;
 public static class Seal
 {
     private const string Name = "seal.tsv";
+    private const int Few = 200;
 
     public static void Close(string folder)
     {
@@ -51,13 +52,18 @@ public static class Seal
         try
         {
             var lines = File.ReadAllLines(seal);
-            return lines.Length > 0 && lines[^1] == SumOf(lines[..^1]) && lines[..^1].AsParallel().All(line => line.Split('\t', 2) is [var file, var sum] && SumOf(Path.Combine(folder, file)) == sum);
+            if (lines.Length == 0 || lines[^1] != SumOf(lines[..^1]))
+                return false;
+            // A drawing's few files are read faster than threads are called, and drawings are looked at side by side.
+            return lines.Length < Few ? Array.TrueForAll(lines[..^1], Holds) : lines[..^1].AsParallel().All(Holds);
         }
         // A lost file, or one that can't be read.
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or AggregateException)
         {
             return false;
         }
+
+        bool Holds(string line) => line.Split('\t', 2) is [var file, var sum] && SumOf(Path.Combine(folder, file)) == sum;
     }
 
     /// <summary>Tells whether a folder can be used. One that was damaged makes room for a new one.</summary>
@@ -77,7 +83,7 @@ public static class Seal
     /// </summary>
     public static void Sweep(string root)
     {
-        foreach (var left in new DirectoryInfo(root).EnumerateDirectories("*.*").Where(static folder => folder.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
+        foreach (var left in new DirectoryInfo(root).GetDirectories().Where(static folder => folder.Name.Contains('.') && folder.LastWriteTimeUtc < DateTime.UtcNow.AddHours(-1)))
             Delete(left);
     }
 

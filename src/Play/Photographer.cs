@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using Zorv.App;
+using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Engine.Desktop;
 
@@ -11,7 +13,32 @@ internal static class Photographer
     private const double LongestWait = 60;
     private const int Last = 4;
 
-    public static bool Take(Window window, string name, string file, IReadOnlyList<float> moments)
+    /// <summary>A picture needs the sample content, but no server. The content gets ready while the window opens.</summary>
+    public static int Run(Options options)
+    {
+        var assets = Task.Run(static () => new BuiltContent());
+        var tables = Task.Run(static () =>
+        {
+            Folders.BuiltIn = WorldBuilder.PackBuiltIn();
+            SampleBattle.LoadTables();
+        });
+        using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
+        try
+        {
+            AssetLoader.Source = assets.GetAwaiter().GetResult();
+            tables.GetAwaiter().GetResult();
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"The sample content can't be made: {error.Message}");
+            return 1;
+        }
+        if (Enum.TryParse<Tables.Language>(options.Language, out var language))
+            GameSetting.Language = language;
+        return options.Shots.Count(shot => !Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
+    }
+
+    private static bool Take(Window window, string name, string file, IReadOnlyList<float> moments)
     {
         // Scenes run as fast as they can be drawn, on a clock of their own.
         Time.TargetFrameRate = 0;
@@ -64,18 +91,5 @@ internal static class Photographer
         File.WriteAllBytes(file, picture.ToPng());
         Console.WriteLine($"{file}: {picture.Width} x {picture.Height}");
         return true;
-    }
-
-    /// <summary>Software draws slowly, and few of these frames are needed by what takes pictures of the screen itself.</summary>
-    private static void Pass(Window window, int frame)
-    {
-        if (frame % 4 == 0)
-        {
-            window.Frame(Step);
-            return;
-        }
-        GameLoop.Draw -= RenderPipeline.Draw;
-        GameLoop.Frame(Step);
-        GameLoop.Draw += RenderPipeline.Draw;
     }
 }

@@ -65,11 +65,11 @@ if (newHome != null)
 try
 {
     if (options.Shots.Count > 0)
-        _ = Task.Run(WorldBuilder.PackTables);
+        return Photographer.Run(options);
     // Its servers get ready while the window opens.
     using var world = new LocalWorld();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
-    var curtain = options.Shots.Count == 0 ? Curtain.Open() : null;
+    var curtain = Curtain.Open();
     // Something moves before anything else is ready.
     window.Step();
     var shown = StartTimes.Now;
@@ -81,7 +81,7 @@ try
     if (world.Refusal is { } reason)
     {
         Console.Error.WriteLine($"The game can't keep its files: {reason}");
-        if (curtain != null && !options.IsHeadless && !options.IsTimed)
+        if (!options.IsHeadless && !options.IsTimed)
         {
             curtain.ShowFailure(reason);
             window.Run();
@@ -91,14 +91,6 @@ try
     world.Wait();
     if (options.Server != null)
         ServerInfoDataRepository.GivenUrl = options.Server;
-    if (options.Shots.Count > 0)
-    {
-        AssetLoader.Source = new BuiltContent();
-        SampleBattle.LoadTables();
-        if (Enum.TryParse<Zorv.Tables.Language>(options.Language, out var language))
-            GameSetting.Language = language;
-        return options.Shots.Count(shot => !Photographer.Take(window, shot.Name, shot.File, options.After)) == 0 ? 0 : 1;
-    }
     if (options is { Battle: not null, Road: null })
         return BattleView.Watch(window, options);
     Scenes.Load(Entry.FirstScene);

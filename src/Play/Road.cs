@@ -66,6 +66,9 @@ internal sealed class Road(Window window, string folder)
             Rest(0.5f);
             Keep("download");
             Tap(Screens.Get<UIPopup_System>()!.OkButton);
+            if (!new PrologueRoad(window, folder).Walk())
+                return false;
+            last = (float)clock.Elapsed.TotalSeconds;
             Until("the lobby", static () => IsInLobby);
             Rest(1);
             Keep("lobby");

@@ -61,6 +61,43 @@ internal abstract class SilentWalk(Window window, string folder, string name)
             Press(button);
     }
 
+    /// <summary>Each line to its end, with the first answer to each question.</summary>
+    protected void ReadStory(Func<bool> isOver)
+    {
+        var seen = 0;
+        Until("the story's end", () =>
+        {
+            if (Screens.Get<UIScenarioNew>() is not { IsStanding: true } story || !UIManager.CanInputLayer.CanInput || story.Shown == seen)
+                return isOver();
+            if (story.selection.SceneObject.ActiveInHierarchy)
+            {
+                seen = story.Shown;
+                Keep("question");
+                story.selection.GetComponentInChildren<UIScenarioSelectionElement>()!.OnSelect();
+            }
+            else if (story.touchArea.SceneObject.ActiveInHierarchy)
+            {
+                seen = story.Shown;
+                story.OnTouch();
+                Run(0.3f);
+                Keep("line");
+                story.OnTouch();
+            }
+            return false;
+        });
+    }
+
+    /// <summary>With a finger, in the middle of it.</summary>
+    protected static void Touch(Widget widget)
+    {
+        var corners = widget.WorldCorners;
+        var place = InterfaceRoot.WorldToScreen((corners[0] + corners[2]) / 2);
+        Input.Report(0, TouchPhase.Began, place);
+        Run(0.1f);
+        Input.Report(0, TouchPhase.Ended, place);
+        Run(0.1f);
+    }
+
     protected static void Until(string what, Func<bool> isThere)
     {
         for (var end = Time.UnscaledNow + LongestWait; !isThere();)

@@ -27,7 +27,7 @@ internal sealed class StoryRoad(Window window, string folder) : SilentWalk(windo
         // The newest stands first, below the one that is still locked.
         Rows.Last().OnClickEnterButton();
         See<UIScenarioMode_EpisodePopup>("episode").OnClickPlayButton();
-        Watch();
+        ReadStory(Stands<UIRewardPopup>);
         SeeReward(First);
         // The second has a battle in its middle.
         Rows.ElementAt(1).OnClickEnterButton();
@@ -70,30 +70,4 @@ internal sealed class StoryRoad(Window window, string folder) : SilentWalk(windo
     }
 
     private static IEnumerable<UIScenarioMode_EpisodeUnit> Rows => Screens.Get<UIScenarioMode_MainChapter>()!.episodeListController.UIElements.Cast<UIScenarioMode_EpisodeUnit>().Where(static row => row.SceneObject.ActiveInHierarchy);
-
-    /// <summary>Reads each line to its end, and gives the first answer.</summary>
-    private void Watch()
-    {
-        var seen = 0;
-        Until("the story's end", () =>
-        {
-            if (Screens.Get<UIScenarioNew>() is not { IsStanding: true } story || !UIManager.CanInputLayer.CanInput || story.Shown == seen)
-                return Stands<UIRewardPopup>();
-            if (story.selection.SceneObject.ActiveInHierarchy)
-            {
-                seen = story.Shown;
-                Keep("question");
-                story.selection.GetComponentInChildren<UIScenarioSelectionElement>()!.OnSelect();
-            }
-            else if (story.touchArea.SceneObject.ActiveInHierarchy)
-            {
-                seen = story.Shown;
-                story.OnTouch();
-                Run(0.3f);
-                Keep("line");
-                story.OnTouch();
-            }
-            return false;
-        });
-    }
 }

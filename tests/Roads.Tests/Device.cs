@@ -13,6 +13,9 @@ internal sealed class Device : IDisposable
 
     private static readonly Lazy<ServerTables> Tables = new(static () => new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
 
+    /// <summary>Roads begin at noon: none should see the day end, with its shops and its stamps.</summary>
+    private static readonly TimeSpan UntilNoon = DateTime.Today.AddHours(12) - DateTime.Now;
+
     private readonly World world = new();
     private readonly GameServer game;
     private readonly ContentServer content;
@@ -24,7 +27,7 @@ internal sealed class Device : IDisposable
     {
         if (past != null)
             CopyFolder(past, world.Folder);
-        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall };
+        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall, Clock = static () => DateTime.Now + UntilNoon };
         if (level > 0)
             Rise(level);
         content = ContentServer.Start(Built.Value.Served, 0, app =>
@@ -74,7 +77,7 @@ internal sealed class Device : IDisposable
     /// <summary>The server's days pass as fast as the game's.</summary>
     public void KeepTime()
     {
-        var start = DateTime.Now;
+        var start = game.Clock();
         game.Clock = () => start.AddSeconds(Time.UnscaledNow);
     }
 

@@ -30,5 +30,10 @@ internal sealed record Ending(string Folder, IReadOnlyList<Need> Needs, Dictiona
     }
 
     /// <summary>The device on which a road begins.</summary>
-    public static Device Before(Road road, Trouble trouble) => new(trouble, road.After == null ? null : Of(road.After).Folder, road.Level);
+    public static Device Before(Road road, Trouble trouble)
+    {
+        var past = road.After == null ? null : Of(road.After).Folder;
+        GameMain.SkipCompulsoryTutorial = !road.HasPrologue;
+        return new(trouble, past, road.Level);
+    }
 }

@@ -17,6 +17,9 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
     public float Patience { get; init; } = 60;
 
+    /// <summary>Before each deed but the first, once the one before it has settled.</summary>
+    public Action<Step>? Settled { get; init; }
+
     /// <summary>Whatever a road is about, a guide who speaks is heard out first.</summary>
     private static void ListenToGuide()
     {
@@ -79,10 +82,18 @@ internal sealed class Player(Device device, Trouble trouble)
     public string? Walk(IReadOnlyList<Step> steps)
     {
         BeginWait();
+        var settled = 0;
         for (var at = 0; at < steps.Count;)
         {
             if (WhyNot(steps[at]) is not { } obstacle)
             {
+                if (settled < at && Settled != null)
+                {
+                    settled = at;
+                    Rest();
+                    Settled(steps[at - 1]);
+                    continue;
+                }
                 Do(steps[at++]);
                 again = 0;
                 BeginWait();
@@ -234,7 +245,7 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
-        for (BeginWait(); !UIManager.CanInputLayer.CanInput && !HasWaited(10, 1);)
+        for (BeginWait(); (!UIManager.CanInputLayer.CanInput || GameSessionManager.Instance.SessionQueueCount > 0) && !HasWaited(10, 1);)
             Frame(1 / 60f);
     }
 

@@ -147,6 +147,29 @@ public sealed partial class PromiseTests : IDisposable
     }
 
     [Fact]
+    public void A_keepsake_brings_and_costs_what_was_shown()
+    {
+        device.AtServer(static call => call.Change(LocalServer.Books.Characters).Find(static student => student.UniqueId == Ren)!.FavorRank = 20);
+        EnterPage();
+        Walk("tap UICharacterDetail.characterBasicInfo.gearButton", "see UIPopup_GearInfo.scrollController");
+        var promised = Risen([.. Screen<UIPopup_GearInfo>().scrollController.UIElements.Cast<GearOptionSlotElement>().Where(static row => row.tierLabel.Text == UIService.GetParcelTierText(1)).Select(static row => row.option)]);
+        Walk("tap UIPopup_GearInfo.mountBtn", "see UICharacterDetail.characterBasicInfo.equipmentGrowthButton");
+        Assert.Equal(promised, Values());
+        Walk("tap UICharacterDetail.characterBasicInfo.equipmentGrowthButton", "see UIEquipmentGrowth.GearTranscendence.upGradeButton");
+        var panel = Screen<UIEquipmentGrowth>().GearTranscendence;
+        (promised, var purse) = (Risen([.. panel.options.Where(static option => option.SceneObject.ActiveSelf)]), Purse - Number(panel.costLebel));
+        Walk("tap UIEquipmentGrowth.GearTranscendence.upGradeButton", "see UIEquipmentGrowth.GearTranscendence");
+        Assert.Equal((promised, purse), (Values(), Purse));
+        device.AtServer(static call => Assert.Equal(2, Assert.Single(call.Read(LocalServer.Books.Gears)).Tier));
+        Assert.False(panel.upGradeButton.SceneObject.ActiveSelf);
+
+        static (long Attack, long Critical) Values() => ZorvAccount.Instance.CharacterInventory.FindObjectsSameUniqueId(Ren)![0] is var student
+            ? (student.CurrentStatValue(StatType.AttackPower), student.CurrentStatValue(StatType.CriticalPoint)) : default;
+
+        static (long Attack, long Critical) Risen(UIGearOption[] options) => (Values().Attack + Number(options[0].statValueLabel), Values().Critical + Number(options[1].statValueLabel));
+    }
+
+    [Fact]
     public void Three_pieces_grow_in_one_go_and_what_is_taken_back_is_there_for_the_others()
     {
         device.AtServer(static call => call.Change(LocalServer.Books.Characters).ForEach(static student => student.Level = 40));

@@ -7,7 +7,7 @@ public sealed record Step(string Verb, string Screen, string Field, string Text)
 }
 
 /// <summary>What a player does, line by line. Roads/NewPlayer.road tells how one is written.</summary>
-public sealed record Road(string Name, string? After, int Level, IReadOnlyList<Step> Steps)
+public sealed record Road(string Name, string? After, int Level, bool HasPrologue, IReadOnlyList<Step> Steps)
 {
     private static readonly string[] Verbs = ["tap", "hold", "write", "see", "open", "back"];
 
@@ -28,7 +28,7 @@ public sealed record Road(string Name, string? After, int Level, IReadOnlyList<S
     public static Road Load(string name)
     {
         string? after = null;
-        var level = 0;
+        var (level, hasPrologue) = (0, false);
         var steps = new List<Step>();
         foreach (var (number, line) in File.ReadLines(Path.Combine(Folder, name + ".road")).Index())
         {
@@ -42,11 +42,16 @@ public sealed record Road(string Name, string? After, int Level, IReadOnlyList<S
                     level = int.Parse(reached, null);
                 continue;
             }
+            if (words is ["prologue"] && steps.Count == 0)
+            {
+                hasPrologue = true;
+                continue;
+            }
             if (!Verbs.Contains(words[0]) || words.Length < 2 && words[0] != "back")
                 throw new FormatException($"{name}.road, line {number + 1}: '{line}' is no deed. Roads/NewPlayer.road tells what there is.");
             steps.Add(Read(line));
         }
-        return new Road(name, after, level, steps);
+        return new Road(name, after, level, hasPrologue, steps);
     }
 
     private static string[] Words(string line) => line.Split(' ', 3, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);

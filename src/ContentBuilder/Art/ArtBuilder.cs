@@ -37,15 +37,25 @@ public static class ArtBuilder
 {
     internal const string Index = "index.tsv";
 
+    private static string Root => Path.Combine(Sources.Cache, "art");
+
+    /// <summary>Where all drawings stand, or will: a name that stays the same stands for the same content.</summary>
+    public static string[] Folders() => [.. Groups().Select(static group => group.Folder)];
+
+    private static IEnumerable<(ArtGroup Group, string Folder)> Groups()
+    {
+        var shared = SharedSource();
+        return ArtGroups.All().Select(group => (group, Path.Combine(Root, $"{group.Name}-{Hash(shared + group.Source)}")));
+    }
+
     public static IReadOnlyList<BuiltAsset> Build(Action<string>? log = null)
     {
-        var root = Path.Combine(Sources.Cache, "art");
+        var root = Root;
         Directory.CreateDirectory(root);
-        var shared = SharedSource();
         var assets = new List<BuiltAsset>();
-        Parallel.ForEach(ArtGroups.All(), new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, group =>
+        Parallel.ForEach(Groups(), new ParallelOptions { MaxDegreeOfParallelism = Environment.ProcessorCount }, made =>
         {
-            var folder = Path.Combine(root, $"{group.Name}-{Hash(shared + group.Source)}");
+            var (group, folder) = made;
             if (!Seal.Check(folder))
             {
                 var watch = Stopwatch.StartNew();

@@ -20,11 +20,17 @@ public static class ArtGroups
             var number = i;
             yield return new("loading-" + number, cast, output => Pictures.Loading(output, number));
         }
+        foreach (var film in RecruitFilms.All) yield return new("film-" + film.Name, cast, output => RecruitFilms.Write(output, film));
         yield return new("screens", ScreenFiles.Source, ScreenFiles.Write);
         yield return new("animations", EngineCode, Animations.Write);
         yield return new("effects", EngineCode, Effects.Write);
         yield return new("models", EngineCode, ModelFile.Places);
         yield return new("battle-objects", EngineCode, BattleObjects.Write);
+        yield return new("photos", "", static output =>
+        {
+            Vehicles.Portraits(output);
+            Trophies.Icons(output);
+        });
         yield return new("surfaces", "", Surfaces.Write);
         yield return new("interface", "", output => Atlas.Write(output, Widgets.All().Concat(Icons.All())));
         foreach (var who in Character.All.Value)

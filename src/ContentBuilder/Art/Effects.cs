@@ -164,9 +164,9 @@ public static partial class Effects
             Emit("Streak", C2("C98A5A"), 10, 0.5f, 3.4f, 0.17f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-600, 600); e.Rotation = new(0, 360); }),
             Puffs(C2("F0DCBE"), 3, 0.45f, 1, 0.3f), Bang(0.42f, 0.1f)]),
         ("Effect/Common/FX_Common_Hit_Critical", [
-            Flash(Palette.Coral.Lit(0.4), 1.9f, 0.16f).Faint(0.5f), Wave(Palette.White, 1.7f, 0.25f, false),
+            Flash(Palette.Coral.Lit(0.4), 1.4f, 0.12f).Faint(0.35f), Wave(Palette.White, 1.5f, 0.2f, false),
             Emit("Star", Palette.Sun, 8, 0.55f, 4.4f, 0.2f).With(e => { e.Force = new(0, -6, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
-            Emit("Streak", Palette.Coral.Lit(0.2), 10, 0.24f, 7, 0.22f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }), Bang(1.35f, 0.2f)]),
+            Emit("Streak", Palette.Coral.Lit(0.2), 10, 0.24f, 7, 0.22f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }), Bang(0.95f, 0.15f)]),
         ("Effect/Common/FX_Common_Step", [Puffs(C2("F2EADC"), 3, 0.4f, 0.6f, 0.2f, 70)]),
         ("Effect/Common/FX_Common_Stun_Loop", [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4).With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin = new(220, 260); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Burn_Loop", [
@@ -180,11 +180,11 @@ public static partial class Effects
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
             Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
         ("Effect/Common/FX_Common_Explosion_Big", [
-            Flash(Palette.White, 7, 0.2f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
-            Puffs(Palette.Sun.Lit(0.2), 16, 0.6f, 7, 1.5f).With(e => e.EndColor = C(Palette.Coral)),
-            Puffs(C2("FFF3E2"), 20, 1.3f, 4.6f, 1.5f).With(e => { e.Delay = 0.1f; e.Force = new(0, 1.4f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
+            Flash(Palette.White, 5, 0.14f).Faint(0.4f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
+            Puffs(Palette.Sun.Lit(0.2), 14, 0.45f, 8, 0.9f).With(e => e.EndColor = C(Palette.Coral)),
+            Puffs(C2("FFF3E2"), 16, 0.8f, 5.4f, 0.85f).With(e => { e.Delay = 0.1f; e.Force = new(0, 1.4f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
             Emit("Streak", Palette.Sun.Lit(0.3), 26, 0.6f, 15, 0.4f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); }),
-            Emit("Star", Palette.Sun, 12, 0.9f, 8, 0.32f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }), Bang(4.4f, 0.24f)]),
+            Emit("Star", Palette.Sun, 12, 0.9f, 8, 0.32f).With(e => { e.Force = new(0, -9, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }), Bang(2.8f, 0.2f)]),
         ("Effect/Common/FX_Common_Heal", [
             Wave(Palette.Leaf, 1.6f, 0.6f), Wave(Palette.Leaf.Lit(0.5), 1.1f, 0.8f), Flash(Palette.Leaf.Lit(0.3), 1.7f, 0.5f).Faint(0.35f),
             Emit("Cross", Palette.Leaf, 0, 0.95f, 1.3f, 0.24f, 3).With(e => { e.Rate = 13; e.Duration = 0.7f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.9f, 0.9f, 0.5f); e.SizeOverLife = pop; e.AlphaOverLife = solid; }),
@@ -196,10 +196,10 @@ public static partial class Effects
             Wave(Palette.Plum.Lit(0.2), 1.3f, 0.6f), Emit("Smoke", Palette.Plum, 0, 0.8f, 0.5f, 0.34f, 30).With(e => { e.Rate = 18; e.Duration = 0.5f; e.SizeOverLife = swell; }),
             Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10).With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
         ("Effect/Common/FX_Common_Explosion", [
-            Flash(Palette.Sun.Lit(0.5), 3.8f, 0.16f), Wave(Palette.White, 4.2f, 0.35f),
-            Puffs(Palette.Sun.Lit(0.2), 11, 0.5f, 4, 0.9f).With(e => e.EndColor = C(Palette.Coral)),
-            Puffs(C2("FFF3E2"), 12, 0.95f, 2.8f, 0.9f).With(e => { e.Delay = 0.08f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
-            Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(2.4f, 0.2f)]),
+            Flash(Palette.Sun.Lit(0.3), 2.8f, 0.12f).Faint(0.35f), Wave(Palette.White, 4.2f, 0.35f),
+            Puffs(Palette.Sun.Lit(0.2), 9, 0.35f, 4.6f, 0.55f).With(e => e.EndColor = C(Palette.Coral)),
+            Puffs(C2("FFF3E2"), 9, 0.6f, 3.4f, 0.5f).With(e => { e.Delay = 0.08f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
+            Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(1.5f, 0.16f)]),
         ("Effect/Common/FX_Common_Area", [
             Emit("Ring", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 0.8f), (1, 0)); }), Emit("Disc", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.Color = C(Palette.Coral, 0.35f); }),
             Emit("Ring", Palette.White, 0, 0.7f, 0, 4).With(e => { e.Rate = 2.9f; e.Duration = 1.2f; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 1), (1, 0.1f)); })]),

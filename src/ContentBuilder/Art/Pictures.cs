@@ -74,7 +74,7 @@ public static class Pictures
     }
 
     /// <summary>Portraits lie on cards, which have no sharp corners.</summary>
-    private static SKCanvas Round(SKCanvas canvas, float width, float height, float radius)
+    internal static SKCanvas Round(SKCanvas canvas, float width, float height, float radius)
     {
         using var corners = new SKRoundRect(new SKRect(0, 0, width, height), radius);
         canvas.ClipRoundRect(corners, SKClipOperation.Intersect, true);
@@ -212,6 +212,14 @@ public static class Pictures
             ("17_WeekDungeon/WeekDungeon_Image_FindGift", "Gift", Palette.Rose), ("17_WeekDungeon/WeekDungeon_Image_Blood", "Bolt", Palette.Plum),
             ("17_WeekDungeon/SchoolDungeon_Image_SchoolA", "School", Palette.Teal), ("17_WeekDungeon/SchoolDungeon_Image_SchoolB", "School", Palette.Coral), ("17_WeekDungeon/SchoolDungeon_Image_SchoolC", "School", Palette.Sun),
         }) drawn.Add(() => Add(Common + place, 560, 320, canvas => Banner(canvas, sign, color, 560, 320)));
+
+        foreach (var (race, scene, sign, color) in new[] { ("Defense", "HarbourNight", "Shield", Palette.Teal), ("Shooting", "StreetNight", "Aim", Palette.Coral), ("Destruction", "ParkDusk", "Hammer", Palette.Plum) })
+            drawn.Add(() => Add($"{Common}19_TimeAttack/TimeAttack_Image_{race}", 800, 450, canvas => Race(canvas, scene, sign, color)));
+        foreach (var (name, sign, color) in new[]
+        {
+            ("IronWall", "Shield", Palette.Coral), ("Fury", "Swords", Palette.Coral), ("Endurance", "Heart", Palette.Coral), ("Nimble", "Wave", Palette.Coral),
+            ("DampPowder", "Drop", Palette.Plum), ("WornBandage", "Healer", Palette.Plum), ("Fog", "Eye", Palette.Plum), ("SlowSignal", "Clock", Palette.Plum),
+        }) drawn.Add(() => Add($"{Common}19_TimeAttack/Handicap_{name}", 160, 160, canvas => Skill(canvas, sign, color)));
 
         foreach (var (name, color) in new[] { ("Gacha_BG_R", "R"), ("Gacha_BG_SR", "SR"), ("Gacha_BG_SSR", "SSR"), ("Growth_Bg", "N") })
             drawn.Add(() => Add(Images + "BG/" + name, 960, 540, canvas => Burst(canvas, Styles.Color("rarity", color), 960, 540)));
@@ -394,6 +402,17 @@ public static class Pictures
         if (tier == 0) Icons.Glyph(canvas, "glyph.Minus", 66, 74, 60, Palette.White);
         for (var i = 0; i < tier; i++)
             Icons.Glyph(canvas, "glyph.Star", 96 - tier * 13 + i * 26 - 2, 88 - 8 * MathF.Sin((i + 0.5f) / tier * MathF.PI), 30, Palette.White);
+    }
+
+    /// <summary>Where a race takes place, and what it is about.</summary>
+    private static void Race(SKCanvas canvas, string scene, string sign, SKColor color)
+    {
+        canvas.Save();
+        Scene(canvas, scene, 800);
+        canvas.Restore();
+        canvas.Fill("M590 0 L800 0 L800 450 L470 450Z", color.Alpha(0.88));
+        canvas.Fill("M572 0 L584 0 L464 450 L452 450Z", Palette.Sun);
+        Icons.Glyph(canvas, "glyph." + sign, 586, 130, 190, Palette.White);
     }
 
     private static void Banner(SKCanvas canvas, string sign, SKColor color, float width, float height)

@@ -8,13 +8,13 @@ internal static class RecruitPictures
     private const string Images = "UIs/00_Images/", Folder = Images + "Gacha/";
     private const float Width = 1600, Height = 900;
 
-    private static readonly (string Id, string Scene, string[] Students, string Kr, string Jp)[] banners =
+    private static readonly (string Id, string Scene, string[] Students, string Kr, string Jp, string Operator)[] banners =
     [
-        ("1", "Harbour", ["Juno", "Tomo", "Kaya"], "만남", "出会い"),
-        ("2", "HarbourDusk", ["Ren"], "렌", "レン"),
-        ("3", "HarbourNight", ["Mirae", "Isolde", "Saffi"], "항구", "港"),
-        ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状"),
-        ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼"),
+        ("1", "Harbour", ["Juno", "Tomo", "Kaya"], "만남", "出会い", "WELCOME"),
+        ("2", "HarbourDusk", ["Ren"], "렌", "レン", "PICK UP"),
+        ("3", "HarbourNight", ["Mirae", "Isolde", "Saffi"], "항구", "港", "PICK UP"),
+        ("4", "ClassroomDusk", ["Wen", "Oriel"], "초대장", "招待状", "INVITED"),
+        ("5", "Park", ["Mirae", "Pell"], "종탑", "鐘楼", "LIMITED"),
     ];
 
     public static void Add(List<Action> drawn, Action<string, int, int, Action<SKCanvas>> add)
@@ -26,8 +26,8 @@ internal static class RecruitPictures
                 drawn.Add(() => add($"{Images}Banner/Recruit_{banner.Id}_{language}", 640, 270, canvas => Tab(canvas, banner.Scene, banner.Students, title)));
         }
         // The operator's own, in no language.
-        foreach (var banner in banners.Take(3))
-            drawn.Add(() => add($"Pages/Recruit_{banner.Id}", 640, 270, canvas => Tab(canvas, banner.Scene, banner.Students, banner.Id == "1" ? "WELCOME" : "PICK UP")));
+        foreach (var banner in banners)
+            drawn.Add(() => add($"Pages/Recruit_{banner.Id}", 640, 270, canvas => Tab(canvas, banner.Scene, banner.Students, banner.Operator)));
         foreach (var (language, title) in new[] { ("Kr", "만남"), ("Jp", "出会い") })
             drawn.Add(() => add($"{Images}Banner/gacha_banner_dummy_{language}", 640, 270, canvas => Tab(canvas, "Park", [], title)));
         foreach (var (name, color, kr, jp) in new[]
@@ -55,14 +55,15 @@ internal static class RecruitPictures
         canvas.Save();
         Pictures.Scene(canvas, scene, Width);
         canvas.Restore();
-        // Those behind first, the one in the middle before all.
-        var order = Enumerable.Range(0, students.Length).OrderByDescending(i => Math.Abs(i - (students.Length - 1) / 2f));
-        foreach (var i in order)
-        {
-            var aside = i - (students.Length - 1) / 2f;
-            Pictures.Place(canvas, Pictures.Who(students[i]), Mood.All[i == 1 ? 1 : 0], Width * 1.3f + aside * 660, Height, 256, aside == 0 ? 330 : 350, aside == 0 ? 1.3f : 1.12f);
-        }
+        foreach (var who in Group(students))
+            Pictures.Place(canvas, who.Student, who.Mood, who.Middle * 2, Height, 256, who.Height, who.Scale);
     }
+
+    /// <summary>Students who stand on a banner, right of what is written on it: those behind first, the one in the middle before all.</summary>
+    internal static IEnumerable<Standing> Group(string[] students) => students
+        .Select((id, i) => (Id: id, IsSecond: i == 1, Aside: i - (students.Length - 1) / 2f))
+        .OrderByDescending(static who => Math.Abs(who.Aside))
+        .Select(static who => new Standing(Pictures.Who(who.Id), Mood.All[who.IsSecond ? 1 : 0], Width * 0.68f + who.Aside * 285, who.Aside == 0 ? 330 : 350, who.Aside == 0 ? 1.3f : 1.12f));
 
     private static void Tab(SKCanvas canvas, string scene, string[] students, string title)
     {
@@ -72,9 +73,9 @@ internal static class RecruitPictures
         canvas.Restore();
         for (var i = students.Length - 1; i >= 0; i--)
             Pictures.Place(canvas, Pictures.Who(students[i]), Mood.All[1], 860 - i * 250, 270, 256, 270, 0.86f - i * 0.08f);
-        canvas.Fill("M0 186 L330 186 L300 256 L0 256Z", Palette.Navy.Alpha(0.92));
-        canvas.Fill("M342 186 L354 186 L324 256 L312 256Z", Palette.Sun);
-        canvas.Write(title, 26, 238, 46, Palette.White, width: 270);
+        canvas.Fill("M0 186 L240 186 L210 256 L0 256Z", Palette.Navy.Alpha(0.92));
+        canvas.Fill("M252 186 L264 186 L234 256 L222 256Z", Palette.Sun);
+        canvas.Write(title, 26, 238, 46, Palette.White, width: 180);
     }
 
     private static void CardBack(SKCanvas canvas, SKColor color)
@@ -125,3 +126,6 @@ internal static class RecruitPictures
         }
     }
 }
+
+/// <summary>`Middle` is where her face stands on a banner, `Height` what of her portrait lies half way up.</summary>
+internal sealed record Standing(Character Student, Mood Mood, float Middle, float Height, float Scale);

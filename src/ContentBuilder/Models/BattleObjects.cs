@@ -55,7 +55,7 @@ public static class BattleObjects
                   + Trail  Life=0.32 Width=0,0.16;1,0.02 StartColor=FFFFFFD0 EndColor=FFFFFF00
 
                 """, "Models/Shot_" + name, "Models/Places_Texture");
-        Rover(output);
+        Vehicles.Write(output);
         output.Text("BattleItem/Supply", "ui", """
             node Supply
               + BattleItemVisual
@@ -89,23 +89,6 @@ public static class BattleObjects
         foreach (var (name, curve) in shakes)
             output.Text("Shake/" + name, "data", $$"""{ "kind": "CurveContainer", "name": "{{name}}", "curve": {{curve}} }""");
     }
-
-    /// <summary>The car that many hide behind, with a turret and a place to ride.</summary>
-    private static void Rover(Output output) => output.Text("Arms/Rover", "ui", """
-        node Rover
-          + TSSVisual  BodyBone=Body HeadBone=Turret ShotBone=Muzzle TurretHorizontal=Turret TurretVertical=Barrel CharacterSeat=Seat
-          + CapsuleCollider  Center=0,0.6,0 Radius=0.7 Height=1.4 IsTrigger
-          node Car  angles=0,-90,0
-            + MeshRenderer  Mesh=Models/Cover_Car Texture=Models/Places_Texture
-          node Body  at=0,0.6,0
-          node Turret  at=0,0.98,0.16
-            + MeshRenderer  Mesh=Models/Rover_Turret Texture=Models/Places_Texture
-            node Barrel  at=0,0.26,0.2
-              + MeshRenderer  Mesh=Models/Rover_Barrel Texture=Models/Places_Texture
-              node Muzzle  at=0,0,0.74
-          node Seat  at=0,0.6,-0.88
-
-        """, "Models/Cover_Car", "Models/Rover_Turret", "Models/Rover_Barrel", "Models/Places_Texture");
 
     private static string Number(float value) => value.ToString("0.###", CultureInfo.InvariantCulture);
 

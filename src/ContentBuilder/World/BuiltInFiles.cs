@@ -14,17 +14,25 @@ public static class BuiltInFiles
     /// <summary>Drawings and sounds that the boot screens use.</summary>
     private static readonly string[] Early = ["Audio/BGM/Theme_Title", "Audio/SFX_Common/UI_", "Audio/AudioMixer/", "Audio/DefaultAudioSources/", "UI/"];
 
-    public static IEnumerable<string> Files => Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories)
-        .Concat(Publication.Screens().Select(screen => screen.File));
+    /// <summary>Configuration and texts as they stand in content/builtin.</summary>
+    public static IEnumerable<string> Delivered => Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories);
+
+    public static IEnumerable<string> Files => Delivered.Concat(Publication.Screens().Select(screen => screen.File));
 
     public static void Write(string folder, WorldTables tables, IReadOnlyList<BuiltAsset> assets)
     {
-        foreach (var file in Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories))
-            Copy(file, Path.Combine(folder, Path.GetRelativePath(Folder, file)));
         var early = assets.Concat(Publication.Screens()).Where(asset => Early.Any(start => asset.Address.StartsWith(start, StringComparison.Ordinal))).ToList();
         var needs = early.SelectMany(asset => asset.Needs).ToHashSet(StringComparer.OrdinalIgnoreCase);
         foreach (var asset in early.Union(assets.Where(asset => needs.Contains(asset.Address))))
             Copy(asset.File, Path.Combine(folder, $"{asset.Address}.{asset.Kind}"));
+        Write(folder, tables);
+    }
+
+    /// <summary>Configuration and first texts alone.</summary>
+    public static void Write(string folder, WorldTables tables)
+    {
+        foreach (var file in Delivered)
+            Copy(file, Path.Combine(folder, Path.GetRelativePath(Folder, file)));
 
         var texts = TableCatalog.Find("LocalizeCodeInBuild")!;
         Directory.CreateDirectory(Path.Combine(folder, "Table"));

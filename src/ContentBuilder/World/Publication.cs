@@ -15,7 +15,15 @@ public static partial class Publication
     private static readonly DateTimeOffset Date = new(2020, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
     /// <summary>Groups of drawings that nothing before the title's end needs.</summary>
-    private static readonly string[] Later = ["character-", "place-", "animations", "models"];
+    private static readonly string[] Later = ["character-", "place-"];
+
+    /// <summary>Who stands in the two prologues, and where: a new player may put off the rest.</summary>
+    private static readonly string[] InPrologue = ["Juno", "Kaya", "Saffi", "Wen", "Visor", "Pailer", "Sentry", "HarbourDusk", "HarbourNight"];
+
+    private static bool IsFirst(string bundle) => !Later.Any(bundle.StartsWith) || InPrologue.Any(name => bundle.EndsWith($"-{name}.bundle", StringComparison.Ordinal));
+
+    private static bool IsFirst(BuiltAsset media) => media.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal)
+        || InPrologue.Any(name => media.Address.EndsWith($"BG_{name}", StringComparison.Ordinal) || media.Address.StartsWith("Audio/VOC_", StringComparison.Ordinal) && media.Address.Contains($"{name}_", StringComparison.Ordinal));
 
     /// <summary>Stories show them from files, other screens from bundles.</summary>
     private static readonly string[] StoryPictures = ["UIs/03_Scenario/01_Background/", "UIs/03_Scenario/04_ScenarioImage/"];
@@ -65,7 +73,7 @@ public static partial class Publication
                     // A folder's files can be asked for together.
                     Labels = asset.Address.LastIndexOf('/') is var cut and > 0 ? [asset.Address[..cut].ToLowerInvariant()] : null,
                 }));
-            return new BundleFile { Name = group.Key, Size = new FileInfo(path).Length, Crc = CRCService.Compute(path, 1 << 17), IsInbuild = !Later.Any(group.Key.StartsWith) };
+            return new BundleFile { Name = group.Key, Size = new FileInfo(path).Length, Crc = CRCService.Compute(path, 1 << 17), IsInbuild = IsFirst(group.Key) };
         }).ToArray();
         Close(folder, "bundleDownloadInfo", JsonService.SerializePlainObject(new BundleDownloadInfo { BundleFiles = [.. files.OrderBy(file => file.Name, StringComparer.Ordinal)] }));
 
@@ -100,7 +108,7 @@ public static partial class Publication
                 bytes = new FileInfo(file).Length,
                 Crc = CRCService.Compute(file, 1 << 17),
                 mediaType = asset.Kind == "ogg" ? MediaType.Audio : asset.Kind == "png" ? MediaType.Texture : MediaType.Video,
-                isChanged = asset.Address.StartsWith("Audio/BGM/", StringComparison.Ordinal),
+                isChanged = IsFirst(asset),
             });
         }
         // The client names its copy after the file's bare name.

@@ -14,6 +14,7 @@ namespace Zorv.ContentBuilder;
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
 ///   shake Steps 1.5 0.08      the ground trembles when the encounter begins: its course (Blow, Steps, Quake), seconds, metres
 ///   gifts Chest Telly Pailer   a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
+///   lesson 10 3 10003         after so many seconds, when the team has saved that much for skills, everything stands still: the tutorial speaks of that student
 ///   camera 2                  before the first encounter: the row of [Camera] that frames the stage, if it isn't the usual one
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
 /// "hole 0 30 2.6" below it closes a circle.
@@ -49,6 +50,7 @@ public static class StageFile
     private static string Stage(string file)
     {
         var encounters = new List<(float Line, JArray Covers, JArray Points, List<JObject> Shakes)>();
+        var lessons = new Dictionary<int, JObject>();
         var gifts = new Dictionary<int, (string Name, int Count)>();
         var rivals = new JArray();
         var obstacles = JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(obstacle => (string?)obstacle["UniqueName"]).ToHashSet();
@@ -71,6 +73,8 @@ public static class StageFile
                 }
                 else if (words[0] == "camera")
                     camera = int.Parse(words[1], CultureInfo.InvariantCulture);
+                else if (words[0] == "lesson")
+                    lessons[encounters.Count] = Lesson(Number(words[1]), Number(words[2]), long.Parse(words[3], CultureInfo.InvariantCulture));
                 else if (words[0] == "rivals")
                     for (var i = 0; i < 2; i++)
                         rivals.Add(Formation(i, encounters[^1].Line + (i == 0 ? 14 : 2), -1));
@@ -112,6 +116,8 @@ public static class StageFile
                     Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), [Of("Zorv.Logic.Battles.GroundCommandSpawnEntity", ("CommandID", $"spawn{i}")), .. shakes]),
                     Event(Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", $"dead{i}")), next)),
             });
+            if (lessons.TryGetValue(i, out var lesson))
+                ((JArray)sections.Last!["Events"]!).Add(lesson);
         }
         rail.Add(Rail(encounters[^1].Line));
         return new JObject
@@ -149,6 +155,13 @@ public static class StageFile
 
     /// <summary>The camera looks at their heads, which leaves room above them for what the screen tells.</summary>
     private static JObject Rail(float z) => new() { ["UseTableData"] = true, ["Position"] = new JObject { ["x"] = 0, ["y"] = 0.8f, ["z"] = z } };
+
+    private static JObject Lesson(float seconds, float cost, long student) => new()
+    {
+        ["Conditions"] = new JArray(
+            Of("GroundConditionWaitForSeconds", ("Milliseconds", (int)(seconds * 1000))), Of("Zorv.Logic.Battles.GroundConditionAllyCostCount", ("AllyCostCount", cost))),
+        ["Commands"] = new JArray(Of("Zorv.Logic.Battles.GroundCommandTutorial", ("CharacterId", student))),
+    };
 
     private static JObject Shake(string course, float seconds, float metres) => Of("GroundCommandCameraShake",
         ("Duration", seconds), ("Intensity", new JObject { ["x"] = metres, ["y"] = metres, ["z"] = 0 }), ("curvePath", "Shake/" + course));

@@ -27,11 +27,15 @@ public static class WorldBuilder
     public static World Build(Action<string>? log = null)
     {
         var watch = Stopwatch.StartNew();
-        var assets = ArtBuilder.Build(log);
-        log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
         var root = Path.Combine(Sources.Cache, "world");
-        var folder = Path.Combine(root, Signature(assets));
-        Once(folder, unfinished => Make(new World(unfinished, []), assets, log));
+        var folder = Path.Combine(root, Signature(BuiltInFiles.Files.Concat(Publication.PlainFiles), ArtBuilder.Folders()));
+        Once(folder, unfinished =>
+        {
+            // A world that stands has all drawings in it: nobody looks at their own folders then.
+            var assets = ArtBuilder.Build(log);
+            log?.Invoke($"art: {watch.ElapsedMilliseconds} ms");
+            Make(new World(unfinished, []), assets, log);
+        });
         File.WriteAllText($"{Current}.{Environment.ProcessId}", folder);
         File.Move($"{Current}.{Environment.ProcessId}", Current, overwrite: true);
         Forget(root, folder);
@@ -43,11 +47,21 @@ public static class WorldBuilder
     /// <summary>The tables and battle data alone, without any art: what a battle needs. Gives their folder.</summary>
     public static string PackTables() => PackedTables.Value;
 
+    /// <summary>What is delivered with the application, but for its art: enough for a picture of a screen.</summary>
+    public static string PackBuiltIn() => Path.Combine(PackTables(), BuiltInFolder);
+
+    private const string BuiltInFolder = "builtin";
+
     private static readonly Lazy<string> PackedTables = new(static () =>
     {
         var root = Path.Combine(Sources.Cache, "tables");
-        var folder = Path.Combine(root, Signature([]));
-        Once(folder, static unfinished => DataFiles.Pack(new WorldTables(), unfinished));
+        var folder = Path.Combine(root, Signature(BuiltInFiles.Delivered, []));
+        Once(folder, static unfinished =>
+        {
+            var tables = new WorldTables();
+            DataFiles.Pack(tables, unfinished);
+            BuiltInFiles.Write(Path.Combine(unfinished, BuiltInFolder), tables);
+        });
         Forget(root, folder);
         return folder;
     });
@@ -99,21 +113,20 @@ public static class WorldBuilder
         log?.Invoke($"published: {watch.ElapsedMilliseconds} ms");
     }
 
-    private static string Signature(IReadOnlyList<BuiltAsset> assets)
+    private static string Signature(IEnumerable<string> files, string[] drawings)
     {
         var hash = new XxHash128();
         void Add(string text) => hash.Append(Encoding.UTF8.GetBytes(text));
         // The program's own code is a source too: its table formats, its accessors' checks.
         foreach (var type in new[] { typeof(WorldBuilder), typeof(DataBase), typeof(TableFile), typeof(Engine.AssetSource) })
             Add(type.Module.ModuleVersionId.ToString());
-        foreach (var file in WorldTables.Files.Concat(DataFiles.Files).Concat(BuiltInFiles.Files).Concat(Publication.PlainFiles).Distinct().Order(StringComparer.Ordinal))
+        foreach (var file in WorldTables.Files.Concat(DataFiles.Files).Concat(files).Distinct().Order(StringComparer.Ordinal))
         {
             Add(file);
             hash.Append(File.ReadAllBytes(file));
         }
-        // A drawing's folder is named after its content.
-        foreach (var asset in assets)
-            Add(asset.File);
+        foreach (var folder in drawings)
+            Add(folder);
         return Convert.ToHexStringLower(hash.GetCurrentHash())[..20];
     }
 }

@@ -1,5 +1,5 @@
+using System.Globalization;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
 
 namespace Zorv.Engine;
 
@@ -110,17 +110,36 @@ public sealed class Curve
 
         public override Curve ReadJson(JsonReader reader, Type type, Curve? existing, bool hasExisting, JsonSerializer serializer)
         {
-            var items = JArray.Load(reader);
+            // Figures bring thousands of keys, so they are taken straight from the text.
+            var keys = new List<CurveKey>();
             var wrap = WrapMode.Hold;
-            if (items is [JValue { Type: JTokenType.String } mode, ..])
+            var hasSlopes = new List<bool>();
+            while (reader.Read() && reader.TokenType != JsonToken.EndArray)
             {
-                wrap = Enum.Parse<WrapMode>((string)mode!);
-                mode.Remove();
+                if (reader.TokenType == JsonToken.String && keys.Count == 0)
+                {
+                    wrap = Enum.Parse<WrapMode>((string)reader.Value!);
+                    continue;
+                }
+                var (key, count) = ReadKey(reader);
+                keys.Add(key);
+                hasSlopes.Add(count == 4);
             }
-            var keys = items.Select(item => item.ToObject<float[]>() is { Length: 2 or 4 } numbers
-                ? numbers : throw new JsonSerializationException($"A key has two or four numbers at {reader.Path}")).ToArray();
-            var straight = Linear([.. keys.Select(static key => (key[0], key[1]))]);
-            return new Curve([.. keys.OrderBy(static key => key[0]).Select((key, i) => key.Length == 2 ? straight.keys[i] : new CurveKey(key[0], key[1], key[2], key[3]))]) { Wrap = wrap };
+            var straight = hasSlopes.Contains(false) ? Linear([.. keys.Select(static key => (key.Time, key.Value))]) : null;
+            var order = Enumerable.Range(0, keys.Count).OrderBy(i => keys[i].Time);
+            return new Curve([.. order.Select((from, i) => hasSlopes[from] ? keys[from] : straight!.keys[i])]) { Wrap = wrap };
+        }
+
+        private static (CurveKey Key, int Count) ReadKey(JsonReader reader)
+        {
+            Span<float> numbers = stackalloc float[4];
+            var count = 0;
+            if (reader.TokenType == JsonToken.StartArray)
+                for (; reader.Read() && reader.TokenType != JsonToken.EndArray; count++)
+                    if (count < numbers.Length)
+                        numbers[count] = Convert.ToSingle(reader.Value, CultureInfo.InvariantCulture);
+            return count is 2 or 4 ? (new CurveKey(numbers[0], numbers[1], numbers[2], numbers[3]), count)
+                : throw new JsonSerializationException($"A key has two or four numbers at {reader.Path}");
         }
     }
 }

@@ -28,6 +28,9 @@ public static class Layer
     public static int PostProcessing => Layers.IndexOf("PostProcessing");
     public static int InGameBackGround => Layers.IndexOf("InGameBackGround");
 
+    /// <summary>Models in screens; only the cameras of their stages see it.</summary>
+    public static int Showcase => Layers.IndexOf("Showcase");
+
     public static void SetLayerCollisionState(int layer1, int layer2, bool ignore) => Physics.SetContact(layer1, layer2, !ignore);
 
     public static bool IsIgnoreCollision(int layer1, int layer2) => !Physics.HasContact(layer1, layer2);

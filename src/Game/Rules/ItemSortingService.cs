@@ -8,21 +8,37 @@ public static class ItemSortingService
     public static SortingOrder GetDefaultSortingOrder(SortingRule rule, bool reverse) =>
         SortingService.Turned(rule is SortingRule.UniqueId or SortingRule.Name ? SortingOrder.Ascending : SortingOrder.Descending, reverse);
 
-    public static Queue<SortingRule> GetSortingRule(SortingRule rule) => SortingService.Keys(rule, SortingRule.Name);
+    /// <summary>Stacks of one id have one name.</summary>
+    public static Queue<SortingRule> GetSortingRule(SortingRule rule) => rule == SortingRule.UniqueId ? new([rule]) : SortingService.Keys(rule, SortingRule.Name);
 
-    public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, ref List<ItemObject> list) =>
-        SortingService.Sort(list, GetSortingRule(sortingRule), static key => GetDefaultSortingOrder(key, false), sortingOrder != GetDefaultSortingOrder(sortingRule, false), static (key, x, y) => key switch
+    /// <summary>Each key is read once an item, not once a comparison: a bag may hold thousands.</summary>
+    public static void Sort(SortingRule sortingRule, SortingOrder sortingOrder, ref List<ItemObject> list)
+    {
+        var isReversed = sortingOrder != GetDefaultSortingOrder(sortingRule, false);
+        var sorted = list.OrderBy(static _ => 0);
+        foreach (var key in GetSortingRule(sortingRule))
         {
-            SortingRule.UniqueId => (!IsConsumable(x), x.UniqueId).CompareTo((!IsConsumable(y), y.UniqueId)),
-            SortingRule.Name => x.UniqueId == y.UniqueId ? 0 : SortingService.CompareNames(x.Name, y.Name),
-            SortingRule.Count => x.StackCount.CompareTo(y.StackCount),
-            SortingRule.ExpirationTime => x.ExpirationDateTime.CompareTo(y.ExpirationDateTime),
-            _ => 0,
-        });
+            var isAscending = SortingService.Turned(GetDefaultSortingOrder(key, false), isReversed) == SortingOrder.Ascending;
+            if (key == SortingRule.Name)
+                sorted = isAscending ? sorted.ThenBy(static item => item.Name, SortingService.Names) : sorted.ThenByDescending(static item => item.Name, SortingService.Names);
+            else
+                sorted = isAscending ? sorted.ThenBy(NumberFor(key)) : sorted.ThenByDescending(NumberFor(key));
+        }
+        list = [.. sorted];
+    }
+
+    /// <summary>By id, consumables come first.</summary>
+    private static Func<ItemObject, long> NumberFor(SortingRule rule) => rule switch
+    {
+        SortingRule.UniqueId => static item => IsConsumable(item) ? item.UniqueId : item.UniqueId | 1L << 62,
+        SortingRule.Count => static item => item.StackCount,
+        SortingRule.ExpirationTime => static item => item.ExpirationDateTime.Ticks,
+        _ => static _ => 0,
+    };
 
     private static bool IsConsumable(ItemObject item) => CategoryOf(item) == ItemCategory.Consumable;
 
-    private static ItemCategory? CategoryOf(ItemObject item) => item.ItemExcel is { IsEmpty: false } row ? row.ItemCategory : null;
+    private static ItemCategory? CategoryOf(ItemObject item) => item.HasRow ? item.Category : null;
 
     private static ItemFilter Bit(ItemCategory? category) => category switch
     {

@@ -15,6 +15,15 @@ public static partial class RedDotService
 
     public static bool IsLobbyCraftRedDotOn() => IsNormalCraftRedDotOn() || IsShiftingCraftRedDotOn();
 
+    /// <summary>Recipes that the player hasn't been told of.</summary>
+    public static IEnumerable<ShiftingCraftRecipeExcelInfo> NewShiftingCrafts()
+    {
+        if (DataManager.Get<CraftData>() is not { } crafts || Account.OpenCondition.Check(OpenConditionContent.ShiftingCraft) is { Condition: not OpenCondition.Open })
+            return [];
+        var known = ClientSaveDataRepository.Instance.Get<NewShiftingCraftItemNotification>().NotificationId;
+        return crafts.GetShiftingCraftRecipeExcelInfoList().Where(recipe => recipe.NotificationId > known).OrderBy(static recipe => recipe.DisplayOrder);
+    }
+
     /// <summary>There is room to craft something.</summary>
     public static bool IsLobbyCraftCheckMarkOn() => !IsLobbyCraftRedDotOn() && !(Account.CraftObject.CraftInfos?.Count >= FreeCraftSlots);
 

@@ -41,5 +41,8 @@ public static partial class SortingService
         list.AddRange(sorted);
     }
 
+    /// <summary>As a dictionary of the game's language has them.</summary>
+    internal static IComparer<string> Names { get; } = Comparer<string>.Create(CompareNames);
+
     internal static int CompareNames(string x, string y) => GameSetting.LanguageCultureInfo.CompareInfo.Compare(x, y);
 }

@@ -46,10 +46,12 @@ public sealed class ContentDocuments
         Events = new[] { Page(root, 11, "pickup", "물마루를 읽는 사람"), Page(root, 12, "free", "무료 만남") },
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
         Banners = new[] { (2, "pickup"), (3, "harbour"), (1, "welcome") }.Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby))
-            .Concat(Enumerable.Range(1, 3).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
+            .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
         GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "welcome.png", Url = Pages(root), Message = "새 학기가 시작되었습니다.", DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 5).Select(banner => new { GachaProbabilityDisplayId = banner, Url = $"{root}/rates/{banner}.html", LinkedLobbyBannerId = banner, GachaDisplayTag = 0 }),
+        // The table's dates of a banner that never closes would tell nobody anything.
+        GachaPeriodDisplay = new[] { new { GachaPeriodDisplayId = 1, Text = "ALWAYS OPEN" } },
         ServerStatus,
         LatestClientVersion,
         Maintenance = Maintenance is { } work ? new { work.StartDate, work.EndDate, work.Text } : null,

@@ -114,6 +114,12 @@ public sealed class GameServer : IDisposable
             fault = Spoil(protocol) ?? WireFault.None;
             answer = fault is WireFault.Refusal ? "" : Run(protocol, packet);
         }
+        catch (BadHttpRequestException error) when (error.StatusCode == StatusCodes.Status400BadRequest)
+        {
+            // The client hung up in the middle of its request.
+            context.Abort();
+            return;
+        }
         catch (Exception error) when (error is not OperationCanceledException)
         {
             answer = Refuse(protocol, error);

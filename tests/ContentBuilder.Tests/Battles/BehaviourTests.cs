@@ -64,13 +64,17 @@ public class BehaviourTests
                 for (var i = 0; i < 50; i++)
                     battle.GroundEntitySpawner.SpawnEntity(point, 0, static _ => { });
                 Wait(2);
-                if (theyFall)
-                    new KillAllCommand(GroupTag.Group01, GroupTag.Group02).Execute(battle);
+                // The fight goes on while one of them stands.
+                foreach (var fallen in theyFall ? battle.EnemyGroup.AliveCharacters.Skip(1).ToArray() : [])
+                    fallen.ApplyDamage(fallen.MaxHitPoint, null!, FontType.Damage);
                 Wait(2);
             }
         };
         if (theyFall)
+        {
             fill();
+            Assert.True(battle.AllActiveCharacters.Count > 400);
+        }
         else
             Assert.Contains("fight at once", Assert.Throws<BattleException>(fill).Message);
     }

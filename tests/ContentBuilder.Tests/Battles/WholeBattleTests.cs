@@ -103,24 +103,28 @@ public class WholeBattleTests
     [Fact]
     public void Both_sides_take_cover_reload_and_change_their_targets()
     {
-        var run = Fights.Begin("Harbour_1");
-        var (covered, reloaded, targets) = (new HashSet<GroupTag>(), new HashSet<GroupTag>(), new Dictionary<Zorv.Battles.Character, HashSet<EntityId>>());
-        run.StepWhile(battle =>
+        var (covered, reloaded) = (new HashSet<GroupTag>(), new HashSet<GroupTag>());
+        foreach (var stage in new[] { "Street_1", "Harbour_1" })
         {
-            foreach (var character in battle.AllAliveCharacters)
+            var run = Fights.Begin(stage);
+            var targets = new Dictionary<Zorv.Battles.Character, HashSet<EntityId>>();
+            run.StepWhile(battle =>
             {
-                if (targets.TryAdd(character, []))
-                    character.AmmoReloaded += (_, _) => reloaded.Add(character.GroupTag);
-                if (character.LinkedObstacle is not null)
-                    covered.Add(character.GroupTag);
-                if (character.MainTarget is { } target)
-                    targets[character].Add(target.EntityId);
-            }
-            return battle.GameState != BattleLogicState.Finished;
-        });
+                foreach (var character in battle.AllAliveCharacters)
+                {
+                    if (targets.TryAdd(character, []))
+                        character.AmmoReloaded += (_, _) => reloaded.Add(character.GroupTag);
+                    if (character.LinkedObstacle is not null)
+                        covered.Add(character.GroupTag);
+                    if (character.MainTarget is { } target)
+                        targets[character].Add(target.EntityId);
+                }
+                return battle.GameState != BattleLogicState.Finished;
+            });
+            Assert.All(run.Battle.PlayerGroup.ActiveCharacters, student => Assert.True(targets[student].Count > 2, $"{student.EntityId} kept to {targets[student].Count} targets"));
+        }
         Assert.Equal([GroupTag.Group01, GroupTag.Group02], covered.Order());
         Assert.Equal([GroupTag.Group01, GroupTag.Group02], reloaded.Order());
-        Assert.All(run.Battle.PlayerGroup.ActiveCharacters, student => Assert.True(targets[student].Count > 2, $"{student.EntityId} kept to {targets[student].Count} targets"));
     }
 
     [Fact]

@@ -46,6 +46,19 @@ public sealed class SealTests : IDisposable
     }
 
     [Fact]
+    public void What_a_killed_builder_left_goes_in_time()
+    {
+        string[] names = ["world", "world.17", "world.18"];
+        foreach (var name in names)
+        {
+            var made = Directory.CreateDirectory(Path.Combine(folder, name));
+            made.LastWriteTimeUtc = DateTime.UtcNow.AddHours(name == "world.18" ? 0 : -5);
+        }
+        Seal.Sweep(folder);
+        Assert.Equal(["world", "world.18"], Directory.GetDirectories(folder).Select(Path.GetFileName).Order());
+    }
+
+    [Fact]
     public void Of_many_builders_of_one_folder_the_first_leaves_its_own_and_the_others_nothing()
     {
         var wanted = Path.Combine(folder, "wanted");

@@ -43,7 +43,7 @@ public sealed class WebCallTests : IDisposable
             {
                 return;
             }
-            if (call.Request.Url!.AbsolutePath == "/slow")
+            if (call.Request.Url!.AbsolutePath is "/slow" or "/silent")
                 continue;
             var body = await new StreamReader(call.Request.InputStream).ReadToEndAsync();
             var answer = Encoding.UTF8.GetBytes($"{call.Request.HttpMethod} {body} {call.Request.Headers["X-Test"]}");
@@ -75,18 +75,23 @@ public sealed class WebCallTests : IDisposable
     [InlineData("moved", false, WebCallState.Finished, 200, "GET  here")]
     [InlineData("moved", true, WebCallState.Finished, 307, "POST name=a+b%26c here")]
     [InlineData("slow", false, WebCallState.TimedOut, null, "")]
+    [InlineData("silent", false, WebCallState.TimedOut, null, "")]
     [InlineData("abort", false, WebCallState.Aborted, null, "")]
     [InlineData("nowhere", false, WebCallState.Failed, null, "")]
     public void Every_call_ends_with_its_answer_or_its_reason(string path, bool post, WebCallState state, int? status, string text)
     {
-        using var call = new WebCall(path == "nowhere" ? "http://localhost:1/" : home + path) { IsPost = post, Seconds = path == "slow" ? 0.2f : 20 };
+        using var call = new WebCall(path == "nowhere" ? "http://localhost:1/" : home + path) { IsPost = post, Seconds = path == "slow" ? 0.2f : 60 };
+        var usual = WebCall.LongestSilence;
+        WebCall.LongestSilence = path == "silent" ? 0.2f : usual;
         call.SetHeader("X-Test", "here");
         if (post)
             call.AddField("name", "a b&c");
         call.Send();
         if (path == "abort")
             call.Abort();
-        Assert.True(world.Until(() => call.IsDone));
+        var isDone = world.Until(() => call.IsDone);
+        WebCall.LongestSilence = usual;
+        Assert.True(isDone);
         Assert.Equal((state, status, text, status == 200), (call.State, call.StatusCode, call.Text, call.IsSuccess));
         Assert.Equal(call.IsSuccess, call.Error == "");
         if (status != null)

@@ -134,6 +134,20 @@ public sealed class MusicTests : IDisposable
         }
     }
 
+    /// <summary>The next patch fetches it anew.</summary>
+    [Fact]
+    public void A_recording_that_is_damaged_makes_room_for_a_whole_one()
+    {
+        var file = ResourcePatcher.Instance.GetMediaPath("tone");
+        var bytes = File.ReadAllBytes(file);
+        bytes.AsSpan(0, bytes.Length / 2).Clear();
+        File.WriteAllBytes(file, bytes);
+        var isTold = false;
+        MediaService.LoadVoiceAsync("tone", clip => isTold = clip == null);
+        Assert.True(world.Until(() => isTold));
+        Assert.False(File.Exists(file));
+    }
+
     [Theory]
     [InlineData(0, 0, 0, "a whole recording")]
     [InlineData(0.1f, 0.45f, 0, "an exact loop")]

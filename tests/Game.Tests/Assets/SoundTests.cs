@@ -181,6 +181,47 @@ public sealed class SoundTests : IDisposable
         Assert.True(isIndependent == Sounds(0, () => figure.IsUsingExSkill = true), why);
     }
 
+    /// <summary>A figure has sounds for sixty states. They are there before the fight begins.</summary>
+    [Fact]
+    public void All_sounds_of_a_figure_are_asked_for_at_once()
+    {
+        using var tables = new TablesInMemory();
+        tables.With("AudioAnimator", [.. Enumerable.Range(1, 60).Select(static state =>
+            new { ControllerNameHash = XXHashService.CalculateHash("Ren"), StateNameHash = (uint)state, AudioClipPath = new[] { $"Step{state}" } })]).Load<AudioData>();
+        var sounds = Directory.CreateDirectory(Path.Combine(world.Folder, "builtin", "Audio", "SFX_Common")).FullName;
+        using (var tone = typeof(SoundTests).Assembly.GetManifestResourceStream("tone.ogg")!)
+        using (var file = File.Create(Path.Combine(sounds, "Step1.ogg")))
+            tone.CopyTo(file);
+        for (var state = 2; state <= 60; state++)
+            File.Copy(Path.Combine(sounds, "Step1.ogg"), Path.Combine(sounds, $"Step{state}.ogg"));
+        AssetLoader.Source = new FolderSource(Path.Combine(world.Folder, "builtin"));
+        var isBuilt = false;
+        SoundManager.Instance.StartRoutine(AudioService.CreateAnimatorAudioTable("Ren", table => isBuilt = table!.Count == 60));
+        for (var frames = 0; !isBuilt; frames++)
+        {
+            Assert.True(frames < 20, "one waits for the other");
+            // Whoever reads keeps to no clock of ours.
+            Thread.Sleep(20);
+            world.Frames(1);
+        }
+    }
+
+    /// <summary>With its own delay and volume, and by its group it is stopped.</summary>
+    [Fact]
+    public void A_clip_names_a_sound_with_all_that_belongs_to_it()
+    {
+        var player = new SceneObject("Ren").AddComponent<AudioPlayer>();
+        var step = new ClipEvent { Argument = new AnimationAudioEvent { AudioData = new() { AudioClips = [Steady(3)], GroupId = 4, Delay = 0.2f, Volume = 0.5f } } };
+        player.PlayAudio(step);
+        world.Frames(6);
+        Assert.Equal(AudioSourceStates.Delay, player.SourceObjects[0].State);
+        world.Frames(12);
+        Assert.Equal((AudioSourceStates.Playing, 0.5f), (player.SourceObjects[0].State, player.SourceObjects[0].EngineSource!.Volume));
+        player.StopAudio(step);
+        world.Frames(30);
+        Assert.NotEqual(AudioSourceStates.Playing, player.SourceObjects[0].State);
+    }
+
     [Fact]
     public void In_a_battle_each_says_one_line_and_a_shared_one_is_said_once()
     {

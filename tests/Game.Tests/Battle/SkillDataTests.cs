@@ -60,6 +60,11 @@ public class SkillDataTests
         Assert.Equal((10000, 3000), (shot.Entity!.SpawnRate, Assert.IsType<LevelNormalAttackBulletEntityData>(shot.Entity).Speed));
     }
 
+    /// <summary>As the files of other tools name it.</summary>
+    [Fact]
+    public void The_look_of_a_skill_is_known_by_its_own_place() =>
+        Assert.Equal(7, JsonService.DeserializeClass<Zorv.Presentation.SkillVisualData>("""{"$type":"Zorv.Visual.Data.SkillVisualData, Tessaline","SkillIdToBind":7}""")!.SkillIdToBind);
+
     [Fact]
     public void The_store_reads_spawners_within_spawners_and_finds_the_band_of_a_level()
     {
@@ -74,6 +79,15 @@ public class SkillDataTests
 
         static TimelineSkillActionData Band(int maxLevel, LevelSkillEntityData? entity) =>
             new() { GroupName = "Deep", SkillId = 7, MaxLevel = maxLevel, EntityTimeline = [new() { Entity = entity }] };
+    }
+
+    /// <summary>The fight goes on without it.</summary>
+    [Fact]
+    public void A_skill_that_has_no_file_is_none()
+    {
+        var store = new NewSkillDataRepository();
+        Assert.Null(store.FindSkill("Nowhere", 0));
+        Assert.False(store.LoadLevelSkillDataGroup(SkillDataFile.KeyOf("Nowhere")));
     }
 
     [Fact]

@@ -70,9 +70,8 @@ public class TextTests
         var name = "System.Int32";
         for (var i = 0; i < 2000; i++)
             name = $"System.Collections.Generic.List`1[[{name}, mscorlib]]";
-        var watch = System.Diagnostics.Stopwatch.StartNew();
-        Assert.ThrowsAny<JsonException>(() => JsonService.DeserializeClass<object>($$"""{"$type":"{{name}}, mscorlib"}"""));
-        Assert.True(watch.Elapsed < TimeSpan.FromSeconds(5), $"{watch.Elapsed}");
+        var refusal = Assert.ThrowsAny<JsonException>(() => JsonService.DeserializeClass<object>($$"""{"$type":"{{name}}, mscorlib"}"""));
+        Assert.Contains("deeper", refusal.GetBaseException().Message);
     }
 
     /// <summary>A text that names classes names them at every depth, so a record can travel so only with all that it holds.</summary>

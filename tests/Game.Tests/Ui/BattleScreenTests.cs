@@ -39,6 +39,22 @@ public sealed class BattleScreenTests : ScreenTest, IClassFixture<SampleWorld>
         Assert.Equal([("Mina", 5), ("A", 2), ("B", 3), ("D", 1)], meter.uiElements.Select(static row => (row.nameLabel.Text, row.Rank)));
     }
 
+    [Theory]
+    [InlineData(5, 5, "what strikes at one moment stands side by side")]
+    [InlineData(60, 20, "new ones take the place of older ones")]
+    public void Numbers_of_one_moment_can_be_read(int hits, int most, string why)
+    {
+        var screen = Open<UIDamageFloater>();
+        var cover = new SceneObject("cover").AddComponent<GroundObstacleVisual>();
+        cover.Floater = cover.Transform;
+        for (var i = 0; i < hits; i++)
+            screen.OnBlocked(cover);
+        var places = screen.GetComponentsInChildren<DamageFloater>().Select(static shown => shown.Transform.LocalPosition).ToArray();
+        Assert.True(places.Length >= 5 && places.Length <= most, $"{places.Length}: {why}");
+        foreach (var (i, place) in places.Index())
+            Assert.All(places[..i], other => Assert.True(Math.Abs(place.X - other.X) >= 170 || Math.Abs(place.Y - other.Y) >= 50, $"{place} lies over {other}"));
+    }
+
     [Fact]
     public void What_is_set_in_a_pause_stays_set_however_the_player_leaves()
     {

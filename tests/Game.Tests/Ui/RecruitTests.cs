@@ -46,6 +46,25 @@ public sealed class RecruitTests : ScreenTest, IClassFixture<SampleWorld>
         Assert.StartsWith("{ broken", File.ReadAllText(GachaSignature.SignatureFilePath), StringComparison.Ordinal);
     }
 
+    [Fact]
+    public void What_was_signed_stands_on_the_paper_that_is_stamped()
+    {
+        File.WriteAllText(GachaSignature.SignatureFilePath, JsonService.SerializePlainObject(new Dictionary<string, StrokePosition[]>
+        {
+            [$"{ZorvAccount.Instance.AccountInfo.AccountServerId}"] = [new(0, Vector3.Zero), new(0, Vector3.UnitX * 50)],
+        }));
+        UIGachaDirecting? show = null;
+        Manager.GetAsync<UIGachaDirecting>(screen => show = screen);
+        Assert.True(World.Until(() => show != null, 10));
+        show!.Initialize([10003], [], 10003);
+        show.SceneObject.SetActive(true);
+        var signature = show.GachaSignature!;
+        signature.SceneObject.SetActive(true);
+        signature.OnClickSkip();
+        Assert.True(World.Until(() => signature.CurrentMode == GachaSignature.Mode.Finished, 10));
+        Assert.Contains(show.nextTimelinePaperNormal!.GetComponentsInChildren<SignatureStroke>(includeInactive: true), static stroke => stroke.Points.Count > 1);
+    }
+
     private static Widget Paper(string name)
     {
         var paper = new SceneObject(name).AddComponent<Widget>();

@@ -206,6 +206,7 @@ public sealed class BootTests : WholeClient
     [Fact]
     public void A_new_player_comes_from_the_title_to_an_account()
     {
+        GameMain.SkipCompulsoryTutorial = true;
         Scenes.Load(Entry.FirstScene);
         ReachTitle();
         Await(static () => UIManager.Instance.Get<UITitle>()!.IsAnimationEnd && UIManager.CanInputLayer.CanInput);
@@ -342,14 +343,6 @@ public sealed class BootTests : WholeClient
 
     private static UIPopup_ServerWaitingConnection? Queue =>
         UIManager.Instance.IsOpened<UIPopup_ServerWaitingConnection>() ? UIManager.Instance.Get<UIPopup_ServerWaitingConnection>() : null;
-
-    /// <summary>Today's stamps can wait.</summary>
-    private static bool IsHome()
-    {
-        if (UIManager.Instance.IsOpened<UIAttendance>() && UIManager.Instance.Get<UIAttendance>() is { IsAnimationEnd: true } stamps && UIManager.CanInputLayer.CanInput)
-            stamps.OnBack();
-        return UIManager.Instance.Get<UILobby>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
-    }
 
     private void Await(Func<bool> condition) => Assert.True(world.Until(condition, 20), Story);
 

@@ -17,4 +17,32 @@ public sealed class LogoutTests : PlayerAtHome
         Assert.DoesNotContain(world.Lines, static line => line.Contains("was refused", StringComparison.Ordinal) && !line.Contains("AccountAuthNotCreated", StringComparison.Ordinal));
         Assert.False(UIManager.Instance.IsOpened<UIPopup_System>(), Story);
     }
+
+    [Fact]
+    public void A_way_to_the_title_that_breaks_off_can_be_gone_again()
+    {
+        GoHome();
+        var usual = AssetHost.ConnectionGroup;
+        AssetHost.ConnectionGroup = () =>
+        {
+            AssetHost.ConnectionGroup = usual;
+            throw new InvalidOperationException("no group");
+        };
+        AssetHost.Logout();
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().ConfirmButton.Tap();
+        AwaitTitle();
+    }
+
+    [Fact]
+    public void The_title_tells_once_what_became_of_the_accounts()
+    {
+        Entry.Tidings = "Accounts_Older";
+        Scenes.Load(Entry.FirstScene);
+        Await(static () => UIManager.IsAlive && Stands<UIPopup_System>(), 60);
+        Assert.Equal(ScreenLooks.Localize("Accounts_Older"), The<UIPopup_System>().Read("MessageLabels[0]"));
+        The<UIPopup_System>().ConfirmButton.Tap();
+        AwaitTitle();
+        Assert.Null(Entry.Tidings);
+    }
 }

@@ -16,8 +16,6 @@ public abstract class PlayerAtHome : WholeClient
             Assert.Fail(Story);
     }
 
-    protected static bool Stands<T>() where T : UIBase => UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
-
     protected static T The<T>() where T : UIBase => UIManager.Instance.Get<T>()!;
 
     /// <summary>An account with a name, so that the client comes straight home. `prepare` gives the server's account what a test needs.</summary>
@@ -73,14 +71,6 @@ public abstract class PlayerAtHome : WholeClient
                 The<UIPopup_System>().OkButton.Tap();
             return IsHome() && isThere == null;
         });
-    }
-
-    /// <summary>The day begins with its stamps, and what they bring.</summary>
-    protected static bool IsHome()
-    {
-        if (UIManager.Instance.IsOpened<UIAttendance>() && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList[^1] is { IsAnimationEnd: true } top)
-            top.OnAndroidBackButton();
-        return Stands<UILobby>();
     }
 
     protected void Open<T>() where T : UIBase

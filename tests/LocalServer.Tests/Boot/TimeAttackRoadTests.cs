@@ -34,8 +34,7 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
     public void A_room_is_played_out_paid_once_and_swept()
     {
         GoHome(Prepare);
-        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
-        Await(Stands<UITimeAttackLobby>);
+        OpenLobby();
         OpenRoom();
         var before = Gold;
         for (var i = 0; i < Battles; i++)
@@ -46,7 +45,8 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         var paid = Gold - before;
         Assert.True(paid > 0 && !State.AnyRoomOpened);
 
-        The<UITimeAttackLobby>().Tap("sweepButton");
+        EnterPlace();
+        The<UITimeAttackLobby>().detailbottom.Tap("sweepButton");
         Await(Stands<UIPopup_TimeAttackSweep>);
         The<UIPopup_TimeAttackSweep>().stageSweep.Tap("startButton");
         Confirm();
@@ -57,8 +57,7 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
     public void A_room_that_was_forgotten_is_paid_at_the_next_visit()
     {
         GoHome(Prepare);
-        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
-        Await(Stands<UITimeAttackLobby>);
+        OpenLobby();
         OpenRoom();
         Fight(0);
         var gold = Gold;
@@ -77,11 +76,10 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
             Prepare(call);
             call.Ledger.Give([new ParcelInfo(CurrencyTypes.Gold, 500_000)]);
         });
-        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
-        Await(Stands<UITimeAttackLobby>);
+        OpenLobby();
         OpenRoom();
         var gold = Gold;
-        The<UITimeAttackLobby>().GetComponentInChildren<UITimeAttack_DifficultyListItem>()!.Tap("enterButton");
+        ChooseEasiest();
         Await(IsReady);
         The<UIFormation>().UIEchelonInfo.Tap("EditButton");
         Await(Stands<UIPopup_Formation_CharEdit>);
@@ -102,10 +100,24 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         UIPopupFormationCharSlot? Offer() => editor.GetComponentsInChildren<UIPopupFormationCharSlot>().FirstOrDefault(static slot => slot.slotInfo?.Character is { AssistDB: not null, UniqueId: 10005 });
     }
 
+    private void OpenLobby()
+    {
+        UIManager.Instance.OpenAsync<UITimeAttackLobby>();
+        Await(Stands<UITimeAttackLobby>);
+        EnterPlace();
+    }
+
+    private void EnterPlace()
+    {
+        The<UITimeAttackLobby>().Tap("OpenSlot.enterButton");
+        Await(static () => The<UITimeAttackLobby>() is { IsSequencing: false, listObject.ActiveSelf: true });
+    }
+
     private void OpenRoom()
     {
-        The<UITimeAttackLobby>().Tap("createButton");
-        Confirm();
+        The<UITimeAttackLobby>().detailbottom.Tap("createButton");
+        Await(Stands<UIPopup_TimeAttackCreateCheck>);
+        The<UIPopup_TimeAttackCreateCheck>().Tap("confirmButton");
         Await(static () => State.AnyPlayableRoom && Stands<UITimeAttackLobby>());
     }
 
@@ -115,9 +127,16 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
         The<UIPopup_System>().OkButton.Tap();
     }
 
-    private void Fight(int team)
+    private void ChooseEasiest()
     {
         The<UITimeAttackLobby>().GetComponentInChildren<UITimeAttack_DifficultyListItem>()!.Tap("enterButton");
+        Await(Stands<UIPopup_TimeAttackEnter>);
+        The<UIPopup_TimeAttackEnter>().Tap("enterButton");
+    }
+
+    private void Fight(int team)
+    {
+        ChooseEasiest();
         Await(IsReady);
         The<UIFormation>().TabController.SetTab(team);
         Await(() => IsReady() && The<UIFormation>().UIEchelonInfo.EchelonEntityId == team + 1);

@@ -42,4 +42,14 @@ public abstract class WholeClient : IAsyncLifetime
         game.Dispose();
         world.Dispose();
     }
+
+    protected static bool Stands<T>() where T : UIBase => UIManager.Instance.IsOpened<T>() && UIManager.Instance.Get<T>() is { IsAnimationEnd: true } && UIManager.CanInputLayer.CanInput;
+
+    /// <summary>The day begins with its stamps, and what they bring.</summary>
+    protected static bool IsHome()
+    {
+        if (UIManager.Instance.IsOpened<UIAttendance>() && UIManager.CanInputLayer.CanInput && UIManager.Instance.OpenUIList[^1] is { IsAnimationEnd: true } top)
+            top.OnAndroidBackButton();
+        return Stands<UILobby>();
+    }
 }

@@ -123,6 +123,22 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.Equal("more gold"u8.ToArray(), new BundleLogicDataReader().ReadBinary("RawData/Table/Excel/GoldExcelTable", "bytes"));
     }
 
+    /// <summary>No date tells of it: a disk that fails keeps them. The sample's bundle is no archive, and its skills aren't enciphered.</summary>
+    [Fact]
+    public void What_could_not_be_read_is_fetched_again()
+    {
+        Start();
+        var source = new BundleSource(new AssetCatalog { Assets = [new() { Address = "note", Kind = "txt", Bundle = "notes.bundle", Entry = "note.txt" }] }, Path.GetDirectoryName(Notes)!);
+        Assert.Throws<InvalidDataException>(() => source.Read(source.Find("note")!));
+        File.WriteAllText(Local("LevelSkill/stray.txt"), "left");
+        GameMain.UseDownloadTableBundles = true;
+        Assert.ThrowsAny<Exception>(static () => SkillDataFile.ReadGroup(7));
+        GameMain.UseDownloadTableBundles = false;
+        Assert.True(Start());
+        Assert.Equal(["Android/notes.bundle"], Files);
+        Assert.False(File.Exists(Local("LevelSkill/stray.txt")));
+    }
+
     [Fact]
     public void A_flipped_byte_is_fetched_again()
     {

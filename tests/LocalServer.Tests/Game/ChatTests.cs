@@ -125,6 +125,44 @@ public sealed class ChatTests
         Assert.True(world.Until(() => ren.Replies.Any(reply => reply.Command == "473")));
     }
 
+    /// <summary>Each connection takes a handle, and there are only so many.</summary>
+    [Fact]
+    public async Task A_crowd_at_the_door_is_sent_away_until_somebody_leaves()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        var port = play.Server.Chat.Invite(1, "club7").Port;
+        var crowd = new List<TcpClient>();
+        for (var i = 0; i < 200; i++)
+            crowd.Add(await Knock());
+        using (var late = await Knock())
+            Assert.True(await IsSentAway(late));
+        Assert.False(await IsSentAway(crowd[^1]));
+        crowd.ForEach(static client => client.Dispose());
+        using var friend = new Friend(play.Server.Chat.Invite(2, "club7"), 2, "Ren", "club7");
+        Assert.NotNull(friend.Room);
+
+        async Task<TcpClient> Knock()
+        {
+            var client = new TcpClient();
+            await client.ConnectAsync(IPAddress.Loopback, port);
+            return client;
+        }
+
+        static async Task<bool> IsSentAway(TcpClient client)
+        {
+            using var limit = new CancellationTokenSource(1000);
+            try
+            {
+                return await client.GetStream().ReadAsync(new byte[1], limit.Token) == 0;
+            }
+            catch (Exception end) when (end is IOException or OperationCanceledException)
+            {
+                return end is IOException;
+            }
+        }
+    }
+
     /// <summary>
     /// The next line would continue the one that broke off. And a player who left while the connection was made leaves none behind.
     /// </summary>

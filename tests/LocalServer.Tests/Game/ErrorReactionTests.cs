@@ -18,6 +18,7 @@ public sealed class ErrorReactionTests
         { "server fault", new WireFault.Status(500), "InternalServerError", "title" },
         { "conflict", new WireFault.Status(409), "InternalServerError", "title" },
         { "no JSON", new WireFault.Other("<html>proxy</html>"), "InternalServerError", "title" },
+        { "an answer without end", new WireFault.Other(((WireFault.Other)WireFault.Answer(Protocol.Item_List, new ItemListResponse())).Text + new string(' ', 33 << 20)), "InternalServerError", "title" },
         { "no packet", new WireFault.Other("""{"protocol":"Item_List"}"""), "InternalServerError", "title" },
         { "unknown protocol", new WireFault.Other("""{"protocol":"Item_Lost","packet":"{}"}"""), "InternalServerError", "title" },
         { "another call's answer", new WireFault.Other("""{"protocol":"Mail_List","packet":"{}"}"""), "Mail_List\nInvalidProtocol", "" },

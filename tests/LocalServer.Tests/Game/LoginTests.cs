@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using Zorv.Engine.Testing;
 
 namespace Zorv.LocalServer.Tests;
@@ -54,6 +55,48 @@ public sealed class LoginTests
         ZorvAccount.Instance.AccountInfo.SessionKey = new() { AccountServerId = key.AccountServerId + 1, ZorvToken = key.ZorvToken };
         Assert.Null(play.Ask<AccountGetTutorialRequest, AccountGetTutorialResponse>(new()));
         Assert.Equal("SessionNotFound", play.Notices[^1].Message);
+    }
+
+    [Fact]
+    public async Task A_list_that_is_asked_for_a_thousand_times_is_read_once()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        play.LogIn();
+        var reads = 0;
+        play.Server.On<CharacterListRequest, CharacterListResponse>((_, _) =>
+        {
+            reads++;
+            return new();
+        });
+        Assert.NotNull(play.Ask<AccountLoginSyncRequest, AccountLoginSyncResponse>(new() { SyncProtocols = [.. Enumerable.Repeat(Protocol.Character_List, 1000)] })!.CharacterListResponse);
+        Assert.Equal(1, reads);
+    }
+
+    /// <summary>Each says that it is as long as a whole battle.</summary>
+    [Fact]
+    public async Task Small_requests_cost_little_memory()
+    {
+        using var world = new World();
+        await using var play = new Play(world);
+        using var client = new HttpClient();
+        var packet = new MemoryStream();
+        packet.Write(BitConverter.GetBytes(64 << 20));
+        using (var gzip = new GZipStream(packet, CompressionMode.Compress, leaveOpen: true))
+            gzip.Write("{}"u8);
+        var before = GC.GetTotalAllocatedBytes();
+        for (var i = 0; i < 20; i++)
+        {
+            using var form = new FormUrlEncodedContent(new Dictionary<string, string>
+            {
+                ["protocol"] = ProtocolHashHelper.GetHash((int)Protocol.System_Version),
+                ["encode"] = "True",
+                ["packet"] = Convert.ToBase64String(packet.ToArray()),
+            });
+            using var answer = await client.PostAsync($"{play.Root}/api/{ProtocolPath.Path(Protocol.System_Version)}", form, TestContext.Current.CancellationToken);
+            Assert.Contains("Error", await answer.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));
+        }
+        Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 300 << 20);
     }
 
     /// <summary>The server ran the call, but its answer was lost; the player tries again.</summary>

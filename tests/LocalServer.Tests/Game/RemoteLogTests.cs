@@ -37,6 +37,8 @@ public sealed class RemoteLogTests
         Assert.True(world.Until(() => play.Server.Reports.Count == 3));
         var patch = JObject.Parse(play.Server.Reports.Last());
         Assert.Equal((12345, "a lost file/Device UniqueId : " + Machine.DeviceFingerprint + "/"), ((int?)patch["AccountId"], (string?)patch["Message"]));
+        // By it a device logs in.
+        Assert.DoesNotContain(play.Server.Reports, static report => report.Contains(Machine.DeviceId));
         configuration.Release();
         // Anybody can reach the address.
         using var client = new HttpClient();

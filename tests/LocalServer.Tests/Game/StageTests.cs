@@ -245,7 +245,8 @@ public sealed class StageTests : IDisposable
     [Fact]
     public void A_room_against_the_clock_pays_once_for_all_its_battles()
     {
-        const long Easy = 32101;
+        // Of the season that runs on the guest's day.
+        const long Easy = 32301;
         var students = guest.Students.Select(student => student.ServerId).Where(Team().BattleCharacterServerIds.Contains).ToArray();
         var room = guest.Ask<TimeAttackDungeonCreateBattleResponse>(new TimeAttackDungeonCreateBattleRequest()).RoomDB!;
         Assert.Equal(WebAPIErrorCode.TimeAttackDungeonRoomAlreadyExists, guest.Refusal(new TimeAttackDungeonCreateBattleRequest { IsPractice = true }));

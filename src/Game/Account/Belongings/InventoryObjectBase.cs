@@ -33,7 +33,7 @@ public abstract partial class InventoryObjectBase<T> where T : AssetObjectBase
     /// <summary>Valid or not.</summary>
     public IEnumerable<T> All => table.Values;
 
-    private IEnumerable<T> Valid => table.Values.Where(static asset => asset.IsValid);
+    protected IEnumerable<T> Valid => table.Values.Where(static asset => asset.IsValid);
 
     public virtual void Initialize() => table.Clear();
 

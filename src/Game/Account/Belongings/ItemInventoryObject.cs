@@ -93,21 +93,24 @@ public sealed class ItemInventoryObject : StackInventory<ItemObject, ItemDB>
         return true;
     }
 
-    private List<ItemObject> GetListClone(bool filtered, bool sorted) => GetList(filtered, sorted).ConvertAll(static item => new ItemObject(item.DB.Clone()));
-
-    /// <summary>For display: stacks of one group count together, unless one of them ends sooner.</summary>
+    /// <summary>
+    /// For display: stacks of one group count together, unless one of them ends sooner. Only a stack that stands for others is a copy.
+    /// </summary>
     public List<ItemObject> GetItemListWithGrouping()
     {
-        var first = new Dictionary<long, ItemObject>();
+        var places = new Dictionary<long, int>();
+        var sums = new Dictionary<int, long>();
         var shown = new List<ItemObject>();
-        foreach (var item in GetListClone(false, false))
+        foreach (var item in Valid)
         {
-            if (item.ItemExcel.GroupId > 0 && !first.TryAdd(item.ItemExcel.GroupId, item)
-                && first[item.ItemExcel.GroupId] is var group && group.ExpirationDateTime == item.ExpirationDateTime)
-                group.StackCount += item.StackCount;
+            var group = item.ItemExcel.GroupId;
+            if (group > 0 && !places.TryAdd(group, shown.Count) && places[group] is var place && shown[place].ExpirationDateTime == item.ExpirationDateTime)
+                sums[place] = sums.GetValueOrDefault(place, shown[place].StackCount) + item.StackCount;
             else
                 shown.Add(item);
         }
+        foreach (var (place, sum) in sums)
+            shown[place] = new ItemObject(shown[place].DB.Clone()) { StackCount = sum };
         shown.RemoveAll(static item => item.StackCount <= 0);
         return shown;
     }

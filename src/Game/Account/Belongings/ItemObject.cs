@@ -10,6 +10,7 @@ public sealed class ItemObject : StackObject
         {
             Rarity = ItemExcel.Rarity;
             Quality = ItemExcel.Quality;
+            Category = ItemExcel.ItemCategory;
             HasExpirationDateTime = !string.IsNullOrEmpty(ItemExcel.ExpirationDateTime);
             if (HasExpirationDateTime && TimeService.TryParse(ItemExcel.ExpirationDateTime, out var end))
                 ExpirationDateTime = end;
@@ -30,7 +31,8 @@ public sealed class ItemObject : StackObject
 
     public bool IsRemainExpirationTime => !HasExpirationDateTime || UIService.IsRemainExpirationTime(DateTime.MinValue, ExpirationDateTime);
 
-    public ItemCategory Category => HasRow ? ItemExcel.ItemCategory : default;
+    /// <summary>Kept, because lists of thousands are sorted by it.</summary>
+    public ItemCategory Category { get; }
 
     public bool IsMaxStack => HasRow && StackCount >= ItemExcel.StackableMax;
 

@@ -1,7 +1,7 @@
 namespace Zorv.Accounts;
 
 /// <summary>The player's own cafe as the server last sent it, who visits it, and its saved layouts.</summary>
-public sealed class CafeInfoComponent
+public sealed partial class CafeInfoComponent
 {
     private readonly Dictionary<long, long> visitorPersonalities = [];
 
@@ -9,15 +9,13 @@ public sealed class CafeInfoComponent
 
     public List<CafePresetDB> Presets { get; } = [];
 
-    public List<RaidSeasonRankingHistoryDB>? RaidHistoryForTrophy { get; private set; }
-
     /// <summary>Visitors change twice a day.</summary>
     public bool NeedSync => myCafeCache == null || CafeService.IsCafeResetTime(AssetHost.ServerTime(), myCafeCache.LastUpdate);
 
     public void Initialize()
     {
         myCafeCache = null;
-        RaidHistoryForTrophy = null;
+        ClearTrophyHistory();
         Presets.Clear();
         visitorPersonalities.Clear();
     }
@@ -73,8 +71,6 @@ public sealed class CafeInfoComponent
         if (FindPresetDB(slotId) is { } preset)
             preset.IsEmpty = false;
     }
-
-    public void SyncRaidHistoryForTrophy(List<RaidSeasonRankingHistoryDB>? raidHistoryDBs) => RaidHistoryForTrophy = raidHistoryDBs;
 
     /// <summary>How full the till is, by its fullest currency; 1 earns nothing more.</summary>
     public float GetCurrentCurrencyRatio()

@@ -9,16 +9,18 @@ public static class BattleEntry
     public static void Start() => UIManager.Instance.OpenPopupForUnderConstruction();
 
     /// <summary>Behind the loading screen: leaves the screens from which it was entered, sets the battle up, and begins it.</summary>
-    public static void Start(Func<BattleSetting> setUp, params string[] leave) => TaskManager.Instance.StartRoutine(CoStart(setUp, leave));
+    public static void Start(Func<BattleSetting> setUp, params string[] leave) => Start(setUp, null, leave);
 
-    private static IEnumerator CoStart(Func<BattleSetting> setUp, string[] leave)
+    public static void Start(Func<BattleSetting> setUp, Action? begun, params string[] leave) => TaskManager.Instance.StartRoutine(CoStart(setUp, begun, leave));
+
+    private static IEnumerator CoStart(Func<BattleSetting> setUp, Action? begun, string[] leave)
     {
         using var hold = InputProtecter.Hold(InputLayer.FadeInOrOut);
         yield return TaskManager.Instance.StartRoutine(UIManager.Instance.CoOpenLoadingUIWithFadeOut(null, null));
         foreach (var screen in leave)
             UIManager.Instance.Close(screen);
         if (TrySetUp(setUp) is { } setting)
-            TaskManager.Instance.GetOrAddTask<ZorvBattleTask>().StartGame(setting, null);
+            TaskManager.Instance.GetOrAddTask<ZorvBattleTask>().StartGame(setting, begun);
         else
             BattleExit.ToLobby(Tell);
     }

@@ -23,6 +23,10 @@ public sealed class ScenarioModeTask : ITask
     /// <summary>Of this episode's battle; the server wants it with the clear.</summary>
     public BattleSummary? LastBattleSummary { get; set; }
 
+    private static TutorialTask? Tutorials => TaskManager.Instance.GetTask<TutorialTask>();
+
+    private static bool IsPrologue => Tutorials?.IsTutorialPrologueBattleStateCheck() == true;
+
     private static ScenarioTask Stories => TaskManager.Instance.GetOrAddTask<ScenarioTask>();
 
     public void Initialize() => UIVideoPlay.IsClearedStory = () => HasModeId && ZorvAccount.Instance.ScenarioHistory.Cleared(ModeId);
@@ -70,8 +74,32 @@ public sealed class ScenarioModeTask : ITask
             GiveUp();
         else if (row.GroundId <= 0)
             OnFinishScenarioBattle();
+        else if (IsPrologue)
+            TutorialStartBattle();
         else
             EnterBattle();
+    }
+
+    /// <summary>With students of its own, and no server that asks for its result.</summary>
+    private void TutorialStartBattle() => BattleEntry.Start(
+        () => BattleSettingFactory.CreateOtherBattle(ModeId, GroundId, BattleTypes.ScenarioMode, EchelonType.Adventure, 1, null),
+        ModeId == ConstData.CommonData.PrologueScenarioID01 ? Tutorials!.CreateGraphicsConfigModerator : null, nameof(UIScenarioNew));
+
+    /// <summary>What a prologue tells after its battle.</summary>
+    public void TutorialFinishScenarioBattle(Action scenarioEnd)
+    {
+        UIManager.Instance.Close<UILoading>();
+        if (!HasModeId)
+        {
+            GiveUp();
+            return;
+        }
+        Tell(row.GetBackScenarioGroupIdArray(), false, () =>
+        {
+            UIManager.Instance.Close<UIScenarioNew>();
+            TaskManager.Instance.RemoveTask<ScenarioModeTask>();
+            scenarioEnd();
+        });
     }
 
     /// <summary>A team that the episode brings along needs no choice.</summary>
@@ -112,6 +140,12 @@ public sealed class ScenarioModeTask : ITask
     /// <summary>What follows the battle that has just ended.</summary>
     public void OnBattleEnded()
     {
+        // Won or lost: whoever has seen it once knows how it goes.
+        if (IsPrologue)
+        {
+            Tutorials!.SetCurTutorialCompletionId(afterSetting: true);
+            return;
+        }
         UIManager.Instance.Close<UILoading>();
         if (LastBattleSummary?.IsPlayerWin == true || IsDefeatBattle)
             OnBattleVictory();

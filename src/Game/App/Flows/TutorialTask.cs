@@ -10,7 +10,7 @@ public sealed class OnEndStepTutorialMessege : BaseMessage;
 /// Leads through the tutorials. Their steps lie on the screens, below a node "TutorialNew": for each screen of the table's row a
 /// parent of its name, and below that one node a step. A step calls `Next` when the player has done what it asks for.
 /// </summary>
-public sealed class TutorialTask : ITask
+public sealed partial class TutorialTask : ITask
 {
     private const string HostName = "TutorialNew";
     private const long PrologueBattle = 1, Recruitment = 3, FirstCampaignStage = 4, HardStages = 11, MemoryLobbies = 14, BattleSpeed = 15, StudentsByMemories = 18, ChaserLobby = 21, AccountLink = 22;
@@ -141,8 +141,8 @@ public sealed class TutorialTask : ITask
     {
         if (IsOneTimeTutorialAllEnd && !tutorialStage || UIManager.Instance.Get(openUI) is not { } screen)
             return;
-        // Its screen was taken away in its middle: it begins anew, or nobody could end it.
-        if (IsTutorialState && tutorialOpenUIBase == null && tutorialExcel.UIName(0) == openUI)
+        // Its screen was taken away in its middle, or the player left without recruiting: it begins anew, or nobody could end it.
+        if (IsTutorialState && (tutorialOpenUIBase == null || IsRecruitmentLeft) && tutorialExcel.UIName(0) == openUI)
             TutorialStartID = 0;
         tutorialOpenUIBase = screen;
         if (IsTutorialState)
@@ -268,11 +268,15 @@ public sealed class TutorialTask : ITask
         }
         HideHost();
         ResumeGame();
-        if (TutorialStartID == PrologueBattle && tutorialParentStepIndex == 3)
-            SetSkillButtonColliders(true);
         var isLast = tutorialParentStepIndex >= LastParent;
+        if (isLast && TutorialStartID == PrologueBattle)
+            SetSkillButtonColliders(true);
         if (isLast && TutorialStartID == FirstCampaignStage)
+        {
+            // The stage is the player's own: he may lose it, or win it another day.
+            SetCurTutorialCompletionId();
             (TutorialStartID, tutorialParentStepIndex) = (0, 0);
+        }
         if (!isLast || tutorialExcel.CompulsoryTutorial)
             return;
         if (tutorialExcel.TutorialStageId == 0)
@@ -379,12 +383,20 @@ public sealed class TutorialTask : ITask
     public void SetSkipCompulsoryTutorialIds() =>
         Completed.AddRange(tutorialList.Where(static row => row.CompulsoryTutorial).Select(static row => row.ID).Except(Completed).ToArray());
 
-    public void SetCurTutorialCompletionId()
+    /// <summary>`afterSetting` goes on with what follows the tutorial, however the request ends.</summary>
+    public void SetCurTutorialCompletionId(bool afterSetting = false)
     {
-        if (!IsTutorialState || IsTutorialCompletionCheck(TutorialStartID))
+        if (!IsTutorialState)
             return;
-        Completed.Add(TutorialStartID);
-        SyncTutorialSetCompletionIds(null);
+        var id = TutorialStartID;
+        Action<bool>? next = afterSetting ? _ => AfterCompletionTutorialStepSetting(id) : null;
+        if (IsTutorialCompletionCheck(id))
+        {
+            next?.Invoke(true);
+            return;
+        }
+        Completed.Add(id);
+        SyncTutorialSetCompletionIds(next);
     }
 
     /// <summary>Sends the whole list. The callback comes however the request ends; the next one makes up for one that failed.</summary>
@@ -399,13 +411,4 @@ public sealed class TutorialTask : ITask
             callBack?.Invoke(task.IsAnswered);
         });
     }
-
-    // What every new player goes through, in the table's order.
-
-    public bool CheckCompulsoryTutorial() => tutorialList.Exists(static row => row.CompulsoryTutorial && !Completed.Contains(row.ID));
-
-    /// <summary>A prologue is still due.</summary>
-    public bool CheckCompulsoryTutorial1Or2() => tutorialList.Exists(static row => row is { CompulsoryTutorial: true, ID: 1 or 2 } && !Completed.Contains(row.ID));
-
-    public void StartCompulsoryTutorial() => UIManager.Instance.ToLobby(null);
 }

@@ -86,6 +86,9 @@ public static class SaveDataFile
 /// <summary>The records of one kind: all loaded together, kept in memory, each written when it is saved.</summary>
 public abstract class SaveDataRepository<T, U> : MonoSingleton<T> where T : SaveDataRepository<T, U>, new() where U : class, ISaveData, ICloneable
 {
+    /// <summary>By path. Sorted lists save their choice at every opening, and a write waits for the disk.</summary>
+    private readonly Dictionary<string, string> written = [];
+
     protected Dictionary<string, U> SaveDataTable { get; } = [];
 
     public abstract void Initialize();
@@ -127,7 +130,11 @@ public abstract class SaveDataRepository<T, U> : MonoSingleton<T> where T : Save
     {
         var name = record.GetType().Name;
         SaveDataTable[name] = record;
-        SafeFile.TryReplace(GetPath(name), SaveDataFile.Write(record));
+        var (path, text) = (GetPath(name), SaveDataFile.Write(record));
+        if (written.GetValueOrDefault(path) == text && File.Exists(path))
+            return;
+        if (SafeFile.TryReplace(path, text))
+            written[path] = text;
     }
 }
 

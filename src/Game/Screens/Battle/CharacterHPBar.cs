@@ -11,6 +11,9 @@ public abstract class FloatingHPBar : HPWidgetBase
     /// <summary>One is seen: the own side's, or that of the enemy's armour.</summary>
     [Bind(Optional = true)] public Sprite? foreGroundHpBarEnemyHuman, foreGroundHpBarEnemyMechanic, foreGroundHpBarEnemyTerror, foreGroundHpBarEnemyNormal, foreGroundHpBarEnemyElastic, foreGroundHpBarAlly;
 
+    /// <summary>Around the bars of the player's side.</summary>
+    [Bind(Optional = true)] public SceneObject? allyRim;
+
     protected Character? Fighter => Visual != null ? Visual.Character : null;
 
     protected override void InitPositionSystem()
@@ -41,6 +44,7 @@ public abstract class FloatingHPBar : HPWidgetBase
             if (fill != null)
                 fill.SceneObject.SetActive(fill == shown);
         hpBarSlider.Foreground = shown;
+        allyRim?.SetActive(shown == foreGroundHpBarAlly);
     }
 
     protected void SetHpBarSlider()
@@ -123,6 +127,7 @@ public class CharacterHPBar : FloatingHPBar
         foreGroundHpBarAlly?.SceneObject.SetActive(isAlly);
         foreGroundHpBarEnemyHuman?.SceneObject.SetActive(!isAlly);
         hpBarSlider.Foreground = isAlly ? foreGroundHpBarAlly : foreGroundHpBarEnemyHuman;
+        allyRim?.SetActive(isAlly);
         hpBarSlider.Value = 1 - index * 0.14f;
         if (shieldBarSlider != null)
         {

@@ -34,7 +34,12 @@ public sealed class UIDamageFloater : UIBase
 
     public void OnDamage(CharacterVisual visual, AttackEventArgs info) => Show(visual, info.HitResultType, info.Damage);
 
-    public void OnHeal(CharacterVisual visual, LifeGainEventArgs info) => Show(visual, FontType.Heal, info.Amount);
+    /// <summary>Whoever lacks nothing gains nothing, many times a second.</summary>
+    public void OnHeal(CharacterVisual visual, LifeGainEventArgs info)
+    {
+        if (info.Amount != 0)
+            Show(visual, FontType.Heal, info.Amount);
+    }
 
     public void OnImmune(CharacterVisual visual, LogicEffectImmuneEventArgs snapshot) => Show(visual, snapshot.OverrideFontType, 0);
 
@@ -49,7 +54,7 @@ public sealed class UIDamageFloater : UIBase
             return;
         var floater = numbers.Take(DamageFont, SceneObject);
         floater.SceneObject.SetActive(true);
-        floater.PlayDamageFloater(visual, fontType, amount, numbers.Return);
+        floater.PlayDamageFloater(visual, fontType, amount, numbers.Return, numbers.Lent);
     }
 
     public void ShowDamageAttributeFloater(bool isShow, EntityVisual visual, DamageAttribute attribute)
@@ -80,9 +85,14 @@ public sealed class UIDamageFloater : UIBase
     }
 }
 
-/// <summary>One number on its short way.</summary>
+/// <summary>One number on its short way. It stays away from the others, and takes the place of older ones where there is no room left.</summary>
 public sealed class DamageFloater : Behaviour
 {
+    /// <summary>Places that are tried, each a little farther out.</summary>
+    private const int Tries = 80;
+
+    private static readonly Vector2 WordSize = new(170, 50);
+
     [Bind] public Label normalLabel = null!;
     [Bind] public Label resistLabel = null!;
     [Bind] public Label weakLabel = null!;
@@ -99,32 +109,66 @@ public sealed class DamageFloater : Behaviour
     [Bind] public SceneObject blockIcon = null!;
     [Bind] public SceneObject immuneIcon = null!;
 
-    public void PlayDamageFloater(EntityVisual visual, FontType fontType, long amount, Action<DamageFloater> endAction)
+    private Routine? playing;
+    private Action<DamageFloater>? endAction;
+
+    /// <summary>What is covered around its place, in units of the screen.</summary>
+    private Vector2 size;
+
+    private Box2 Box => Box2.Around(new(Transform.LocalPosition.X, Transform.LocalPosition.Y), size);
+
+    public void PlayDamageFloater(EntityVisual visual, FontType fontType, long amount, Action<DamageFloater> endAction, List<DamageFloater> others)
     {
-        Place(visual);
+        this.endAction = endAction;
         Style(fontType, amount);
+        Place(visual, others);
         var isOfPlayer = visual is CharacterVisual { Character: { } fighter } ? fighter.GroupTag == GroupTag.Group01
             : visual is GroundObstacleVisual { GroundObstacle: { } cover } && cover.IsOccupiedByPlayer(GroupTag.Group01);
         var clip = fontType == FontType.Heal ? "UIAni_Damage_Heal" : isOfPlayer ? "UIAni_Damage_Normal" : "UIAni_Damage_Normal_Enemy";
-        UIManager.Instance.StartRoutine(Play(clip, endAction));
+        playing = UIManager.Instance.StartRoutine(Play(clip));
     }
 
-    private IEnumerator Play(string clip, Action<DamageFloater> endAction)
+    private IEnumerator Play(string clip)
     {
         animator.Play(clip);
         yield return new WaitSeconds(animator[clip]?.Length ?? 0);
+        playing = null;
         if (this != null)
-            endAction(this);
+            End();
     }
 
-    private void Place(EntityVisual visual)
+    private void End()
+    {
+        UIManager.Instance.StopRoutine(playing);
+        playing = null;
+        endAction?.Invoke(this);
+    }
+
+    private void Place(EntityVisual visual, List<DamageFloater> others)
     {
         var type = visual is CharacterVisual ? visual.BattleEntity!.TacticEntityType : TacticEntityType.Obstacle;
         var row = DataManager.Need<CharacterData>().GetFloaterCommon(type);
         Transform.Position = UIService.WorldToUIPoint(visual.Floater!.Position, UIManager.Instance.CurrentCamera);
-        Transform.LocalPosition += new Vector3(row.FloaterOffsetPosX + SceneRandom.Next(-row.FloaterRandomPosRangeX, row.FloaterRandomPosRangeX),
-            row.FloaterOffsetPosY + SceneRandom.Next(-row.FloaterRandomPosRangeY, row.FloaterRandomPosRangeY), 0);
+        var middle = Transform.LocalPosition + new Vector3(row.FloaterOffsetPosX, row.FloaterOffsetPosY, 0);
+        var (best, leastCovered) = (middle, float.MaxValue);
+        for (var i = 1; i <= Tries && leastCovered > 0; i++)
+        {
+            var (x, y) = (row.FloaterRandomPosRangeX * i / Tries, row.FloaterRandomPosRangeY * i / Tries);
+            Transform.LocalPosition = middle + new Vector3(SceneRandom.Next(-x, x), SceneRandom.Next(-y, y), 0);
+            var covered = 0f;
+            foreach (var other in others)
+                covered += other == this ? 0 : Covered(Box, other.Box);
+            if (covered < leastCovered)
+                (best, leastCovered) = (Transform.LocalPosition, covered);
+        }
+        Transform.LocalPosition = best;
+        for (var i = others.Count - 1; i >= 0 && leastCovered > 0; i--)
+            if (others[i] != this && Covered(Box, others[i].Box) > 0)
+                others[i].End();
     }
+
+    private static float Covered(Box2 one, Box2 other) =>
+        Math.Max(0, Math.Min(one.Right, other.Right) - Math.Max(one.Left, other.Left)) * Math.Max(0, Math.Min(one.Top, other.Top) - Math.Max(one.Bottom, other.Bottom));
 
     internal void Style(FontType type, long amount)
     {
@@ -141,6 +185,7 @@ public sealed class DamageFloater : Behaviour
             label.SceneObject.SetActive(label == shown);
         if (shown != null)
             shown.Text = $"{Math.Abs(amount)}";
+        size = shown != null ? shown.PrintedSize : WordSize;
         weakIcon.SetActive(type is FontType.DamageWeak or FontType.CriticalWeak);
         resistIcon.SetActive(type is FontType.DamageResist or FontType.CriticalResist);
         criticalNormalIcon.SetActive(type == FontType.Critical);

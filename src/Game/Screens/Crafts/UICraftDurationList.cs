@@ -64,7 +64,11 @@ public sealed class UICraftDurationList : UIBase
         Fill(normalSlotList, Crafts.CraftInfos, static craft => craft.SlotSequence, static (slot, craft) => slot.SetData(craft));
         Fill(shiftingSlotList, Crafts.ShiftingCraftInfos, static craft => craft.SlotSequence, static (slot, craft) => slot.SetData(craft));
         normalCrafTabRedDot.SetActive(RedDotService.IsNormalCraftRedDotOn());
-        shiftingCraftTabDot.SceneObject.SetActive(RedDotService.IsShiftingCraftRedDotOn());
+        if (key == SHIFTING_CRAFT)
+            UIPopup_CraftNewItem.Tell();
+        var isDone = RedDotService.IsShiftingCraftRedDotOn();
+        shiftingCraftTabDot.SpriteName = RedDotService.GetRedDotSpriteName(isDone);
+        shiftingCraftTabDot.SceneObject.SetActive(isDone || RedDotService.NewShiftingCrafts().Any());
     }
 
     private static void Fill<TSlot, TCraft>(TSlot[] slots, List<TCraft>? crafts, Func<TCraft, long> placeOf, Action<TSlot, TCraft> show) where TSlot : UICraftSlot

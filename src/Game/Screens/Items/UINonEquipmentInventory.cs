@@ -90,7 +90,7 @@ public sealed class UINonEquipmentInventory : UIBase
         isResetScroll = true;
     }
 
-    /// <summary>The lists hold copies. Of stacks that differ only in their end, the one that was chosen stays so.</summary>
+    /// <summary>A stack that counts for others is a copy. Of stacks that differ only in their end, the one that was chosen stays so.</summary>
     private InventoryScrollItemInfo? FindAgain(List<InventoryScrollItemInfo> entries)
     {
         var before = curSelected;

@@ -68,13 +68,7 @@ public sealed class UIClanRedDot : LobbyRedDot
 
 public sealed class UICraftRedDot : LobbyRedDot
 {
-    protected override Sign Find()
-    {
-        if (RedDotService.IsLobbyCraftRedDotOn())
-            return Sign.Red;
-        var known = ClientSaveDataRepository.Instance.Get<NewShiftingCraftItemNotification>().NotificationId;
-        return DataManager.Get<CraftData>()?.GetShiftingCraftRecipeExcelInfoList().Any(recipe => recipe.NotificationId > known) == true ? Sign.Yellow : Sign.None;
-    }
+    protected override Sign Find() => RedDotService.IsLobbyCraftRedDotOn() ? Sign.Red : RedDotService.NewShiftingCrafts().Any() ? Sign.Yellow : Sign.None;
 }
 
 public sealed class UIEquipmentRedDot : LobbyRedDot

@@ -45,7 +45,7 @@ public sealed partial class UILobby : UIBase
         base.OnCreate();
         Wire(AcademyButton, static () => OpenNamed("UIAcademyLobby"));
         Wire(CharacterInventoryButton, static () => UIManager.Instance.OpenAsync<UICharacterCollection>());
-        Wire(TSSInventoryButton, static () => OpenNamed("UITSSCollection"));
+        Wire(TSSInventoryButton, static () => OpenNamed(nameof(UITSSCollection)));
         Wire(EquipmentInventoryButton, static () => OpenNamed("UIEquipmentInventory"));
         Wire(NonEquipmentInventoryButton, static () => OpenNamed(nameof(UINonEquipmentInventory)));
         Wire(ShopButton, static () => OpenNamed(nameof(UIShop)));

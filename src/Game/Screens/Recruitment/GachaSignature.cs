@@ -34,7 +34,7 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
     [Bind(Optional = true)] public SignatureStroke? trailTemplate;
 
     /// <summary>The papers of the scene that follows, onto which the ink is carried over.</summary>
-    [Bind(Optional = true)] public Widget? nextTimelinePaperNormal, nextTimelinePaperSSR;
+    public Widget? nextTimelinePaperNormal, nextTimelinePaperSSR;
 
     private readonly List<SignatureStroke> createdTrailList = [], bakedTrailList = [];
     private List<StrokePosition> strokeDataList = [];

@@ -345,15 +345,19 @@ public sealed partial class UIGacha : UIBase
         videoPlayer.Play();
     }
 
+    /// <summary>One that can't be shown would end again at once.</summary>
     private void OnVideoPlayerLoopPointReached()
     {
+        if (videoPlayer.Error != "")
+            return;
         videoLoopCount = (videoLoopCount + 1) % Math.Max(1, SelectedGachaTab.MovieBannerPathLength);
         PlayClip();
     }
 
+    /// <summary>Until its first picture is there, a film's player still holds the last one's.</summary>
     protected override void Update()
     {
-        if (videoPlayer.IsPlaying && videoPlayer.Texture is { } picture)
+        if (videoPlayer is { IsPlaying: true, IsPrepared: true } && videoPlayer.Texture is { } picture)
             videoTexture.Texture = picture;
     }
 

@@ -67,7 +67,7 @@ public sealed class UIGachaDirecting : UIBase
     public ShowDirectingType DirectingType;
 
     [Bind(Optional = true)] public TimelineDirector?[] DirectorList = [];
-    [Bind(Optional = true)] public Widget? NormalPaperCollider, SSRPaperCollider;
+    [Bind(Optional = true)] public Widget? NormalPaperCollider, SSRPaperCollider, nextTimelinePaperNormal, nextTimelinePaperSSR;
     [Bind(Optional = true)] public GachaSignature? GachaSignature;
     [Bind] public ZorvButton SkipButton = null!;
     [Bind(Optional = true)] public SceneObject? TenCardResult, TenSSRCardResult, OneCardResult, OneSSRCardResult;
@@ -87,8 +87,10 @@ public sealed class UIGachaDirecting : UIBase
     {
         base.OnCreate();
         SkipButton.onClick.Add(OnClickSkip);
-        if (GachaSignature != null)
-            GachaSignature.OnFinish = () => signatureFinish = true;
+        if (GachaSignature == null)
+            return;
+        GachaSignature.OnFinish = () => signatureFinish = true;
+        (GachaSignature.nextTimelinePaperNormal, GachaSignature.nextTimelinePaperSSR) = (nextTimelinePaperNormal, nextTimelinePaperSSR);
     }
 
     // Before it opens.
@@ -231,7 +233,7 @@ public sealed class UIGachaDirecting : UIBase
         if (GachaSignature == null)
             yield break;
         GachaSignature.SceneObject.SetActive(true);
-        UIManager.Instance.OpenAsync<UISkip>(skip => skip.Initialize(GachaSignature.OnClickSkip));
+        UIManager.Instance.OpenAsync<UISkip>(skip => skip.Initialize(GachaSignature.OnClickSkip), refused: GachaSignature.OnClickSkip);
         do
             yield return co_OpenAnimation(type);
         while (!signatureFinish);

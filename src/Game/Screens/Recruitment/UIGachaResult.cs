@@ -103,9 +103,9 @@ public sealed class UIGachaResult : UIBase
 
     public void OnClickShowRewardButton()
     {
-        if (IsTutorial)
+        if (TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true } tutorials)
         {
-            UIManager.Instance.OpenAsync<UIGacha>();
+            tutorials.AfterCompletionTutorialStepSetting(tutorials.TutorialStartID);
             return;
         }
         if (rewardList.Count == 0)

@@ -41,6 +41,6 @@ public sealed class UIPopup_GachaTicketCount : UIBase
     {
         SampleAccount.Fill();
         var shop = DataManager.Need<ShopData>();
-        SetData(shop.GetShopCategoryTypeList(ShopCategoryType.TicketGacha) is [var banner, ..] ? banner.OneGachaGoodsId : 0, null);
+        SetData(shop.GetShopCategoryTypeList(ShopCategoryType.TicketGacha) is [var banner, ..] ? banner.TenGachaGoodsId : 0, null);
     }
 }

@@ -11,11 +11,26 @@ internal static class StudentShots
             ScreenShots.Begin();
             UIManager.Instance.OpenAsync<UIEquipmentGrowth>(static screen => screen.Sample(), static screen => screen.SampleBatch());
         }, static () => UIManager.Instance.Get<UIEquipmentGrowth>() is { SceneObject.ActiveSelf: true });
+        Growth("EquipmentTier", 0);
+        Growth("KeepsakeTier", 3);
         Detail("StudentLevel", 0, UICharacterDetail.LEVEL_UP);
         Detail("StudentStars", 1, UICharacterDetail.TRANSCENDENCE);
         Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);
         Detail("StrangerProfile", -1, UICharacterDetail.PROFILE);
     }
+
+    /// <summary>A piece at its highest level and a keepsake, each before its next tier.</summary>
+    private static void Growth(string name, int tab) => Shots.Register(name, () =>
+    {
+        ScreenShots.Begin();
+        var account = SampleAccount.Fill();
+        var student = account.CharacterInventory.All.First(static student => student.IsEquipped(0) && DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out _));
+        var piece = account.EquipmentInventory.Find(student.GetEquipmentItemServerId(0))!;
+        account.EquipmentInventory.Sync([new EquipmentDB { ServerId = piece.ServerId, UniqueId = piece.UniqueId, Tier = (int)piece.Tier, Level = (int)piece.EquipmentExcel.MaxLevel, BoundCharacterServerId = student.ServerId }], false);
+        if (DataManager.Need<GearData>().TryGetGearDataByCharacterId(student.UniqueId, 1, out var keepsake))
+            account.GearListInfo.Sync([GearDB.Create(keepsake.Id, 4, student.ServerId)], true);
+        UIManager.Instance.OpenAsync<UIEquipmentGrowth>(screen => screen.Initialized(student, true), screen => screen.SetToggle(tab));
+    }, static () => UIManager.Instance.Get<UIEquipmentGrowth>() is { SceneObject.ActiveSelf: true });
 
     /// <summary>A page of the detail screen, of one who is owned or of the last who isn't.</summary>
     private static void Detail(string name, int place, int tab) => Shots.Register(name, () =>

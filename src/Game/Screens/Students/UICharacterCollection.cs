@@ -1,22 +1,16 @@
 namespace Zorv.Ui;
 
 /// <summary>All students: those who are there, and below them those who may still come.</summary>
-public sealed class UICharacterCollection : UIBase
+public sealed class UICharacterCollection : UISortedCollection
 {
     [Bind] public SquadTypeTabController filterTab = null!;
     [Bind] public UICharacterCollectionPopulator populator = null!;
-    [Bind] public Label sortLabelType1 = null!, sortLabelType2 = null!;
-    [Bind] public SceneObject sortType1 = null!, sortType2 = null!, descendingIcon = null!, ascendingIcon = null!;
-    [Bind] public ZorvButton sortButton = null!, orderButton = null!;
 
     public UICharacterCollectionPopulator Populator => populator;
 
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        sortButton.onClick.Add(OnClickSort);
-        orderButton.onClick.Add(OnClickOrder);
-    }
+    protected override IEnumerable<SortingRule> Rules => CharacterSortingService.CharacterCollectionSortingList;
+
+    protected override (SortingRule Rule, SortingOrder Order) Sorting => (populator.SortingRule, populator.SortingOrder);
 
     public override void OnOpened(bool isBack)
     {
@@ -47,21 +41,12 @@ public sealed class UICharacterCollection : UIBase
             Sort(populator.SortingRule, populator.SortingOrder, squadType);
     }
 
-    public void OnClickSort() => UIManager.Instance.OpenAsync<UIPopup_Sort>(popup => popup.Initialize([.. CharacterSortingService.CharacterCollectionSortingList], populator.SortingRule,
-        rule => Sort(rule, CharacterSortingService.GetDefaultSortingOrder(rule, false)), null));
-
-    public void OnClickOrder() => Sort(populator.SortingRule, populator.SortingOrder == SortingOrder.Ascending ? SortingOrder.Descending : SortingOrder.Ascending);
-
-    public void Sort(SortingRule rule, SortingOrder order) => Sort(rule, order, populator.SquadType);
+    public override void Sort(SortingRule rule, SortingOrder order) => Sort(rule, order, populator.SquadType);
 
     public void Sort(SortingRule rule, SortingOrder order, SquadType squadType)
     {
         populator.Sort(rule, order, squadType);
-        ascendingIcon.SetActive(order == SortingOrder.Ascending);
-        descendingIcon.SetActive(order == SortingOrder.Descending);
-        sortType1.SetActive(rule == SortingRule.StarGrade);
-        sortType2.SetActive(rule != SortingRule.StarGrade);
-        sortLabelType1.Key = sortLabelType2.Key = $"UI_Sort_{rule}";
+        ShowSorting(rule, order);
     }
 
     public override void Sample() => SampleAccount.Fill();

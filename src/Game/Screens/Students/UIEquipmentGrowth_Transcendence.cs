@@ -4,6 +4,7 @@ namespace Zorv.Ui;
 public sealed class UIEquipmentGrowth_Transcendence : Behaviour
 {
     [Bind] public UIEquipmentInfo LeftEquipmentInfo = null!, RightEquipmentInfo = null!;
+    [Bind] public UIEquipmentTranscendenceInfo HighestLevels = null!;
     [Bind(Optional = true)] public Label? NotEnoughLabel, EffectCurTier, EffectNextTier;
     [Bind] public Label CostText = null!;
     [Bind] public ZorvButton UpGradeButton = null!;
@@ -49,6 +50,7 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
         if (hasNext)
         {
             RightEquipmentInfo.SetData(next);
+            HighestLevels.SetData(piece.UniqueId, next.Id);
             UIService.SetEquipmentParcelTexture(EffectTexture, next.Icon);
             if (EffectCurTier != null)
                 EffectCurTier.Text = UIService.GetParcelTierText(piece.Tier);
@@ -76,11 +78,27 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
     }
 }
 
+/// <summary>How far a piece can rise now, and in its next tier.</summary>
+public sealed class UIEquipmentTranscendenceInfo : Behaviour
+{
+    [Bind] public Label OriginalLevelStatValue = null!, EstimatedLevelStatValue = null!;
+
+    public void SetData(long now, long next)
+    {
+        OriginalLevelStatValue.Text = LevelOf(now);
+        EstimatedLevelStatValue.Text = LevelOf(next);
+    }
+
+    private static string LevelOf(long pieceId) => DataManager.Need<EquipmentItemData>().TryGetMaxLevel(pieceId, out var level) ? $"{level}" : "-";
+}
+
 /// <summary>Raises a student's keepsake by a tier.</summary>
 public sealed class UIGearGrowth_Transcendence : Behaviour
 {
     [Bind] public UIGearInfo gearInfo = null!;
-    [Bind] public UIGearOption option = null!;
+
+    /// <summary>All that the next tier brings.</summary>
+    [Bind] public UIGearOption[] options = [];
     [Bind] public Label costLebel = null!;
     [Bind] public SkillLevelUpIngredient[] slots = [];
     [Bind(Optional = true)] public SceneObject? upGradeLockButtonDisable, upGradeButtonDisable;
@@ -112,12 +130,15 @@ public sealed class UIGearGrowth_Transcendence : Behaviour
         Utility.SetActive(effect, false);
         var gears = DataManager.Need<GearData>();
         var hasNext = gears.TryGetGearExcel(obj.CharacterGearExcel.NextTierEquipment, out var next);
-        var change = hasNext && gears.TryGetGearOptionDatasByCharacterId(next.CharacterId, out var options) ? options!.Find(entry => entry.Id == next.Id) : null;
+        var changes = hasNext && gears.TryGetGearOptionDatasByCharacterId(next.CharacterId, out var known) ? known!.FindAll(entry => entry.Id == next.Id) : [];
         ifMaxTierDisableObjs.ForEach(node => node.SetActive(hasNext));
         ifMaxTierEnableObjs.ForEach(node => node.SetActive(!hasNext));
-        Utility.SetActive(option, change != null);
-        if (change != null)
-            option.SetData(change);
+        for (var i = 0; i < options.Length; i++)
+        {
+            options[i].SceneObject.SetActive(i < changes.Count);
+            if (i < changes.Count)
+                options[i].SetData(changes[i]);
+        }
         var price = GrowthPrice.Free;
         var isKnown = hasNext && GrowthPrice.TryGet(obj.CharacterGearExcel.RecipeId, out price);
         var hasItems = SkillLevelUpIngredient.Fill(slots, price.Items);

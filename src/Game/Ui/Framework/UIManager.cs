@@ -442,7 +442,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public static bool IsClearTargetUI(string from, string to)
     {
-        static bool IsExempt(string name) => name == "UITrophyCollection" || name.StartsWith("UIEventCollection_", StringComparison.Ordinal);
+        static bool IsExempt(string name) => name == nameof(UITrophyCollection) || name.StartsWith("UIEventCollection_", StringComparison.Ordinal);
         return !IsExempt(from) && !IsExempt(to) && (from == "UICafe" || to == "UICafe");
     }
 

@@ -18,6 +18,7 @@ internal static class UIScene
         manager.GameCamera = Add<Camera>("GameCamera", manager.Transform, 0);
         (manager.GameCamera.FieldOfView, manager.GameCamera.Background) = (ScreenService.StandardFieldOfView, Styles.ParseColor("26304A"));
         manager.GameCamera.Clear = CameraClear.Sky;
+        manager.GameCamera.CullingMask = ~Layers.Mask("Showcase");
         manager.GameCamera.SceneObject.Tag = "MainCamera";
         // It wakes with the first battle.
         var ground = manager.GameCamera.AddComponent<GroundCamera>();

@@ -61,7 +61,14 @@ public class UIVideoPlay : UIBase
         UIManager.Instance.OpenAsync<UIVideoPlay>();
     });
 
-    public static void OpenPV(Action? endAction) => OpenWithAudio("pv-v", "pv-a", endAction, true);
+    /// <summary>The film about the game. A world without one goes on at once.</summary>
+    public static void OpenPV(Action? endAction)
+    {
+        if (MediaService.VideoFileURL("Video/pv-v") == "")
+            endAction?.Invoke();
+        else
+            OpenWithAudio("pv-v", "pv-a", endAction, true);
+    }
 
     /// <summary>The film's own sound stays out.</summary>
     public static void OpenScenario(string videoName, string audioName, Action? endAction, bool canTouch, CanNotTouchTypes type) => UIManager.Instance.GetAsync<UIVideoPlay>(screen =>

@@ -73,19 +73,53 @@ public sealed class UITutorialButton : TutorialStep, ITouchHandler
     }
 }
 
-/// <summary>Lies over a skill card; the card is pressed through it.</summary>
+/// <summary>Lies over a skill card; the card is pressed through it, or dragged out.</summary>
 public sealed class UITutorialBattleSkillCard : TutorialStep, ITouchHandler
 {
+    /// <summary>Without one, that of the fighter whom the battle's tutorial speaks of.</summary>
     public UISkillCard? uiSkillCard;
 
-    protected override void OnEnable() => SetButtonBoxColliderEnabled(true);
+    private UISkillCard? card;
+
+    protected override void OnEnable()
+    {
+        SetButtonBoxColliderEnabled(true);
+        card = uiSkillCard != null ? uiSkillCard : FindCard();
+        if (uiSkillCard == null && card != null)
+            Transform.Position = card.Transform.Position;
+    }
+
+    private static UISkillCard? FindCard()
+    {
+        var cards = UIManager.Instance.Get<UIBattle>()?.GetComponentsInChildren<UISkillCard>() ?? [];
+        return cards.FirstOrDefault(static card => card.SkillCard?.CharacterId == Task?.BattleFocusCharacterID) ?? cards.FirstOrDefault(static card => card.SkillCard != null);
+    }
 
     public void OnPress(bool isDown)
     {
+        var pressed = card;
         if (!isDown)
-            Next();
-        if (uiSkillCard != null)
-            uiSkillCard.OnPress(isDown);
+            End();
+        if (pressed != null)
+            pressed.OnPress(isDown);
+    }
+
+    /// <summary>The finger that leaves the card goes on aiming.</summary>
+    public void OnDragOut(SceneObject left)
+    {
+        if (left != SceneObject || card is not { } dragged)
+            return;
+        End();
+        dragged.OnDragOut(dragged.SceneObject);
+    }
+
+    /// <summary>The same finger is still to be lifted.</summary>
+    private void End()
+    {
+        if (card == null)
+            return;
+        card = null;
+        Next();
     }
 }
 
@@ -142,8 +176,9 @@ public sealed class UITutorialBattleCharacterPos : TutorialStep
         if (Task is not { } task || TaskManager.Instance.GetTask<ZorvBattleTask>() is not { Battle: { } battle, Handler: { } handler })
             return;
         var side = playerTaget ? battle.PlayerGroup : battle.EnemyGroup;
-        var visual = handler.ActorComponent.Actors.FirstOrDefault(actor =>
-            actor.Character is { } character && character.CharacterId == task.BattleFocusCharacterID && side.AliveCharacters.Contains(character));
+        var standing = handler.ActorComponent.Actors.Where(actor => actor.Character is { } character && side.AliveCharacters.Contains(character)).ToArray();
+        // When it speaks of somebody on the own side, any enemy will do to aim at.
+        var visual = standing.FirstOrDefault(actor => actor.Character!.CharacterId == task.BattleFocusCharacterID) ?? (playerTaget ? null : standing.FirstOrDefault());
         if (visual != null)
             StandOver(visual);
     }

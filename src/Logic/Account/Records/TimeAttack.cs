@@ -63,6 +63,19 @@ public class TimeAttackDungeonRoomDB
     /// <summary>One borrowed character a room.</summary>
     [JsonIgnore] public bool CanUseAssist => BattleHistoryDBs == null || !BattleHistoryDBs.Any(battle => battle.IsAssistUsed());
 
+    /// <summary>When its time is over, whichever comes first.</summary>
+    [JsonIgnore]
+    public DateTime EndDate
+    {
+        get
+        {
+            if (DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not { } season)
+                return CreateDate;
+            var dayEnd = TimeService.GetLastRefreshDate(CreateDate) + TimeService.OneDay;
+            return new[] { CreateDate.AddSeconds(season.RoomLifeTimeInSeconds), dayEnd, season.EndDate }.Min();
+        }
+    }
+
     /// <summary>A room of a season that is in no table can't be played any more.</summary>
     public bool IsTimeOut(DateTime currentTime) =>
         DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonSeasonInfo(SeasonId) is not { } season || IsTimeOut(currentTime, season);

@@ -129,6 +129,9 @@ public class TimeAttackDungeonData : DataBase
 
     public bool TryGetTimeAttackDungeonExcel(long id, out TimeAttackDungeonExcel excel) => dungeonExcels.TryGetValue(id, out excel);
 
+    /// <summary>Where races of that kind are held; empty when there is no such place.</summary>
+    public TimeAttackDungeonExcel FindDungeon(TimeAttackDungeonType type) => dungeonExcels.Values.FirstOrDefault(row => row.TimeAttackDungeonType == type);
+
     public TimeAttackDungeonGeasExcel GetTimeAttackDungeonGeasExcel(long id) => geasExcels.GetValueOrDefault(id);
 
     public bool TryGetGeasExcel(long geasId, out TimeAttackDungeonGeasExcel excel) => geasExcels.TryGetValue(geasId, out excel);

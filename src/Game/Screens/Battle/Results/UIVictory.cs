@@ -163,6 +163,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     {
         base.OnOpened(isBack);
         isNetworkResponseRecieved = true;
+        TaskManager.Instance.GetTask<TutorialTask>()?.ModerateGraphicsConfig();
         if (Summary is not { } summary)
             return;
         // As it was before the answer.

@@ -87,26 +87,12 @@ public sealed class UIInventoryItem : Behaviour, ITouchHandler
     {
         Tell(equipmentCard, "UIEquipmentInventory");
         Tell(noneEquipmentCard, nameof(UINonEquipmentInventory));
-        Tell(trophyCollectionItem, "UITrophyCollection");
+        Tell(trophyCollectionItem, nameof(UITrophyCollection));
 
         void Tell(Component? card, string screen)
         {
             if (card != null && UIManager.Instance.Get(screen) is { } inventory && inventory != null)
                 inventory.SceneObject.Call("OnClickItem", equipmentInfo);
         }
-    }
-}
-
-/// <summary>One trophy of the collection.</summary>
-public sealed class UITrophyCollectionItem : Behaviour
-{
-    [Bind] public Picture picture = null!;
-    [Bind(Optional = true)] public SceneObject? selected;
-
-    public void SetData(long trophyId, bool isSelected)
-    {
-        UIService.SetFurnitureParcelTexture(picture, DataManager.Need<CafeData>().TryGetFurniture(trophyId, out var row) ? row.Icon : "");
-        if (selected != null)
-            selected.SetActive(isSelected);
     }
 }

@@ -14,7 +14,7 @@ public sealed class UIRewardConfirmResult : Behaviour
     [Bind] public SceneObject uIRewardConfirmRightInfoEquipment = null!;
     [Bind] public UIRewardConfirmBottomCharacterInfo uiRewardConfirmBottomCharacterInfo = null!;
     [Bind] public UIRewardConfirmBottomOtherInfo uiRewardConfirmBottonOtherInfo = null!;
-    [Bind] public UIRewardConfirmAnimatorTSS uiRewardConfirmAnimatorTSS_Tank = null!, uiRewardConfirmAnimatorTSS_Heli = null!;
+    [Bind] public ModelStage vehicle = null!;
     [Bind] public UIGachaRewardItem[] rewardItems = [];
 
     private int asked;
@@ -92,9 +92,7 @@ public sealed class UIRewardConfirmResult : Behaviour
                 break;
             case ParcelType.TSS when DataManager.Need<CharacterData>().TryGetCharacterData(id, out var row):
                 objImgTSS.SetActive(true);
-                Utility.DestroyAllChild(uiRewardConfirmAnimatorTSS_Heli.Transform);
-                Utility.DestroyAllChild(uiRewardConfirmAnimatorTSS_Tank.Transform);
-                (row.ModelPrefabName.Contains("Heli", StringComparison.Ordinal) ? uiRewardConfirmAnimatorTSS_Heli : uiRewardConfirmAnimatorTSS_Tank).SetTssObject(row);
+                vehicle.Show(row.SpineResourceName);
                 break;
         }
     }
@@ -137,27 +135,5 @@ public sealed class UIRewardConfirmResult : Behaviour
             rewardItems[shown++].SetUI(rewards[i].Key.Id, rewards[i].Amount, i == usual);
             rewardList.Add(new ParcelInfo(rewards[i].Key, rewards[i].Amount));
         }
-    }
-}
-
-/// <summary>A support vehicle, standing where the portrait of a student would.</summary>
-public sealed class UIRewardConfirmAnimatorTSS : Behaviour
-{
-    private Animator? tssAnimator;
-
-    public void SetTssObject(CharacterExcel row) => ResourceService.LoadAsync<Template>(row.SpineResourceName, template =>
-    {
-        if (template == null || this == null)
-            return;
-        tssAnimator = template.Create(Transform).GetComponentInChildren<Animator>();
-        PlayIdle();
-    });
-
-    protected override void OnEnable() => PlayIdle();
-
-    private void PlayIdle()
-    {
-        if (tssAnimator != null)
-            tssAnimator.Play("Idle");
     }
 }

@@ -1,0 +1,14 @@
+using System.Globalization;
+
+namespace Zorv.Screens;
+
+/// <summary>How points, times and dates of the race are written.</summary>
+internal static class TimeAttackTexts
+{
+    public static string Points(long points) => points.ToString("N0", CultureInfo.InvariantCulture);
+
+    public static string Date(DateTime time) => time.ToString("MM/dd HH:mm", CultureInfo.InvariantCulture);
+
+    public static string TimeLeft(DateTime end) =>
+        end - AssetHost.ServerTime() is var left && left > TimeSpan.Zero ? left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture) : "--:--:--";
+}

@@ -1,0 +1,98 @@
+namespace Zorv.Screens;
+
+/// <summary>One of the player's vehicles, as it stands before her and in words. Arrows lead to the others.</summary>
+public sealed class UITSSDetail : UIBase
+{
+    [Bind] public UITSSInfo tSSInfo = null!;
+    [Bind] public ModelStage ModelObject = null!;
+    [Bind] public ZorvButton leftButton = null!, rightButton = null!;
+
+    private List<long> vehicles = [];
+    private long serverId;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        leftButton.onClick.Add(() => Turn(-1));
+        rightButton.onClick.Add(() => Turn(1));
+    }
+
+    public void Initialize(List<long> vehicles, long serverId) => (this.vehicles, this.serverId) = (vehicles, serverId);
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        UIManager.Instance.RecordLogEnterUI(Name);
+        Utility.SetActive(leftButton, vehicles.Count > 1);
+        Utility.SetActive(rightButton, vehicles.Count > 1);
+        SetData();
+    }
+
+    /// <summary>Behind the last comes the first.</summary>
+    private void Turn(int step)
+    {
+        if (vehicles.IndexOf(serverId) is not (>= 0 and var place))
+            return;
+        serverId = vehicles[(place + step + vehicles.Count) % vehicles.Count];
+        SetData();
+    }
+
+    public void SetData()
+    {
+        if (ZorvAccount.Instance.TSSInventory.Find(serverId) is not { HasRow: true } vehicle)
+            return;
+        var row = vehicle.TacticalSupportSystemExcel;
+        ModelObject.Show(vehicle.SpineCharacterName, new(row.InventoryOffsetX, row.InventoryOffsetY, row.InventoryOffsetZ));
+        tSSInfo.SetData(vehicle);
+    }
+
+    public override void Sample()
+    {
+        var garage = SampleVehicles.Fill();
+        Initialize(garage.ConvertAll(static vehicle => vehicle.ServerId), garage[0].ServerId);
+    }
+}
+
+/// <summary>A vehicle in words: what it can do, and who may ride it.</summary>
+public sealed class UITSSInfo : Behaviour
+{
+    [Bind] public Label NameText = null!, SchoolNameText = null!, LvText = null!, ExpLabel = null!, ProfileLabel = null!, SkillNameText = null!, SkillInfoText = null!;
+    [Bind] public Label AttackPowerLabel = null!, DefensePowerLabel = null!, MaxHpLabel = null!, HealPowerLabel = null!;
+    [Bind] public Slider LevelGauge = null!;
+    [Bind] public SceneObject[] GradeIconForeGroundList = [];
+    [Bind] public SceneObject EmptyInteraction = null!;
+
+    /// <summary>Students whom the player hasn't met are covered.</summary>
+    [Bind] public UICharacterCard[] InteractionCharater = [];
+
+    public void SetData(TSSObject vehicle)
+    {
+        (NameText.Text, SchoolNameText.Text, ProfileLabel.Text) = (vehicle.Name, UIService.GetSchoolName(vehicle.School), vehicle.Description);
+        for (var i = 0; i < GradeIconForeGroundList.Length; i++)
+            GradeIconForeGroundList[i].SetActive(i < vehicle.StarGrade);
+        (LvText.Text, ExpLabel.Text, LevelGauge.Value) = (UIService.GetParcelLevelText(vehicle.Level), vehicle.GetExpText(true), vehicle.GetExpRatio());
+        foreach (var (label, stat) in new[] { (AttackPowerLabel, StatType.AttackPower), (DefensePowerLabel, StatType.DefensePower), (MaxHpLabel, StatType.MaxHP), (HealPowerLabel, StatType.HealPower) })
+            label.Text = $"{vehicle.CurrentStatValue(stat)}";
+        ShowSkill(vehicle);
+        var riders = vehicle.TacticalSupportSystemExcel;
+        EmptyInteraction.SetActive(riders.InteractionCharLength == 0);
+        for (var i = 0; i < InteractionCharater.Length; i++)
+        {
+            InteractionCharater[i].SceneObject.SetActive(i < riders.InteractionCharLength);
+            if (i >= riders.InteractionCharLength)
+                continue;
+            InteractionCharater[i].SetUI(ParcelType.Character, riders.InteractionChar(i), -1, true, RewardTag.Default);
+            Utility.SetActive(InteractionCharater[i].UsingMark, !ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(riders.InteractionChar(i)));
+        }
+    }
+
+    /// <summary>Most have no card of their own: what they do is to come.</summary>
+    private void ShowSkill(TSSObject vehicle)
+    {
+        var list = vehicle.CharacterSkillListExcel;
+        var group = !list.IsEmpty && list.ExSkillGroupIdLength > 0 && !UISkillInfo.IsEmptyGroup(list.ExSkillGroupId(0)) ? list.ExSkillGroupId(0) : vehicle.TacticalSupportSystemExcel.SummonSkilllGroupId;
+        var skill = DataManager.Need<SkillData>().GetData(group, Math.Max(1, CharacterDBService.GetSkillLevel(vehicle.DB, SkillSlot.LeaderSkill01)));
+        var texts = DataManager.Need<LocalizeEtcData>();
+        (SkillNameText.Text, SkillInfoText.Text) = skill.IsEmpty ? ("", "") : (texts.GetSkillName(skill.LocalizeSkillId), texts.GetSkillDescription(skill.LocalizeSkillId));
+    }
+}
