@@ -132,6 +132,8 @@ internal sealed class Player(Device device, Trouble trouble)
                 // It won't get better by trying.
                 if (++presses >= 3)
                     trouble.End();
+                if (presses > 70)
+                    return $"is asked without end before '{steps[at]}'. {State}";
                 BeginWait();
             }
             // In a battle that key is a pause, and the fight goes on by itself.
@@ -159,10 +161,23 @@ internal sealed class Player(Device device, Trouble trouble)
             }
             else if (HasWaited(90, 3))
             {
+                if (trouble.HasLostAnswer && ComesHome())
+                    return null;
                 return $"is locked out before '{steps[at]}': {obstacle}. {State}";
             }
         }
         return null;
+    }
+
+    /// <summary>The server did what its lost answer told of, so that the road's last deeds may have nothing left to do.</summary>
+    private bool ComesHome()
+    {
+        for (var tries = 0; tries < 10 && UIManager.Instance.OpenUIList is not [UILobby]; tries++)
+        {
+            Do(new Step("back", "", "", ""));
+            Rest();
+        }
+        return UIManager.Instance.OpenUIList is [UILobby] && UIManager.CanInputLayer.CanInput;
     }
 
     private static string State =>
@@ -193,7 +208,8 @@ internal sealed class Player(Device device, Trouble trouble)
         if (!UIManager.IsAlive)
             return "there are no screens yet";
         if (step.Verb == "login")
-            return UIManager.Instance.IsOpened<UILobby>() ? null : "the lobby isn't open";
+            // In the middle of her first steps a player comes back to where they lead next.
+            return UIManager.Instance.IsOpened<UILobby>() || UIManager.Instance.IsOpened<UIStageSelect>() ? null : "the lobby isn't open";
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
         if (step.Verb is "open" or "back")
