@@ -26,6 +26,20 @@ internal static class BattleScene
 
     public static IEnumerable<string> Run()
     {
+        Fight(isRehearsal: true);
+        var (figures, shown, quiet, allocating) = Fight(isRehearsal: false);
+        GameLoop.Reset();
+        Entry.Register();
+        AssetLoader.Source = new BuiltContent();
+        var plain = Plain(figures);
+        // The middle of a busy machine says little; a tenth of all pictures are undisturbed.
+        var best = shown.Order().ElementAt(shown.Count / 10);
+        yield return $"{figures.Length} fighters and all that is around them: {best:0.0000} ms a picture; the same figures, moving by themselves: {plain:0.0000} ms ({best / plain:0.0} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
+        GameLoop.Reset();
+    }
+
+    private static (string[] Figures, List<double> Shown, int Quiet, long Allocating) Fight(bool isRehearsal)
+    {
         GameLoop.Reset();
         Entry.Register();
         Folders.BuiltIn = WorldBuilder.Build().BuiltIn;
@@ -52,6 +66,8 @@ internal static class BattleScene
         {
             var (frame, before, start) = (Scene.LogicFrame, GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
             GameLoop.Frame(Picture);
+            if (isRehearsal && i % 60 == 0)
+                Settle();
             var (took, bytes) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
             if (Scene is not { } scene || scene.LogicFrame != frame)
                 continue;
@@ -59,15 +75,17 @@ internal static class BattleScene
             quiet += bytes == 0 ? 1 : 0;
             allocating += bytes;
         }
-        var figures = Scene!.ActorComponent.Actors.Where(static actor => actor.SceneObject.ActiveInHierarchy).Select(static actor => $"Character/{NameOf(actor)}").ToArray();
-        GameLoop.Reset();
-        Entry.Register();
-        AssetLoader.Source = new BuiltContent();
-        var plain = Plain(figures);
-        // The middle of a busy machine says little; a tenth of all pictures are undisturbed.
-        var best = shown.Order().ElementAt(shown.Count / 10);
-        yield return $"{figures.Length} fighters and all that is around them: {best:0.000} ms a picture; the same figures, moving by themselves: {plain:0.000} ms ({best / plain:0.0} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
-        GameLoop.Reset();
+        return ([.. Scene!.ActorComponent.Actors.Where(static actor => actor.SceneObject.ActiveInHierarchy).Select(static actor => $"Character/{NameOf(actor)}")], shown, quiet, allocating);
+    }
+
+    /// <summary>
+    /// The runtime compiles what runs often once more, when it has a moment for it. Whoever has played for a minute has that code, so only it counts:
+    /// it is five times as fast.
+    /// </summary>
+    private static void Settle()
+    {
+        for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 0.3;)
+            GameLoop.Frame(1e-6f);
     }
 
     private static string NameOf(CharacterVisual actor) => DataManager.Need<CharacterData>().GetCharacterData(actor.Character!.CharacterId).ModelPrefabName;
@@ -81,6 +99,7 @@ internal static class BattleScene
             figure.Transform.Position = new Vector3(i, 0, 0);
             figure.GetComponent<Animator>()!.Play(i % 2 == 0 ? "AttackIng" : "MoveIng", i / 24f);
         }
+        Settle();
         var times = new List<double>();
         for (var i = 0; i < Pictures; i++)
         {

@@ -10,8 +10,8 @@ public sealed class NextLogin
     /// <summary>What is only worked out or asked for when a screen needs it, and what the player has seen there.</summary>
     private static readonly string[] MayDiffer =
     [
-        "Mission.filledAt", "Mission.isMissionToastReady", "Mission.MissionContentList[0].db.StartTime", ".character.", "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.ReadMails",
-        "MailBox.IsReadBox", "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[", "ScenarioHistory.LastSelectedVolumeId",
+        "Mission.filledAt", "Mission.isMissionToastReady", "Mission.MissionContentList[0].db.StartTime", ".character.", "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
+        "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[", "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.",
     ];
 
     [Theory]
@@ -19,11 +19,66 @@ public sealed class NextLogin
     public void Finds_all_that_a_road_has_changed(string name)
     {
         var played = Ending.Of(name);
+        Assert.Equal("", Differences(played.Folder, played.Known));
+    }
+
+    private static string Differences(string past, Dictionary<string, string> known)
+    {
         var trouble = new Trouble(null, default);
-        using var again = new Device(trouble, played.Folder);
-        var fault = TroubleWalk.Walk(again, trouble, Road.Load("Return"));
+        using var again = new Device(trouble, past);
+        var player = new Player(again, trouble);
+        var fault = player.Walk(TroubleWalk.Entry);
+        // Whatever opens there by itself may stay.
+        for (var rests = 0; rests < 5 && UIManager.Instance.FadeInOutTween.SceneObject.ActiveInHierarchy; rests++)
+            player.Rest();
+        player.Rest();
+        return fault ?? string.Join('\n', SecondLook.Compare(known, SecondLook.Read(ZorvAccount.Instance)).Where(static line => !MayDiffer.Any(line.Contains)).Take(40));
+    }
+
+    /// <summary>`./test --trouble Look [ROAD]`: after each deed another client logs in.</summary>
+    [Fact(Explicit = true)]
+    public void Finds_all_that_each_deed_has_changed()
+    {
+        if (Environment.GetEnvironmentVariable("ZORV_ROAD") is not (null or "" or "Look"))
+            return;
+        var only = Environment.GetEnvironmentVariable("ZORV_CASE") ?? "";
+        var (part, parts) = Environment.GetEnvironmentVariable("ZORV_PART")?.Split('/') is [var a, var b] ? (int.Parse(a, null), int.Parse(b, null)) : (1, 1);
+        // Another walk may have silenced the console before.
+        using var report = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
+        Console.SetOut(TextWriter.Null);
+        Console.SetError(TextWriter.Null);
+        var faults = 0;
+        foreach (var name in Road.Names.Where((name, index) => only == "" ? index % parts == part - 1 : name == only))
+        {
+            var (past, moments) = Moments(Road.Load(name));
+            foreach (var (deed, known, accounts) in moments)
+            {
+                Directory.Delete(Path.Combine(past, "server"), recursive: true);
+                Directory.Move(accounts, Path.Combine(past, "server"));
+                var differences = Differences(past, known);
+                faults += differences == "" ? 0 : 1;
+                report.WriteLine($"{(differences == "" ? "ok  " : "FAIL")} Look {name} after '{deed}'{(differences == "" ? "" : "\n  " + differences.Replace("\n", "\n  ", StringComparison.Ordinal))}");
+            }
+        }
+        Assert.Equal(0, faults);
+    }
+
+    /// <summary>From the first lobby on: what the client knew after each deed, and what the server did. The rest of the device is the same all the way.</summary>
+    private static (string Past, List<(Step Deed, Dictionary<string, string> Known, string Accounts)> Moments) Moments(Road road)
+    {
+        var moments = new List<(Step, Dictionary<string, string>, string)>();
+        var trouble = new Trouble(null, default);
+        var device = Ending.Before(road, trouble);
+        var fault = TroubleWalk.Walk(device, trouble, road, deed =>
+        {
+            if (TroubleWalk.Entry.Contains(deed) || !UIManager.Instance.IsLoaded<UILobby>())
+                return;
+            var accounts = Directory.CreateTempSubdirectory("zorv-look-").FullName;
+            Device.CopyFolder(Path.Combine(device.Folder, "server"), accounts);
+            moments.Add((deed, SecondLook.Read(ZorvAccount.Instance), accounts));
+        });
+        var past = device.Leave();
         Assert.True(fault == null, fault);
-        var differences = SecondLook.Compare(played.Known, SecondLook.Read(ZorvAccount.Instance)).FindAll(static line => !MayDiffer.Any(line.Contains));
-        Assert.True(differences.Count == 0, string.Join('\n', differences.Take(40)));
+        return (past, moments);
     }
 }

@@ -17,6 +17,9 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
     public float Patience { get; init; } = 60;
 
+    /// <summary>Before each deed but the first, once the one before it has settled.</summary>
+    public Action<Step>? Settled { get; init; }
+
     /// <summary>Whatever a road is about, a guide who speaks is heard out first.</summary>
     private static void ListenToGuide()
     {
@@ -79,10 +82,18 @@ internal sealed class Player(Device device, Trouble trouble)
     public string? Walk(IReadOnlyList<Step> steps)
     {
         BeginWait();
+        var settled = 0;
         for (var at = 0; at < steps.Count;)
         {
             if (WhyNot(steps[at]) is not { } obstacle)
             {
+                if (settled < at && Settled != null)
+                {
+                    settled = at;
+                    Rest();
+                    Settled(steps[at - 1]);
+                    continue;
+                }
                 Do(steps[at++]);
                 again = 0;
                 BeginWait();
@@ -121,6 +132,8 @@ internal sealed class Player(Device device, Trouble trouble)
                 // It won't get better by trying.
                 if (++presses >= 3)
                     trouble.End();
+                if (presses > 70)
+                    return $"is asked without end before '{steps[at]}'. {State}";
                 BeginWait();
             }
             // In a battle that key is a pause, and the fight goes on by itself.
@@ -148,10 +161,23 @@ internal sealed class Player(Device device, Trouble trouble)
             }
             else if (HasWaited(90, 3))
             {
+                if (trouble.HasLostAnswer && ComesHome())
+                    return null;
                 return $"is locked out before '{steps[at]}': {obstacle}. {State}";
             }
         }
         return null;
+    }
+
+    /// <summary>The server did what its lost answer told of, so that the road's last deeds may have nothing left to do.</summary>
+    private bool ComesHome()
+    {
+        for (var tries = 0; tries < 10 && UIManager.Instance.OpenUIList is not [UILobby]; tries++)
+        {
+            Do(new Step("back", "", "", ""));
+            Rest();
+        }
+        return UIManager.Instance.OpenUIList is [UILobby] && UIManager.CanInputLayer.CanInput;
     }
 
     private static string State =>
@@ -182,7 +208,8 @@ internal sealed class Player(Device device, Trouble trouble)
         if (!UIManager.IsAlive)
             return "there are no screens yet";
         if (step.Verb == "login")
-            return UIManager.Instance.IsOpened<UILobby>() ? null : "the lobby isn't open";
+            // In the middle of her first steps a player comes back to where they lead next.
+            return UIManager.Instance.IsOpened<UILobby>() || UIManager.Instance.IsOpened<UIStageSelect>() ? null : "the lobby isn't open";
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
         if (step.Verb is "open" or "back")
@@ -234,7 +261,7 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         for (var frame = 0; frame < 60; frame++)
             GameLoop.Frame(1 / 60f);
-        for (BeginWait(); !UIManager.CanInputLayer.CanInput && !HasWaited(10, 1);)
+        for (BeginWait(); (!UIManager.CanInputLayer.CanInput || GameSessionManager.Instance.SessionQueueCount > 0) && !HasWaited(10, 1);)
             Frame(1 / 60f);
     }
 

@@ -50,11 +50,13 @@ public sealed class TroubleWalk
         return Walk(device, trouble, road);
     }
 
-    internal static string? Walk(Device device, Trouble trouble, Road road)
+    /// <summary>The way of somebody who has played before.</summary>
+    internal static IReadOnlyList<Step> Entry { get; } = [new("tap", nameof(UITitle), "screenEventTrigger", ""), new("login", "", "", "")];
+
+    internal static string? Walk(Device device, Trouble trouble, Road road, Action<Step>? settled = null)
     {
-        var player = new Player(device, trouble);
-        Step[] entry = road.After == null ? [] : [new("tap", nameof(UITitle), "screenEventTrigger", ""), new("login", "", "", "")];
-        string?[] faults = [player.Walk([.. entry, .. road.Steps]), .. player.Leftovers()];
+        var player = new Player(device, trouble) { Settled = settled };
+        string?[] faults = [player.Walk([.. road.After == null ? [] : Entry, .. road.Steps]), .. player.Leftovers()];
         return faults.OfType<string>().ToArray() is { Length: > 0 } found ? $"  {string.Join("\n  ", found)}\n    {string.Join("\n    ", device.LastLines)}" : null;
     }
 }

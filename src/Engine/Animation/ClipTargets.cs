@@ -32,8 +32,13 @@ internal abstract class ClipTarget
             Value = IsRotation ? Slerp(Value, value, part) : Vector4.Lerp(Value, value, part);
     }
 
+    /// <summary>Neighbouring poses are mostly a few degrees apart: a straight line between them then is off by less than a hundredth of a degree.</summary>
     private static Vector4 Slerp(Vector4 from, Vector4 to, float share)
     {
+        const float near = 0.99f;
+        var likeness = Vector4.Dot(from, to);
+        if (MathF.Abs(likeness) > near)
+            return Vector4.Normalize(Vector4.Lerp(from, likeness < 0 ? -to : to, share));
         var turn = Quaternion.Slerp(new(from.X, from.Y, from.Z, from.W), new(to.X, to.Y, to.Z, to.W), share);
         return new(turn.X, turn.Y, turn.Z, turn.W);
     }

@@ -57,8 +57,6 @@ public sealed class Camera : Behaviour
     /// <summary>On a narrower picture the view grows upwards and downwards instead of losing its sides. 0 for no limit.</summary>
     public float NarrowestAspect { get; set; }
 
-    /// <summary>Half the height that is seen one unit ahead.</summary>
-    private float HalfHeight => MathF.Tan(FieldOfView * (MathF.PI / 360)) * Math.Max(1, NarrowestAspect / CurrentAspect);
 
     public float Near { get; set; } = 0.1f;
     public float Far { get; set; } = 1000;
@@ -92,24 +90,66 @@ public sealed class Camera : Behaviour
     public float CurrentAspect => Aspect > 0 ? Aspect : PictureSize.X * Viewport.Z / Math.Max(1, PictureSize.Y * Viewport.W);
 
     /// <summary>From the world into the camera's frame; its scale doesn't count.</summary>
-    public Matrix4x4 View
+    public Matrix4x4 View => ViewNow;
+
+    private ref readonly Matrix4x4 ViewNow
     {
         get
         {
-            var turned = Matrix4x4.CreateFromQuaternion(Transform.Rotation);
-            return Matrix4x4.CreateTranslation(-Transform.Position) * Matrix4x4.Transpose(turned);
+            // Reading the place first lets the version tell every later change.
+            var place = Transform.Position;
+            if (seenPlace == Transform.Version)
+                return ref view;
+            view = Matrix4x4.CreateTranslation(-place) * Matrix4x4.Transpose(Matrix4x4.CreateFromQuaternion(Transform.Rotation));
+            seenPlace = Transform.Version;
+            return ref view;
         }
     }
 
-    public Matrix4x4 Projection
+    public Matrix4x4 Projection => LensNow.Projection;
+
+    /// <summary>A battle's picture asks a hundred times, and the lens hardly ever changes.</summary>
+    private Lens LensNow
     {
         get
         {
-            var plain = Orthographic
-                ? Projections.Flat(Size * CurrentAspect, Size, Near, Far)
-                : Projections.Perspective(MathF.Atan(HalfHeight) * (360 / MathF.PI), CurrentAspect, Near, Far);
-            return Mirror == Vector2.One ? plain : plain * Matrix4x4.CreateScale(Mirror.X, Mirror.Y, 1);
+            var aspect = CurrentAspect;
+            if (lens is null || !lens.Fits(this, aspect))
+                lens = new Lens(this, aspect);
+            return lens;
         }
+    }
+
+    private Lens? lens;
+    private Matrix4x4 view;
+    private int seenPlace = -1;
+
+    /// <summary>What follows from the camera's settings alone.</summary>
+    private sealed class Lens
+    {
+        private readonly bool isFlat;
+        private readonly float aspect, size, fieldOfView, narrowest, near, far;
+        private readonly Vector2 mirror;
+
+        public Lens(Camera camera, float aspect)
+        {
+            this.aspect = aspect;
+            (isFlat, size, fieldOfView, narrowest) = (camera.Orthographic, camera.Size, camera.FieldOfView, camera.NarrowestAspect);
+            (near, far, mirror) = (camera.Near, camera.Far, camera.Mirror);
+            HalfHeight = MathF.Tan(fieldOfView * (MathF.PI / 360)) * Math.Max(1, narrowest / aspect);
+            var plain = isFlat
+                ? Projections.Flat(size * aspect, size, near, far)
+                : Projections.Perspective(MathF.Atan(HalfHeight) * (360 / MathF.PI), aspect, near, far);
+            Projection = mirror == Vector2.One ? plain : plain * Matrix4x4.CreateScale(mirror.X, mirror.Y, 1);
+        }
+
+        /// <summary>Half the height that is seen one unit ahead.</summary>
+        public float HalfHeight { get; }
+
+        public Matrix4x4 Projection { get; }
+
+        public bool Fits(Camera camera, float current) => aspect == current && fieldOfView == camera.FieldOfView && size == camera.Size && isFlat == camera.Orthographic
+            && narrowest == camera.NarrowestAspect && near == camera.Near && far == camera.Far && mirror == camera.Mirror;
     }
 
     /// <summary>Draws what it sees now, at once and whether it is enabled or not. Nothing without a device.</summary>
@@ -131,8 +171,8 @@ public sealed class Camera : Behaviour
     /// <summary>0 to 1 from the lower left corner of what the camera sees.</summary>
     public Vector3 WorldToViewport(Vector3 point)
     {
-        var seen = Vector3.Transform(point, View);
-        var clip = Vector4.Transform(new Vector4(seen, 1), Projection);
+        var seen = Vector3.Transform(point, ViewNow);
+        var clip = Vector4.Transform(new Vector4(seen, 1), LensNow.Projection);
         var w = MathF.Abs(clip.W) < 1e-6f ? 1e-6f : clip.W;
         return new Vector3(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, seen.Z);
     }
@@ -142,7 +182,7 @@ public sealed class Camera : Behaviour
 
     public Vector3 ViewportToWorld(Vector3 place)
     {
-        var height = Orthographic ? Size : place.Z * HalfHeight;
+        var height = Orthographic ? Size : place.Z * LensNow.HalfHeight;
         var local = new Vector3((place.X * 2 - 1) * height * CurrentAspect, (place.Y * 2 - 1) * height, place.Z);
         return Transform.Position + Vector3.Transform(local, Transform.Rotation);
     }

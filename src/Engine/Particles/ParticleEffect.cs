@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Zorv.Engine;
 
@@ -167,6 +168,7 @@ public sealed class ParticleEmitter(EmitterData data)
 
     /// <summary>Within the effect.</summary>
     internal readonly Quaternion Turn = Angles.FromEuler(data.Angles);
+    private readonly LifeCurve? size = LifeCurve.Of(data.SizeOverLife), alpha = LifeCurve.Of(data.AlphaOverLife);
     private Random random = new(0);
     private float time, debt;
     private int count, rounds;
@@ -194,13 +196,14 @@ public sealed class ParticleEmitter(EmitterData data)
     /// <summary>False once nothing flies and nothing more will come.</summary>
     internal bool Step(float delta, Transform node)
     {
+        var (push, kept) = (data.Force * delta, MathF.Max(0, 1 - data.Drag * delta));
         for (var i = 0; i < count; i++)
         {
             ref var particle = ref particles[i];
             particle.Age += delta;
             if (particle.Age < particle.Life)
             {
-                Move(ref particle, delta);
+                Move(ref particle, delta, push, kept);
                 continue;
             }
             // The order doesn't matter, so the last one fills the gap.
@@ -212,10 +215,10 @@ public sealed class ParticleEmitter(EmitterData data)
         return isEmitting || count > 0;
     }
 
-    private void Move(ref Particle particle, float delta)
+    /// <summary>`push` and `kept` are what force and drag do to a speed in that time.</summary>
+    private void Move(ref Particle particle, float delta, Vector3 push, float kept)
     {
-        particle.Velocity += data.Force * delta;
-        particle.Velocity *= MathF.Max(0, 1 - data.Drag * delta);
+        particle.Velocity = (particle.Velocity + push) * kept;
         particle.Position += particle.Velocity * delta;
         particle.Rotation += particle.Spin * delta;
         Look(ref particle);
@@ -224,9 +227,9 @@ public sealed class ParticleEmitter(EmitterData data)
     private void Look(ref Particle particle)
     {
         var share = particle.Share;
-        particle.Size = particle.BirthSize * (data.SizeOverLife?.At(share) ?? 1);
+        particle.Size = size is null ? particle.BirthSize : particle.BirthSize * size.At(share);
         var color = data.EndColor is { } end ? Color.Lerp(particle.BirthColor, end, share) : particle.BirthColor;
-        particle.Color = data.AlphaOverLife is { } alpha ? color.WithAlpha(color.A * alpha.At(share)) : color;
+        particle.Color = alpha is null ? color : color.WithAlpha(color.A * alpha.At(share));
     }
 
     private void Emit(float delta, Transform node)
@@ -318,4 +321,31 @@ public sealed class ParticleEmitter(EmitterData data)
     }
 
     private float Pick(Vector2 range) => range.X + (range.Y - range.X) * random.NextSingle();
+}
+
+/// <summary>A curve over a particle's life, read for each particle in each picture: points close enough that straight lines between them look the same.</summary>
+internal sealed class LifeCurve
+{
+    private const int Steps = 128;
+
+    /// <summary>Every shot makes effects of the same few curves.</summary>
+    private static readonly ConditionalWeakTable<Curve, LifeCurve> known = [];
+
+    private readonly float[] values = new float[Steps + 2];
+
+    private LifeCurve(Curve curve)
+    {
+        for (var i = 0; i < values.Length; i++)
+            values[i] = curve.At(Math.Min(i, Steps) / (float)Steps);
+    }
+
+    public static LifeCurve? Of(Curve? curve) => curve is null ? null : known.GetValue(curve, static curve => new LifeCurve(curve));
+
+    /// <summary>`share` lies between 0 and 1.</summary>
+    public float At(float share)
+    {
+        var place = share * Steps;
+        var step = (int)place;
+        return values[step] + (values[step + 1] - values[step]) * (place - step);
+    }
 }

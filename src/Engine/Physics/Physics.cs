@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Zorv.Engine;
 
@@ -45,7 +46,7 @@ public static class Physics
         foreach (var collider in Colliders)
             if (Counts(collider, mask, triggers) && collider.Bounds.Hit(unit, longest) != null && collider.Hit(unit, longest, out var distance, out var normal))
                 hits.Add(new RayHit(collider, unit.At(distance), normal, distance));
-        hits.Sort(first, hits.Count - first, Comparer<RayHit>.Create(static (a, b) => a.Distance.CompareTo(b.Distance)));
+        CollectionsMarshal.AsSpan(hits)[first..].Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
     }
 
     public static void OverlapSphere(Vector3 center, float radius, List<Collider> found, int mask = -1, bool triggers = true) =>

@@ -88,6 +88,9 @@ public sealed class SceneObject : EngineObject
 
     public IReadOnlyList<Component> Components => components;
 
+    /// <summary>The same for loops that run in every picture.</summary>
+    internal List<Component> Parts => components;
+
     public void SetActive(bool active)
     {
         if (activeSelf == active)

@@ -110,7 +110,7 @@ public static class Interface
     /// <summary>The alpha of everything from here on down must be found anew.</summary>
     internal static void MarkAlpha(Transform node)
     {
-        var components = node.SceneObject.Components;
+        var components = node.SceneObject.Parts;
         for (var i = 0; i < components.Count; i++)
         {
             if (components[i] is Widget widget)

@@ -100,10 +100,17 @@ public static class InterfaceInput
             Scroll();
     }
 
+    private static Contact? ContactOf(int finger)
+    {
+        foreach (var contact in Contacts)
+            if (contact.Finger == finger)
+                return contact;
+        return null;
+    }
+
     private static void Take(in Touch touch)
     {
-        var finger = touch.Finger;
-        var contact = Contacts.Find(contact => contact.Finger == finger);
+        var contact = ContactOf(touch.Finger);
         switch (touch.Phase)
         {
             case TouchPhase.Began when contact == null && IsAllowed && (AllowMultiTouch || Contacts.Count == 0):

@@ -299,7 +299,7 @@ public sealed class Panel : LayoutRect
 
     private void Gather(Transform node)
     {
-        var components = node.SceneObject.Components;
+        var components = node.SceneObject.Parts;
         for (var i = 0; i < components.Count; i++)
         {
             if (components[i] is Panel { Enabled: true } other && !ReferenceEquals(other, this))
@@ -319,7 +319,7 @@ public sealed class Panel : LayoutRect
         if (node.Version == widget.SeenPlace)
             return false;
         // The matrix must be read so that the next change counts.
-        _ = node.World;
+        _ = ref node.WorldNow;
         widget.SeenPlace = node.Version;
         var place = Between(node, Transform);
         if (place == widget.ToPanel)
@@ -343,13 +343,20 @@ public sealed class Panel : LayoutRect
         widget.IsAlphaStale = false;
         var alpha = 1f;
         for (var at = widget.Transform; at is not null; at = ReferenceEquals(at, Transform) ? null : at.Parent)
-            if (at.SceneObject.GetComponent<Widget>() is { } above)
-                alpha *= above.Alpha;
+            alpha *= AlphaOf(at.SceneObject.Parts);
         if (alpha == widget.SeenAlpha)
             return false;
         isNew |= widget.SeenAlpha <= 0 != alpha <= 0;
         widget.SeenAlpha = alpha;
         return true;
+    }
+
+    private static float AlphaOf(List<Component> parts)
+    {
+        foreach (var part in parts)
+            if (part is Widget widget)
+                return widget.Alpha;
+        return 1;
     }
 
     /// <summary>False when it no longer fits where it stands.</summary>
@@ -451,14 +458,16 @@ public sealed class Panel : LayoutRect
     {
         var source = widget.Geometry.Vertices.AsSpan(from * 4, quads * 4);
         var target = batch.Vertices.AsSpan(first * 4);
-        var place = widget.ToPanel;
+        ref readonly var place = ref widget.ToPanel;
         var share = (uint)(Math.Clamp(widget.SeenAlpha, 0, 1) * 256 + 0.5f);
         for (var i = 0; i < source.Length; i++)
         {
-            var vertex = source[i];
-            vertex.Position = Vector3.Transform(vertex.Position, place);
-            vertex.Color = vertex.Color & 0xFFFFFF | ((vertex.Color >> 24) * share >> 8) << 24;
-            target[i] = vertex;
+            ref readonly var vertex = ref source[i];
+            ref var written = ref target[i];
+            written = vertex;
+            written.Position = Vector3.Transform(vertex.Position, place);
+            if (share < 256)
+                written.Color = vertex.Color & 0xFFFFFF | ((vertex.Color >> 24) * share >> 8) << 24;
         }
         batch.Version++;
     }

@@ -196,7 +196,7 @@ public class Widget : LayoutRect
     /// <summary>True when the quads are new.</summary>
     internal bool Refill()
     {
-        if (!isStale && (!IsText || textVersion == Interface.TextVersion))
+        if (!isStale && (textVersion == Interface.TextVersion || !IsText))
             return false;
         (isStale, textVersion) = (false, Interface.TextVersion);
         geometry.Clear();

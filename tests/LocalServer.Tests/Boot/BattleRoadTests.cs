@@ -147,6 +147,7 @@ public sealed class BattleRoadTests : PlayerAtHome
     public void Battle_after_battle_leaves_nothing_behind()
     {
         GoHome(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Currency, (long)CurrencyTypes.ActionPoint, 500)]));
+        var counts = new List<int>();
         for (var i = 0; i < 5; i++)
         {
             EnterStage();
@@ -164,7 +165,26 @@ public sealed class BattleRoadTests : PlayerAtHome
             }
             // Whatever still ends, ends soon.
             Await(static () => !Remains().Any());
+            counts.Add(Scenes.FindAll<Component>(includeInactive: true).Count);
         }
+        // The victory leaves its own screens; the lost ones add nothing.
+        Assert.Equal(counts[1], counts[2]);
+    }
+
+    [Fact]
+    public void Whoever_logs_out_of_a_battle_finds_it_again_each_time()
+    {
+        GoHome();
+        EnterStage();
+        Await(IsFighting, 60);
+        for (var i = 0; i < 3; i++)
+        {
+            var before = TheBattle;
+            ComeAgain(() => IsFighting() && TheBattle != before);
+            Assert.Equal(TheBattle.AllAliveCharacters.Count(), Scenes.FindAll<CharacterVisual>(includeInactive: true).Count);
+        }
+        GiveUp();
+        Await(static () => !Remains().Any());
     }
 
     private static IEnumerable<string> Remains()

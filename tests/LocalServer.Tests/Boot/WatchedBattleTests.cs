@@ -17,6 +17,7 @@ public sealed class WatchedBattleTests : IDisposable
     public WatchedBattleTests()
     {
         player = new Commander(world);
+        world.WorksAlone = static () => Scene is { } fight && fight != null && fight.BattleState == BattleSceneState.InBattle;
         Screen.Resize(1280, 720);
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         AssetLoader.Source = new BuiltContent();
@@ -38,9 +39,10 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.True(world.Until(condition, seconds), $"{(Task.Battle is { } battle ? $"frame {battle.CurrentFrame}, {Scene.BattleState}" : "no battle")}\n{string.Join("\n", world.Lines.TakeLast(12))}");
 
     /// <summary>Answers with the recording, which begins before the first frame.</summary>
-    private BattleRecorder Begin(string stage, string[] team, int level = 0, bool isAuto = false)
+    private BattleRecorder Begin(string stage, string[] team, int level = 0, bool isAuto = false, Action<Battle>? prepare = null)
     {
         Load(stage, team, level, isAuto);
+        prepare?.Invoke(Scene.Battle!);
         var recorder = Scene.LogicComponent.Recorder = new BattleRecorder(Scene.Battle!, Scene.LogicComponent.Input!, 0);
         Await(static () => Scene.BattleState == BattleSceneState.InBattle);
         return recorder;
@@ -83,7 +85,10 @@ public sealed class WatchedBattleTests : IDisposable
     [Fact]
     public void A_skill_meets_whom_its_guide_marks_and_the_watched_battle_replays_without_a_difference()
     {
-        var recorder = Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"]);
+        string[] team = ["Oriel", "Ren", "Mirae", "Kaya"];
+        var recorder = Begin("Street_1", team, prepare: static battle => AddCutScene(battle));
+        Await(static () => UIManager.Instance.IsOpened<UITimelinePlayer>());
+        Await(static () => !UIManager.Instance.IsOpened<UITimelinePlayer>() && UIManager.CanInputLayer.CanInput);
         var (speed, used, played) = (Time.Scale, 0, 0);
         Scene.Battle!.PlayerSkillCardUsed += (_, _) => used++;
         foreach (var isKept in new[] { true, false, false })
@@ -96,6 +101,7 @@ public sealed class WatchedBattleTests : IDisposable
             var marked = player.Drag(card, place);
             Assert.True(Time.Scale < speed && Scene.IsBulletTime, "time is slow");
             Assert.Contains(target, marked);
+            Assert.Equal(0, BytesOfAStillPicture());
             // Over the cards an aim ends, and the card stays.
             player.Release(isKept ? InterfaceRoot.WorldToScreen(card.Transform.Position) : place);
             Assert.False(Scene.IsBulletTime);
@@ -115,11 +121,59 @@ public sealed class WatchedBattleTests : IDisposable
             Assert.InRange(Scene.LogicFrame, frame, frame + 1);
             Await(() => Time.Scale == speed);
         }
+        Await(static () => UIManager.Instance.Get<UIBattle>()!.Pause());
+        Await(static () => UIManager.Instance.IsOpened<UIPause>() && UIManager.CanInputLayer.CanInput);
+        UIManager.Instance.Get<UIPause>()!.OnBack();
+        TimeScaleService.Set(speed * 2);
         Scene.LogicComponent.Enter(static input => input.SetAutoUse(true));
         Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
-        Assert.True(recorder.Recording.Frames.Count > 100);
-        Assert.Null(BattleReplay.Run(BattleRecording.FromJson(recorder.Recording.ToJson()), 0));
+        var recording = BattleRecording.FromJson(recorder.Recording.ToJson());
+        Assert.True(recording.Frames.Count > 100);
+        Assert.Null(BattleReplay.Run(recording, 0, static battle => AddCutScene(battle)));
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+        AssertSameOnScreen(recording, team);
+    }
+
+    private static GroundCommandPlayTimeline AddCutScene(Battle battle)
+    {
+        var scene = new GroundCommandPlayTimeline { TimelinePath = "Timelines/Engage", CanSkip = true };
+        battle.Ground.Stage.Sections[0].EventList[0].Commands.Insert(0, scene);
+        return scene;
+    }
+
+    /// <summary>While the battle waits for its next frame, and nothing new happens on the screen.</summary>
+    private static long BytesOfAStillPicture()
+    {
+        var made = new List<long>();
+        for (var i = 0; i < 60; i++)
+        {
+            var (frame, before) = (Scene.LogicFrame, GC.GetAllocatedBytesForCurrentThread());
+            GameLoop.Frame(1 / 60f);
+            if (Scene.LogicFrame == frame)
+                made.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+        return made.Order().ElementAt(made.Count / 2);
+    }
+
+    /// <summary>The recorded hand plays on, and a scene shows it: what it shows must change nothing.</summary>
+    private void AssertSameOnScreen(BattleRecording recording, string[] team)
+    {
+        Load("Street_1", team);
+        var (battle, input, next) = (Scene.Battle!, Scene.LogicComponent.Input!, 0);
+        var cutScene = AddCutScene(battle);
+        var again = Scene.LogicComponent.Recorder = new BattleRecorder(battle, input, 0);
+        Await(() =>
+        {
+            // The recording tells when the cut-scene was over.
+            if (cutScene.VisualizeDelegate != null)
+                cutScene.VisualizeDelegate = static _ => { };
+            while (battle.GameState == BattleLogicState.InProgress && next < recording.Entries.Count && recording.Entries[next].Frame <= battle.CurrentFrame)
+                input.Apply(recording.Entries[next++]);
+            return battle.GameState == BattleLogicState.Finished;
+        }, 300);
+        Assert.Equal(recording.Frames.Count, again.Recording.Frames.Count);
+        var differing = recording.Frames.Zip(again.Recording.Frames).FirstOrDefault(static pair => pair.First != pair.Second);
+        Assert.True(differing == default, $"frame {differing.First.Frame} differs");
     }
 
     [Fact]
@@ -222,18 +276,26 @@ public sealed class WatchedBattleTests : IDisposable
         // This victory brought the button for the speed.
         ZorvAccount.Instance.CampaignInfo.SyncHistory(new() { StageUniqueId = 1011102, ClearTurnRecord = 1, FirstClearRewardReceive = DateTime.UnixEpoch }, true);
         var recorder = Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
-        for (var i = 0; i < 3; i++)
+        Action[] ways =
+        [
+            static () => Input.ReportKey(Key.Back),
+            static () => UIManager.Instance.Get<UIBattle>()!.Tap("PauseButton"),
+            // Another window lies over the game.
+            static () => GameLoop.Focus(false),
+        ];
+        for (var i = 0; i < ways.Length; i++)
         {
             var next = Scene.LogicFrame + 90;
             // Not while a great skill begins.
             Await(() => Scene.LogicFrame > next && UIManager.CanInputLayer.CanInput && UIManager.Instance.Get<UIBattle>()!.CheckCanPause());
             var speed = Time.Scale;
-            Input.ReportKey(Key.Back);
+            ways[i]();
             Await(static () => UIManager.Instance.IsOpened<UIPause>() && UIManager.CanInputLayer.CanInput);
             var (frame, places) = (Scene.LogicFrame, Places());
             world.Frames(90);
             Assert.Equal(frame, Scene.LogicFrame);
             Assert.Equal(places, Places());
+            GameLoop.Focus(true);
             UIManager.Instance.Get<UIPause>()!.OnBack();
             Await(() => !UIManager.Instance.IsOpened<UIPause>() && Time.Scale == speed);
             // And at another speed from here on.

@@ -15,6 +15,9 @@ public abstract class MonoSingleton<T> : Behaviour where T : MonoSingleton<T>, n
     {
         get
         {
+            // Asked for hundreds of times a picture: the lock is only for the first time.
+            if (_instance is { IsDestroyed: false } known)
+                return known;
             lock (_lock)
             {
                 if (_instance != null)

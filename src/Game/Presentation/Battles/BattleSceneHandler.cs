@@ -12,6 +12,7 @@ public sealed class BattleSceneHandler : Behaviour
     /// <summary>By who slowed the battle down, the speed before.</summary>
     private readonly Dictionary<object, float> speedsBefore = [];
     private BattleSceneState previousState, currentState;
+    private bool isLeft;
     private UIBattle? uiBattle;
     private UIDamageFloater? floaters;
     private SkillBulletTimeProcess? skillBulletTimeProcess;
@@ -146,6 +147,7 @@ public sealed class BattleSceneHandler : Behaviour
     {
         if (PauseUpdate)
             return;
+        PauseWhileLeft();
         Change();
         if (subScenes.TryGetValue(currentState, out var scene))
         {
@@ -225,11 +227,15 @@ public sealed class BattleSceneHandler : Behaviour
         UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Battle_Failed", static () => BattleExit.Leave()));
     }
 
-    /// <summary>Whoever leaves for another program finds the battle as it was.</summary>
-    protected override void OnPause(bool paused)
+    protected override void OnPause(bool paused) => isLeft = paused;
+
+    protected override void OnFocus(bool focused) => isLeft = !focused;
+
+    /// <summary>Whoever leaves for another program finds the battle as it was. While a skill's scene runs the battle stands anyway, and the menu opens after it.</summary>
+    private void PauseWhileLeft()
     {
-        if (paused && currentState == BattleSceneState.InBattle && UIManager.Instance.IsOpened<UIBattle>())
-            UIBattle!.OnClickPause();
+        if (isLeft && currentState == BattleSceneState.InBattle && UIManager.Instance.IsOpened<UIBattle>())
+            isLeft = !UIBattle!.Pause();
     }
 
     public void PauseGameTime()

@@ -18,6 +18,10 @@ public class CharacterMovementComponent : Behaviour
 
     public Vector3 DampVelocity;
 
+    /// <summary>Where her body was last, and the highest ground below it: most of the time she stands.</summary>
+    internal GroundNode? GroundBelowOf;
+    internal float GroundBelow;
+
     public bool RotateBodyOnlyInVisualTransformGapCorrection { get; set; }
 
     protected CharacterMovementSystem MovementSystem { get; set; } = new();
@@ -38,6 +42,9 @@ public class CharacterMovementSystem
     /// <summary>Of the angle in degrees, a second; and never less than the other.</summary>
     private const float TurnSpeed = 0.1f, SlowestTurn = 1.5f;
 
+    /// <summary>Degrees.</summary>
+    private const float SameWay = 0.05f;
+
     /// <summary>Squared, in metres: hips that an attack has moved this far off her feet turn by themselves.</summary>
     private const float Aside = 0.04f;
 
@@ -47,7 +54,7 @@ public class CharacterMovementSystem
             return;
         var node = movement.Transform;
         var here = node.Position;
-        var height = here.Y + (GroundBelow(fighter, movement.BodyBoneTransform) - here.Y) * Math.Clamp(ClimbSpeed * Time.Delta, 0, 1);
+        var height = here.Y + (GroundBelow(fighter, movement) - here.Y) * Math.Clamp(ClimbSpeed * Time.Delta, 0, 1);
         var goal = new Vector3(fighter.Position2D.X, height, fighter.Position2D.Y);
         var next = Damping.Step(here, goal, ref movement.DampVelocity, SmoothTime, Time.Delta);
         // One step must not end farther from the goal than it began.
@@ -62,12 +69,14 @@ public class CharacterMovementSystem
     private static float FlatSquared(Vector3 way) => way.X * way.X + way.Z * way.Z;
 
     /// <summary>The highest ground anywhere under her body.</summary>
-    private static float GroundBelow(Character fighter, Transform body)
+    private static float GroundBelow(Character fighter, CharacterMovementComponent movement)
     {
         var grid = fighter.BattleCache.Ground.Grid;
-        var place = body.Position;
+        var place = movement.BodyBoneTransform.Position;
         if ((grid.NearestNode(new Vec2(place.X, place.Z)) ?? fighter.NearestGroundNode) is not { } middle)
             return place.Y;
+        if (ReferenceEquals(middle, movement.GroundBelowOf))
+            return movement.GroundBelow;
         var (radius, gap) = (fighter.BodyRadius, grid.Gap);
         var reach = (int)MathF.Ceiling(radius / gap);
         var height = middle.PositionHeight;
@@ -75,6 +84,7 @@ public class CharacterMovementSystem
             for (var y = -reach; y < reach; y++)
                 if (gap * x * gap * x + gap * y * gap * y <= radius * radius && grid[middle.X + x, middle.Y + y] is { } near)
                     height = Math.Max(height, near.PositionHeight);
+        (movement.GroundBelowOf, movement.GroundBelow) = (middle, height);
         return height;
     }
 
@@ -105,6 +115,9 @@ public class CharacterMovementSystem
             return;
         var size = MathF.Sqrt(wanted.LengthSquared() * forward.LengthSquared());
         var angle = size < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector3.Dot(wanted, forward) / size, -1, 1)) * 57.29578f;
+        // She stands so already; numbers of this size tell no smaller angles apart.
+        if (angle < SameWay)
+            return;
         // Straight behind her, one side is as good as the other: she takes the right one.
         if (MathHelper.AlmostEqual(angle, 180))
             wanted += node.Right * 0.01f;

@@ -14,7 +14,7 @@ public sealed class NormalAttackVisual : Behaviour
     }
 
     /// <summary>Between being hidden and being gone.</summary>
-    private const float LastSecond = 1;
+    private static readonly WaitSeconds lastSecond = new(1);
 
     private static readonly Curve Straight = Curve.Linear((0, 0), (1, 1)), Even = Curve.Constant(0);
 
@@ -104,7 +104,7 @@ public sealed class NormalAttackVisual : Behaviour
         if (this != null)
         {
             SceneObject.SetActive(false);
-            yield return new WaitSeconds(LastSecond);
+            yield return lastSecond;
             if (this != null)
                 Destroy(SceneObject);
         }

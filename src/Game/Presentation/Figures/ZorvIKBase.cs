@@ -21,17 +21,23 @@ public abstract class ZorvIKBase : FigureStep
     private Animator? animator;
     private CharacterVisual? visual;
     private bool isIKApplied;
+    private float leastOfAll, mostOfAll;
 
     /// <summary>May come later than the figure itself.</summary>
     public CharacterVisual? Visual => visual is not null ? visual : visual = GetComponent<CharacterVisual>();
 
     public float Weight { get; private set; }
 
-    protected float MinDegree => customMinRotationDegree != 0 ? customMinRotationDegree : ConstData.CombatData.AimIKMinDegree;
+    protected float MinDegree => customMinRotationDegree != 0 ? customMinRotationDegree : leastOfAll;
 
-    protected float MaxDegree => customMaxRotationDegree != 0 ? customMaxRotationDegree : ConstData.CombatData.AimIKMaxDegree;
+    protected float MaxDegree => customMaxRotationDegree != 0 ? customMaxRotationDegree : mostOfAll;
 
-    protected override void OnCreate() => animator = GetComponent<Animator>();
+    protected override void OnCreate()
+    {
+        animator = GetComponent<Animator>();
+        // A table deciphers a number whenever it is read, and these are needed in every picture.
+        (leastOfAll, mostOfAll) = (ConstData.CombatData.AimIKMinDegree, ConstData.CombatData.AimIKMaxDegree);
+    }
 
     /// <summary>
     /// Null when there is nothing to look at, or only by turning round; then the figure also waits with what its animator asks for.

@@ -15,13 +15,14 @@ public sealed class ZorvRotateBodyIK : FigureStep
 
     private Transform? bodyBone;
     private Quaternion? rest;
-    private float lastAngle, targetAngle;
+    private float lastAngle, targetAngle, turnSpeed;
 
     internal override int Order => BodyOrder;
 
     protected override void OnCreate()
     {
         bodyBone = Utility.FindDeepChild(Transform, "Bip001");
+        turnSpeed = ConstData.CombatData.BodyRotateSpeed;
     }
 
     protected override void Update()
@@ -29,13 +30,13 @@ public sealed class ZorvRotateBodyIK : FigureStep
         if (rest is { } turn && bodyBone is { } hips)
             hips.LocalRotation = turn;
         rest = null;
-        var step = Time.Delta * ConstData.CombatData.BodyRotateSpeed;
+        var step = Time.Delta * turnSpeed;
         lastAngle += Math.Clamp(targetAngle - lastAngle, -step, step);
     }
 
     protected internal override void Bend()
     {
-        if (bodyBone is not { } hips || Visual is not { Character: { } fighter } shown || !IsFighting)
+        if (bodyBone is not { } hips || Visual is not { Character: { BattleCache: { GameState: BattleLogicState.InProgress } } fighter } shown)
             return;
         if (shown.IsWeaponMounted || fighter.CurrentBehavior != BehaviorType.NormalAttack01 || fighter.CurrentAction is not { ActionState: not ActionState.Default } || !IsAside(hips))
         {
@@ -48,8 +49,6 @@ public sealed class ZorvRotateBodyIK : FigureStep
         rest = hips.LocalRotation;
         hips.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, -lastAngle * (MathF.PI / 180)) * hips.Rotation;
     }
-
-    private static bool IsFighting => TaskManager.IsAlive && TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is { GameState: BattleLogicState.InProgress };
 
     private bool IsAside(Transform hips)
     {

@@ -44,8 +44,8 @@ public sealed class ShaderAlphaAnimationData : ShaderBaseAnimationData
     protected override void SetFrameValues(IReadOnlyList<Material?> mats, float elapsedRatio)
     {
         var alpha = Math.Clamp(Curve01.At(elapsedRatio), 0, 1);
-        foreach (var mat in mats)
-            if (mat != null && mat.Has(ColorName))
+        for (var i = 0; i < mats.Count; i++)
+            if (mats[i] is { } mat && mat != null && mat.Has(ColorName))
                 mat.Set(ColorName, mat.GetColor(ColorName).WithAlpha(alpha));
     }
 

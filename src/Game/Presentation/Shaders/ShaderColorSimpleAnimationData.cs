@@ -45,9 +45,9 @@ public sealed class ShaderColorSimpleAnimationData : ShaderBaseAnimationData
     protected override void SetFrameValues(IReadOnlyList<Material?> mats, float elapsedRatio)
     {
         var share = Curve01.At(elapsedRatio);
-        foreach (var mat in mats)
+        for (var i = 0; i < mats.Count; i++)
         {
-            if (mat == null || !mat.Has(ColorName))
+            if (mats[i] is not { } mat || mat == null || !mat.Has(ColorName))
                 continue;
             var (start, end) = plays.TryGetValue(mat, out var ends) ? (ends.Start, ends.End) : (StartColor.ToVector(), EndColor.ToVector());
             mat.Set(ColorName, ShaderColorsAnimationData.Between(start, end, share));

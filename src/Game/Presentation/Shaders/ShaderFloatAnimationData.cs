@@ -16,8 +16,8 @@ public sealed class ShaderFloatAnimationData : ShaderBaseAnimationData
     protected override void SetFrameValues(IReadOnlyList<Material?> mats, float elapsedRatio)
     {
         var value = Curve01.At(elapsedRatio) * (MaxValue - MinValue) + MinValue;
-        foreach (var mat in mats)
-            if (mat != null && mat.Has(FloatName))
+        for (var i = 0; i < mats.Count; i++)
+            if (mats[i] is { } mat && mat != null && mat.Has(FloatName))
                 mat.Set(FloatName, value);
     }
 }

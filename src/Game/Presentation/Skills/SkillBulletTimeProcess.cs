@@ -110,7 +110,7 @@ public sealed class SkillBulletTimeProcess
     {
         foreach (var area in TemporaryCanUseSkillAreas)
         {
-            if (currentTemporaryCanUseSkillAreaVisuals.Exists(shown => shown.Area == area))
+            if (IsShown(area))
                 continue;
             temporaryCanUseSkillAreaResource ??= ResourceService.LoadSync<SceneObject>(AreaTemplate);
             if (temporaryCanUseSkillAreaResource == null)
@@ -122,8 +122,19 @@ public sealed class SkillBulletTimeProcess
             circle.SetActive(!area.IsHideVisual);
             currentTemporaryCanUseSkillAreaVisuals.Add((area, circle));
         }
-        RemoveCircles(shown => !TemporaryCanUseSkillAreas.Contains(shown.Area));
+        if (currentTemporaryCanUseSkillAreaVisuals.Count > 0)
+            RemoveGoneCircles();
     }
+
+    private bool IsShown(TemporaryCanUseSkillArea area)
+    {
+        foreach (var shown in currentTemporaryCanUseSkillAreaVisuals)
+            if (shown.Area == area)
+                return true;
+        return false;
+    }
+
+    private void RemoveGoneCircles() => RemoveCircles(shown => !TemporaryCanUseSkillAreas.Contains(shown.Area));
 
     private void RemoveCircles(Predicate<(TemporaryCanUseSkillArea Area, SceneObject Circle)> isGone)
     {
@@ -204,7 +215,13 @@ public sealed class SkillBulletTimeProcess
         flags = (HasTag("IgnoreTouchDefender"), HasTag("SkillTouchDefender"), HasTag("UISkillCard"));
         return (flags.Defender || flags.Card) && !flags.Ignore;
 
-        bool HasTag(string tag) => touched.Exists(area => IsWithin(area.Transform, tag));
+        bool HasTag(string tag)
+        {
+            foreach (var area in touched)
+                if (IsWithin(area.Transform, tag))
+                    return true;
+            return false;
+        }
     }
 
     /// <summary>A tag counts for everything below it.</summary>
@@ -237,11 +254,19 @@ public sealed class SkillBulletTimeProcess
             if (ground.Layer != Layer.ExSkillArea)
                 continue;
             var place = new Vec3(hit.Point.X, hit.Point.Y + AimHeight, hit.Point.Z);
-            if (TemporaryCanUseSkillAreas.Count > 0 && !TemporaryCanUseSkillAreas.Exists(area => area.IsInRange(place)))
+            if (!IsAllowed(place))
                 return false;
             (position, canUse) = (place, true);
         }
         return canUse;
+    }
+
+    private bool IsAllowed(Vec3 place)
+    {
+        foreach (var area in TemporaryCanUseSkillAreas)
+            if (area.IsInRange(place))
+                return true;
+        return TemporaryCanUseSkillAreas.Count == 0;
     }
 
     private BattleEntity? FindTarget(SceneObject touchedObject)

@@ -16,7 +16,7 @@ public sealed class SkillGuide : Behaviour
     private readonly PseudoRandom chance = new(1);
     private SkillBulletTimeProcess skillBulletTimeProcessor = null!;
     private BulletType bulletType;
-    private Vec3 pos = InvalidPosition;
+    private Vec3 aimed = InvalidPosition;
     private int shownFrame = -1;
 
     public NewSkillActionData SkillActionData { get; private set; } = null!;
@@ -49,15 +49,8 @@ public sealed class SkillGuide : Behaviour
 
     public bool WasPlaced => Transform.Position != InvalidPosition;
 
-    public Vec3 PrevPosition
-    {
-        get => pos;
-        internal set
-        {
-            Dirty |= Vector3.DistanceSquared(value, pos) > SamePlace;
-            pos = value;
-        }
-    }
+    /// <summary>Where it has stood since the aim could be followed last.</summary>
+    public Vec3 PrevPosition { get; internal set; } = InvalidPosition;
 
     /// <summary>Chance for whoever lists targets in a random order: the same at each look, and never the battle's own.</summary>
     internal IPseudoRandomService Chance
@@ -149,9 +142,10 @@ public sealed class SkillGuide : Behaviour
     /// <summary>An aim that rests is looked at again when the battle has moved on: others walk into it and out of it.</summary>
     public void UpdatePosition(Vec3 position)
     {
-        PrevPosition = position;
-        if (!Dirty && shownFrame == Battle.CurrentFrame)
+        // The guide itself may stand elsewhere, so the aim is compared with the aim.
+        if (!Dirty && shownFrame == Battle.CurrentFrame && Vector3.DistanceSquared(position, aimed) <= SamePlace)
             return;
+        aimed = position;
         MainProcess?.SetTransform(position);
         UpdateSkillRangePosition();
         SetCharacterHighlight();

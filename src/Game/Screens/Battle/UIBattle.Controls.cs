@@ -156,15 +156,17 @@ public sealed partial class UIBattle
             && !TimeLinePlayer.Instance.IsPlaying && battle.GameState != BattleLogicState.Finished;
     }
 
-    public void OnClickPause() => PauseWithPopupMessage(null);
+    public void OnClickPause() => Pause();
 
-    public void PauseWithPopupMessage(Action? onPaused)
+    /// <summary>False when it can't be now; an aim ends first.</summary>
+    public bool Pause(Action? onPaused = null)
     {
         if (!CheckCanPause())
-            return;
+            return false;
         HoldTime();
         // Whatever keeps the menu from opening must not leave the battle standing.
         UIManager.Instance.OpenAsync<UIPause>(screen => screen.SetPauser(this), _ => onPaused?.Invoke(), refused: Unpause);
+        return true;
     }
 
     private void HoldTime()

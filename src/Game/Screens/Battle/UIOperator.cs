@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Zorv.Screens;
 
@@ -96,7 +97,8 @@ public sealed class UIOperator : UIBase
     public override void Sample()
     {
         generalOperator.SceneObject.SetActive(true);
-        generalOperator.textLabel.Text = "적이 엄폐물 뒤에 숨었어요. 포위해 볼까요?";
+        var lines = DataManager.Need<OperatorData>().GetOperatorExcelsFromCondition(OperatorCondition.AdventureCombatStart).Select(static line => DataManager.Need<LocalizeData>().GetText(line.TextLocalizeKey) ?? "");
+        generalOperator.textLabel.Text = lines.MaxBy(static text => text.Length) ?? "";
     }
 }
 
@@ -203,8 +205,8 @@ public sealed class SkillOperator : Behaviour
     public bool ContainsPoint(float x, float y)
     {
         var camera = UIManager.Instance.DummyCamera;
-        var corners = SkillDescBG.WorldCorners;
-        var (min, max) = (camera.WorldToScreen(corners[0]), camera.WorldToScreen(corners[2]));
+        var box = SkillDescBG.LocalBox;
+        var (min, max) = (camera.WorldToScreen(SkillDescBG.Transform.ToWorld(new Vector3(box.Left, box.Bottom, 0))), camera.WorldToScreen(SkillDescBG.Transform.ToWorld(new Vector3(box.Right, box.Top, 0))));
         return x > Math.Min(min.X, max.X) && x < Math.Max(min.X, max.X) && y > Math.Min(min.Y, max.Y) && y < Math.Max(min.Y, max.Y);
     }
 

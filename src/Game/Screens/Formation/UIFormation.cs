@@ -8,6 +8,7 @@ public sealed partial class UIFormation : UIBase
     [Bind] public UIEchelonInfo UIEchelonInfo = null!;
     [Bind] public Label UIName = null!;
     [Bind] public IntTabController TabController = null!;
+    [Bind(Optional = true)] public ClipPlayer? supActionAnimation;
     [Bind(Optional = true)] public SceneObject[] readyTag = [];
     [Bind] public ZorvButton ActionButton = null!;
     [Bind(Optional = true)] public ZorvButton? ReleaseButton;
@@ -291,6 +292,13 @@ public sealed partial class UIFormation : UIBase
     {
         UIEchelonInfo.Clear();
         base.OnClosed();
+    }
+
+    /// <summary>Everybody in front grows or weakens with those who help from behind.</summary>
+    public void SupportAction(bool added)
+    {
+        if (supActionAnimation != null)
+            StartRoutine(Utility.Play(supActionAnimation, added ? "UIAni_Formation_Stat_Up" : "UIAni_Formation_Stat_Down", false, null));
     }
 
     public override void Sample()

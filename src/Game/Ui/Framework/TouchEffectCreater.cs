@@ -68,8 +68,9 @@ public sealed class TouchEffectCreater : MonoSingleton<TouchEffectCreater>
     {
         if (IsOff)
             return;
-        foreach (var touch in Input.Touches)
+        for (var i = 0; i < Input.Touches.Count; i++)
         {
+            var touch = Input.Touches[i];
             if (touch.Phase == TouchPhase.Began && dragTouchEffects.Count < maxDragEffectCount)
                 CreateEffect(touch.Finger, touch.Position);
             if (!dragTouchEffects.TryGetValue(touch.Finger, out var effect))
