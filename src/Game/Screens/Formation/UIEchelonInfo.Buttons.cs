@@ -3,7 +3,7 @@ namespace Zorv.Ui;
 public sealed partial class UIEchelonInfo
 {
     [Bind(Optional = true)] public ZorvButton? EditButton, PresetButton, MulliganButton, SubInfoButton, InfoButton;
-    [Bind(Optional = true)] public SceneObject? EditButtonActive;
+    [Bind(Optional = true)] public SceneObject? EditButtonActive, MulliganLockObject;
     [Bind(Optional = true)] public UIFormationSubInfoPopup? SubInfoPopup;
 
     /// <summary>Either is on its way; a second touch opens nothing more.</summary>
@@ -106,6 +106,7 @@ public sealed partial class UIEchelonInfo
             SubInfoButton.isColliderEnabled = !IsAllEmpty && !IsFixedEchelon;
         // In the arena nobody chooses the first cards.
         Utility.SetActive(MulliganButton, !FormationStage.IsArena(FromUI));
+        Utility.SetActive(MulliganLockObject, Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
     }
 
     /// <summary>Says why nothing happens, where a team might be expected to change.</summary>

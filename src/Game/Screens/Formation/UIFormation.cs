@@ -53,6 +53,17 @@ public sealed partial class UIFormation : UIBase
         ReleaseButton?.onClick.Add(static () => UIManager.Instance.OpenPopupForUnderConstruction());
     }
 
+    /// <summary>The screen and whoever stands in the usual team, while the player still reads about the stage.</summary>
+    public static void LoadAhead()
+    {
+        UIManager.LoadAhead(nameof(UIFormation));
+        if (GameMain.IsLowMemoryDevice || !Account.EchelonInfo.TryGetEchelon(EchelonType.Adventure, 1, out var team))
+            return;
+        foreach (var id in team.MainServerId)
+            if (id != 0 && Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(id, 0, SquadType.Main) is { } student)
+                ResourceService.LoadForPreload<Template>(CharacterEchelon.AddressOf(student), null);
+    }
+
     /// <summary>`action` gets the team's kind and number. A start index of -1 keeps the tab of the last time.</summary>
     public void Init(From from, long stageId, Action<EchelonType, int>? action, StageTopography stageTopography, List<long>? enteredCharacter, int startIndex, bool isPractice)
     {

@@ -14,7 +14,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     [Bind] public UICharacterCard[] MainCharacter = [], SupportCharacter = [];
     [Bind] public SceneObject CharacterInfoEmpty = null!;
     [Bind] public UICharacterInfo CharacterInfo = null!;
-    [Bind(Optional = true)] public SceneObject? DisableButton;
+    [Bind(Optional = true)] public SceneObject? DisableButton, MulliganLockObject;
     [Bind] public ZorvButton OkButton = null!;
     [Bind(Optional = true)] public ZorvButton? CharacterDetailButton, AutoTeamSettingButton, MulliganButton, EnemyInfoButton, AdvantageButton, groupBuffButton;
     [Bind(Optional = true)] public SceneObject[] StageTopographyOn = [];
@@ -117,6 +117,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
             UICharacterSort.ClanMyOrAssistFilterTab(myOrAssistFilterTab);
         }
         Utility.SetActive(MulliganButton, EchelonType is not (EchelonType.ArenaAttack or EchelonType.ArenaDefence));
+        Utility.SetActive(MulliganLockObject, Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
         Utility.SetActive(EnemyInfoButton, Enemies != null);
         PersonalityIds.Clear();
         SetAutoCharacters();
