@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Zorv.App;
+using Zorv.Assets;
 using Zorv.Battles;
 using Zorv.ContentBuilder;
 using Zorv.Engine;
@@ -22,13 +23,17 @@ internal static class BattleMoments
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
         Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
         Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
+        Add("Beam", ["Isolde", "Ren", "Mirae", "Kaya"], "Isolde", static () => CoBeam());
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
+        Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
+        Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
+        Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
     }
 
-    private static void Add(string name, string[] team, string who, Func<IEnumerator> moment) => Shots.Register(name, () =>
+    private static void Add(string name, string[] team, string who, Func<IEnumerator> moment, string stage = "Street_1", bool isAuto = false) => Shots.Register(name, () =>
     {
         (isThere, hero) = (false, who);
-        BattleView.Open(SampleBattle.Create("Street_1", 1, team)!, isAuto: false);
+        BattleView.Open(SampleBattle.Create(stage, 1, team)!, isAuto);
         TaskManager.Instance.StartRoutine(moment());
     }, static () => isThere);
 
@@ -77,6 +82,18 @@ internal static class BattleMoments
         isThere = true;
     }
 
+    private static IEnumerator CoBeam()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
+        while (!Scene!.Battle!.EnemyGroup.AliveCharacters.Any(static enemy => enemy.HitPointRate.RawValue > 9000 && (enemy.Position2D - Card!.OwnerEntity.Position2D).Magnitude < 8))
+            yield return null;
+        var target = Scene!.Battle!.EnemyGroup.AliveCharacters.First(static enemy => enemy.HitPointRate.RawValue > 9000);
+        Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        for (var i = 0; i < 5 || SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0; i++)
+            yield return null;
+        isThere = true;
+    }
+
     /// <summary>The team's vehicle drives ahead, with a student on its back.</summary>
     private static IEnumerator CoRide()
     {
@@ -99,6 +116,44 @@ internal static class BattleMoments
         while (!Scene.ActorComponent.Actors.Any(static actor => actor.RopeVisual is { IsAttatched: true }))
             yield return null;
         isThere = true;
+    }
+
+    /// <summary>One falls, and the team's helper calls her back.</summary>
+    private static IEnumerator CoRecall()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Scene.LogicFrame < 30)
+            yield return null;
+        var fallen = Scene.Battle!.PlayerGroup.AliveCharacters[0];
+        fallen.AddHitPoint(-fallen.HitPoint);
+        fallen.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, fallen, false));
+        fallen.Revived += static (_, _) => isThere = true;
+        TimeScaleService.Set(Haste / 3);
+        while (!isThere)
+            yield return null;
+        TimeScaleService.Set(1);
+    }
+
+    /// <summary>Two of the hand's cards at once.</summary>
+    private static IEnumerator CoUseTwo()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
+        while (Cards.CurCost < 9)
+            yield return null;
+        ClientSaveDataRepository.Instance.Get<ClientOption>().SkillCutIn = SkillCutIn.Always;
+        var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
+        foreach (var card in Cards.Hand.Select(static slot => slot.SkillCard).Where(static card => card is { ActionName: "Ren_Ex" or "Oriel_Ex" }).ToArray())
+            Scene.LogicComponent.Enter(input => input.UseCard(card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        isThere = true;
+    }
+
+    /// <summary>The boss has lost half of his strength.</summary>
+    private static IEnumerator CoWaitForPhase()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle)
+            yield return null;
+        Scene.Battle!.CharacterPhaseChanged += static (_, _) => isThere = true;
+        while (!isThere)
+            yield return null;
     }
 
     private static Vector2 Target

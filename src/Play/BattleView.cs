@@ -14,13 +14,17 @@ namespace Zorv.Play;
 /// <summary>Battles to watch, fought and shown as in the game: "Battle_Street_1" and so on, or `./play --battle STAGE`.</summary>
 internal static class BattleView
 {
-    private static readonly string[] Stages = ["Street_1", "Park_1", "Harbour_1", "Harbour_Boss"];
+    private static readonly string[] Stages = ["Street_1", "Park_1", "Harbour_1", "Harbour_Boss", "Arena_1"];
 
     public static void Register()
     {
         foreach (var stage in Stages)
-            Shots.Register("Battle_" + stage, () => Open(SampleBattle.Create(stage, 1)!, isAuto: true), static () => Task is { Handler.BattleState: BattleSceneState.InBattle });
+            Register(stage, stage, BattleTypes.None);
+        Register("Raid", "Raid_King_1", BattleTypes.SingleRaid);
     }
+
+    private static void Register(string name, string stage, BattleTypes type) =>
+        Shots.Register("Battle_" + name, () => Open(SampleBattle.Create(stage, 1, type: type)!, isAuto: true), static () => Task is { Handler.BattleState: BattleSceneState.InBattle });
 
     private static ZorvBattleTask? Task => TaskManager.Instance.GetTask<ZorvBattleTask>();
 

@@ -23,6 +23,9 @@ internal sealed class LocalWorld : IDisposable
         if (!OperatingSystem.IsWindows())
             folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
         var world = WorldBuilder.Build();
+        // Mistakes of the sample world with which the game still starts.
+        foreach (var finding in world.Findings)
+            Console.Error.WriteLine(finding);
         Folders.BuiltIn = world.BuiltIn;
         var game = new GameServer(Accounts, Path.Combine(world.Served, "TableBundles"));
         if (game.Store.Found != AccountsFound.Whole)

@@ -9,6 +9,8 @@ public sealed class World : IDisposable
 
     private readonly Action<LogKind, string, Exception?> listener;
 
+    static World() => PictureMemory.Begin();
+
     public World()
     {
         GameLoop.Reset();
@@ -34,6 +36,12 @@ public sealed class World : IDisposable
     /// </summary>
     public float Pace { get; set; } = 1 / 60f;
 
+    /// <summary>
+    /// Tells when this thread alone has something to do, as in the middle of a fight. The others need no time then, and `Until` rests
+    /// once in ten frames.
+    /// </summary>
+    public Func<bool> WorksAlone { get; set; } = static () => false;
+
     public void Frames(int count, float seconds = 1 / 60f)
     {
         for (var i = 0; i < count; i++)
@@ -47,10 +55,28 @@ public sealed class World : IDisposable
     public bool Until(Func<bool> condition, float seconds = 10)
     {
         var watch = System.Diagnostics.Stopwatch.StartNew();
+        var frame = 0;
         for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end || watch.Elapsed.TotalSeconds < 20; GameLoop.Frame(Pace))
         {
             if (condition())
                 return true;
+            if (++frame % 10 == 0 || AssetLoader.IsBusy || !WorksAlone())
+                Thread.Sleep(1);
+        }
+        return condition();
+    }
+
+    /// <summary>
+    /// As `Until`, for what may well never come: the world's own seconds count, once everything that it asked for is loaded.
+    /// </summary>
+    public bool Within(float seconds, Func<bool> condition)
+    {
+        for (var end = Time.UnscaledNow + seconds; Time.UnscaledNow < end; GameLoop.Frame(Pace))
+        {
+            if (condition())
+                return true;
+            if (AssetLoader.IsBusy)
+                end = Time.UnscaledNow + seconds;
             Thread.Sleep(1);
         }
         return condition();

@@ -10,7 +10,6 @@ public sealed class CraftTests
     {
         var trouble = new Trouble(null, default);
         using var device = new Device(trouble, Ending.Of("HalfCraft").Folder);
-        device.KeepTime();
         string[] deeds = ["tap UITitle.screenEventTrigger", "login", "tap UINotice.closebutton", "tap UILobby.CraftButton", "see UICraftDuration"];
         Walk();
         Assert.True(Until(static () => UIManager.Instance.IsOpened<UIPopup_System>(), 700), "nobody says that the time for choosing is over");

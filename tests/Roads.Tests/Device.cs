@@ -13,8 +13,8 @@ internal sealed class Device : IDisposable
 
     private static readonly Lazy<ServerTables> Tables = new(static () => new ServerTables(Path.Combine(Built.Value.Served, "TableBundles")));
 
-    /// <summary>Roads begin at noon: none should see the day end, with its shops and its stamps.</summary>
-    private static readonly TimeSpan UntilNoon = DateTime.Today.AddHours(12) - DateTime.Now;
+    /// <summary>Roads begin at noon: none should see the day end, with its shops and its stamps. What others begin after is over by then.</summary>
+    private static DateTime begin = DateTime.Today.AddHours(12);
 
     private readonly World world = new();
     private readonly GameServer game;
@@ -27,7 +27,9 @@ internal sealed class Device : IDisposable
     {
         if (past != null)
             CopyFolder(past, world.Folder);
-        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall, Clock = static () => DateTime.Now + UntilNoon };
+        // The server's time passes as fast as the game's.
+        var start = begin;
+        game = new GameServer(Path.Combine(world.Folder, "server", "accounts.db"), Tables.Value) { Spoil = trouble.SpoilCall, Clock = () => start.AddSeconds(Time.UnscaledNow) };
         if (level > 0)
             Rise(level);
         content = ContentServer.Start(Built.Value.Served, 0, app =>
@@ -72,13 +74,6 @@ internal sealed class Device : IDisposable
             game.Spoil = usual;
             return WireFault.Error(WebAPIErrorCode.AccountCurrencyCannotAffordCost);
         };
-    }
-
-    /// <summary>The server's days pass as fast as the game's.</summary>
-    public void KeepTime()
-    {
-        var start = game.Clock();
-        game.Clock = () => start.AddSeconds(Time.UnscaledNow);
     }
 
     /// <summary>Looks at the device's only account, or changes it, behind its player's back.</summary>
@@ -139,6 +134,7 @@ internal sealed class Device : IDisposable
     /// <summary>Ends the game, and keeps what it wrote.</summary>
     public string Leave()
     {
+        begin = game.Clock();
         GameLoop.Close();
         Stop();
         var kept = Directory.CreateTempSubdirectory("zorv-past-").FullName;

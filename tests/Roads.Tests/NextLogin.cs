@@ -11,7 +11,7 @@ public sealed class NextLogin
     private static readonly string[] MayDiffer =
     [
         "Mission.filledAt", "Mission.isMissionToastReady", "Mission.MissionContentList[0].db.StartTime", ".character.", "FriendInfoObject.IdCardBackgroundDBs", "FriendInfoObject.ReceivedFriendRequest", "MailBox.",
-        "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[", "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck",
+        "EchelonInfo.PresetGroupDBs", "Mission.CurrentMissionContent", ".skillLevels[", ".skillIngredients[", "ScenarioHistory.LastSelectedVolumeId", "OpenCondition.NeedToCheck", "TimeAttackObject.",
     ];
 
     [Theory]

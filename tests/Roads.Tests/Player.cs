@@ -12,7 +12,7 @@ internal sealed class Player(Device device, Trouble trouble)
     /// <summary>How long nothing has been under way, in real time; and how long this wait has taken in all.</summary>
     private readonly Stopwatch quiet = new(), real = new();
     private float since;
-    private int presses, returns, again, swallowed, backs;
+    private int presses, returns, again, swallowed, backs, reminders;
 
     /// <summary>Seconds after which a road that nothing troubles counts as one that can't be walked.</summary>
     public float Patience { get; init; } = 60;
@@ -132,6 +132,13 @@ internal sealed class Player(Device device, Trouble trouble)
                 // It won't get better by trying.
                 if (++presses >= 3)
                     trouble.End();
+                if (presses > 70)
+                    return $"is asked without end before '{steps[at]}'. {State}";
+                BeginWait();
+            }
+            else if (HasWaited(10, 0.05f) && reminders < 5 && TouchWhatWasShown(steps))
+            {
+                reminders++;
                 BeginWait();
             }
             // In a battle that key is a pause, and the fight goes on by itself.
@@ -159,10 +166,23 @@ internal sealed class Player(Device device, Trouble trouble)
             }
             else if (HasWaited(90, 3))
             {
+                if (trouble.HasLostAnswer && ComesHome())
+                    return null;
                 return $"is locked out before '{steps[at]}': {obstacle}. {State}";
             }
         }
         return null;
+    }
+
+    /// <summary>The server did what its lost answer told of, so that the road's last deeds may have nothing left to do.</summary>
+    private bool ComesHome()
+    {
+        for (var tries = 0; tries < 10 && UIManager.Instance.OpenUIList is not [UILobby]; tries++)
+        {
+            Do(new Step("back", "", "", ""));
+            Rest();
+        }
+        return UIManager.Instance.OpenUIList is [UILobby] && UIManager.CanInputLayer.CanInput;
     }
 
     private static string State =>
@@ -173,6 +193,19 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         var possible = Enumerable.Range(0, steps.Count).Reverse().Where(i => i != at && steps[i].Verb is "tap" or "hold" or "write" or "enter" && WhyNot(steps[i]) == null).ToArray();
         return possible.Length == 0 ? -1 : possible[returns % possible.Length];
+    }
+
+    /// <summary>A guide points once. Where she no longer does, the player still knows what she was shown.</summary>
+    private static bool TouchWhatWasShown(IReadOnlyList<Step> steps)
+    {
+        foreach (var step in steps.Where(static step => step.Field.EndsWith("Pointer", StringComparison.Ordinal)))
+            if (WhyNot(new Step("see", step.Screen, "", "")) == null && UIManager.Instance.Get(step.Screen)!.Part(step.Field).GetComponentInChildren<UITutorialButton>(true) is { obj: { } shown }
+                && shown.GetComponentInChildren<ZorvButton>() is { ActiveAndEnabled: true } button)
+            {
+                button.Tap();
+                return true;
+            }
+        return false;
     }
 
     private static bool AnswerPopup()
@@ -193,7 +226,8 @@ internal sealed class Player(Device device, Trouble trouble)
         if (!UIManager.IsAlive)
             return "there are no screens yet";
         if (step.Verb == "login")
-            return UIManager.Instance.IsOpened<UILobby>() ? null : "the lobby isn't open";
+            // In the middle of her first steps a player comes back to where they lead next.
+            return UIManager.Instance.IsOpened<UILobby>() || UIManager.Instance.IsOpened<UIStageSelect>() ? null : "the lobby isn't open";
         if (!UIManager.CanInputLayer.CanInput)
             return "touches are blocked";
         if (step.Verb is "open" or "back")

@@ -70,6 +70,8 @@ internal sealed partial class Trouble(Need? broken, Harm harm)
 
     public Harm Harm { get; } = harm;
 
+    public bool HasLostAnswer => broken?.Kind == NeedKind.Call && Harm is Harm.CutOff or Harm.Silent;
+
     /// <summary>The broken thing was asked for.</summary>
     public bool HasStruck { get; private set; }
 

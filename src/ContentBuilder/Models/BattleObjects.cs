@@ -56,6 +56,15 @@ public static class BattleObjects
 
                 """, "Models/Shot_" + name, "Models/Places_Texture");
         Vehicles.Write(output);
+        output.Text("Character/Lampion", "ui", """
+            node Lampion
+              + NonTargetDestructibleProjectileVisual  BodyBone=Body HeadBone=Body UpCurveList=0,1.3;0.1,1.1;0.8,0.9;1,0.2
+              + CapsuleCollider  Center=0,0,0 Radius=0.4 Height=0.9 IsTrigger
+              node Body
+                + MeshRenderer  Mesh=Models/Shot_Lampion Texture=Models/Places_Texture
+                + Trail  Life=0.5 Width=0,0.22;1,0.02 StartColor=F2B84BD0 EndColor=E8735A00
+
+            """, "Models/Shot_Lampion", "Models/Places_Texture");
         output.Text("BattleItem/Supply", "ui", """
             node Supply
               + BattleItemVisual
@@ -83,7 +92,7 @@ public static class BattleObjects
             """);
         Look(output, "InSkillRangeAvailableShaderPreset", "FFDB5929");
         Look(output, "InSkillRangeEffectiveShaderPreset", "FF735A6B");
-        output.Text("DefaultHitShaderAnimation", "data", """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFF4DC8C", "endColor": "FFF4DC00" }""");
+        output.Text("DefaultHitShaderAnimation", "data", """{ "kind": "ShaderColorSimpleAnimationData", "name": "DefaultHitShaderAnimation", "duration": 0.12, "colorName": "_FillColor", "startColor": "FFF4DC50", "endColor": "FFF4DC00" }""");
         Fade(output, "DefaultFadeDeathShaderAnimation", 1.1f);
         Fade(output, "DefaultFadeDebrisShaderAnimation", 0.8f);
         foreach (var (name, curve) in shakes)

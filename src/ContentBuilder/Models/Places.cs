@@ -26,6 +26,7 @@ public static class Places
         ("Shot_Grenade", m => { m.Ball(0, 0, 0, 0.1f, 0.1f, 0.1f, Palette.Teal.Shade(), 10, 7); m.Rod(new(0, 0.07f, 0), new(0, 0.15f, 0), 0.035f, Palette.Slate, 8); m.Ball(0, 0.16f, 0, 0.03f, 0.03f, 0.03f, Palette.Coral, 6, 4); }),
         ("Shot_Rocket", m => { m.Rod(new(0, 0, -0.2f), new(0, 0, 0.14f), 0.06f, Palette.White, 10); m.Rod(new(0, 0, 0.14f), new(0, 0, 0.27f), 0.06f, Palette.Coral, 10, 0.01f); m.Rod(new(0, 0, -0.5f), new(0, 0, -0.2f), 0.015f, Palette.Sun.Lit(0.4), 8, 0.05f); }),
         ("Shot_Orb", m => m.Ball(0, 0, 0, 0.09f, 0.09f, 0.09f, Palette.Leaf.Lit(0.5), 10, 7)),
+        ("Shot_Lampion", m => { m.Ball(0, 0, 0, 0.3f, 0.34f, 0.3f, Palette.Sun.Lit(0.2), 12, 8); m.Rod(new(0, 0.28f, 0), new(0, 0.38f, 0), 0.15f, Palette.Coral, 12); m.Rod(new(0, -0.38f, 0), new(0, -0.28f, 0), 0.15f, Palette.Coral, 12); for (var i = 0; i < 3; i++) m.Rod(new(-0.06f + i * 0.06f, -0.58f, 0), new(-0.06f + i * 0.06f, -0.38f, 0), 0.02f, Palette.Coral, 6); }),
         ("Cover_Counter", m => { m.Block(0, 0, 0, 1.7f, 0.82f, 0.5f, Palette.Teal); m.Block(0, 0.82f, 0, 1.86f, 0.08f, 0.62f, Palette.White); for (var i = 0; i < 4; i++) m.Block(-0.6f + i * 0.4f, 0.12f, 0.26f, 0.32f, 0.56f, 0.03f, Palette.Teal.Lit(0.2)); }),
         ("Cover_Car", Car),
         ("Item_Supply", m => { m.Block(0, 0, 0, 0.5f, 0.34f, 0.36f, Palette.White, Palette.White, 0.05f); m.Block(0, 0.08f, 0, 0.12f, 0.2f, 0.38f, Palette.Coral); m.Block(0, 0.33f, 0, 0.22f, 0.03f, 0.07f, Palette.Coral); m.Block(0, 0.33f, 0, 0.07f, 0.03f, 0.22f, Palette.Coral); }),

@@ -9,7 +9,7 @@ namespace Zorv.ContentBuilder;
 /// <summary>Lays content out as the client asks for it: the files, then their catalog, then the catalog's hash.</summary>
 public static partial class Publication
 {
-    [GeneratedRegex(@"\b(?:Mesh|Texture)=(\S+)")]
+    [GeneratedRegex(@"\b(?:Mesh|Texture|Controller)=(\S+)")]
     private static partial Regex Drawn();
 
     private static readonly DateTimeOffset Date = new(2020, 1, 1, 0, 0, 0, TimeSpan.Zero);

@@ -48,6 +48,7 @@ internal static class SkillLooks
         "Strike" => Hitting(name, Everywhere("Explosion")),
         "Rocket" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Hit"), EffectPositionSource.Position),
         "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial("Hit_Critical")),
+        "Missile" => new() { EntityName = name, SkillEntity = new VisualSkillEntityData { FacingType = VisualSkillEntityData.FacingTargetType.Target } },
         "Burst" => Standing(name, "Explosion_Big"),
         "Blast" or "Clang" => Standing(name, "Explosion"),
         "Gust" => Lasting(name, "Gust_Loop"),

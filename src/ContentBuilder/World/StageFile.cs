@@ -13,6 +13,10 @@ namespace Zorv.ContentBuilder;
 ///   Visor -1 0                an enemy, its place across and behind the line
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
 ///   shake Steps 1.5 0.08      the ground trembles when the encounter begins: its course (Blow, Steps, Quake), seconds, metres
+///   say BossPhase             somebody tells something: a group of [Operator]
+///   emoji Panic               what the encounter's enemies feel
+///   scene Lanternking         a scene of content/assets/Timelines is played
+///   phase                     the four above, when they stand below this line, wait for the second phase of an enemy
 ///   gifts Chest Telly Pailer   a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
 ///   lesson 10 3 10003         after so many seconds, when the team has saved that much for skills, everything stands still: the tutorial speaks of that student
 ///   camera 2                  before the first encounter: the row of [Camera] that frames the stage, if it isn't the usual one
@@ -49,12 +53,12 @@ public static class StageFile
 
     private static string Stage(string file)
     {
-        var encounters = new List<(float Line, JArray Covers, JArray Points, List<JObject> Shakes)>();
+        var encounters = new List<(float Line, JArray Covers, JArray Points, List<JObject> Begin, List<JObject> Turn)>();
         var lessons = new Dictionary<int, JObject>();
         var gifts = new Dictionary<int, (string Name, int Count)>();
         var rivals = new JArray();
         var obstacles = JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(obstacle => (string?)obstacle["UniqueName"]).ToHashSet();
-        var (number, camera) = (0, UsualCamera);
+        var (number, camera, isTurned) = (0, UsualCamera, false);
         foreach (var line in File.ReadLines(file))
         {
             number++;
@@ -64,7 +68,18 @@ public static class StageFile
             try
             {
                 if (words[0] == "at")
-                    encounters.Add((Number(words[1]), [], [], []));
+                {
+                    encounters.Add((Number(words[1]), [], [], [], []));
+                    isTurned = false;
+                }
+                else if (words[0] == "phase")
+                {
+                    isTurned = true;
+                }
+                else if (Told(words, encounters.Count) is { } told)
+                {
+                    (isTurned ? encounters[^1].Turn : encounters[^1].Begin).Add(told);
+                }
                 else if (words[0] == "gifts")
                 {
                     gifts[encounters.Count] = (words[1], words.Length - 2);
@@ -78,8 +93,6 @@ public static class StageFile
                 else if (words[0] == "rivals")
                     for (var i = 0; i < 2; i++)
                         rivals.Add(Formation(i, encounters[^1].Line + (i == 0 ? 14 : 2), -1));
-                else if (words[0] == "shake")
-                    encounters[^1].Shakes.Add(Shake(words[1], Number(words[2]), Number(words[3])));
                 else if (words[0] == "cover" && !obstacles.Contains($"Cover_{words[1]}"))
                     throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"tables/ObstacleData.json has no Cover_{words[1]}");
                 else if (words[0] == "cover")
@@ -101,20 +114,24 @@ public static class StageFile
         var formations = new JArray(Formation(0, encounters[0].Line - Approach - 12));
         for (var i = 1; i <= encounters.Count; i++)
         {
-            var (line, covers, points, shakes) = encounters[i - 1];
+            var (line, covers, points, begin, turn) = encounters[i - 1];
             formations.Add(Formation(i, line - Approach));
             rail.Add(Rail(line - Approach));
             var next = i == encounters.Count ? Of("Zorv.Logic.Battles.GroundCommandEndBattle", ("BattleEndType", Clear))
                 : Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", i + 1));
+            JObject[] events =
+            [
+                Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), [Of("Zorv.Logic.Battles.GroundCommandSpawnEntity", ("CommandID", $"spawn{i}")), .. begin]),
+                Event(Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", $"dead{i}")), next),
+                Event(Of("Zorv.Logic.Battles.GroundConditionCharacterPhaseChanged", ("ConditionID", $"dead{i}"), ("Phase", 1)), [.. turn]),
+            ];
             sections.Add(new JObject
             {
                 ["SectionID"] = i,
                 ["Position"] = Space(0, line),
                 ["Obstacles"] = covers,
                 ["EnemySpawnPointGroupList"] = new JArray(new JObject { ["GroupName"] = $"Wave{i}", ["SpawnPoints"] = points }),
-                ["Events"] = gifts.TryGetValue(i, out var hunt) ? Hunt(hunt.Name, hunt.Count, next) : new JArray(
-                    Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), [Of("Zorv.Logic.Battles.GroundCommandSpawnEntity", ("CommandID", $"spawn{i}")), .. shakes]),
-                    Event(Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", $"dead{i}")), next)),
+                ["Events"] = gifts.TryGetValue(i, out var hunt) ? Hunt(hunt.Name, hunt.Count, next) : new JArray(turn.Count > 0 ? events : events[..^1]),
             });
             if (lessons.TryGetValue(i, out var lesson))
                 ((JArray)sections.Last!["Events"]!).Add(lesson);
@@ -155,6 +172,16 @@ public static class StageFile
 
     /// <summary>The camera looks at their heads, which leaves room above them for what the screen tells.</summary>
     private static JObject Rail(float z) => new() { ["UseTableData"] = true, ["Position"] = new JObject { ["x"] = 0, ["y"] = 0.8f, ["z"] = z } };
+
+    /// <summary>What a line shows or tells; none for all other lines.</summary>
+    private static JObject? Told(string[] words, int encounter) => words[0] switch
+    {
+        "shake" => Shake(words[1], Number(words[2]), Number(words[3])),
+        "say" => Of("Zorv.Logic.Battles.GroundCommandOperator", ("GroupId", words[1])),
+        "emoji" => Of("Zorv.Logic.Battles.GroundCommandCharacterEmoji", ("CommandID", $"spawn{encounter}"), ("EmojiEvent", (int)Enum.Parse<EmojiEvent>(words[1]))),
+        "scene" => Of("GroundCommandPlayTimeline", ("TimelinePath", "Timelines/" + words[1]), ("CanSkip", true), ("FadeOutInWhenEnd", true)),
+        _ => null,
+    };
 
     private static JObject Lesson(float seconds, float cost, long student) => new()
     {

@@ -157,7 +157,10 @@ public sealed class Camera : Behaviour
     {
         if (Graphics.Device is not { } device || target.Handle == 0)
             return;
+        // As in a frame: what was lit since the last one may have left its light behind.
+        Light.Shine();
         RenderPipeline.Draw(device, this, target.Handle, target.Width, target.Height, isFirst: true);
+        ShadowMap.Forget();
         device.Resolve(target.Handle);
     }
 

@@ -13,11 +13,11 @@ public sealed record PictureFile(int Width, int Height, byte[] Pixels)
     public static PictureFile Read(byte[] file)
     {
         using var stream = new MemoryStream(file, writable: false);
-        if (ImageInfo.FromStream(stream) is not { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide })
+        if (ImageInfo.FromStream(stream) is not { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } size)
             throw new FormatException($"This is no picture of at most {LargestSide} pixels a side.");
-        var image = ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha);
-        Texture.Premultiply(image.Data);
-        return new PictureFile(image.Width, image.Height, image.Data);
+        var pixels = PngReader.TryRead(file, size.Width, size.Height) ?? ImageResult.FromMemory(file, ColorComponents.RedGreenBlueAlpha).Data;
+        Texture.Premultiply(pixels);
+        return new PictureFile(size.Width, size.Height, pixels);
     }
 
     public Texture ToTexture(string name, bool repeats = false)

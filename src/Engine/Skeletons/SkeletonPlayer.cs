@@ -90,6 +90,9 @@ public sealed class SkeletonPlayer : Behaviour
         SceneObject.GetOrAddComponent<SkeletonRenderer>();
     }
 
+    /// <summary>Hidden, time stands still: each short appearance would leave its last clip fading for ever.</summary>
+    protected internal override void OnDisable() => Tracks?.EndFading();
+
     protected internal override void Animate() => Step(IsUnscaled ? Time.UnscaledDelta : Time.Delta);
 }
 

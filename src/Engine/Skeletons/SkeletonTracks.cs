@@ -139,18 +139,30 @@ public sealed class SkeletonTracks(SkeletonData data)
                 Notice(next);
                 entry = next;
             }
-            if (entry.MixTime >= entry.MixDuration && entry.From != null)
-            {
-                for (var old = entry.From; old != null; old = old.From)
-                    End(old);
-                entry.From = null;
-            }
+            if (entry.MixTime >= entry.MixDuration)
+                EndFading(entry);
             if (entry.IsEmpty && entry.MixTime >= entry.MixDuration && entry.Next == null)
             {
                 tracks[i] = null;
                 End(entry);
             }
         }
+        Call();
+    }
+
+    private void EndFading(TrackEntry entry)
+    {
+        for (var old = entry.From; old != null; old = old.From)
+            End(old);
+        entry.From = null;
+    }
+
+    /// <summary>Lets go of all that still fades out: nobody sees it.</summary>
+    public void EndFading()
+    {
+        foreach (var entry in tracks)
+            if (entry != null)
+                EndFading(entry);
         Call();
     }
 

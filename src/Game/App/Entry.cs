@@ -33,6 +33,7 @@ public static class Entry
         PortraitShots.Register();
         StudentShots.Register();
         TimeAttackSamples.Register();
+        TeamOverlayShots.Register();
         StoryShots.Register();
         FigureShots.Register();
         Scenes.Register(FirstScene, static () =>

@@ -195,7 +195,9 @@ public class CombatTests
         Wait(1);
         Assert.Equal((true, true), (visor.HasStatus(HeroStatus.Dead), ren.HasStatus(HeroStatus.Dying)));
         Assert.False(ren.Alive);
-        Wait(4 * Second);
+        // Not longer: a helper may call her back.
+        for (var i = 0; i < 4 * Second && !ren.HasStatus(HeroStatus.Dead); i++)
+            Wait(1);
         Assert.True(ren.HasStatus(HeroStatus.Dead));
         Assert.DoesNotContain(ren, run.Battle.AllAliveCharacters);
     }

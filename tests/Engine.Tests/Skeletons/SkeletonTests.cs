@@ -87,6 +87,12 @@ public class SkeletonTests
         tracks.Clear();
         Assert.Equal(2, over);
 
+        // Hidden in the middle of one, only the new clip goes on.
+        foreach (var clip in new[] { "lift", "push" })
+            tracks.Set(0, clip, true, mix: 0.5f)!.Disposed += _ => over++;
+        tracks.EndFading();
+        Assert.Equal((3, "push"), (over, tracks[0]!.Clip.Name));
+
         void Run(float seconds)
         {
             for (var left = seconds; left > 1e-4f; left -= 0.05f)

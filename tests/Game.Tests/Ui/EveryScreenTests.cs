@@ -260,7 +260,7 @@ public sealed class EveryScreenTests : EveryScreen, IClassFixture<SampleWorld>
                 World.Frames(500);
             // Some come only when a presentation is over.
             if (!isLeft && Next() == null)
-                World.Until(() => Next() != null || !Manager.IsOpened(name), 3);
+                World.Within(3, () => Next() != null || !Manager.IsOpened(name));
             if (Next() is not { } button)
             {
                 // Transitions end by themselves, or with what comes behind them.

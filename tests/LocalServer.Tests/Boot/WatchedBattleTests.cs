@@ -17,6 +17,7 @@ public sealed class WatchedBattleTests : IDisposable
     public WatchedBattleTests()
     {
         player = new Commander(world);
+        world.WorksAlone = static () => Scene is { } fight && fight != null && fight.BattleState == BattleSceneState.InBattle;
         Screen.Resize(1280, 720);
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         AssetLoader.Source = new BuiltContent();

@@ -123,6 +123,22 @@ public sealed class PatcherTests : IAsyncLifetime
         Assert.Equal("more gold"u8.ToArray(), new BundleLogicDataReader().ReadBinary("RawData/Table/Excel/GoldExcelTable", "bytes"));
     }
 
+    /// <summary>Its hash still is the server's, and the file that it names now exists nowhere.</summary>
+    [Theory]
+    [InlineData("AssetBundls/bundleDownloadInfo.json", "notes")]
+    [InlineData("TableBundles/TableCatalog.json", "Excel")]
+    [InlineData("catalog_Remote.json", "note")]
+    public void A_damaged_catalog_that_can_still_be_read_is_fetched_again(string catalog, string name)
+    {
+        Start();
+        var whole = File.ReadAllText(Local(catalog));
+        File.WriteAllText(Local(catalog), whole.Replace(name, "X" + name[1..]));
+        Assert.True(Start());
+        Assert.Equal(whole, File.ReadAllText(Local(catalog)));
+        Assert.DoesNotContain(Files, static file => !file.EndsWith("catalog_Android.zip"));
+        Assert.Empty(Patcher.DownloadFailed);
+    }
+
     /// <summary>No date tells of it: a disk that fails keeps them. The sample's bundle is no archive, and its skills aren't enciphered.</summary>
     [Fact]
     public void What_could_not_be_read_is_fetched_again()

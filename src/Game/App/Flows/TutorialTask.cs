@@ -345,6 +345,8 @@ public sealed partial class TutorialTask : ITask
     /// <summary>After a login, before any screen asks. The build may count some as seen.</summary>
     public void SyncTutorialCompletionIds(Action<bool> callBack)
     {
+        // The last session may have ended in the middle of one.
+        (TutorialStartID, tutorialParentStepIndex) = (0, 0);
         if (GameMain.SkipTutorial)
         {
             SetSkipTutorialIds();

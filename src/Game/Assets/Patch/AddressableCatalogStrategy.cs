@@ -38,7 +38,7 @@ public sealed class AddressableCatalogStrategy : LocalCatalogFiles, IPatchStrate
     /// <summary>The catalog itself is read by the loader.</summary>
     public bool LoadLocalCatalog()
     {
-        LocalCatalogHash = IsLocalFileExists ? AssetBundleService.LoadLocalHash(LocalCatalogHashPath) : "";
+        LocalCatalogHash = IsLocalFileExists && IsCatalogWhole ? AssetBundleService.LoadLocalHash(LocalCatalogHashPath) : "";
         return LocalCatalogHash != "";
     }
 

@@ -74,7 +74,11 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
             var hash = AssetBundleService.LoadLocalHash(LocalCatalogHashPath);
             // A broken catalog counts as missing, with its hash: both are fetched again.
             if (hash != "" && File.Exists(LocalCatalogPath))
+            {
+                if (!IsCatalogWhole)
+                    throw new InvalidDataException("It was damaged.");
                 (LocalCatalog, LocalCatalogHash) = (Parse(File.ReadAllText(LocalCatalogPath)), hash);
+            }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {

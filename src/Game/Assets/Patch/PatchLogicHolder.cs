@@ -85,5 +85,5 @@ public static class AssetBundleService
 {
     /// <summary>One line, whatever line ends the file has; empty without a file.</summary>
     public static string LoadLocalHash(string localHashPath) =>
-        File.Exists(localHashPath) ? File.ReadAllText(localHashPath).Replace("\r", "").Replace("\n", "") : "";
+        File.Exists(localHashPath) ? File.ReadLines(localHashPath).FirstOrDefault("") : "";
 }

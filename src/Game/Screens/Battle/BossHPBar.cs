@@ -191,10 +191,12 @@ public class BossHPBar : HPWidgetBase
         base.Unload();
     }
 
+    private const long SampleBoss = 20006;
+
     internal void Sample()
     {
         SceneObject.SetActive(true);
-        (nameLabel.Text, hpLabel.Text, abbreviationLabel.Text) = ("등불왕", "128,400 / 240,000", "3");
+        (nameLabel.Text, hpLabel.Text, abbreviationLabel.Text) = (DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, SampleBoss), "128,400 / 240,000", "3");
         AniHpBar.ApplyColor(2, AniHpBar.hpColorsHuman);
         (AniHpBar.AniSlider.Value, AniHpBar.HpBarSlider.Value) = (0.72f, 0.6f);
     }

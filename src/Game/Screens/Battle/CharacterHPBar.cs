@@ -239,7 +239,7 @@ public sealed class ArenaTeamHPBar : Behaviour
     {
         myGroup = characterGroup;
         if (levelLabel != null)
-            levelLabel.Text = DataManager.Need<LocalizeData>().GetText("UI_Common_Level") + level;
+            levelLabel.Text = string.Format(DataManager.Need<LocalizeData>().GetText("UI_Common_Level"), level);
         if (nameLabel != null)
             nameLabel.Text = name;
         LateUpdate();

@@ -121,8 +121,10 @@ public sealed partial class UIBattle : UIBase
         if (task?.Battle == null)
             return;
         CostGauge.SetActiveFullFx(false);
-        Utility.SetActive(StartImageParent, ShowBattleStartSign);
-        Utility.SetActive(StartBg, ShowBattleStartSign);
+        // After a scene in its middle the battle only goes on.
+        var isBeginning = ShowBattleStartSign && !isBack;
+        Utility.SetActive(StartImageParent, isBeginning);
+        Utility.SetActive(StartBg, isBeginning);
         battleType = Battle.BattleType;
         Utility.SetActive(StartImage, battleType != BattleTypes.Arena);
         Utility.SetActive(FightImage, battleType == BattleTypes.Arena);

@@ -185,7 +185,6 @@ public sealed class DamageFloater : Behaviour
             label.SceneObject.SetActive(label == shown);
         if (shown != null)
             shown.Text = $"{Math.Abs(amount)}";
-        size = shown != null ? shown.PrintedSize : WordSize;
         weakIcon.SetActive(type is FontType.DamageWeak or FontType.CriticalWeak);
         resistIcon.SetActive(type is FontType.DamageResist or FontType.CriticalResist);
         criticalNormalIcon.SetActive(type == FontType.Critical);
@@ -195,6 +194,8 @@ public sealed class DamageFloater : Behaviour
         missIcon.SetActive(type == FontType.Miss);
         blockIcon.SetActive(type == FontType.Block);
         immuneIcon.SetActive(type == FontType.Immune);
+        // A word above the number needs room as well.
+        size = shown == null ? WordSize : shown.PrintedSize + new Vector2(0, weakIcon.ActiveSelf || resistIcon.ActiveSelf ? 20 : 0);
     }
 }
 

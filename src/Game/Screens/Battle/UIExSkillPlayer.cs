@@ -40,8 +40,14 @@ public sealed class UIExSkillPlayer : UIBase
 
     public override void SampleOpened()
     {
-        playerPortrait.Play(10001, "은빛 탄환", false);
-        enemyPortrait.Play(10003, "모두 비켜!", false);
+        playerPortrait.Play(10001, GreatSkillOf(10001), false);
+        enemyPortrait.Play(10003, GreatSkillOf(10003), false);
+    }
+
+    private static string GreatSkillOf(long student)
+    {
+        var group = DataManager.Need<CharacterData>().GetCharacterSkillListData(student, 0, 0, false).ExSkillGroupId(0);
+        return DataManager.Need<LocalizeEtcData>().GetSkillName(DataManager.Need<SkillData>().GetData(group, 1).LocalizeSkillId);
     }
 }
 

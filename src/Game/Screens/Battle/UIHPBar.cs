@@ -95,6 +95,9 @@ public sealed class UIHPBar : UIBase
         if (raidBossHpBar == null)
             return LoadBossHpBar(visual);
         raidBossHpBar.Initialize(visual, this);
+        // Whoever comes to a raid knows whom he meets there.
+        if (TaskManager.Instance.GetTask<ZorvBattleTask>()?.Battle is not RaidBattle)
+            ShowWarningUI();
         return raidBossHpBar;
     }
 

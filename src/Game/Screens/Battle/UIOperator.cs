@@ -97,7 +97,8 @@ public sealed class UIOperator : UIBase
     public override void Sample()
     {
         generalOperator.SceneObject.SetActive(true);
-        generalOperator.textLabel.Text = "적이 엄폐물 뒤에 숨었어요. 포위해 볼까요?";
+        var lines = DataManager.Need<OperatorData>().GetOperatorExcelsFromCondition(OperatorCondition.AdventureCombatStart).Select(static line => DataManager.Need<LocalizeData>().GetText(line.TextLocalizeKey) ?? "");
+        generalOperator.textLabel.Text = lines.MaxBy(static text => text.Length) ?? "";
     }
 }
 

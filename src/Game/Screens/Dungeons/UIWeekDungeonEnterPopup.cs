@@ -10,6 +10,7 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
     [Bind] public ScrollView rewardScroll = null!;
     [Bind] public UISmallParcelCard rewardCard = null!;
     [Bind] public ZorvButton enterButton = null!, enemyInfoButton = null!;
+    [Bind(Optional = true)] public ZorvButton? recommandSchoolButton;
     [Bind] public UIAdmissionDisplay apAdmissionDisplay = null!, ticketAdmissionDisplay = null!;
     [Bind] public StageSweep stageSweep = null!;
 
@@ -23,6 +24,7 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
         base.OnCreate();
         enterButton.onClick.Add(OnClickEnter);
         enemyInfoButton.onClick.Add(() => stage?.ShowEnemies());
+        recommandSchoolButton?.onClick.Add(() => UIManager.Instance.OpenAsync<UIWeekDungeonRecommandSchool>(popup => popup.SetData(stage!.Id)));
         this.Hear<ContentSweepResponseMessage>(message =>
         {
             if (message.Response == null)
@@ -47,6 +49,7 @@ public sealed class UIWeekDungeonEnterPopup : UIBase
             return;
         (stageNumberLabel.Text, stageName.Text, RecommandLevel.Text) = (shown.Number, shown.Name, UIService.GetParcelLevelText(shown.Level));
         UIService.SetUISprite(stageThemeSprite, UIService.GetStageTopographyIconSpriteName(shown.Topography) ?? "");
+        Utility.SetActive(recommandSchoolButton, shown.IsWeekDungeon && DataManager.Need<WeekDungeonData>().FindGroupBuffs(shown.Id)?.Any() == true);
         shown.ShowGoals(missionDisplays);
         SetRewards(shown.Rewards);
         shown.PrepareSweep(stageSweep);

@@ -29,6 +29,22 @@ public static class FormationStage
     public static bool IsTeamGiven(long fixedEchelonId) => fixedEchelonId > 0 && DataManager.Get<FixedEchelonSettingData>()?.GetData(fixedEchelonId) is { IsEmpty: false } row
         && (row.EchelonSceneSkip || row.GetMainCharacterIDArray().Concat(row.GetSupportCharacterIDArray()).All(static member => member == 0));
 
+    /// <summary>Fills the popup that tells who waits there; null where the tables don't say.</summary>
+    public static Action<UIEnemyInfoPopup>? EnemiesOf(UIFormation.From from, long stageId)
+    {
+        if (from is UIFormation.From.Campaign or UIFormation.From.SubStage && DataManager.Need<CampaignData>().GetStageInfo(stageId) is { } stage)
+            return popup => popup.SetData(stage);
+        if (from == UIFormation.From.Scenario && DataManager.Need<ScenarioModeData>().TryGetModeExcel(stageId, out var episode))
+            return popup => popup.SetData(episode);
+        if (from == UIFormation.From.TimeAttackDungeon && DataManager.Need<TimeAttackDungeonData>().TryGetTimeAttackDungeonGeasInfo(stageId, out var race))
+            return popup => popup.SetData(race);
+        if ($"{from}".StartsWith("WeekDungeon", StringComparison.Ordinal) && DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(stageId, out var chase))
+            return popup => popup.SetData(chase);
+        if ($"{from}".StartsWith("SchoolDungeon", StringComparison.Ordinal) && DataManager.Need<SchoolDungeonData>().TryGetDungeonExcel(stageId, out var lesson))
+            return popup => popup.SetData(lesson);
+        return null;
+    }
+
     /// <summary>The stage's battle ground; 0 where the tables know none.</summary>
     public static long GroundOf(UIFormation.From from, long stageId) => from switch
     {

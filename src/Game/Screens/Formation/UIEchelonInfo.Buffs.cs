@@ -5,19 +5,23 @@ public sealed partial class UIEchelonInfo
     /// <summary>How many members of each favoured school stand in the team; null where schools don't count.</summary>
     public Dictionary<School, int>? GetGroupBuffAppliedStudents(bool activeBuffOn)
     {
+        var counts = CountBuffedSchools(AllPositions.Select(static position => position.Occupant).OfType<CharacterObject>());
+        if (activeBuffOn && counts != null)
+            foreach (var position in AllPositions)
+                position.ActiveBuffOnObject(position.Occupant is { } who && counts.ContainsKey(who.School));
+        return counts;
+    }
+
+    public Dictionary<School, int>? CountBuffedSchools(IEnumerable<CharacterObject> members)
+    {
         if (!$"{FromUI}".StartsWith("WeekDungeon", StringComparison.Ordinal) || DataManager.Get<WeekDungeonData>()?.FindGroupBuffs(StageId) is not { } rows)
             return null;
         var schools = rows.Select(static row => row.School).ToHashSet();
         var most = (int)ConstData.CombatData.MaxGroupBuffLevel;
         var counts = new Dictionary<School, int>();
-        foreach (var position in AllPositions)
-        {
-            var counted = position.Occupant is { } who && schools.Contains(who.School);
-            if (activeBuffOn)
-                position.ActiveBuffOnObject(counted);
-            if (counted)
-                counts[position.Occupant!.School] = Math.Min(most, counts.GetValueOrDefault(position.Occupant.School) + 1);
-        }
+        foreach (var member in members)
+            if (schools.Contains(member.School))
+                counts[member.School] = Math.Min(most, counts.GetValueOrDefault(member.School) + 1);
         return counts;
     }
 }

@@ -2,12 +2,14 @@ namespace Zorv.Ui;
 
 public sealed partial class UIEchelonInfo
 {
-    [Bind(Optional = true)] public ZorvButton? EditButton, PresetButton, MulliganButton, SubInfoButton;
-    [Bind(Optional = true)] public SceneObject? EditButtonActive;
+    [Bind(Optional = true)] public ZorvButton? EditButton, PresetButton, MulliganButton, SubInfoButton, InfoButton;
+    [Bind(Optional = true)] public SceneObject? EditButtonActive, MulliganLockObject;
     [Bind(Optional = true)] public UIFormationSubInfoPopup? SubInfoPopup;
 
     /// <summary>Either is on its way; a second touch opens nothing more.</summary>
     public bool OpenCharacterDetailOrFormationPopup { get; set; }
+
+    private TeamOverlays? overlays;
 
     private void CreateButtons()
     {
@@ -24,7 +26,38 @@ public sealed partial class UIEchelonInfo
         MulliganButton?.onClick.Add(OnClickMulligan);
         SubInfoButton?.onClick.Add(OnClickSubInfo);
         SubInfoPopup?.Initialize(this);
+        InfoButton?.onClick.Add(OnClickInfo);
     }
+
+    /// <summary>The server id of whoever leads; 0 when nobody does.</summary>
+    public long LeaderId => Array.Find(Positions, static position => position.Character is { IsLeader: true })?.Occupant?.ServerId ?? 0;
+
+    public void OnClickInfo()
+    {
+        if (isDragging || IsAllEmpty || !Init)
+            return;
+        if (IsDeployedEchelon)
+            UIFormation.Toast("Campaign_DisableEchelonChange");
+        else if (overlays != null)
+            overlays.infoPopup.Open();
+        else
+            LoadOverlays();
+    }
+
+    /// <summary>Few look at them, so they are made at the first touch.</summary>
+    private void LoadOverlays() => Utility.InstanceWithLoadAsync<TeamOverlays>(TeamOverlays.Address, Transform, loaded =>
+    {
+        if (loaded == null)
+            return;
+        if (overlays != null)
+        {
+            Destroy(loaded.SceneObject);
+            return;
+        }
+        overlays = loaded;
+        loaded.InitUI(this);
+        loaded.infoPopup.Open();
+    });
 
     private void OnClickMulligan()
     {
@@ -48,14 +81,14 @@ public sealed partial class UIEchelonInfo
             return;
         }
         popup.SceneObject.SetActive(true);
-        popup.Initialize(Positions.FirstOrDefault(static position => position.Character is { IsLeader: true })?.Occupant?.ServerId ?? 0,
+        popup.Initialize(LeaderId,
             [.. SupportPositions.Select(static position => position.Occupant).OfType<CharacterObject>()]);
     }
 
     /// <summary>A team that a stage lends can only be looked at.</summary>
     public void SetFixedEchelonInputActive(bool active)
     {
-        foreach (var button in new[] { EditButton, PresetButton, MulliganButton, SubInfoButton })
+        foreach (var button in new[] { EditButton, PresetButton, MulliganButton, SubInfoButton, InfoButton })
             if (button != null)
                 button.isColliderEnabled = active;
         foreach (var position in Positions)
@@ -73,6 +106,7 @@ public sealed partial class UIEchelonInfo
             SubInfoButton.isColliderEnabled = !IsAllEmpty && !IsFixedEchelon;
         // In the arena nobody chooses the first cards.
         Utility.SetActive(MulliganButton, !FormationStage.IsArena(FromUI));
+        Utility.SetActive(MulliganLockObject, Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
     }
 
     /// <summary>Says why nothing happens, where a team might be expected to change.</summary>

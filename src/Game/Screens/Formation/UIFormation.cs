@@ -8,6 +8,7 @@ public sealed partial class UIFormation : UIBase
     [Bind] public UIEchelonInfo UIEchelonInfo = null!;
     [Bind] public Label UIName = null!;
     [Bind] public IntTabController TabController = null!;
+    [Bind(Optional = true)] public ClipPlayer? supActionAnimation;
     [Bind(Optional = true)] public SceneObject[] readyTag = [];
     [Bind] public ZorvButton ActionButton = null!;
     [Bind(Optional = true)] public ZorvButton? ReleaseButton;
@@ -50,6 +51,17 @@ public sealed partial class UIFormation : UIBase
         TabController.SetCanTabFunc(index => UIEchelonInfo is { Init: true, isDragging: false, SavesRunning: 0 } && UIEchelonInfo.EchelonEntityId != index + 1);
         ActionButton.onClick.Add(() => StartRoutine(CoAct()));
         ReleaseButton?.onClick.Add(static () => UIManager.Instance.OpenPopupForUnderConstruction());
+    }
+
+    /// <summary>The screen and whoever stands in the usual team, while the player still reads about the stage.</summary>
+    public static void LoadAhead()
+    {
+        UIManager.LoadAhead(nameof(UIFormation));
+        if (GameMain.IsLowMemoryDevice || !Account.EchelonInfo.TryGetEchelon(EchelonType.Adventure, 1, out var team))
+            return;
+        foreach (var id in team.MainServerId)
+            if (id != 0 && Account.CharacterInventory.FindInInventoryOrGetFixedCharacter(id, 0, SquadType.Main) is { } student)
+                ResourceService.LoadForPreload<Template>(CharacterEchelon.AddressOf(student), null);
     }
 
     /// <summary>`action` gets the team's kind and number. A start index of -1 keeps the tab of the last time.</summary>
@@ -280,6 +292,13 @@ public sealed partial class UIFormation : UIBase
     {
         UIEchelonInfo.Clear();
         base.OnClosed();
+    }
+
+    /// <summary>Everybody in front grows or weakens with those who help from behind.</summary>
+    public void SupportAction(bool added)
+    {
+        if (supActionAnimation != null)
+            StartRoutine(Utility.Play(supActionAnimation, added ? "UIAni_Formation_Stat_Up" : "UIAni_Formation_Stat_Down", false, null));
     }
 
     public override void Sample()

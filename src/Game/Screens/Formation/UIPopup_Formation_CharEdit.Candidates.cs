@@ -137,6 +137,7 @@ public partial class UIPopup_Formation_CharEdit
             offer.AssistSameEchelon = HasAssists && !offer.IsSelect && EchelonSameCharacter(offer.Character);
         ScrollView.Refresh();
         RefreshOkButton();
+        RefreshGroupBuff();
     }
 
     private void OnMyOrAssistFilterTabChanged(bool on, int key)

@@ -90,6 +90,7 @@ public partial class UIPopup_Formation_CharEdit
             yield break;
         }
         assistsChanged = false;
+        var supportersBefore = Account.EchelonInfo.GetEchelon(EchelonType, EchelonId).SupportServerId.Count(static id => id != 0);
         var save = new EchelonSaving(team);
         yield return UIManager.Instance.StartRoutine(save.CoMoveInto(AssistUses(), HasAssists ? OnAssistError : null));
         if (assistsChanged)
@@ -103,6 +104,9 @@ public partial class UIPopup_Formation_CharEdit
         if (View is { } view)
             yield return view.StartRoutine(view.InitEchelon(Account.EchelonInfo.GetEchelon(EchelonType, EchelonId), true));
         OnBack();
+        var supporters = team.SupportSlotServerIds.Count(static id => id != 0);
+        if (supporters != supportersBefore && Formation is { } screen)
+            screen.SupportAction(supporters > supportersBefore);
     }
 
     private EchelonDB Edited()

@@ -14,13 +14,16 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     [Bind] public UICharacterCard[] MainCharacter = [], SupportCharacter = [];
     [Bind] public SceneObject CharacterInfoEmpty = null!;
     [Bind] public UICharacterInfo CharacterInfo = null!;
-    [Bind(Optional = true)] public SceneObject? DisableButton;
+    [Bind(Optional = true)] public SceneObject? DisableButton, MulliganLockObject;
     [Bind] public ZorvButton OkButton = null!;
-    [Bind(Optional = true)] public ZorvButton? CharacterDetailButton, AutoTeamSettingButton, MulliganButton;
+    [Bind(Optional = true)] public ZorvButton? CharacterDetailButton, AutoTeamSettingButton, MulliganButton, EnemyInfoButton, AdvantageButton, groupBuffButton;
     [Bind(Optional = true)] public SceneObject[] StageTopographyOn = [];
     [Bind(Optional = true)] public IntTabController? myOrAssistFilterTab;
     [Bind(Optional = true)] public Label? assistUseCountLabel;
     [Bind(Optional = true)] public SceneObject? assistMemberCountCheck;
+
+    /// <summary>Lit while somebody in the team counts.</summary>
+    [Bind(Optional = true)] public SceneObject? groupBuffOn;
 
     private readonly List<long> editingMulliganUniqueIds = [];
     private EchelonObject echelon = new();
@@ -60,6 +63,9 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         CharacterDetailButton?.onClick.Add(OnClickCharacterDetail);
         AutoTeamSettingButton?.onClick.Add(OnClickAutoTeamSetting);
         MulliganButton?.onClick.Add(OnClickMulligan);
+        EnemyInfoButton?.onClick.Add(OnClickEnemyInfo);
+        AdvantageButton?.onClick.Add(static () => UIManager.Instance.OpenAsync<UIAdvantageIndexPopup>());
+        groupBuffButton?.onClick.Add(OnClickGroupBuff);
         Wire(MainCharacter, SquadType.Main);
         Wire(SupportCharacter, SquadType.Support);
         if (myOrAssistFilterTab != null)
@@ -111,11 +117,14 @@ public partial class UIPopup_Formation_CharEdit : UIBase
             UICharacterSort.ClanMyOrAssistFilterTab(myOrAssistFilterTab);
         }
         Utility.SetActive(MulliganButton, EchelonType is not (EchelonType.ArenaAttack or EchelonType.ArenaDefence));
+        Utility.SetActive(MulliganLockObject, Account.OpenCondition.Check(OpenConditionContent.Mulligan) is { Condition: not OpenCondition.Open });
+        Utility.SetActive(EnemyInfoButton, Enemies != null);
         PersonalityIds.Clear();
         SetAutoCharacters();
         SetEchelonSlots();
         SetMulligan(FromPreset ? presetDB!.MulliganUniqueIds ?? [] : echelon.MulliganUniqueIds);
         SetPersonalityIds();
+        RefreshGroupBuff();
         UICharacterSort.Initialize([.. Account.CharacterInventory.All], CharacterSortingService.CharacterEchelonSortingList, OnSort, Saved, startSquadType, null);
     }
 
@@ -189,6 +198,31 @@ public partial class UIPopup_Formation_CharEdit : UIBase
             Account.OpenCondition.ShowOpenConditionLockPopup(OpenConditionContent.Mulligan, reason);
         else if (Members.Any())
             UIManager.Instance.OpenAsync<UIPopup_Mulligan>(popup => popup.SetData([.. MainCharacter.Select(static card => card.CharacterObject)], [.. SupportCharacter.Select(static card => card.CharacterObject)], [.. editingMulliganUniqueIds], SetMulligan));
+    }
+
+    // The stage.
+
+    private Action<UIEnemyInfoPopup>? Enemies => View is { } view ? FormationStage.EnemiesOf(view.FromUI, view.StageId) : null;
+
+    private void OnClickEnemyInfo()
+    {
+        if (Enemies is { } fill)
+            UIManager.Instance.OpenAsync(fill);
+    }
+
+    private Dictionary<School, int>? BuffedSchools => View?.CountBuffedSchools(Members);
+
+    private void RefreshGroupBuff()
+    {
+        var schools = BuffedSchools;
+        Utility.SetActive(groupBuffButton, schools != null);
+        Utility.SetActive(groupBuffOn, schools is { Count: > 0 });
+    }
+
+    private void OnClickGroupBuff()
+    {
+        if (View is { } view && BuffedSchools is { } schools && SkillService.GetWeekDungeonGroupBuffs(view.StageId) is { Count: > 0 } buffs)
+            UIManager.Instance.OpenAsync<UIGroupBuffPopup>(popup => popup.SetFormationTab(view.StageId, buffs, schools));
     }
 
     // What speaks against a student.

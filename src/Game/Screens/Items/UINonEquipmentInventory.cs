@@ -14,6 +14,7 @@ public sealed class UINonEquipmentInventory : UIBase
     [Bind] public SceneObject NotEmptyIndicator = null!;
     [Bind] public TooltipButton shortcutButton = null!;
     [Bind(Optional = true)] public SceneObject? inventoryEmptyLabel;
+    [Bind(Optional = true)] public ZorvButton? tierUpButton;
 
     /// <summary>Only what turns into something the player chooses or draws. It lasts until the screen closes.</summary>
     public bool onlyShowCanUseItem;
@@ -29,6 +30,16 @@ public sealed class UINonEquipmentInventory : UIBase
         base.OnCreate();
         this.Hear<ItemConsumeResponseMessage>(message => RefreshAfterUse(message.Response?.UsedItemDB));
         this.Hear<ItemSelectTicketResponseMessage>(message => RefreshAfterUse(message.Response?.UsedItemDB));
+        this.Hear<RecipeCraftResponseMessage>(_ => RefreshAfterUse(Chosen == null ? null : ZorvAccount.Instance.ItemInventory.Find(Chosen.ServerId)?.DB));
+        tierUpButton?.onClick.Add(OpenTierUp);
+    }
+
+    private ItemObject? Chosen => curSelected?.AssetObject as ItemObject;
+
+    private void OpenTierUp()
+    {
+        if (Chosen is { } box)
+            UIManager.Instance.OpenAsync<UIGachaBoxTierUp>(popup => popup.Set(box.ServerId));
     }
 
     protected override void OnEnable()
@@ -116,6 +127,7 @@ public sealed class UINonEquipmentInventory : UIBase
         UINonUse.SetActive(!isUsable);
         if (isUsable)
             UIUse.Init(item!);
+        Utility.SetActive(tierUpButton, UIGachaBoxTierUp.CanOpen(item));
         shortcutButton.SceneObject.SetActive(item != null);
         shortcutButton.ParcelKey = item == null ? ParcelKeyPair.Empty : new ParcelKeyPair(ParcelType.Item, item.UniqueId);
     }
@@ -158,4 +170,11 @@ public sealed class UINonEquipmentInventory : UIBase
     }
 
     public override void Sample() => SampleAccount.Fill();
+
+    /// <summary>On a thing with which everything can be done.</summary>
+    public override void SampleOpened()
+    {
+        if (ScrollView.SelectMany(static row => row.InventoryItems).FirstOrDefault(static entry => UIGachaBoxTierUp.CanOpen(entry?.AssetObject as ItemObject)) is { } box)
+            OnClickItem(box);
+    }
 }

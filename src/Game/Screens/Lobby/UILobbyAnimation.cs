@@ -52,6 +52,7 @@ public sealed class UILobbyAnimation : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
+        UIManager.LoadAhead(nameof(UIWork));
         UIManager.Instance.StartRoutine(CoPlay());
     }
 

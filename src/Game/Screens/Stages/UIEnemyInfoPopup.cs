@@ -23,7 +23,7 @@ public sealed class UIEnemyInfoPopup : UIBase
         AdvantageButton?.onClick.Add(OnClickAdvantage);
     }
 
-    public void OnClickAdvantage() => UIManager.Instance.OpenAsync("UIAdvantageIndexPopup");
+    public void OnClickAdvantage() => UIManager.Instance.OpenAsync<UIAdvantageIndexPopup>();
 
     // What is looked at.
 

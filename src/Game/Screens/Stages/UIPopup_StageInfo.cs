@@ -67,6 +67,12 @@ public abstract partial class UIPopup_StageInfo : UIBase
     private static CampaignStageHistoryDB? HistoryOf(CampaignStageInfo stage) =>
         stage is EventContentStageInfo { EventContentId: var id } ? Account.EventContentInfo[id]?.GetHistory(stage.UniqueId) : Account.CampaignInfo.GetHistory(stage.UniqueId);
 
+    public override void OnEndOpenAnimation()
+    {
+        base.OnEndOpenAnimation();
+        UIFormation.LoadAhead();
+    }
+
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Zorv.Ui;
 
 /// <summary>Parts that stand in many screens, as `./play --shot` shows them by themselves.</summary>
@@ -15,6 +17,7 @@ internal static class StudentShots
         Growth("KeepsakeTier", 3);
         Detail("StudentLevel", 0, UICharacterDetail.LEVEL_UP);
         Detail("StudentStars", 1, UICharacterDetail.TRANSCENDENCE);
+        Detail("SkillTooltip", 0, UICharacterDetail.BASIC_INFO, static screen => screen.characterBasicInfo.skillInfoItems[1].OnClickDetail());
         Detail("Stranger", -1, UICharacterDetail.BASIC_INFO);
         Detail("StrangerProfile", -1, UICharacterDetail.PROFILE);
     }
@@ -33,7 +36,7 @@ internal static class StudentShots
     }, static () => UIManager.Instance.Get<UIEquipmentGrowth>() is { SceneObject.ActiveSelf: true });
 
     /// <summary>A page of the detail screen, of one who is owned or of the last who isn't.</summary>
-    private static void Detail(string name, int place, int tab) => Shots.Register(name, () =>
+    private static void Detail(string name, int place, int tab, Action<UICharacterDetail>? then = null) => Shots.Register(name, () =>
     {
         ScreenShots.Begin();
         var owned = SampleAccount.Fill().CharacterInventory.All.Select(static student => student.UniqueId).ToList();
@@ -42,8 +45,21 @@ internal static class StudentShots
         {
             screen.Initialize(place < 0 ? new CharacterDetailData(wanted, wanted[^1], [.. owned, .. wanted], false) : new CharacterDetailData(owned, owned[place], owned, false));
             screen.SampledTab = tab;
-        }, static screen => screen.SampleOpened());
+        }, screen =>
+        {
+            screen.SampleOpened();
+            if (then != null)
+                screen.StartRoutine(Later(screen, then));
+        });
     }, static () => UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true });
+
+    /// <summary>Once everything has come to its place.</summary>
+    private static IEnumerator Later(UICharacterDetail screen, Action<UICharacterDetail> then)
+    {
+        while (!screen.IsAnimationEnd)
+            yield return null;
+        then(screen);
+    }
 
     private static void Cards()
     {

@@ -217,7 +217,7 @@ public sealed class UISkillInfo : Behaviour
         SceneObject.SetActive(false);
     }
 
-    /// <summary>In a larger panel of the same screen, or else in the tooltip; a second tap closes that.</summary>
+    /// <summary>In a larger panel of the same screen, or else in the tooltip, which the next tap closes.</summary>
     public void OnClickDetail()
     {
         if (skillExcel.IsEmpty)
@@ -227,18 +227,13 @@ public sealed class UISkillInfo : Behaviour
             onDetailCallback(this);
             return;
         }
-        if (UIManager.Instance.IsOpened<UIPopup_Tooltip>())
-        {
-            UIManager.Instance.Get<UIPopup_Tooltip>()!.OnBack();
-            return;
-        }
         var texts = DataManager.Need<LocalizeEtcData>();
         var info = new SkillInfoTooltipInfo(skillLevel, IsMaxLevel, applyMaxLevelColor, texts.GetSkillName(skillExcel.LocalizeSkillId), TypeText(UseShortSkillType),
             texts.GetSkillDescription(skillExcel.LocalizeSkillId), skillExcel.SkillCost == 0 ? "" : CostOf(skillExcel), tooltipPopupPosition);
         UIManager.Instance.GetAsync<UIPopup_Tooltip>(popup =>
         {
             popup?.SetData(info, parcelBg != null ? parcelBg : GetComponent<Widget>()!, tooltipWidth);
-            UIManager.Instance.OpenAsync<UIPopup_Tooltip>(opened => opened.SetTarget(Transform));
+            UIManager.Instance.OpenAsync<UIPopup_Tooltip>();
         });
     }
 }

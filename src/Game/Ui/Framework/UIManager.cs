@@ -133,6 +133,15 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
         completedCallback?.Invoke();
     });
 
+    /// <summary>
+    /// Loads a screen's template while the player looks at something else. Whoever opens the screen finds it there; what failed is loaded again then, and told.
+    /// </summary>
+    public static void LoadAhead(string uiName)
+    {
+        if (!GameMain.IsLowMemoryDevice && IsAlive && !Instance.IsLoaded(uiName) && IsBuilt(uiName))
+            ResourceService.LoadForPreload<Template>(Address + uiName, null);
+    }
+
     /// <summary>A screen that the content doesn't list comes with a later version. One that it lists and that doesn't come is damaged.</summary>
     public static bool IsBuilt(string uiName) => AssetLoader.Source.Find((Address + uiName).ToLowerInvariant()) != null;
 

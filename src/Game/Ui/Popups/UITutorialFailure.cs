@@ -21,6 +21,11 @@ public sealed class UITutorialFailure : UIBase
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
+        yield return CoShow();
+    }
+
+    private IEnumerator CoShow()
+    {
         (tutorialFailureImage.Texture, tutorialFailureText.Text) = (null, "");
         if (imageAddressKey == "")
             yield break;
@@ -48,4 +53,6 @@ public sealed class UITutorialFailure : UIBase
     }
 
     public override void Sample() => SetData(TutorialFailureContentType.Campaign, "");
+
+    public override void SampleOpened() => StartRoutine(CoShow());
 }

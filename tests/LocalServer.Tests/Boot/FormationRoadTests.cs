@@ -1,0 +1,50 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>What can be known of a team without changing who stands in it.</summary>
+[Collection(World.Collection)]
+public sealed class FormationRoadTests : PlayerAtHome
+{
+    private static UIEchelonInfo Team => The<UIFormation>().UIEchelonInfo;
+
+    private static TeamOverlays? Overlays => The<UIFormation>().GetComponentInChildren<TeamOverlays>();
+
+    private static bool IsReady() => Stands<UIFormation>() && Team is { Init: true, SavesRunning: 0 } && UIManager.CanInputLayer.CanInput;
+
+    private void OpenInfo()
+    {
+        Team.Tap("InfoButton");
+        Await(static () => Overlays?.infoPopup.SceneObject.ActiveSelf == true);
+    }
+
+    [Fact]
+    public void A_team_gets_another_leader_and_is_looked_at_by_itself()
+    {
+        GoHome();
+        UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.SubStage, 1011101, null, StageTopography.Street, null, -1, false));
+        Await(IsReady);
+        OpenInfo();
+        Assert.NotEqual("0", Overlays!.infoPopup.CostRegen.Text);
+        Overlays.infoPopup.Tap("LeaderButton");
+        var next = Team.Positions.Select(static position => position.Occupant).OfType<CharacterObject>().First(static who => who.ServerId != Team.LeaderId).ServerId;
+        Overlays.leaderPopup.SelectCard(next);
+        Overlays.leaderPopup.Tap("OkButton");
+        Await(() => IsReady() && Team.Stored.LeaderServerId == next);
+
+        OpenInfo();
+        Overlays.infoPopup.Tap("FormationButton");
+        Overlays.formationPopup.Tap("LookButton");
+        var alone = Overlays.formationEdit;
+        Await(() => alone.Balance.echelonInfo.Init && IsReady());
+        Assert.Equal(Team.Positions.Select(static position => position.Occupant?.ServerId), alone.Balance.echelonInfo.Positions.Select(static position => position.Occupant?.ServerId));
+        alone.Tap("backButton");
+        Await(() => !alone.SceneObject.ActiveSelf && IsReady());
+    }
+
+    [Theory]
+    [InlineData(1250, "0.12")]
+    [InlineData(3750, "0.38")]
+    [InlineData(20000, "2")]
+    public void Cost_regained_is_rounded_to_the_even_hundredth(long total, string shown) => Assert.Equal(shown, EchelonInfoPopup.Rate(total));
+}
