@@ -138,6 +138,7 @@ public sealed class MusicTests : IDisposable
     [Fact]
     public void A_recording_that_is_damaged_makes_room_for_a_whole_one()
     {
+        MediaService.RemoveBGM("tone");
         var file = ResourcePatcher.Instance.GetMediaPath("tone");
         var bytes = File.ReadAllBytes(file);
         bytes.AsSpan(0, bytes.Length / 2).Clear();

@@ -221,8 +221,7 @@ public sealed class BootTests : WholeClient
 
         Await(() => title.Shows("agreementPopup") && title.agreementPopup.HasAgreementContent);
         title.Tap("agreementPopup.userAgreementContentAcceptCheckBox");
-        title.Tap("agreementPopup.confirmButton");
-        Assert.True(title.Shows("agreementPopup"), "one of two was accepted");
+        Assert.False(title.agreementPopup.confirmButton.isColliderEnabled, "one of two was accepted");
         title.Tap("agreementPopup.privacyPolicyContentAcceptCheckBox");
         title.Tap("agreementPopup.confirmButton");
 

@@ -92,6 +92,9 @@ public sealed class CraftRoadTests : PlayerAtHome
     {
         EnterWorkshop();
         The<UICraftDurationList>().craftTypeTab.SetTab(UICraftDurationList.SHIFTING_CRAFT);
+        Await(Stands<UIPopup_CraftNewItem>);
+        The<UIPopup_CraftNewItem>().OnBack();
+        Await(Stands<UICraftDurationList>);
         The<UICraftDurationList>().shiftingSlotList[1].slotButton.Tap();
         Await(Stands<UIShiftingCraft>);
         var craft = The<UIShiftingCraft>();

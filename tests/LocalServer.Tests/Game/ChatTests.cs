@@ -139,6 +139,13 @@ public sealed class ChatTests
             Assert.True(await IsSentAway(late));
         Assert.False(await IsSentAway(crowd[^1]));
         crowd.ForEach(static client => client.Dispose());
+        // It notices one after another.
+        var isFull = true;
+        while (isFull)
+        {
+            using var next = await Knock();
+            isFull = await IsSentAway(next);
+        }
         using var friend = new Friend(play.Server.Chat.Invite(2, "club7"), 2, "Ren", "club7");
         Assert.NotNull(friend.Room);
 
