@@ -21,7 +21,7 @@ public sealed class RecruitmentTests : ScreenTest, IClassFixture<SampleWorld>
 
     private string State => $"{string.Join(", ", Manager.OpenUIList.Select(static screen => screen.Name))} {UIManager.CanInputLayer.GetInputLayerString()}\n{string.Join("\n", World.Lines)}";
 
-    private void Draw(List<long> arrived, Dictionary<long, int> again, long last) => Manager.OpenAsync<UIGachaDirecting>(screen => screen.Initialize(arrived, again, last));
+    private void Draw(List<long> arrived, Dictionary<long, int> again, long last) => UIGachaDirecting.Show(arrived, again, last);
 
     /// <summary>Presses the back key whenever it can be heard, until the results lie there.</summary>
     private UIGachaResult SkipToResults()
@@ -58,7 +58,7 @@ public sealed class RecruitmentTests : ScreenTest, IClassFixture<SampleWorld>
     [InlineData("ui/parts/recruitguide")]
     public void A_missing_screen_keeps_nobody_from_her_results(string missing)
     {
-        Screens.Remove(missing);
+        AssetLoader.Source = new Lacking(AssetLoader.Source, missing);
         Draw([10001], new() { [10003] = 9 }, 10003);
         SkipToResults();
     }
@@ -97,5 +97,14 @@ public sealed class RecruitmentTests : ScreenTest, IClassFixture<SampleWorld>
         Assert.True(World.Until(() => !Manager.IsOpened<UIGachaResult>() && !Manager.IsOpened<UIRewardPopup>() && UIManager.CanInputLayer.CanInput, 5), State);
         // The next reward has a way on again.
         Assert.False(Manager.Get<UIRewardPopup>()?.AnotherButton);
+    }
+
+    private sealed class Lacking(AssetSource source, string missing) : AssetSource
+    {
+        public override AssetEntry? Find(string address) => address == missing ? null : source.Find(address);
+
+        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry) => source.Read(entry);
     }
 }

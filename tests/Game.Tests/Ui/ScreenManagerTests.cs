@@ -136,6 +136,17 @@ public sealed class ScreenManagerTests : ScreenTest
     }
 
     [Fact]
+    public void A_question_can_be_answered_while_the_loading_screen_stands()
+    {
+        Open<UIFirst>();
+        Manager.StartRoutine(Manager.CoOpenLoadingUIWithFadeOut(null, null));
+        Assert.True(World.Until(() => Manager.IsOpened<UILoading>() && !Manager.FadeInOutTween.SceneObject.ActiveSelf, 5));
+        var isAnswered = false;
+        Tap(Open<UIPopup_System>(popup => popup.Initialize("?", () => isAnswered = true)).ConfirmButton);
+        Assert.True(World.Until(() => isAnswered, 2));
+    }
+
+    [Fact]
     public void The_cafe_s_doors_release_memory_and_the_way_back_survives_it()
     {
         Screens.Add("ui/UICafe", "ui", "screen UICafe:Zorv.Game.Tests.UICafe  IsAddStack\n  plain ground  size=400x400\n");

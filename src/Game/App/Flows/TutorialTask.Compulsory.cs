@@ -75,6 +75,15 @@ public sealed partial class TutorialTask
         ToFirstStage();
     }
 
+    /// <summary>False when no tutorial has led to it.</summary>
+    public static bool GoOnAfterRecruitment()
+    {
+        if (!TaskManager.IsAlive || TaskManager.Instance.GetTask<TutorialTask>() is not { IsTutorialState: true } tutorials)
+            return false;
+        tutorials.AfterCompletionTutorialStepSetting(tutorials.TutorialStartID);
+        return true;
+    }
+
     private void AfterPrologueTutorialStep(long completionStepID)
     {
         (TutorialStartID, tutorialParentStepIndex) = (0, 0);

@@ -93,6 +93,12 @@ public sealed class UIGachaDirecting : UIBase
         (GachaSignature.nextTimelinePaperNormal, GachaSignature.nextTimelinePaperSSR) = (nextTimelinePaperNormal, nextTimelinePaperSSR);
     }
 
+    /// <summary>Where the letter is missing, the students come without it.</summary>
+    public static void Show(List<long>? newCharacters, Dictionary<long, int>? duplicates, long lastCharId) =>
+        UIManager.Instance.OpenAsync<UIGachaDirecting>(
+            screen => screen.Initialize(newCharacters, duplicates, lastCharId),
+            refused: () => UIRewardConfirm.ShowDrawn(OrderOf(newCharacters, duplicates, lastCharId), newCharacters ?? []));
+
     // Before it opens.
 
     public void Initialize(List<long>? newCharacters, Dictionary<long, int>? SecretStoneCharacterIdAndCounts, long lastCharId)
@@ -106,10 +112,7 @@ public sealed class UIGachaDirecting : UIBase
         SkipButton.SceneObject.SetActive(true);
         (isSSR, isFakeSSR, hasSSR) = (false, false, false);
         newCharacter = [.. newCharacters ?? []];
-        characterIds = [.. newCharacter];
-        SelectOverlabCharacter(SecretStoneCharacterIdAndCounts);
-        Shuffle(characterIds);
-        FixedPickGacha(characterIds, lastCharId);
+        characterIds = OrderOf(newCharacters, SecretStoneCharacterIdAndCounts, lastCharId);
         if (DirectingType == ShowDirectingType.None)
             ChooseLook();
         else
@@ -121,10 +124,14 @@ public sealed class UIGachaDirecting : UIBase
         GachaSignature.PaperCollider = isSSR ? SSRPaperCollider : NormalPaperCollider;
     }
 
-    private void SelectOverlabCharacter(Dictionary<long, int>? duplicates)
+    private static List<long> OrderOf(List<long>? newCharacters, Dictionary<long, int>? duplicates, long lastCharId)
     {
+        List<long> all = [.. newCharacters ?? []];
         foreach (var (id, count) in duplicates ?? [])
-            characterIds.AddRange(Enumerable.Repeat(id, Math.Max(0, count)));
+            all.AddRange(Enumerable.Repeat(id, Math.Max(0, count)));
+        Shuffle(all);
+        FixedPickGacha(all, lastCharId);
+        return all;
     }
 
     private static void Shuffle(List<long> list)
@@ -289,8 +296,7 @@ public sealed class UIGachaDirecting : UIBase
     {
         if (UIManager.Instance.Get<UIGachaResult>() is { } last && UIManager.Instance.IsOpened<UIGachaResult>())
             UIManager.Instance.Close(last);
-        var (shown, arrived) = (characterIds.ToList(), newCharacter.ToList());
-        UIManager.Instance.OpenAsync<UIRewardConfirm>(null, screen => screen.CharacterGachaRewardInit(shown, arrived));
+        UIRewardConfirm.ShowDrawn([.. characterIds], [.. newCharacter]);
     }
 
     public void OnClickSkip() => skipDirecting = true;

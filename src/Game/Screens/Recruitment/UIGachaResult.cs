@@ -35,6 +35,14 @@ public sealed class UIGachaResult : UIBase
         retryButton.onClick.Add(OnClickRetryButton);
     }
 
+    /// <summary>`answered` is called whether they come or not. The draw is done and can't be done once more, so a tutorial goes on without them.</summary>
+    public static void Show(List<long> gachaIdList, List<long> newList, List<ParcelInfo> rewards, Action answered) =>
+        UIManager.Instance.OpenAsync<UIGachaResult>(screen => screen.Initialize(gachaIdList, newList, rewards), _ => answered(), refused: () =>
+        {
+            answered();
+            TutorialTask.GoOnAfterRecruitment();
+        });
+
     public void Initialize(List<long> gachaIdList, List<long> newList, List<ParcelInfo> rewards)
     {
         rewardList = UIService.MergeDuplicateElement(rewards.Select(static parcel => new ParcelInfo(parcel.Key, parcel.Amount)));
@@ -103,11 +111,8 @@ public sealed class UIGachaResult : UIBase
 
     public void OnClickShowRewardButton()
     {
-        if (TaskManager.Instance.GetTask<TutorialTask>() is { IsTutorialState: true } tutorials)
-        {
-            tutorials.AfterCompletionTutorialStepSetting(tutorials.TutorialStartID);
+        if (TutorialTask.GoOnAfterRecruitment())
             return;
-        }
         if (rewardList.Count == 0)
         {
             OnClickCloseButton();

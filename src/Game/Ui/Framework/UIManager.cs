@@ -125,7 +125,8 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     {
         if (!IsLoaded(uiName) && (template == null || Create(uiName, template) == null))
         {
-            if (IsBuilt(uiName))
+            // No version is without a lobby, and no way leads past it.
+            if (IsBuilt(uiName) || uiName == nameof(UILobby))
                 ResourceService.ShowFailedLoadAssetErrorPopup(Address + uiName);
             else
                 OpenPopupForUnderConstruction();

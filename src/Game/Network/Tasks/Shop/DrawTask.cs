@@ -46,7 +46,7 @@ public abstract class DrawTask<TRequest, TResponse> : RecruitTask<TRequest, TRes
             if (DataManager.Get<CharacterData>()?.TryGetCharacterData(id, out var row) == true)
                 foreach (var address in row.GetTextureSkillCardArray())
                     ResourceService.LoadAsync<Texture>(address, null);
-        UIManager.Instance.OpenAsync<UIGachaDirecting>(screen => screen.Initialize(result.CharacterNewUniqueIds, result.SecretStoneCharacterIdAndCounts, lastCharacterId));
+        UIGachaDirecting.Show(result.CharacterNewUniqueIds, result.SecretStoneCharacterIdAndCounts, lastCharacterId);
     }
 
     protected void Report(bool gemUsed)

@@ -63,6 +63,11 @@ public sealed class UIRewardConfirm : UIBase
         showing = StartRoutine(co_Process(false, pickupList));
     }
 
+    /// <summary>Where the reveal is missing, the results follow at once.</summary>
+    public static void ShowDrawn(List<long> characters, List<long> newCharacters) =>
+        UIManager.Instance.OpenAsync<UIRewardConfirm>(
+            null, screen => screen.CharacterGachaRewardInit(characters, newCharacters), refused: () => UIGachaResult.Show(characters, newCharacters, [], ShowMissionToasts));
+
     /// <summary>The results follow. Of two copies drawn at once only the first is new.</summary>
     public void CharacterGachaRewardInit(List<long> characters, List<long>? newCharacters)
     {
@@ -209,12 +214,7 @@ public sealed class UIRewardConfirm : UIBase
             ShowMissionToasts();
             return;
         }
-        var (shown, arrived, rewards) = (gachaList, newList, rewardList);
-        UIManager.Instance.OpenAsync<UIGachaResult>(screen => screen.Initialize(shown, arrived, rewards), _ =>
-        {
-            UIManager.Instance.Close(this);
-            ShowMissionToasts();
-        }, refused: () =>
+        UIGachaResult.Show(gachaList, newList, rewardList, () =>
         {
             UIManager.Instance.Close(this);
             ShowMissionToasts();
