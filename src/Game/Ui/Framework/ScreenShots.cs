@@ -3,7 +3,10 @@ namespace Zorv.Ui;
 /// <summary>Screens as `./play --shot` shows them, filled with something to look at.</summary>
 public static class ScreenShots
 {
-    public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract);
+    /// <summary>No way leads to these, and no template draws them.</summary>
+    private static readonly Type[] Undrawn = [typeof(UITSSInventory), typeof(UIPopup_CraftTicketUse), typeof(UIEquipmentGrowth_Enchant)];
+
+    public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type));
 
     /// <summary>Over whatever is open, filled by its own sample.</summary>
     public static void Open(string screen) => UIManager.Instance.OpenAsync(screen, static loaded => loaded.Sample(), static opened => opened.SampleOpened());
