@@ -35,6 +35,11 @@ public static class ScreenShots
             Part<UIItemSort>("ListSort", 0).Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending, ItemFilter.Coin, false);
             Part<UIFurnitureSort>("FurnitureSort", -300).Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
         });
+        Shots.Register("LogPopup", static () =>
+        {
+            Begin();
+            Part<LogPopup>("LogPopup", 0).Open([.. Enumerable.Range(1, 40).Select(static line => new LogCacher.Log { message = $"{line:00}: 서버에 연결했습니다. サーバーに接続しました。\n" })]);
+        });
         Shots.Register("TopBar", static () =>
         {
             Begin();
