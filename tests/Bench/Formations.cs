@@ -35,16 +35,16 @@ internal static class Formations
         }
         yield return $"an idle formation of {figures} figures allocates {idle} bytes in {Frames} frames (goal: 0)";
 
-        var (few, many) = (new List<double>(), new List<double>());
+        var (few, many, small) = (new List<double>(), new List<double>(), new List<double>());
         for (var i = -2; i < Turns; i++)
-            foreach (var (count, times) in new[] { (Few, few), (Many, many) })
+            foreach (var (count, times) in new[] { (Few, few), (Many, many), (Many, small) })
             {
                 Own(count);
-                var milliseconds = Edit();
+                var milliseconds = Edit(times == small);
                 if (i >= 0)
                     times.Add(milliseconds);
             }
-        yield return $"the editor with {Many} students opens in {Middle(many):0.0} ms, with {Few} in {Middle(few):0.0} ms (goal: at most twice the time)";
+        yield return $"the editor with {Many} students opens in {Middle(many):0.0} ms, with {Few} in {Middle(few):0.0} ms (goal: at most twice the time); with small cards {Many} take {Middle(small):0.0} ms";
         GameLoop.Reset();
     }
 
@@ -53,10 +53,14 @@ internal static class Formations
     private static void Own(int count) => ZorvAccount.Instance.CharacterInventory.Sync([.. Enumerable.Range(0, count).Select(static i =>
         CharacterDBFactory.Create(i + 1, 10001 + (i % 10), 3, 1 + (i % 20), 0, 1, 0, 1, 1, 1, 1, 1, false, false, false, [0, 0, 0]))], true);
 
-    private static double Edit()
+    private static double Edit(bool isSmall)
     {
         var start = Stopwatch.GetTimestamp();
-        Open<UIPopup_Formation_CharEdit>(static popup => popup.Initialize(Tables.EchelonType.Adventure, 1, 1, Tables.SquadType.Main));
+        Open<UIPopup_Formation_CharEdit>(popup =>
+        {
+            popup.Initialize(Tables.EchelonType.Adventure, 1, 1, Tables.SquadType.Main);
+            popup.changeScrollViewSizeToggle.Value = isSmall;
+        });
         var milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         UIManager.Instance.Close<UIPopup_Formation_CharEdit>();
         Pass(60);

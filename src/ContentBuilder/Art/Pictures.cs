@@ -227,6 +227,7 @@ public static class Pictures
             foreach (var rarity in new[] { "R", "SR", "SSR" })
                 drawn.Add(() => Add($"{Images}Gacha/Img_Gacha_{kind}_{rarity}_Resume", 512, 320, canvas => Icons.SlantedWord(canvas, rarity, 512, 330, 190, Styles.Color("rarity", rarity))));
         RecruitPictures.Add(drawn, Add);
+        CountdownPictures.Add(drawn, Add);
         foreach (var emotion in new[] { "Heart", "Sweat", "Anger", "Shine", "Question", "Music", "Dots", "Shock" })
             drawn.Add(() => Add($"{Story}03_Emoticon/Emoticon_{emotion}", 192, 192, canvas => Emoticon(canvas, emotion)));
         foreach (var (name, color, sign) in new[]

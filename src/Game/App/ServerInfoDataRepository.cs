@@ -15,7 +15,10 @@ public sealed class ServerInfoDataRepository
     public static string GivenUrl { get; set; } = "";
 
     /// <summary>Null until a download succeeds, and after one that failed.</summary>
-    public ServerInfoData? Data { get; private set; }
+    public ServerInfoData? Data { get; set; }
+
+    /// <summary>Fills the group whose server is typed in. Outlives the document, which is fetched anew at each logout.</summary>
+    public string TypedAddress { get; set; } = "";
 
     public string LastErrorMessage { get; private set; } = "";
 
@@ -32,7 +35,7 @@ public sealed class ServerInfoDataRepository
             Log.Warning($"No server information: {call.Error}");
     }
 
-    public ServerInfoConnectionGroupData? GetConfig(string name, string version) => Data?.GetConnectionGroup(name, version);
+    public ServerInfoConnectionGroupData? GetConfig(string name, string version) => Data?.GetConnectionGroup(name, version, TypedAddress);
 }
 
 /// <summary>Was downloaded, or at least tried.</summary>

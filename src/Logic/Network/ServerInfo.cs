@@ -5,6 +5,8 @@ namespace Zorv.Network;
 /// </summary>
 public sealed class ServerInfoConnectionGroupData
 {
+    private const string AddressPlace = "{ip}";
+
     public string? Name { get; set; }
     public string? ManagementDataUrl { get; set; }
 
@@ -30,6 +32,16 @@ public sealed class ServerInfoConnectionGroupData
     {
         Log.Warning($"The server information names {url}, which is no safe address.");
         return null;
+    }
+
+    /// <summary>With the address of a server that is typed in, where the group leaves a place for it. The group itself keeps its pattern.</summary>
+    public ServerInfoConnectionGroupData At(string address)
+    {
+        if (address == "" || ApiUrl?.Contains(AddressPlace, StringComparison.Ordinal) != true)
+            return this;
+        var filled = (ServerInfoConnectionGroupData)MemberwiseClone();
+        filled.ApiUrl = filled.GatewayUrl = ApiUrl.Replace(AddressPlace, address, StringComparison.Ordinal);
+        return filled;
     }
 
     /// <summary>What holds for an application version. The group itself stays as it is.</summary>
@@ -63,6 +75,7 @@ public sealed class ServerInfoData
 {
     public ServerInfoConnectionGroupData[]? ConnectionGroups { get; set; }
 
-    public ServerInfoConnectionGroupData? GetConnectionGroup(string name, string version) =>
-        ConnectionGroups?.FirstOrDefault(group => string.Equals(group?.Name, name, StringComparison.Ordinal))?.GetOverrided(version);
+    /// <summary>`address` is that of a server that was typed in.</summary>
+    public ServerInfoConnectionGroupData? GetConnectionGroup(string name, string version, string address = "") =>
+        ConnectionGroups?.FirstOrDefault(group => string.Equals(group?.Name, name, StringComparison.Ordinal))?.At(address).GetOverrided(version);
 }

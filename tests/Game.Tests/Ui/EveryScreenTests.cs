@@ -43,6 +43,8 @@ public abstract class EveryScreen : ScreenTest
             shown.Add(((UIOpenMessage)message).UIBase.Name);
             return true;
         });
+        // There is no title to go back to, whatever an earlier test has connected.
+        AssetHost.Logout = static () => { };
         Screens.Add("ui/UILobby", "ui", "screen UILobby:Zorv.Game.Tests.UILobby  IsAddStack\n  plain ground  size=400x400\n  button door  at=0,0 text=Enter\n");
     }
 

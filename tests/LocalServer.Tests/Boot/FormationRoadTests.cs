@@ -42,6 +42,42 @@ public sealed class FormationRoadTests : PlayerAtHome
         Await(() => !alone.SceneObject.ActiveSelf && IsReady());
     }
 
+    private static UIPopup_Formation_CharEdit Editor => The<UIPopup_Formation_CharEdit>();
+
+    private static string[] Offered => [.. Editor.CurrentScrollView.SelectMany(static row => row.Characters).OfType<FormationCharacter>().Select(static offer => $"{offer.Character.ServerId} {offer.IsSelect}")];
+
+    private void OpenEditor()
+    {
+        Team.OpenEchelonEdit(SquadType.Support, 0);
+        Await(static () => Stands<UIPopup_Formation_CharEdit>() && UIManager.CanInputLayer.CanInput);
+    }
+
+    [Fact]
+    public void Small_cards_show_the_same_students_and_are_there_again_next_time()
+    {
+        GoHome();
+        UIManager.Instance.OpenAsync<UIFormation>(static screen => screen.Init(UIFormation.From.SubStage, 1011101, null, StageTopography.Street, null, -1, false));
+        Await(IsReady);
+        OpenEditor();
+        Editor.OnClickItem(Editor.CurrentScrollView.UIElements.OfType<UIFormationCharSlotGroup>().First().Characters[0]);
+        var (offered, members) = (Offered, Editor.allCharacterServerId);
+        Assert.NotEmpty(offered);
+        Editor.changeScrollViewSizeToggle.Value = true;
+        Assert.Equal((SquadType.Support, Editor.ScrollViewSmall), (Editor.UICharacterSort.SquadType, Editor.CurrentScrollView));
+        Assert.Equal(offered, Offered);
+        Assert.Equal(members, Editor.allCharacterServerId);
+
+        // A touch on a small card does what one on a large card does.
+        Await(static () => Editor.CurrentScrollView.UIElements[0].SceneObject.ActiveInHierarchy);
+        Editor.OnClickItem(Editor.CurrentScrollView.UIElements.OfType<UIFormationCharSlotGroup>().First().Characters[0]);
+        Assert.NotEqual(members, Editor.allCharacterServerId);
+        Editor.OnBack();
+        Await(IsReady);
+        OpenEditor();
+        Assert.True(Editor.ScrollViewSmall.SceneObject.ActiveSelf && !Editor.ScrollView.SceneObject.ActiveSelf);
+        Assert.Equal(offered.Length, Offered.Length);
+    }
+
     [Theory]
     [InlineData(1250, "0.12")]
     [InlineData(3750, "0.38")]

@@ -97,7 +97,10 @@ public sealed class UIExSkillCutin : UIBase
 
     public override void SampleOpened()
     {
-        (CharacterId, skillNameLabel.Text, skillDialogLabel.Text) = (10001, "은빛 탄환", "한 발이면 충분해요.");
+        var isJapanese = GameSetting.Language == Language.Jp;
+        CharacterId = 10001;
+        skillNameLabel.Text = isJapanese ? "銀の弾丸" : "은빛 탄환";
+        skillDialogLabel.Text = isJapanese ? "一発で十分です。" : "한 발이면 충분해요.";
         StartRoutine(CoLoadPortrait());
     }
 }

@@ -23,7 +23,7 @@ public sealed class UIPopupFormationCharSlot : Behaviour
     [Bind] public UICharacterCard CharacterCard = null!;
     [Bind] public SceneObject SelectObject = null!;
     [Bind(Optional = true)] public SceneObject? selectDim, banSamePersonality;
-    [Bind(Optional = true)] public Label? selectDimLibel, sortLabel, assistUserLabel, echelonMark;
+    [Bind(Optional = true)] public Label? selectDimLibel, nameLabel, sortLabel, assistUserLabel, echelonMark;
     [Bind] public ZorvButton button = null!;
 
     private UIPopup_Formation_CharEdit? popup;
@@ -54,6 +54,8 @@ public sealed class UIPopupFormationCharSlot : Behaviour
         Utility.SetActive(CharacterCard.ReadyMark, formationCharacter.Ready || formationCharacter.DeployedOnBase);
         Utility.SetActive(CharacterCard.BlackListMark, formationCharacter.BlackList);
         Utility.SetActive(banSamePersonality, !Popup.IsInEchelon(who) && !Popup.AllowedbyPersonality(who));
+        if (nameLabel != null)
+            nameLabel.Text = who.Name;
         if (sortLabel != null)
             sortLabel.Text = CharacterSortText.Of(who, sortingRule);
         if (assistUserLabel != null)

@@ -31,13 +31,13 @@ public partial class UIPopup_Formation_CharEdit
         var now = AssetHost.ServerTime();
         var ordered = sortedCharacters.Select(who => Offer(who, now)).OrderBy(RankOf).ToList();
         listed = [.. ordered.Select(static offer => offer.Character.UniqueId)];
-        ScrollView.ClearItems();
-        ScrollView.AddItems(ordered.Chunk(columnCount).Select(row => new FormationCharEditInfo
+        CurrentScrollView.ClearItems();
+        CurrentScrollView.AddItems(ordered.Chunk(columnCount).Select(row => new FormationCharEditInfo
         {
             Characters = [.. row, .. new FormationCharacter?[columnCount - row.Length]],
             SortingRule = rule,
         }));
-        ScrollView.ResetScroll();
+        CurrentScrollView.ResetScroll();
         SetCharacterInfo(startCharacterServerId == 0 ? null : MemberOf(startCharacterServerId));
         startCharacterServerId = 0;
         RefreshOkButton();
@@ -70,7 +70,31 @@ public partial class UIPopup_Formation_CharEdit
         _ => 1,
     };
 
-    private IEnumerable<FormationCharacter> Offers => ScrollView.SelectMany(static row => row.Characters).OfType<FormationCharacter>();
+    private IEnumerable<FormationCharacter> Offers => CurrentScrollView.SelectMany(static row => row.Characters).OfType<FormationCharacter>();
+
+    // Large cards or small ones.
+
+    /// <summary>The list that is seen. The other one is empty, so that only one of them is ever drawn anew.</summary>
+    public FormationCharEditScrollViewController CurrentScrollView { get; private set; } = null!;
+
+    private static FormationCharEditSettingsSaveData? ListSettings =>
+        ClientSaveDataRepository.Instance.Contains<FormationCharEditSettingsSaveData>() ? ClientSaveDataRepository.Instance.Get<FormationCharEditSettingsSaveData>() : null;
+
+    private void OnChangeScrollViewSizeToggle(ZorvToggle toggle, bool isSmall)
+    {
+        FormationCharEditInfo[] rows = [.. CurrentScrollView];
+        CurrentScrollView.ClearItems();
+        CurrentScrollView = isSmall ? ScrollViewSmall : ScrollView;
+        ScrollView.SceneObject.SetActive(!isSmall);
+        ScrollViewSmall.SceneObject.SetActive(isSmall);
+        CurrentScrollView.AddItems(rows);
+        if (SceneObject.ActiveInHierarchy)
+            CurrentScrollView.ResetScroll();
+        if (ListSettings is not { } settings || settings.SmallScrollView == isSmall)
+            return;
+        settings.SmallScrollView = isSmall;
+        ClientSaveDataRepository.Instance.Save(settings);
+    }
 
     // Touches.
 
@@ -135,7 +159,7 @@ public partial class UIPopup_Formation_CharEdit
         SetPersonalityIds();
         foreach (var offer in Offers)
             offer.AssistSameEchelon = HasAssists && !offer.IsSelect && EchelonSameCharacter(offer.Character);
-        ScrollView.Refresh();
+        CurrentScrollView.Refresh();
         RefreshOkButton();
         RefreshGroupBuff();
     }

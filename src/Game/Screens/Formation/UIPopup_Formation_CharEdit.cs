@@ -9,7 +9,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     public static readonly int MyFilterTabIndex = 0, AssistFilterTabIndex = 1;
 
-    [Bind] public FormationCharEditScrollViewController ScrollView = null!;
+    [Bind] public FormationCharEditScrollViewController ScrollView = null!, ScrollViewSmall = null!;
+    [Bind] public ZorvToggle changeScrollViewSizeToggle = null!;
     [Bind] public UICharacterSort UICharacterSort = null!;
     [Bind] public UICharacterCard[] MainCharacter = [], SupportCharacter = [];
     [Bind] public SceneObject CharacterInfoEmpty = null!;
@@ -59,6 +60,10 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     protected override void OnCreate()
     {
         base.OnCreate();
+        CurrentScrollView = ScrollView;
+        // Its first value is none that the player chose.
+        changeScrollViewSizeToggle.Initialize();
+        changeScrollViewSizeToggle.OnChanged += OnChangeScrollViewSizeToggle;
         OkButton.onClick.Add(OnClickOk);
         CharacterDetailButton?.onClick.Add(OnClickCharacterDetail);
         AutoTeamSettingButton?.onClick.Add(OnClickAutoTeamSetting);
@@ -83,7 +88,9 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     public void Initialize(EchelonType echelonType, long echelonId, long startCharacter, SquadType startSquadType)
     {
-        (EchelonType, EchelonId, startCharacterServerId, this.startSquadType) = (echelonType, echelonId, startCharacter, startSquadType);
+        (EchelonType, EchelonId, startCharacterServerId) = (echelonType, echelonId, startCharacter);
+        // Vehicles have no tab of their own.
+        this.startSquadType = startSquadType == SquadType.TSS ? SquadType.None : startSquadType;
         echelon = Account.EchelonInfo.GetEchelon(echelonType, echelonId);
     }
 
@@ -100,6 +107,8 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     {
         (presetDB, savePresetCallback) = (null, null);
         yield return base.Co_Loading();
+        CurrentScrollView.ClearItems();
+        changeScrollViewSizeToggle.Value = ListSettings is { SmallScrollView: true };
         Utility.SetActive(myOrAssistFilterTab, HasAssists);
         Utility.SetActive(assistUseCountLabel, HasAssists);
         if (!HasAssists)

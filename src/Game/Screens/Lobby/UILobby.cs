@@ -121,19 +121,28 @@ public sealed partial class UILobby : UIBase
         if (!attendance.ShouldAttendToday || !TutorialTask.IsGachaTutorialCompletionCheck() || !UIManager.IsBuilt(nameof(UIAttendance))
             || TaskManager.Instance.GetTask<TutorialTask>() is { } guide && (guide.IsTutorialState || guide.HasStepsFor(nameof(UILobby))))
             yield break;
-        UIAttendance? board = null;
+        if (attendance.AttendanceBookRewards.Find(static book => book.Type == AttendanceType.EventCountDown) is { } countdown
+            && DataManager.Need<AttendanceData>().GetExcel(countdown.UniqueId).CountdownPrefab is { Length: > 0 } name && UIManager.IsBuilt(name))
+            yield return CoShowBoard<UICountdown>(name, screen => screen.SetAttendanceData(countdown, name), static board => board.Complete);
+        if (this != null && attendance.AttendanceBookRewards.Exists(static book => book.Type != AttendanceType.EventCountDown))
+            yield return CoShowBoard<UIAttendance>(nameof(UIAttendance), screen => screen.Set(attendance.AttendanceBookRewards), static board => board.Complete);
+    }
+
+    private IEnumerator CoShowBoard<T>(string name, Action<T> fill, Func<T, bool> isComplete) where T : UIBase
+    {
+        T? board = null;
         var isRefused = false;
-        UIManager.Instance.OpenAsync<UIAttendance>(screen => screen.Set(attendance.AttendanceBookRewards), screen => board = screen, null, () => isRefused = true);
+        UIManager.Instance.OpenAsync(name, screen => fill((T)screen), screen => board = (T)screen, null, () => isRefused = true);
         while (board == null && !isRefused)
             yield return null;
-        while (board is { Complete: false } && UIManager.Instance.IsOpened<UIAttendance>())
+        while (board != null && !isComplete(board) && UIManager.Instance.IsOpened(name))
             yield return null;
         // The rest of the loading goes on behind the cover.
         if (this == null)
             yield break;
         if (IsFadeOutIn)
             yield return UIManager.Instance.CoFadeInOrOut(false, null);
-        UIManager.Instance.Close<UIAttendance>();
+        UIManager.Instance.Close(name);
         UIManager.CanInputLayer[InputLayer.UIOpen] = false;
         MessagingSystem.Instance.TriggerMessage(new RedDotChangedMessage());
     }

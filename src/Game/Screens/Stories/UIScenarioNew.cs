@@ -240,7 +240,8 @@ public sealed class UIScenarioNew : UIBase
 
     public override void Sample()
     {
-        string[] lines = ["4;Tomo;03", "#2;em;Sweat", "2;Ren;02;아, 나쁜 뜻은 아니에요. 저도 배 위에서는 그래요.#n금방 익숙해지실 거예요."];
+        var line = GameSetting.Language == Language.Jp ? "あ、悪い意味じゃないんです。私も船の上ではそうなので。#nすぐに慣れますよ。" : "아, 나쁜 뜻은 아니에요. 저도 배 위에서는 그래요.#n금방 익숙해지실 거예요.";
+        string[] lines = ["4;Tomo;03", "#2;em;Sweat", "2;Ren;02;" + line];
         StoryShots.Show(this, [ScenarioScriptInfo.FillScriptInfoScript(1, 0, 0, "", 0, 0, XXHashService.CalculateHash("BG_HarbourDusk"), "", 1, string.Join('\n', lines), "", "")!], 0);
     }
 }

@@ -122,8 +122,13 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
         consumeTable.Clear();
         foreach (var slot in ExpendablesSlotList)
             Spread(slot);
+        Request(character.ServerId, new(consumeTable));
+    }
+
+    protected virtual void Request(long serverId, Dictionary<long, long> consumed)
+    {
         var task = NetworkTaskManager.CreateTask<CharacterExpNetworkTask>();
-        (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (character.ServerId, new(consumeTable));
+        (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (serverId, consumed);
         NetworkTaskManager.Request(task);
     }
 

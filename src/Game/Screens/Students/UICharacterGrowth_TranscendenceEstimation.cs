@@ -17,7 +17,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
     private bool isEmptyOpenSkill = true;
 
     /// <summary>A request or its presentation is under way.</summary>
-    public bool IsPlayDirecting { get; private set; }
+    public bool IsPlayDirecting { get; protected set; }
 
     protected override void OnCreate()
     {
@@ -94,8 +94,13 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
         if (CurCharacter is not { IsMaxGrade: false } character || IsPlayDirecting)
             return;
         IsPlayDirecting = true;
+        Request(character.ServerId);
+    }
+
+    protected virtual void Request(long serverId)
+    {
         var task = NetworkTaskManager.CreateTask<CharacterTranscendenceNetworkTask>();
-        task.TargetCharacterId = character.ServerId;
+        task.TargetCharacterId = serverId;
         NetworkTaskManager.Request(task);
     }
 

@@ -50,7 +50,7 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
         if (hasNext)
         {
             RightEquipmentInfo.SetData(next);
-            HighestLevels.SetData(piece.UniqueId, next.Id);
+            HighestLevels.SetData(piece);
             UIService.SetEquipmentParcelTexture(EffectTexture, next.Icon);
             if (EffectCurTier != null)
                 EffectCurTier.Text = UIService.GetParcelTierText(piece.Tier);
@@ -81,15 +81,30 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
 /// <summary>How far a piece can rise now, and in its next tier.</summary>
 public sealed class UIEquipmentTranscendenceInfo : Behaviour
 {
-    [Bind] public Label OriginalLevelStatValue = null!, EstimatedLevelStatValue = null!;
+    [Bind(Optional = true)] public Label? OriginalLevelStatValue, EstimatedLevelStatValue;
+    [Bind(Optional = true)] public SceneObject[] OriginalStar = [], EstimatedStar = [];
 
-    public void SetData(long now, long next)
+    public void SetData(AssetObjectBase assetToGrow)
     {
-        OriginalLevelStatValue.Text = LevelOf(now);
-        EstimatedLevelStatValue.Text = LevelOf(next);
+        if (assetToGrow is EquipmentObject { HasRow: true } piece)
+        {
+            DataManager.Need<EquipmentItemData>().TryGetMaxLevel(piece.EquipmentExcel.NextTierEquipment, out var next);
+            Utility.SetText(OriginalLevelStatValue, $"{piece.EquipmentExcel.MaxLevel}");
+            Utility.SetText(EstimatedLevelStatValue, $"{next}");
+            Utility.SetActive(EstimatedLevelStatValue, next != piece.EquipmentExcel.MaxLevel);
+        }
+        SetStarGrede(assetToGrow);
     }
 
-    private static string LevelOf(long pieceId) => DataManager.Need<EquipmentItemData>().TryGetMaxLevel(pieceId, out var level) ? $"{level}" : "-";
+    /// <summary>At the highest grade there is nothing to compare it with.</summary>
+    public void SetStarGrede(AssetObjectBase assetToGrow)
+    {
+        var (grade, isMax) = (assetToGrow.StarGrade, assetToGrow.StarGrade >= assetToGrow.MaxStarGrade);
+        for (var i = 0; i < OriginalStar.Length; i++)
+            OriginalStar[i].SetActive(isMax || i < grade);
+        for (var i = 0; i < EstimatedStar.Length; i++)
+            EstimatedStar[i].SetActive(!isMax && i <= grade);
+    }
 }
 
 /// <summary>Raises a student's keepsake by a tier.</summary>

@@ -41,8 +41,7 @@ public sealed class UITSSDetail : UIBase
     {
         if (ZorvAccount.Instance.TSSInventory.Find(serverId) is not { HasRow: true } vehicle)
             return;
-        var row = vehicle.TacticalSupportSystemExcel;
-        ModelObject.Show(vehicle.SpineCharacterName, new(row.InventoryOffsetX, row.InventoryOffsetY, row.InventoryOffsetZ));
+        UITSSInfo.ShowSelectModel(vehicle, ModelObject);
         tSSInfo.SetData(vehicle);
     }
 
@@ -64,9 +63,24 @@ public sealed class UITSSInfo : Behaviour
 
     /// <summary>Students whom the player hasn't met are covered.</summary>
     [Bind] public UICharacterCard[] InteractionCharater = [];
+    [Bind(Optional = true)] public UITSSCard? TSSCard;
+    [Bind(Optional = true)] public UITSSWeaponInfo? WeaponInfo;
 
-    public void SetData(TSSObject vehicle)
+    public static void ShowSelectModel(TSSObject vehicle, ModelStage stage)
     {
+        var row = vehicle.TacticalSupportSystemExcel;
+        stage.Show(vehicle.SpineCharacterName, new(row.InventoryOffsetX, row.InventoryOffsetY, row.InventoryOffsetZ));
+    }
+
+    public void SetData(TSSObject? vehicle)
+    {
+        SceneObject.SetActive(vehicle != null);
+        if (vehicle == null)
+            return;
+        if (TSSCard != null)
+            TSSCard.SetData(vehicle, false, RewardTag.Default);
+        if (WeaponInfo != null)
+            WeaponInfo.SetData(vehicle);
         (NameText.Text, SchoolNameText.Text, ProfileLabel.Text) = (vehicle.Name, UIService.GetSchoolName(vehicle.School), vehicle.Description);
         for (var i = 0; i < GradeIconForeGroundList.Length; i++)
             GradeIconForeGroundList[i].SetActive(i < vehicle.StarGrade);
@@ -94,5 +108,22 @@ public sealed class UITSSInfo : Behaviour
         var skill = DataManager.Need<SkillData>().GetData(group, Math.Max(1, CharacterDBService.GetSkillLevel(vehicle.DB, SkillSlot.LeaderSkill01)));
         var texts = DataManager.Need<LocalizeEtcData>();
         (SkillNameText.Text, SkillInfoText.Text) = skill.IsEmpty ? ("", "") : (texts.GetSkillName(skill.LocalizeSkillId), texts.GetSkillDescription(skill.LocalizeSkillId));
+    }
+}
+
+/// <summary>What a vehicle shoots with.</summary>
+public sealed class UITSSWeaponInfo : Behaviour
+{
+    [Bind(Optional = true)] public Picture? weaponTexture;
+    [Bind(Optional = true)] public Label? weaponType, weaponName;
+
+    public void SetData(TSSObject? vehicle)
+    {
+        SceneObject.SetActive(vehicle != null);
+        if (vehicle == null)
+            return;
+        UIService.SetWeaponTexture(weaponTexture, vehicle.WeaponTextureDir);
+        Utility.SetText(weaponType, $"{vehicle.WeaponType}");
+        Utility.SetText(weaponName, DataManager.Need<LocalizeEtcData>().GetName(vehicle.WeaponNameLocalizeKey));
     }
 }

@@ -39,7 +39,7 @@ public static class ScreenLines
 
     /// <summary>
     /// A screen with a cover behind it, a frame, a title and a button that closes it. Its lines stand within the frame.
-    /// With `blur` the scene behind it is blurred.
+    /// With `blur` the scene behind it is blurred; with `closes-outside` a touch beside the frame closes it, too.
     /// `title-name`, `close-name` and `cover-name` give those parts the names of the class's fields.
     /// </summary>
     private static SceneObject MakePopup(TemplateBuilder builder, TemplateLine line, SceneObject parent)
@@ -63,7 +63,10 @@ public static class ScreenLines
         cover.SetSize(new Vector2(6000));
         cover.Color = Styles.ParseColor(look?.Get("cover") ?? "000000/60");
         // Nothing behind the popup can be touched.
-        cover.AddComponent<TouchArea>();
+        var ground = cover.AddComponent<TouchArea>();
+        var outside = line.Has("closes-outside") ? cover.AddComponent<PopupClose>() : null;
+        // The frame covers its middle.
+        ground.IsScenery = outside != null;
         var frame = Child<Sprite>(root, "frame", 0);
         (frame.SpriteName, frame.IsPlaced) = (look?.Get("frame") ?? "", true);
         frame.SetSize(size);
@@ -84,6 +87,7 @@ public static class ScreenLines
             button.SoundUniqueId = "BACK_BUTTON_CLICK";
             if (screen != null)
                 button.onClick.Add(new EventCall(screen, nameof(UIBase.OnBack)));
+            outside?.buttonX = button;
         }
         var body = Child<Widget>(frame.SceneObject, "body", 0);
         (body.Edges, body.IsPlaced) = (new Edges(48, 40, 48, header + 16), true);

@@ -3,7 +3,10 @@ namespace Zorv.Ui;
 /// <summary>Screens as `./play --shot` shows them, filled with something to look at.</summary>
 public static class ScreenShots
 {
-    public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract);
+    /// <summary>No way leads to these, and no template draws them.</summary>
+    private static readonly Type[] Undrawn = [typeof(UITSSInventory), typeof(UIPopup_CraftTicketUse), typeof(UIEquipmentGrowth_Enchant)];
+
+    public static IEnumerable<Type> Screens => typeof(UIBase).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIBase)) && !type.IsAbstract && !Undrawn.Contains(type));
 
     /// <summary>Over whatever is open, filled by its own sample.</summary>
     public static void Open(string screen) => UIManager.Instance.OpenAsync(screen, static loaded => loaded.Sample(), static opened => opened.SampleOpened());
@@ -34,6 +37,11 @@ public static class ScreenShots
             Part<UICharacterSort>("CharacterSort", 300).Initialize(characters, CharacterSortingService.CharacterEchelonSortingList, null, SortingRule.StarGrade, SortingOrder.Descending, SquadType.Main, null);
             Part<UIItemSort>("ListSort", 0).Initialize([], ItemSortingService.ItemInventorySortingList, null, SortingRule.Name, SortingOrder.Ascending, ItemFilter.Coin, false);
             Part<UIFurnitureSort>("FurnitureSort", -300).Initialize([], FurnitureSortingService.FurnitureListSortingList, null, SortingRule.ComfortBonus, SortingOrder.Descending);
+        });
+        Shots.Register("LogPopup", static () =>
+        {
+            Begin();
+            Part<LogPopup>("LogPopup", 0).Open([.. Enumerable.Range(1, 40).Select(static line => new LogCacher.Log { message = $"{line:00}: 서버에 연결했습니다. サーバーに接続しました。\n" })]);
         });
         Shots.Register("TopBar", static () =>
         {
@@ -67,9 +75,10 @@ public static class ScreenShots
             Begin();
             TaskManager.Instance.Initialize();
             var toasts = TaskManager.Instance.GetTask<ToastTask>()!;
-            toasts.ShowToast("편성이 저장되었습니다.", ToastType.Social_Center, 5);
-            toasts.ShowToast("スキルポイントが足りません", ToastType.Tactic_Left, 5);
-            toasts.ShowMissionToast("임무를 3회 완료하기", "", 5, 2, 3);
+            var isJapanese = GameSetting.Language == Language.Jp;
+            toasts.ShowToast(isJapanese ? "編成を保存しました。" : "편성이 저장되었습니다.", ToastType.Social_Center, 5);
+            toasts.ShowToast(isJapanese ? "スキルポイントが足りません" : "스킬 포인트가 모자랍니다", ToastType.Tactic_Left, 5);
+            toasts.ShowMissionToast(isJapanese ? "任務を3回クリアする" : "임무를 3회 완료하기", "", 5, 2, 3);
         });
     }
 

@@ -50,5 +50,11 @@ public class UIPopup : UIBase
 
     public override void OnClosed() => UIManager.Instance.UIStack.Remove(this);
 
-    public override void Sample() => InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에");
+    public override void Sample()
+    {
+        if (GameSetting.Language == Language.Jp)
+            InitializeByInput(2, "お知らせ", "新しい便りが届きました。", null, 0, "確認", "あとで");
+        else
+            InitializeByInput(2, "안내", "새로운 소식이 도착했습니다.", null, 0, "확인", "나중에");
+    }
 }

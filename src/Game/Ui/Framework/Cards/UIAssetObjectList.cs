@@ -86,7 +86,7 @@ public abstract class UIAssetObjectList<T, TUnit> : WrapGrid where T : AssetObje
     {
     }
 
-    protected void ShowCount(int count)
+    protected virtual void ShowCount(int count)
     {
         if (CardCountText != null)
             CardCountText.Text = $"{count}";

@@ -1,0 +1,108 @@
+using System.Collections;
+
+namespace Zorv.Screens;
+
+/// <summary>Counts the days to an event, each with a face of its own. A touch gets the day's reward; the lobby closes it when it is `Complete`.</summary>
+public sealed class UICountdown : UIBase
+{
+    /// <summary>In which the rewards appear after the answer.</summary>
+    private const float RewardSeconds = 1;
+
+    [Bind] public Picture SchoolBanner = null!, DecoBackground1 = null!, DecoBackground2 = null!, CountdownDayImageFont = null!, SchoolText = null!;
+    [Bind] public Widget[] DecoLines = [];
+    [Bind] public SceneObject[] CharacterSpineGroupObjects = [];
+    [Bind] public ZorvButton tapArea = null!;
+
+    /// <summary>One for each day, as the characters are.</summary>
+    public Color[] DecoLineColors = [];
+    public string[] ResourceNames = [];
+
+    private AttendanceBookReward countdownReward = null!;
+    private string prefabName = "";
+    private long attendingDay;
+    private bool isTapped;
+
+    public bool Complete { get; private set; }
+
+    public bool ReceivedByMail { get; private set; }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        tapArea.onClick.Add(() => isTapped = true);
+        this.Hear<AttendanceRewardResponseMessage>(message => ReceivedByMail = message.ReceivedByMail);
+    }
+
+    /// <summary>`name` is the board's, and that of its pictures' folder.</summary>
+    public void SetAttendanceData(AttendanceBookReward reward, string name)
+    {
+        (countdownReward, prefabName, Complete) = (reward, name, false);
+        attendingDay = AttendanceRewardSet.DayOf(reward);
+        SetUIComponents();
+    }
+
+    /// <summary>Days beyond the last picture look like the first one.</summary>
+    private void SetUIComponents()
+    {
+        var day = attendingDay >= 1 && attendingDay <= ResourceNames.Length ? (int)attendingDay - 1 : 0;
+        var (folder, name) = ($"uis/00_images/event/{prefabName}/", $"{prefabName}_{ResourceNames[day]}");
+        SchoolBanner.SetTexture($"{folder}Img_{name}_Line", "");
+        DecoBackground1.SetTexture($"{folder}img_{name}_Deco_1", "");
+        DecoBackground2.SetTexture($"{folder}img_{name}_deco_2", "");
+        CountdownDayImageFont.SetTexture($"{folder}Imgfont_{name}_{GameSetting.Language}", "");
+        SchoolText.SetTexture($"{folder}Imgfont_{name}_School", "");
+        foreach (var line in DecoLines)
+            line.Color = DecoLineColors[day] with { A = line.Color.A };
+        for (var i = 0; i < CharacterSpineGroupObjects.Length; i++)
+            CharacterSpineGroupObjects[i].SetActive(i == day);
+    }
+
+    public override void OnOpened(bool isBack)
+    {
+        base.OnOpened(isBack);
+        // The lobby loads behind the cover.
+        if (UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf)
+            UIManager.Instance.FadeInOrOut(true);
+        StartRoutine(co_PlayRewardSequence());
+    }
+
+    private IEnumerator co_PlayRewardSequence()
+    {
+        for (isTapped = false; !isTapped;)
+            yield return null;
+        // A sample has neither server nor lobby.
+        if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
+        {
+            UIManager.Instance.Close(this);
+            yield break;
+        }
+        var task = NetworkTaskManager.CreateTask<AttendanceRewardNetworkTask>();
+        task.Req = new() { DayByBookUniqueId = new() { [countdownReward.UniqueId] = attendingDay } };
+        yield return NetworkTaskManager.Request(task);
+        if (task.IsAnswered)
+        {
+            if (ReceivedByMail && countdownReward.DailyRewards.TryGetValue(attendingDay, out var rewards))
+                UIManager.Instance.OpenAsync<UIPopup_AttendanceReward>(popup => popup.SetRewards(rewards, false));
+            yield return new WaitRealSeconds(RewardSeconds);
+            while (UIManager.Instance.IsOpened<UIPopup_AttendanceReward>() || UIManager.Instance.IsOpened<UIRewardPopup>())
+                yield return null;
+        }
+        else
+        {
+            // Not each time that she comes back to the lobby: the next login offers it again.
+            ZorvAccount.Instance.Attendance.AttendanceBookRewards.Remove(countdownReward);
+        }
+        Complete = true;
+    }
+
+    /// <summary>There is nothing to decide here: whoever wants to go on gets her reward as well.</summary>
+    public override void OnBack()
+    {
+        if (Complete)
+            base.OnBack();
+        isTapped = true;
+    }
+
+    public override void Sample() =>
+        SetAttendanceData(DataManager.Need<AttendanceData>().All.First(static book => book.Type == AttendanceType.EventCountDown), nameof(UICountdown));
+}

@@ -1,0 +1,40 @@
+using Zorv.Engine.Testing;
+
+namespace Zorv.LocalServer.Tests;
+
+/// <summary>The days before a festival.</summary>
+[Collection(World.Collection)]
+public sealed class CountdownRoadTests : PlayerAtHome
+{
+    private const long Festival = 3;
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Each_day_of_a_countdown_greets_once_and_gives_its_reward(bool isBagFull)
+    {
+        var now = new DateTime(2025, 12, 28, 12, 0, 0);
+        game.Clock = () => now;
+        GoHome();
+        now = now.AddDays(1);
+        if (isBagFull)
+            AtServer(static call => call.Ledger.Give([new ParcelInfo(ParcelType.Item, 11, int.MaxValue)]));
+        ComeAgain(Stands<UICountdown>);
+        The<UICountdown>().tapArea.Tap();
+        if (isBagFull)
+        {
+            Await(Stands<UIPopup_AttendanceReward>);
+            Assert.Equal(["x5", "x50000"], The<UIPopup_AttendanceReward>().GetComponentsInChildren<ClanAttendanceRewardParcel>().Select(static place => place.count.Text));
+            The<UIPopup_AttendanceReward>().Tap("confirmButton");
+        }
+        else
+        {
+            Await(Stands<UIRewardPopup>);
+            The<UIRewardPopup>().OnAndroidBackButton();
+        }
+        Await(IsHome);
+        Assert.Equal([1L], ZorvAccount.Instance.Attendance.AttendanceHistoryDBs.Find(static book => book.AttendanceBookUniqueId == Festival)!.AttendedDay.Keys);
+        ComeAgain();
+        Assert.False(UIManager.Instance.IsOpened<UICountdown>());
+    }
+}
