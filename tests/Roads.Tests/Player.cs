@@ -200,7 +200,8 @@ internal sealed class Player(Device device, Trouble trouble)
     {
         foreach (var step in steps.Where(static step => step.Field.EndsWith("Pointer", StringComparison.Ordinal)))
             if (WhyNot(new Step("see", step.Screen, "", "")) == null && UIManager.Instance.Get(step.Screen)!.Part(step.Field).GetComponentInChildren<UITutorialButton>(true) is { obj: { } shown }
-                && shown.GetComponentInChildren<ZorvButton>() is { ActiveAndEnabled: true } button)
+                && shown.GetComponentInChildren<ZorvButton>() is { ActiveAndEnabled: true } button
+                && button.GetComponent<TouchArea>() is { Enabled: true } area && InterfaceCheck.FaultOf(area) == null)
             {
                 button.Tap();
                 return true;
