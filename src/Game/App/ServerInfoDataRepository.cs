@@ -101,7 +101,13 @@ internal static class Documents
     /// <summary>The player looks at a still picture meanwhile.</summary>
     private const float LongestSeconds = 15;
 
-    public static WebCall Ask(string url) => new WebCall(url) { MaxBytes = Largest, Seconds = LongestSeconds }.Send();
+    /// <summary>The operator writes in the player's language.</summary>
+    public static WebCall Ask(string url)
+    {
+        var call = new WebCall(url) { MaxBytes = Largest, Seconds = LongestSeconds };
+        call.SetHeader("Accept-Language", GameSetting.Language == Language.Jp ? "ja" : "ko");
+        return call.Send();
+    }
 
     /// <summary>Null for a text that is no such document.</summary>
     public static T? Read<T>(WebCall call) where T : class

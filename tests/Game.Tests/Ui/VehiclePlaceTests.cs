@@ -35,8 +35,11 @@ public sealed class VehiclePlaceTests : ScreenTest, IClassFixture<SampleWorld>
         place.ClearCharacter();
         Assert.Equal((null, true, false), (place.TSSInfo.CharacterObject, place.Empty.ActiveSelf, place.TSSInfo.SceneObject.ActiveSelf));
 
+        ZorvAccount.Instance.TSSInventory.Add(record);
         Tap(place);
         Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Formation_CharEdit>(), 5), string.Join('\n', World.Lines));
-        Assert.Equal(SquadType.None, Manager.Get<UIPopup_Formation_CharEdit>()!.UICharacterSort.SquadType);
+        var editor = Manager.Get<UIPopup_Formation_CharEdit>()!;
+        Assert.Equal(SquadType.None, editor.UICharacterSort.SquadType);
+        Assert.Contains(editor.CurrentScrollView.SelectMany(static row => row.Characters), static offer => offer?.Character.ServerId == 7001);
     }
 }

@@ -10,15 +10,19 @@ public sealed partial class PagesTests : IDisposable
 
     public void Dispose() => guest.Dispose();
 
-    [Fact]
-    public async Task Every_page_and_picture_of_the_operators_document_is_there()
+    [Theory]
+    [InlineData("ko", "환영합니다")]
+    [InlineData("ja", "ようこそ")]
+    public async Task Every_page_and_picture_of_the_operators_document_is_there_in_the_players_language(string language, string title)
     {
         await using var server = await ContentServer.Start(SampleWorld.Built.Served, 0, guest.Server.Map);
         using var client = new HttpClient();
+        client.DefaultRequestHeaders.Add("Accept-Language", language);
         var document = JObject.Parse(await client.GetStringAsync($"{server.Root}/management.json", TestContext.Current.CancellationToken));
         var addresses = document.Descendants().OfType<JProperty>().Where(static field => field.Name == "Url").Select(static field => (Url: (string)field.Value!, Files: field.Parent!["FileName"]))
             .SelectMany(static entry => entry.Files is { } files ? (files is JArray list ? list : [files]).Select(file => entry.Url + file) : [entry.Url]).ToList();
         Assert.True(addresses.Count > 10);
+        Assert.Equal(title, (string?)document["Notices"]![0]!["Title"]);
         foreach (var address in addresses)
         {
             var page = await client.GetAsync(address, TestContext.Current.CancellationToken);
@@ -33,7 +37,7 @@ public sealed partial class PagesTests : IDisposable
     [Fact]
     public void The_coupon_on_its_page_brings_a_mail_once()
     {
-        var code = Code().Match(File.ReadAllText(Path.Combine(SampleWorld.Built.Served, "pages", "coupon.html"))).Groups[1].Value;
+        var code = Code().Match(File.ReadAllText(Path.Combine(SampleWorld.Built.Served, "pages", "coupon.ko.html"))).Groups[1].Value;
         Assert.NotEmpty(guest.Ask<UseCouponResponse>(new UseCouponRequest { CouponSerial = $" {code.ToLowerInvariant()} " }).MailDB!.ParcelInfos!);
         Assert.Equal(WebAPIErrorCode.UseCouponUsedCoupon, guest.Refusal(new UseCouponRequest { CouponSerial = code }));
         Assert.Equal(WebAPIErrorCode.UseCouponNotFoundSerials, guest.Refusal(new UseCouponRequest { CouponSerial = "ABCDEFGH" }));

@@ -2,29 +2,16 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>
-/// Greets the player once a day, before the lobby: each book that is due shows what its days bring, and a touch gets today's stamp. The lobby
-/// closes it when it is `Complete`.
-/// </summary>
-public sealed class UIAttendance : UIBase
+/// <summary>Greets the player once a day: each book that is due shows what its days bring, and a touch gets today's stamp.</summary>
+public sealed class UIAttendance : AttendanceBoard
 {
     private const int LongBook = 20;
     private const float StampSeconds = 1;
 
     [Bind] public AttendanceRewardSet NormalSet = null!, EventSet = null!, EventSet_20Days = null!, Event20DaysSet = null!;
     [Bind] public SpineChatDialogContainer spineContainer = null!;
-    [Bind] public ZorvButton tapArea = null!;
 
     private readonly Queue<AttendanceBookReward> queue = [];
-    private bool isTapped;
-
-    public bool Complete { get; private set; }
-
-    protected override void OnCreate()
-    {
-        base.OnCreate();
-        tapArea.onClick.Add(() => isTapped = true);
-    }
 
     /// <summary>Countdowns have a screen of their own.</summary>
     public void Set(IEnumerable<AttendanceBookReward> rewards)
@@ -67,28 +54,14 @@ public sealed class UIAttendance : UIBase
         spineContainer.SetSpineCollider(false);
     }
 
-    public override void OnOpened(bool isBack)
-    {
-        base.OnOpened(isBack);
-        // The lobby loads behind the cover.
-        if (UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf)
-            UIManager.Instance.FadeInOrOut(true);
-        StartRoutine(CoPlay());
-    }
-
-    private IEnumerator CoPlay()
+    protected override IEnumerator CoPlay()
     {
         while (!Complete && ShowNext() is { } set)
         {
             Greet(set);
-            for (isTapped = false; !isTapped;)
-                yield return null;
-            // A sample has neither server nor lobby.
-            if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
-            {
-                UIManager.Instance.Close(this);
+            yield return CoAwaitTap();
+            if (CloseSample())
                 yield break;
-            }
             var task = NetworkTaskManager.CreateTask<AttendanceRewardNetworkTask>();
             task.Req = new() { DayByBookUniqueId = new() { [set.Book.UniqueId] = AttendanceRewardSet.DayOf(set.Book) } };
             yield return NetworkTaskManager.Request(task);
@@ -113,14 +86,6 @@ public sealed class UIAttendance : UIBase
             return;
         dialog.Init(set.Excel.DialogCategory, spineContainer.CharacterId, DialogCondition.Enter, spineContainer.SpineCharacter);
         dialog.StartDialog(true);
-    }
-
-    /// <summary>There is nothing to decide here: whoever wants to go on gets her stamp as well.</summary>
-    public override void OnBack()
-    {
-        if (Complete)
-            base.OnBack();
-        isTapped = true;
     }
 
     public override void Sample()

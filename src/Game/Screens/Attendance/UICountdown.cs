@@ -2,8 +2,8 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>Counts the days to an event, each with a face of its own. A touch gets the day's reward; the lobby closes it when it is `Complete`.</summary>
-public sealed class UICountdown : UIBase
+/// <summary>Counts the days to an event, each with a face of its own.</summary>
+public sealed class UICountdown : AttendanceBoard
 {
     /// <summary>In which the rewards appear after the answer.</summary>
     private const float RewardSeconds = 1;
@@ -11,7 +11,6 @@ public sealed class UICountdown : UIBase
     [Bind] public Picture SchoolBanner = null!, DecoBackground1 = null!, DecoBackground2 = null!, CountdownDayImageFont = null!, SchoolText = null!;
     [Bind] public Widget[] DecoLines = [];
     [Bind] public SceneObject[] CharacterSpineGroupObjects = [];
-    [Bind] public ZorvButton tapArea = null!;
 
     /// <summary>One for each day, as the characters are.</summary>
     public Color[] DecoLineColors = [];
@@ -20,16 +19,12 @@ public sealed class UICountdown : UIBase
     private AttendanceBookReward countdownReward = null!;
     private string prefabName = "";
     private long attendingDay;
-    private bool isTapped;
-
-    public bool Complete { get; private set; }
 
     public bool ReceivedByMail { get; private set; }
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        tapArea.onClick.Add(() => isTapped = true);
         this.Hear<AttendanceRewardResponseMessage>(message => ReceivedByMail = message.ReceivedByMail);
     }
 
@@ -57,25 +52,11 @@ public sealed class UICountdown : UIBase
             CharacterSpineGroupObjects[i].SetActive(i == day);
     }
 
-    public override void OnOpened(bool isBack)
+    protected override IEnumerator CoPlay()
     {
-        base.OnOpened(isBack);
-        // The lobby loads behind the cover.
-        if (UIManager.Instance.FadeInOutTween.SceneObject.ActiveSelf)
-            UIManager.Instance.FadeInOrOut(true);
-        StartRoutine(co_PlayRewardSequence());
-    }
-
-    private IEnumerator co_PlayRewardSequence()
-    {
-        for (isTapped = false; !isTapped;)
-            yield return null;
-        // A sample has neither server nor lobby.
-        if (ZorvAccount.Instance.AccountInfo.SessionKey == null)
-        {
-            UIManager.Instance.Close(this);
+        yield return CoAwaitTap();
+        if (CloseSample())
             yield break;
-        }
         var task = NetworkTaskManager.CreateTask<AttendanceRewardNetworkTask>();
         task.Req = new() { DayByBookUniqueId = new() { [countdownReward.UniqueId] = attendingDay } };
         yield return NetworkTaskManager.Request(task);
@@ -93,14 +74,6 @@ public sealed class UICountdown : UIBase
             ZorvAccount.Instance.Attendance.AttendanceBookRewards.Remove(countdownReward);
         }
         Complete = true;
-    }
-
-    /// <summary>There is nothing to decide here: whoever wants to go on gets her reward as well.</summary>
-    public override void OnBack()
-    {
-        if (Complete)
-            base.OnBack();
-        isTapped = true;
     }
 
     public override void Sample() =>

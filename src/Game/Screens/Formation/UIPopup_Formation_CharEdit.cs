@@ -134,7 +134,7 @@ public partial class UIPopup_Formation_CharEdit : UIBase
         SetMulligan(FromPreset ? presetDB!.MulliganUniqueIds ?? [] : echelon.MulliganUniqueIds);
         SetPersonalityIds();
         RefreshGroupBuff();
-        UICharacterSort.Initialize([.. Account.CharacterInventory.All], CharacterSortingService.CharacterEchelonSortingList, OnSort, Saved, startSquadType, null);
+        UICharacterSort.Initialize([.. Account.CharacterInventory.All, .. Account.TSSInventory.All], CharacterSortingService.CharacterEchelonSortingList, OnSort, Saved, startSquadType, null);
     }
 
     private static CharacterEchelonSortingSaveData? Saved =>

@@ -108,7 +108,9 @@ public abstract class GuideMissionScreen : UIBase
     {
         if (!DataManager.Need<MissionData>().TryGetGuideSeasonExcel(Season.Id, out var row))
             yield break;
-        Utility.SetText(titleLabel, ScreenLooks.Localize(row.TitleLocalizeCode));
+        // Once is enough: beside a drawn title the label keeps the place's name.
+        if (titleTexture == null)
+            Utility.SetText(titleLabel, ScreenLooks.Localize(row.TitleLocalizeCode));
         var waiting = 0;
         Load(backgroundTexture, row.BackgroundImage);
         Load(titleTexture, $"{row.TitleImage}_{GameSetting.Language}");
