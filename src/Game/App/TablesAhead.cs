@@ -57,7 +57,7 @@ public sealed class TablesAhead
     {
         using var _ = TableLoader.ReadAside(reader);
         reader.BuildCache();
-        return DataManager.LoadAside(GameTables.Loaders);
+        return DataManager.LoadAside(GameTables.Waves);
     }
 
     /// <summary>All that the accessors depend on.</summary>

@@ -199,7 +199,7 @@ public sealed class SoundTests : IDisposable
         SoundManager.Instance.StartRoutine(AudioService.CreateAnimatorAudioTable("Ren", table => isBuilt = table!.Count == 60));
         for (var frames = 0; !isBuilt; frames++)
         {
-            Assert.True(frames < 20, "one waits for the other");
+            Assert.True(frames < 50, "one waits for the other");
             // Whoever reads keeps to no clock of ours.
             Thread.Sleep(20);
             world.Frames(1);

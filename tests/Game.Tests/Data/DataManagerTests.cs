@@ -26,6 +26,13 @@ public sealed class DataManagerTests : IDisposable
         protected override void LoadDataFromTables() => throw new DataException("no rows");
     }
 
+    private class Asking : First
+    {
+        public bool[] Finds = [];
+
+        protected override void LoadDataFromTables() => Finds = [DataManager.Has<First>(), DataManager.Has<Second>()];
+    }
+
     [Fact]
     public void An_accessor_is_registered_once_it_is_whole_and_then_stays()
     {
@@ -60,6 +67,18 @@ public sealed class DataManagerTests : IDisposable
         Assert.False(DataManager.Has<Second>());
         DataManager.ClearDataTables(null);
         Assert.False(DataManager.Has<First>());
+    }
+
+    [Fact]
+    public void Accessors_that_load_side_by_side_find_the_earlier_ones_alone()
+    {
+        First.Calls.Clear();
+        var made = DataManager.LoadAside([DataManager.LoadDataFromAsset<First>], [DataManager.LoadDataFromAsset<Second>, DataManager.LoadDataFromAsset<Asking>]);
+        Assert.False(DataManager.Has<Second>());
+        using (DataManager.Use(made))
+            Assert.Equal([true, false], DataManager.Need<Asking>().Finds);
+        Assert.Equal(["First", "Second", "Asking"], First.Calls);
+        Assert.Equal("no rows", Assert.Throws<DataException>(static () => DataManager.LoadSideBySide([DataManager.LoadDataFromAsset<Second>, DataManager.LoadDataFromAsset<Broken>])).Message);
     }
 
     [Fact]

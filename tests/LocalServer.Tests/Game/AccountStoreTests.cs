@@ -1,6 +1,9 @@
+using Zorv.Engine.Testing;
+
 namespace Zorv.LocalServer.Tests;
 
 /// <summary>The file of all accounts, after whatever may happen to a file.</summary>
+[Collection(World.Collection)]
 public sealed class AccountStoreTests : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("zorv-accounts-").FullName;

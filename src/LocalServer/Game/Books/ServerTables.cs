@@ -16,11 +16,11 @@ public sealed class ServerTables(string? folder)
     private static DataManager.Registry Load(string? folder)
     {
         if (folder == null)
-            return DataManager.LoadAside([]);
+            return DataManager.LoadAside();
         var reader = new BundleLogicDataReader(new TableArchiveFolder(folder));
         using var _ = TableLoader.ReadAside(reader);
         reader.BuildCache();
-        var tables = DataManager.LoadAside([.. GameTables.Loaders, .. OnlyHere]);
+        var tables = DataManager.LoadAside([.. GameTables.Waves, OnlyHere]);
         reader.ClearCache();
         return tables;
     }

@@ -1,3 +1,5 @@
+using System.Runtime.ExceptionServices;
+
 namespace Zorv.Data;
 
 /// <summary>A fault in the static game data. It names the table and the row.</summary>
@@ -37,20 +39,50 @@ public static class DataManager
 
     public static void Initialize() => (shared, ahead) = (new(), null);
 
-    /// <summary>Runs the loaders on this thread, and the preprocessing of what they load. They alone see it, until `TakeAhead`.</summary>
-    public static Registry LoadAside(IEnumerable<Action> loaders)
+    /// <summary>Runs the loaders and the preprocessing of what they load. This thread alone sees it, until `TakeAhead`.</summary>
+    public static Registry LoadAside(params IEnumerable<IReadOnlyList<Action>> waves)
     {
-        own = new();
-        try
+        var made = new Registry();
+        using var scope = Use(made);
+        foreach (var loaders in waves)
+            LoadSideBySide(loaders);
+        DataPreprocessing();
+        return made;
+    }
+
+    /// <summary>
+    /// On all cores. Each loader finds the accessors that were there before, and none of those that load beside it. All come in the
+    /// order of their loaders.
+    /// </summary>
+    public static void LoadSideBySide(IReadOnlyList<Action> loaders)
+    {
+        var whole = Current;
+        var parts = new Registry[loaders.Count];
+        var reader = TableLoader.Instance.Reader;
+        var errors = new ExceptionDispatchInfo?[loaders.Count];
+        Parallel.For(0, parts.Length, i =>
         {
-            foreach (var load in loaders)
-                load();
-            DataPreprocessing();
-            return own;
-        }
-        finally
+            var part = parts[i] = new();
+            foreach (var (key, accessor) in whole.Accessors)
+                part.Accessors.Add(key, accessor);
+            using var reads = TableLoader.ReadAside(reader);
+            using var scope = Use(part);
+            try
+            {
+                loaders[i]();
+            }
+            catch (Exception error)
+            {
+                errors[i] = ExceptionDispatchInfo.Capture(error);
+            }
+        });
+        errors.FirstOrDefault(error => error != null)?.Throw();
+        foreach (var part in parts)
         {
-            own = null;
+            foreach (var (key, table) in part.Tables)
+                whole.Tables[key] = table;
+            foreach (var (key, accessor) in part.Accessors)
+                whole.Accessors.TryAdd(key, accessor);
         }
     }
 

@@ -5,8 +5,7 @@ namespace Zorv.Data;
 /// </summary>
 public static class GameTables
 {
-    /// <summary>One call each, so that the patch screen can draw between them.</summary>
-    public static IReadOnlyList<Action> Loaders { get; } =
+    private static readonly Action[] First =
     [
         DataManager.LoadDataFromAsset<AcademyData>,
         DataManager.LoadDataFromAsset<AccountExpInfoData>,
@@ -31,6 +30,11 @@ public static class GameTables
         DataManager.LoadDataFromAsset<FormationData>,
         DataManager.LoadDataFromAsset<GroundData>,
         DataManager.LoadDataFromAsset<ItemData>,
+    ];
+
+    /// <summary>Shops, raids and recipes ask for the currencies and items while they load.</summary>
+    private static readonly Action[] Then =
+    [
         DataManager.LoadDataFromAsset<LoadingImageData>,
         DataManager.LoadDataFromAsset<LocalizeData>,
         DataManager.LoadDataFromAsset<MemoryLobbyData>,
@@ -76,11 +80,17 @@ public static class GameTables
         DataManager.LoadDataFromAsset<FarmingDungeonData>,
     ];
 
+    /// <summary>One call each, so that the patch screen can draw between them.</summary>
+    public static IReadOnlyList<Action> Loaders { get; } = [.. First, .. Then];
+
+    /// <summary>What may load side by side.</summary>
+    public static IReadOnlyList<IReadOnlyList<Action>> Waves { get; } = [First, Then];
+
     /// <summary>All at once, ready to answer. The parsed tables are still there, for those who check them.</summary>
     public static void LoadAll()
     {
-        foreach (var load in Loaders)
-            load();
+        foreach (var wave in Waves)
+            DataManager.LoadSideBySide(wave);
         DataManager.DataPreprocessing();
     }
 }

@@ -44,18 +44,20 @@ public sealed class TableLoader
     /// <summary>Wins on a thread that loads beside the running game.</summary>
     [ThreadStatic] private static ILogicDataReader? own;
 
-    private ILogicDataReader Reader => own ?? (_logicDataReader ??= new BundleLogicDataReader());
+    /// <summary>What this thread reads from.</summary>
+    public ILogicDataReader Reader => own ?? (_logicDataReader ??= new BundleLogicDataReader());
 
     /// <summary>All reads of this thread go to the reader, until the result is disposed.</summary>
     public static IDisposable ReadAside(ILogicDataReader reader)
     {
+        var before = own;
         own = reader;
-        return new Aside();
+        return new Aside(before);
     }
 
-    private sealed class Aside : IDisposable
+    private sealed class Aside(ILogicDataReader? before) : IDisposable
     {
-        public void Dispose() => own = null;
+        public void Dispose() => own = before;
     }
 
     /// <summary>One whose cache is built already.</summary>

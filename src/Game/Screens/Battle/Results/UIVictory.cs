@@ -46,7 +46,11 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     {
         while (!isNetworkResponseRecieved)
             yield return null;
-        OnClickShowResult();
+        if (HasRewards)
+            OnClickShowResult();
+        else
+            // The victory itself is all there is to see, until the player goes on.
+            isSkipShowVictory = false;
     }
 
     protected override void OnDisable()
@@ -153,7 +157,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
             yield return base.CoOpenAnimation(close, endAction, isBack);
             yield break;
         }
-        Utility.SampleAnimation(player, clip.Name, clip.Length);
+        Utility.SampleAnimation(player, clip.Name, 1);
         IsAnimationEnd = true;
         UIManager.CanInputLayer[InputLayer.UIOpen] = true;
         endAction?.Invoke();
