@@ -334,7 +334,7 @@ public sealed class Panel : LayoutRect
             return Matrix4x4.Identity;
         var place = node.Local;
         for (var at = node.Parent; at is not null && !ReferenceEquals(at, above); at = at.Parent)
-            place *= at.Local;
+            at.PlaceBelow(ref place);
         return place;
     }
 
