@@ -259,6 +259,8 @@ public sealed class Panel : LayoutRect
         for (var i = 0; i < widgets.Count; i++)
         {
             var widget = widgets[i];
+            if (widget.IsQuiet)
+                continue;
             var isChanged = widget.Refill() | Follow(widget);
             if (widget.IsAlphaStale)
                 isChanged |= Fade(widget, ref isNew);

@@ -193,11 +193,17 @@ public class Widget : LayoutRect
     /// <summary>Depends on how large a unit is in pixels.</summary>
     private protected virtual bool IsText => false;
 
+    /// <summary>Most widgets are, in most pictures: one look must be enough.</summary>
+    internal bool IsQuiet => !isStale && !IsAlphaStale && textVersion == Interface.TextVersion && Transform.Version == SeenPlace;
+
     /// <summary>True when the quads are new.</summary>
     internal bool Refill()
     {
         if (!isStale && (textVersion == Interface.TextVersion || !IsText))
+        {
+            textVersion = Interface.TextVersion;
             return false;
+        }
         (isStale, textVersion) = (false, Interface.TextVersion);
         geometry.Clear();
         OnFill(geometry);
