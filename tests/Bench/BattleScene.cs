@@ -35,16 +35,14 @@ internal static class BattleScene
         GameLoop.Reset();
         Entry.Register();
         AssetLoader.Source = new BuiltContent();
-        var pl = Plain(cast);
-        var (best, plain) = (Undisturbed(shown), Undisturbed(pl));
-        var ratios = shown.Zip(pl, (a, b) => a / b).Order().ToList();
-        Console.WriteLine($"RATIO {ratios[ratios.Count / 4]:0.00} {ratios[ratios.Count / 2]:0.00} {ratios[ratios.Count * 3 / 4]:0.00} medians {shown.Order().ElementAt(300):0.0000} {pl.Order().ElementAt(300):0.0000}");
-        yield return $"{cast.Count} fighters and all that is around them: {best:0.0000} ms a picture; the same figures, moving by themselves: {plain:0.0000} ms ({best / plain:0.00} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
+        // The middle of a busy machine says little; in a tenth of all pictures nothing disturbs.
+        var plain = Plain(cast);
+        var (whole, figures) = (Low(shown), Low(plain));
+        yield return $"{cast.Count} fighters and all that is around them: {whole:0.0000} ms a picture; the same figures, playing the same by themselves: {figures:0.0000} ms ({whole / figures:0.0} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
         GameLoop.Reset();
     }
 
-    /// <summary>The middle of a busy machine says little; a tenth of all pictures are undisturbed.</summary>
-    private static double Undisturbed(List<double> times) => times.Order().ElementAt(times.Count / 10);
+    private static double Low(List<double> times) => times.Order().ElementAt(times.Count / 10);
 
     private static (List<Part> Cast, List<double> Shown, int Quiet, long Allocating) Fight(bool isRehearsal)
     {

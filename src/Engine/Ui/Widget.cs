@@ -133,7 +133,16 @@ public class Widget : LayoutRect
     private bool isFollowed;
 
     /// <summary>Called in each frame that draws the widget, with the material.</summary>
-    public Action<Material>? Drawing { get; set; }
+    public Action<Material>? Drawing
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Panel is not null)
+                Panel.IsHeard = true;
+        }
+    }
 
     /// <summary>May change the quads that the widget has just filled in.</summary>
     public Action<Widget, WidgetGeometry>? AfterFill { get; set; }
