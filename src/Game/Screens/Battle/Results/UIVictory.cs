@@ -101,8 +101,8 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         timeObject.SetActive(!isHunt && !isExact);
         raidTimeObject.SetActive(!isHunt && isExact);
         giftCountLabel.Text = summary.FindGiftClearText;
-        raidTimeLabel.Text = summary.EndTime.ToString(@"mm\:ss\.fff");
-        timeLabel.Text = TimeSpan.FromSeconds(Math.Ceiling(summary.EndTime.TotalSeconds)).ToString(@"mm\:ss");
+        raidTimeLabel.Text = UIService.ExactBattleTime(summary.EndTime);
+        timeLabel.Text = UIService.BattleTime(summary.EndTime);
     }
 
     /// <summary>The field's own scene after a victory, if it has one; its places are then those of the cards.</summary>
