@@ -7,6 +7,8 @@ using Zorv.ContentBuilder;
 using Zorv.Engine;
 using Zorv.Presentation;
 using Zorv.Rules;
+using Zorv.Screens;
+using Zorv.Ui;
 
 namespace Zorv.Play;
 
@@ -28,6 +30,9 @@ internal static class BattleMoments
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
         Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
         Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
+        // All that a stage's script can show, each by its command.
+        foreach (var command in typeof(GroundCommandVisual).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(GroundCommandVisual)) && type.GetMethod("Visualize")!.DeclaringType == type))
+            Add(command.Name[..^"Visual".Length], SampleBattle.RecommendedTeam, "", () => CoWaitForCommand(command.Name[..^"Visual".Length]), "Park_Festival", isAuto: true);
     }
 
     private static void Add(string name, string[] team, string who, Func<IEnumerator> moment, string stage = "Street_1", bool isAuto = false) => Shots.Register(name, () =>
@@ -154,6 +159,39 @@ internal static class BattleMoments
         Scene.Battle!.CharacterPhaseChanged += static (_, _) => isThere = true;
         while (!isThere)
             yield return null;
+    }
+
+    /// <summary>Fights, quickly, until the stage's script has told it.</summary>
+    private static IEnumerator CoWaitForCommand(string name)
+    {
+        while (Scene?.Battle is null)
+            yield return null;
+        var command = Scene.Battle.Ground.Stage.AllCommands().First(command => command.GetType().Name == name);
+        while (command.VisualizeDelegate is null)
+            yield return null;
+        command.VisualizeDelegate += _ => isThere = true;
+        if (name != nameof(GroundCommandPlayScenario))
+            TaskManager.Instance.StartRoutine(CoReadStories());
+        while (!isThere)
+        {
+            if (Scene.BattleState == BattleSceneState.InBattle && Time.Scale is > 0 and < Haste)
+                TimeScaleService.Set(Haste);
+            yield return null;
+        }
+        // Whatever stands still now goes on by itself.
+        while (Time.Scale == 0)
+            yield return null;
+        TimeScaleService.Set(1);
+    }
+
+    private static IEnumerator CoReadStories()
+    {
+        while (true)
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            yield return null;
+        }
     }
 
     private static Vector2 Target

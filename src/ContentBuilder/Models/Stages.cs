@@ -31,6 +31,9 @@ public static class Stages
         new("Evening/", "Evening", new(0.25f, 0.5f, -0.62f), "FFE2BC", "BDA9CB", "F2E6FF", "FFF0F2", "FFE6DC", "F3C3B4"),
     ];
 
+    /// <summary>The park on the one night of the year on which a hundred lanterns hang in it.</summary>
+    private static readonly Hour festival = new("Festival/", "Night", new(0.25f, 0.6f, -0.6f), "B4AEE0", "8078B8", "9296D0", "A596C8", "C79A96", "5C5A98");
+
     public static void Write(Output output, List<SKColor> colors)
     {
         foreach (var (name, build, seen) in All)
@@ -39,9 +42,10 @@ public static class Stages
             build(ground);
             var needs = new List<string>();
             var parts = ground.Write(output, name, needs);
-            foreach (var hour in hours)
-                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour), [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data"]);
+            foreach (var hour in name == "Stage_Park" ? hours.Append(festival) : hours)
+                output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour), [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs : []]);
         }
+        Lanterns.WriteMaterial(output);
         output.Text("Render/Battle", "data", """{ "kind": "RenderPipelineConfigData", "name": "Battle", "setShadowDistance": true, "shadowDistance": 56 }""");
     }
 
@@ -73,7 +77,7 @@ public static class Stages
                 + RenderingAreaController
                 node Area  at=0,0,{Middle.ToString(CultureInfo.InvariantCulture)}
                   + CameraConstraintArea  left={seen} right={seen} forward={Length / 2} backward={Length / 2}
-
+            {(hour == festival ? Lanterns.Write() : "")}
             """;
     }
 

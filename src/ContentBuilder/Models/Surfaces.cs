@@ -204,6 +204,7 @@ public static class Surfaces
     [
         new("Day", C("3F9FE0"), C("86CDF2"), C("E4F5F5"), SKColors.White, C("C9DDF0"), C("A9CFDD")),
         new("Evening", C("6D74C4"), C("F2A9A0"), C("FFE3B0"), C("FFF0DC"), C("E8A7B4"), C("C98FA8")),
+        new("Night", C("20244F"), C("4A4C8C"), C("A77FA8"), C("6E6CA6"), C("53548F"), C("4B4A80")),
     ];
 
     /// <summary>All around, from a little below the horizon (the lowest eighth) to the zenith.</summary>

@@ -117,6 +117,8 @@ public static class DataFiles
 
     private static void CheckStages(WorldTables tables, Dictionary<string, string> stages, Dictionary<string, byte[]> grids)
     {
+        var speeches = tables["Operator"].Select(static row => $"{row["GroupId"]}").ToHashSet();
+        var stories = tables[StoryFile.Table].Select(static row => $"{row["GroupId"]}").ToHashSet();
         foreach (var row in tables["Ground"])
         {
             var (stage, scene) = ($"{(row["StageFileName"] as object?[])?[0] ?? row["StageFileName"]}", Path.GetFileName($"{row["GroundSceneName"]}"));
@@ -124,8 +126,12 @@ public static class DataFiles
                 throw new DescriptionException(row.Place, $"battle/stages has no {stage}.txt");
             if (!grids.TryGetValue(scene, out var grid))
                 throw new DescriptionException(row.Place, $"battle/grids.txt has no {scene}");
-            if (StageChecks.Find(GroundFactory.ParseStage(text), GroundFactory.MakeGrid(grid)).FirstOrDefault() is { } mistake)
+            var script = GroundFactory.ParseStage(text);
+            if (StageChecks.Find(script, GroundFactory.MakeGrid(grid)).FirstOrDefault() is { } mistake)
                 throw new DescriptionException($"{stage}.txt", $"{mistake} (the ground is {scene} in grids.txt)");
+            foreach (var command in (script.Sections ?? []).SelectMany(static section => section.Events ?? []).SelectMany(static part => part.Commands))
+                if (StageScript.Told(command).FirstOrDefault(told => !speeches.Contains(told) && !stories.Contains(told)) is { } unknown)
+                    throw new DescriptionException($"{stage}.txt", $"there is neither a group {unknown} of [Operator] nor a [story {unknown}]");
         }
     }
 

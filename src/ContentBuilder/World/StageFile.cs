@@ -1,8 +1,10 @@
 using System.Globalization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Zorv.Battles;
 using Zorv.Core;
 using Zorv.Tables;
+using static Zorv.ContentBuilder.StageScript;
 
 namespace Zorv.ContentBuilder;
 
@@ -11,15 +13,35 @@ namespace Zorv.ContentBuilder;
 ///   at 16                     how far up the ground the enemies stand; the team comes to 10 metres before them
 ///   cover Barrier -1.5 7      something to hide behind, its place across and before the enemies' line (less is nearer to the team)
 ///   Visor -1 0                an enemy, its place across and behind the line
+///   wave FestivalGuests       the enemies below this line come when those above have fallen; with a group of [Operator], somebody tells of it
+///   helpers                   the enemies below this line come again and again, and fall with the others
 ///   rivals                    instead of enemies, another team: it comes to 2 metres behind the line
-///   shake Steps 1.5 0.08      the ground trembles when the encounter begins: its course (Blow, Steps, Quake), seconds, metres
-///   say BossPhase             somebody tells something: a group of [Operator]
-///   emoji Panic               what the encounter's enemies feel
-///   scene Lanternking         a scene of content/assets/Timelines is played
-///   phase                     the four above, when they stand below this line, wait for the second phase of an enemy
-///   gifts Chest Telly Pailer   a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
+///   gifts Chest Telly Pailer  a hunt: one after the other comes with a gift and has to fall in time; with the last one the encounter is over
+///   cheer Juno_Ex             somebody unseen uses this skill for the team
 ///   lesson 10 3 10003         after so many seconds, when the team has saved that much for skills, everything stands still: the tutorial speaks of that student
-///   camera 2                  before the first encounter: the row of [Camera] that frames the stage, if it isn't the usual one
+///   camera 2                  the row of [Camera] that frames the stage, if it isn't the usual one
+/// Its script is played line by line when the encounter begins; below "phase" when an enemy comes to his second phase, below "fallen" when all have fallen:
+///   wait 1.5                  the lines below follow so many seconds later
+///   say BossPhase             somebody tells something: a group of [Operator]
+///   emoji Panic               what the encounter's enemies feel; "emoji Panic 5" so many times, "emoji Panic off" no longer
+///   story 220001              the fight stands still for a story
+///   scene Lanternking         a scene of content/assets/Timelines is played
+///   banner Festival           a picture of content/assets/Timeline goes over the screen; meanwhile no skill is used
+///   dark 1.5                  the picture goes out, and comes back so many seconds later
+///   shake Steps 1.5 0.08      the ground shakes: its course (Blow, Steps, Quake), seconds, metres
+///   tremble Quake 0.03        it goes on shaking, until "still"
+///   camera 6                  another row of [Camera] frames the stage from now on
+///   look 20                   the camera sees only the encounter's enemies, from so many metres, until "look back"
+///   frame off                 the camera doesn't care whether it sees them, until "frame on"
+///   bars off                  their life isn't shown, until "bars on"
+///   hud off                   nothing lies over the field, until "hud on"; with "hud silent" nothing is heard either
+///   cards off                 the cards can't be touched, until "cards on"
+///   deck Oriel 12             from now on every card is this student's, of that level: she helps from afar
+///   cost 10                   the team gets so much for skills
+///   fever Juno_Ex_Up          a sign burns at the cards' cost as long as somebody of the team has this effect
+///   duel Mirae Lanternking 60000   both pull at one bar, which is hers when he has lost so much strength
+///   prop 1 Rise               a piece of the scenery moves; "prop 1 Rise back" puts it where it was
+///   rewards                   after the victory the rewards come at once
 /// After the last encounter the battle is won. "grid Stage_Street 4 -12 56" in grids.txt gives half the width and both ends of a scene's ground;
 /// "hole 0 30 2.6" below it closes a circle.
 /// </summary>
@@ -30,17 +52,13 @@ public static class StageFile
     private const int Clear = 4;
     private const int UsualCamera = 1;
 
+    /// <summary>So many milliseconds after the last of them has fallen.</summary>
+    private const int HelpersReturn = 6000;
+
+    private static readonly Lazy<HashSet<string?>> obstacles = new(static () =>
+        [.. JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(static obstacle => (string?)obstacle["UniqueName"])]);
+
     private static string Folder => Path.Combine(Sources.Content, "world", "battle");
-
-    private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
-
-    private static JObject Of(string type, params (string, JToken)[] members)
-    {
-        var made = new JObject { ["$type"] = type + ", Tessaline" };
-        foreach (var (name, value) in members)
-            made[name] = value;
-        return made;
-    }
 
     private static JObject Plane(float x, float y) => new() { ["x"] = x, ["y"] = y };
 
@@ -48,116 +66,197 @@ public static class StageFile
 
     private static JObject Event(JObject condition, params JObject[] commands) => new() { ["Conditions"] = new JArray(condition), ["Commands"] = new JArray(commands) };
 
-    public static IEnumerable<(string Name, string Text)> Stages() =>
-        Directory.EnumerateFiles(Path.Combine(Folder, "stages"), "*.txt").Order(StringComparer.Ordinal).Select(file => (Path.GetFileNameWithoutExtension(file), Stage(file)));
-
-    private static string Stage(string file)
+    /// <summary>What has been read of one encounter.</summary>
+    private sealed class Encounter(int number, float line)
     {
-        var encounters = new List<(float Line, JArray Covers, JArray Points, List<JObject> Begin, List<JObject> Turn)>();
-        var lessons = new Dictionary<int, JObject>();
-        var gifts = new Dictionary<int, (string Name, int Count)>();
+        private List<JObject>? current;
+
+        public int Number { get; } = number;
+        public float Line { get; } = line;
+        public JArray Covers { get; } = [];
+        public JArray Points { get; } = [];
+
+        // The script: at its beginning, in an enemy's second phase, at its end.
+        public List<JObject> Begin { get; } = [];
+        public List<JObject> Turn { get; } = [];
+        public List<JObject> End { get; } = [];
+
+        /// <summary>Where the next line of the script goes.</summary>
+        public List<JObject> Current { get => current ?? Begin; set => current = value; }
+
+        /// <summary>Who tells of each wave; the first has nobody.</summary>
+        public List<string> Waves { get; } = [""];
+        public bool HasHelpers { get; set; }
+        public JObject? Lesson { get; set; }
+        public (string Name, int Count)? Gifts { get; set; }
+
+        /// <summary>By this name the script calls everybody who has to fall.</summary>
+        public string Enemies => $"spawn{Number}";
+
+        public string Dead => $"dead{Number}";
+
+        public string Helpers => $"helpers{Number}";
+
+        public string WaveOf(int index) => index == 0 ? Enemies : $"{Enemies}_{index}";
+    }
+
+    public static IEnumerable<(string Name, string Text)> Stages() =>
+        Directory.EnumerateFiles(Path.Combine(Folder, "stages"), "*.txt").Order(StringComparer.Ordinal).Select(static file => (Path.GetFileNameWithoutExtension(file), Read(file)));
+
+    /// <summary>The stage as the battle reads it.</summary>
+    public static string Read(string file)
+    {
+        var encounters = new List<Encounter>();
         var rivals = new JArray();
-        var obstacles = JArray.Parse(File.ReadAllText(Path.Combine(Folder, "tables", "ObstacleData.json"))).Select(obstacle => (string?)obstacle["UniqueName"]).ToHashSet();
-        var (number, camera, isTurned) = (0, UsualCamera, false);
+        var (number, camera) = (0, UsualCamera);
         foreach (var line in File.ReadLines(file))
         {
             number++;
             var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (words.Length == 0 || words[0][0] == '#')
                 continue;
+            var place = $"{Path.GetFileName(file)}:{number}";
             try
             {
                 if (words[0] == "at")
-                {
-                    encounters.Add((Number(words[1]), [], [], [], []));
-                    isTurned = false;
-                }
-                else if (words[0] == "phase")
-                {
-                    isTurned = true;
-                }
-                else if (Told(words, encounters.Count) is { } told)
-                {
-                    (isTurned ? encounters[^1].Turn : encounters[^1].Begin).Add(told);
-                }
-                else if (words[0] == "gifts")
-                {
-                    gifts[encounters.Count] = (words[1], words.Length - 2);
-                    foreach (var (i, who) in words.Skip(2).Index())
-                        encounters[^1].Points.Add(Enemy(words[1] + i, who, i % 2 == 0 ? -1 : 1, encounters[^1].Line));
-                }
-                else if (words[0] == "camera")
+                    encounters.Add(new Encounter(encounters.Count + 1, Number(words[1])));
+                else if (words[0] == "camera" && encounters.Count == 0)
                     camera = int.Parse(words[1], CultureInfo.InvariantCulture);
-                else if (words[0] == "lesson")
-                    lessons[encounters.Count] = Lesson(Number(words[1]), Number(words[2]), long.Parse(words[3], CultureInfo.InvariantCulture));
+                else if (encounters.Count == 0)
+                    throw new DescriptionException(place, "a stage begins with its first encounter, as in 'at 14'");
                 else if (words[0] == "rivals")
                     for (var i = 0; i < 2; i++)
                         rivals.Add(Formation(i, encounters[^1].Line + (i == 0 ? 14 : 2), -1));
-                else if (words[0] == "cover" && !obstacles.Contains($"Cover_{words[1]}"))
-                    throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"tables/ObstacleData.json has no Cover_{words[1]}");
-                else if (words[0] == "cover")
-                    encounters[^1].Covers.Add(Cover(words[1], Number(words[2]), encounters[^1].Line - Number(words[3])));
-                else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0] + ".txt")))
-                    throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"there is no character {words[0]}");
                 else
-                    encounters[^1].Points.Add(Enemy($"spawn{encounters.Count}", words[0], Number(words[1]), encounters[^1].Line + Number(words[2])));
+                    Take(encounters[^1], words, place);
             }
-            catch (Exception fault) when (fault is FormatException and not DescriptionException or IndexOutOfRangeException or ArgumentOutOfRangeException)
+            catch (Exception fault) when (fault is FormatException and not DescriptionException or IndexOutOfRangeException)
             {
-                throw new DescriptionException($"{Path.GetFileName(file)}:{number}", $"'{line.Trim()}' can't be read");
+                throw new DescriptionException(place, $"'{line.Trim()}' can't be read");
             }
         }
-        var places = rivals.Count == 0 ? new JObject[0] : [Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer", ("IsEnemy", true))];
-        var sections = new JArray();
-        // Where the team gathers, and on to the last enemies: else they would stand at the picture's edge.
-        var rail = new JArray(Rail(encounters[0].Line - Approach - 12));
-        var formations = new JArray(Formation(0, encounters[0].Line - Approach - 12));
-        for (var i = 1; i <= encounters.Count; i++)
+        return Write(encounters, rivals, camera);
+    }
+
+    private static void Take(Encounter encounter, string[] words, string place)
+    {
+        switch (words[0])
         {
-            var (line, covers, points, begin, turn) = encounters[i - 1];
-            formations.Add(Formation(i, line - Approach));
-            rail.Add(Rail(line - Approach));
-            var next = i == encounters.Count ? Of("Zorv.Logic.Battles.GroundCommandEndBattle", ("BattleEndType", Clear))
-                : Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", i + 1));
-            JObject[] events =
-            [
-                Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), [Of("Zorv.Logic.Battles.GroundCommandSpawnEntity", ("CommandID", $"spawn{i}")), .. begin]),
-                Event(Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", $"dead{i}")), next),
-                Event(Of("Zorv.Logic.Battles.GroundConditionCharacterPhaseChanged", ("ConditionID", $"dead{i}"), ("Phase", 1)), [.. turn]),
-            ];
-            sections.Add(new JObject
-            {
-                ["SectionID"] = i,
-                ["Position"] = Space(0, line),
-                ["Obstacles"] = covers,
-                ["EnemySpawnPointGroupList"] = new JArray(new JObject { ["GroupName"] = $"Wave{i}", ["SpawnPoints"] = points }),
-                ["Events"] = gifts.TryGetValue(i, out var hunt) ? Hunt(hunt.Name, hunt.Count, next) : new JArray(turn.Count > 0 ? events : events[..^1]),
-            });
-            if (lessons.TryGetValue(i, out var lesson))
-                ((JArray)sections.Last!["Events"]!).Add(lesson);
+            case "phase":
+                encounter.Current = encounter.Turn;
+                break;
+            case "fallen":
+                encounter.Current = encounter.End;
+                break;
+            case "wave":
+                encounter.Waves.Add(words.ElementAtOrDefault(1) ?? "");
+                break;
+            case "helpers":
+                encounter.HasHelpers = true;
+                break;
+            case "gifts":
+                encounter.Gifts = (words[1], words.Length - 2);
+                foreach (var (i, who) in words.Skip(2).Index())
+                    encounter.Points.Add(Enemy(encounter, words[1] + i, who, i % 2 == 0 ? -1 : 1, 0));
+                break;
+            case "cheer":
+                var call = $"cheer{encounter.Number}_{encounter.Points.Count}";
+                encounter.Points.Add(Of("Zorv.Logic.BattleEntities.SkillUsePoint", ("CommandIdList", new JArray(call)), ("Position", Plane(0, encounter.Line - Approach)), ("Direction", Plane(0, 1))));
+                encounter.Current.Add(Logic("UseSkill", ("CommandID", call), ("SkillGroupId", words[1]), ("SkillLevel", 1), ("CharacterGroup", (int)GroupTag.Group01)));
+                break;
+            case "lesson":
+                encounter.Lesson = Lesson(Number(words[1]), Number(words[2]), long.Parse(words[3], CultureInfo.InvariantCulture));
+                break;
+            case "cover" when !obstacles.Value.Contains($"Cover_{words[1]}"):
+                throw new DescriptionException(place, $"tables/ObstacleData.json has no Cover_{words[1]}");
+            case "cover":
+                encounter.Covers.Add(Cover(words[1], Number(words[2]), encounter.Line - Number(words[3])));
+                break;
+            default:
+                if (StageScript.Read(words, encounter.Enemies, place) is { } command)
+                    encounter.Current.Add(command);
+                else if (!File.Exists(Path.Combine(Sources.Content, "characters", words[0] + ".txt")))
+                    throw new DescriptionException(place, $"there is no character {words[0]}");
+                else
+                    encounter.Points.Add(Enemy(encounter, encounter.HasHelpers ? encounter.Helpers : encounter.WaveOf(encounter.Waves.Count - 1), words[0], Number(words[1]), Number(words[2])));
+                break;
+        }
+    }
+
+    private static string Write(List<Encounter> encounters, JArray rivals, int camera)
+    {
+        var places = rivals.Count == 0 ? new JObject[0] : [Logic("SpawnPlayer", ("IsEnemy", true))];
+        // Where the team gathers, and on to the last enemies: else they would stand at the picture's edge.
+        var start = encounters[0].Line - Approach - 12;
+        var rail = new JArray(Rail(start));
+        var formations = new JArray(Formation(0, start));
+        foreach (var encounter in encounters)
+        {
+            formations.Add(Formation(encounter.Number, encounter.Line - Approach));
+            rail.Add(Rail(encounter.Line - Approach));
         }
         rail.Add(Rail(encounters[^1].Line));
+        // Every camera goes the same way.
+        var first = Camera(camera);
+        var script = encounters.SelectMany(static encounter => encounter.Begin.Concat(encounter.Turn).Concat(encounter.End));
+        foreach (var command in script.Append(first).Where(command => JToken.DeepEquals(command["$type"], first["$type"])))
+            command["RailPoints"] = rail.DeepClone();
         return new JObject
         {
             ["Version"] = "1",
             ["Global"] = new JObject
             {
                 ["Events"] = new JArray(Event(Of("Zorv.Logic.Battles.GroundConditionBattleStarted"),
-                    [Of("GroundCommandLocateCamera", ("ID", camera), ("MaxCameraSpeed", 4f), ("ZoomSpeed", 2.5f), ("RailPoints", rail)), Of("Zorv.Logic.Battles.GroundCommandSpawnPlayer"), .. places, Of("Zorv.Logic.Battles.GroundCommandStartSection", ("SectionID", 1))])),
+                    [first, Logic("SpawnPlayer"), .. places, Logic("StartSection", ("SectionID", 1))])),
             },
-            ["Sections"] = sections,
+            ["Sections"] = new JArray(encounters.Select(encounter => Section(encounter, encounter.Number == encounters.Count))),
             ["Formations"] = formations,
             ["EnemyFormations"] = rivals,
         }.ToString(Formatting.Indented);
     }
 
-    private static JObject Formation(int section, float z, int forward = 1) => new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, forward) };
+    private static JObject Section(Encounter encounter, bool isLast) => new()
+    {
+        ["SectionID"] = encounter.Number,
+        ["Position"] = Space(0, encounter.Line),
+        ["Obstacles"] = encounter.Covers,
+        ["EnemySpawnPointGroupList"] = new JArray(new JObject { ["GroupName"] = $"Wave{encounter.Number}", ["SpawnPoints"] = encounter.Points }),
+        ["Events"] = new JArray(Events(encounter, isLast)),
+    };
 
-    /// <summary>However many have fallen in time, it goes on.</summary>
-    private static JArray Hunt(string name, int count, JObject next) => new(
-        Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"),
-            Of("Zorv.Logic.Battles.GroundCommandFindGift", ("UniqueName", name), ("SpawnPointCommandIdList", new JArray(Enumerable.Range(0, count).Select(i => name + i))))),
-        Event(Of("Zorv.Logic.Battles.GroundConditionEndFindGift", ("UniqueName", name), ("Compare", 1), ("ClearCount", 0)), next));
+    private static IEnumerable<JObject> Events(Encounter encounter, bool isLast)
+    {
+        var next = isLast ? Logic("EndBattle", ("BattleEndType", Clear)) : Logic("StartSection", ("SectionID", encounter.Number + 1));
+        yield return Event(Of("Zorv.Logic.Battles.GroundConditionSectionStarted"), [.. Arrivals(encounter), .. encounter.Begin]);
+        // However many gifts have fallen in time, it goes on.
+        var end = encounter.Gifts is { } gifts
+            ? Of("Zorv.Logic.Battles.GroundConditionEndFindGift", ("UniqueName", gifts.Name), ("Compare", 1), ("ClearCount", 0))
+            : Of("Zorv.Logic.Battles.GroundConditionCharactersDead", ("ConditionID", encounter.Dead));
+        if (encounter.Waves.Count > 1)
+            end["DeadCheck"] = (int)GroundConditionCharactersDead.DeadCheckType.All;
+        var fled = encounter.HasHelpers ? new[] { Logic("CharacterDie", ("CharacterCommandIdList", new JArray(encounter.Helpers))) } : [];
+        yield return Event(end, [.. fled, .. encounter.End, next]);
+        if (encounter.Turn.Count > 0)
+            yield return Event(Of("Zorv.Logic.Battles.GroundConditionCharacterPhaseChanged", ("ConditionID", encounter.Dead), ("Phase", 1)), [.. encounter.Turn]);
+        if (encounter.Lesson is { } lesson)
+            yield return lesson;
+    }
+
+    private static IEnumerable<JObject> Arrivals(Encounter encounter)
+    {
+        if (encounter.Gifts is { } gifts)
+            yield return Logic("FindGift", ("UniqueName", gifts.Name), ("SpawnPointCommandIdList", new JArray(Enumerable.Range(0, gifts.Count).Select(i => gifts.Name + i))));
+        else if (encounter.Waves.Count > 1)
+            yield return Logic("Wave", ("UniqueId", $"wave{encounter.Number}"),
+                ("Waves", new JArray(encounter.Waves.Select((told, i) => new JObject { ["SpawnPointCommandId"] = encounter.WaveOf(i), ["StartOperator"] = told, ["SpawnDelay"] = 100 }))));
+        else
+            yield return Logic("SpawnEntity", ("CommandID", encounter.Enemies));
+        if (encounter.HasHelpers)
+            yield return Logic("WaveLoop", ("UniqueId", encounter.Helpers),
+                ("Waves", new JArray(new JObject { ["SpawnPointCommandId"] = encounter.Helpers, ["WaveDelay"] = HelpersReturn, ["SpawnDelay"] = 100 })));
+    }
+
+    private static JObject Formation(int section, float z, int forward = 1) => new() { ["SectionIndex"] = section, ["Position"] = Plane(0, z), ["Forward"] = Plane(0, forward) };
 
     /// <summary>What the hunts of each stage hold, so that nobody has to read the stages for it.</summary>
     public static string Modules(IEnumerable<(string Name, string Text)> stages) => new JObject(stages
@@ -166,32 +265,24 @@ public static class StageFile
         .Select(static stage => new JProperty($"{XXHashService.CalculateHash(stage.Name)}", new JArray(stage.Hunts.Select(static hunt =>
             Of("Zorv.Data.FindGiftModuleData", ("UniqueId", hunt["UniqueName"]!), ("MaxCount", hunt["SpawnPointCommandIdList"]!.Count()))))))).ToString(Formatting.None);
 
-    private static JObject Enemy(string call, string who, float x, float z) => Of("Zorv.Logic.BattleEntities.SpawnPoint",
-        ("CommandIdList", new JArray(call)), ("SpawnConditionIdList", new JArray(call.Replace("spawn", "dead", StringComparison.Ordinal))), ("SpawnAIGroupId", "0"),
-        ("Position", Plane(x, z)), ("Direction", Plane(0, -1)), ("SpawnData", new JObject { ["SpawnTemplateId"] = who }));
+    /// <summary>He is called by his own name too, as long as he lives.</summary>
+    private static JObject Enemy(Encounter encounter, string call, string who, float x, float behind)
+    {
+        var counts = call != encounter.Helpers;
+        return Of("Zorv.Logic.BattleEntities.SpawnPoint",
+            ("CommandIdList", new JArray(call)), ("SpawnConditionIdList", counts ? new JArray(encounter.Dead) : []), ("SpawnCommandIdList", new JArray(counts ? encounter.Enemies : call, who)), ("SpawnAIGroupId", "0"),
+            ("Position", Plane(x, encounter.Line + behind)), ("Direction", Plane(0, -1)), ("SpawnData", new JObject { ["SpawnTemplateId"] = who }));
+    }
 
     /// <summary>The camera looks at their heads, which leaves room above them for what the screen tells.</summary>
     private static JObject Rail(float z) => new() { ["UseTableData"] = true, ["Position"] = new JObject { ["x"] = 0, ["y"] = 0.8f, ["z"] = z } };
-
-    /// <summary>What a line shows or tells; none for all other lines.</summary>
-    private static JObject? Told(string[] words, int encounter) => words[0] switch
-    {
-        "shake" => Shake(words[1], Number(words[2]), Number(words[3])),
-        "say" => Of("Zorv.Logic.Battles.GroundCommandOperator", ("GroupId", words[1])),
-        "emoji" => Of("Zorv.Logic.Battles.GroundCommandCharacterEmoji", ("CommandID", $"spawn{encounter}"), ("EmojiEvent", (int)Enum.Parse<EmojiEvent>(words[1]))),
-        "scene" => Of("GroundCommandPlayTimeline", ("TimelinePath", "Timelines/" + words[1]), ("CanSkip", true), ("FadeOutInWhenEnd", true)),
-        _ => null,
-    };
 
     private static JObject Lesson(float seconds, float cost, long student) => new()
     {
         ["Conditions"] = new JArray(
             Of("GroundConditionWaitForSeconds", ("Milliseconds", (int)(seconds * 1000))), Of("Zorv.Logic.Battles.GroundConditionAllyCostCount", ("AllyCostCount", cost))),
-        ["Commands"] = new JArray(Of("Zorv.Logic.Battles.GroundCommandTutorial", ("CharacterId", student))),
+        ["Commands"] = new JArray(Logic("Tutorial", ("CharacterId", student))),
     };
-
-    private static JObject Shake(string course, float seconds, float metres) => Of("GroundCommandCameraShake",
-        ("Duration", seconds), ("Intensity", new JObject { ["x"] = metres, ["y"] = metres, ["z"] = 0 }), ("curvePath", "Shake/" + course));
 
     private static JObject Cover(string what, float x, float z) => new()
     {

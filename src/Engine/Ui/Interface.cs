@@ -14,6 +14,9 @@ public static class Interface
     /// <summary>In drawing order.</summary>
     public static IReadOnlyList<Panel> All => Panels;
 
+    /// <summary>Draw calls have new places, and the frame is about to be drawn: what stands between them follows now.</summary>
+    public static event Action? Numbered;
+
     internal static void Add(Panel panel)
     {
         Panels.Add(panel);
@@ -84,6 +87,7 @@ public static class Interface
             }
         }
         InterfaceRenderer.Sort();
+        Numbered?.Invoke();
     }
 
     internal static int CompareTree(Transform a, Transform b)

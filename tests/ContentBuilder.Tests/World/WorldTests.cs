@@ -58,6 +58,21 @@ public sealed class WorldTests : IDisposable
     [InlineData("[story 1]\nenter Ren 3\nRen 01 | 안녕", ":3: a text stands in Korean and Japanese, each after a '|'")]
     public void A_slip_is_told_with_its_line(string text, string message) => Assert.Contains(message, Assert.Throws<DescriptionException>(() => Read(text)).Message);
 
+    [Theory]
+    [InlineData("Visor 0 0", ":1: a stage begins with its first encounter, as in 'at 14'")]
+    [InlineData("at 14\nNobody 0 0", ":2: there is no character Nobody")]
+    [InlineData("at 14\ncover Cloud 0 5", ":2: tables/ObstacleData.json has no Cover_Cloud")]
+    [InlineData("at 14\nshake Steps 1.5", ":2: 'shake Steps 1.5' can't be read: it goes shake Steps 1.5 0.08")]
+    [InlineData("at 14\nhud gone", ":2: 'hud gone' can't be read: it goes hud off, hud silent or hud on")]
+    [InlineData("at 14\nemoji Happy", ":2: there is no Happy; there are EnterConver, ")]
+    [InlineData("at 14\nphase\nscene Nowhere", ":3: there is no assets/Timelines/Nowhere.ui")]
+    public void A_slip_in_a_stage_is_told_with_its_line(string text, string message)
+    {
+        var file = Path.Combine(folder, "Slip.txt");
+        File.WriteAllText(file, text);
+        Assert.Contains(message, Assert.Throws<DescriptionException>(() => StageFile.Read(file)).Message);
+    }
+
     [Fact]
     public void A_story_becomes_steps()
     {

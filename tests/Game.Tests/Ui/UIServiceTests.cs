@@ -35,6 +35,7 @@ public sealed class UIServiceTests : IDisposable
         Assert.Equal(("[FF0000]3[-]/5", "[FFFF00]5/5", "[FF0000]12,000"),
             (UIService.SetStackCountMaterialApplyTextColor(3, 5), UIService.SetStackCountMaterialApplyTextColor(5, 5), UIService.SetRequierMaterialApplyTextColor(11999, 12000)));
         Assert.Equal("02:03:04", UIService.TimeSpanString(new TimeSpan(1, 2, 3, 4)));
+        Assert.Equal("00:45", UIService.BattleTime(TimeSpan.FromSeconds(44.2)));
         Assert.Equal("UI_MESSAGE_NOT_ENOUGH_CURRENCY", UIService.GetNotEnoughMessage(false, false));
         Assert.Equal("Skill_Deck_EX", UIService.GetSkillTypeText(SkillSlot.ExSkill01));
         Assert.True(UIService.IsRemainExpirationTime(Now, Now));

@@ -21,6 +21,24 @@ public sealed class WidgetBehaviourTests : ScreenTest
     private static T Node<T>(string name, Transform parent) where T : Component, new() => new SceneObject(name, parent) { Layer = 5 }.AddComponent<T>();
 
     [Fact]
+    public void A_model_among_widgets_keeps_its_place_in_the_frame_in_which_something_opens_below()
+    {
+        panel.Depth = 5;
+        var place = Node<UIWidgetInsertRenderQueue>("place", panel.Transform);
+        var model = Node<MeshRenderer>("model", place.Transform);
+        place.AddToSyncedRenderers(model, true);
+        World.Frames(2);
+        var before = place.DrawCall!.Queue;
+        Assert.Equal(before, model.Material!.Queue);
+
+        var ground = Node<Panel>("ground", Manager.screenRoot.Transform);
+        Node<Plain>("back", ground.Transform);
+        World.Frames(1);
+        Assert.True(place.DrawCall.Queue > before);
+        Assert.Equal(place.DrawCall.Queue, model.Material.Queue);
+    }
+
+    [Fact]
     public void A_pooled_list_moves_its_end_rows_and_grows_at_its_end()
     {
         (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(600, 1000));

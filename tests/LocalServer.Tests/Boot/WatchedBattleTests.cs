@@ -215,6 +215,31 @@ public sealed class WatchedBattleTests : IDisposable
         Await(() => battle.GameState == BattleLogicState.Finished, 300);
     }
 
+    /// <summary>A new command that can be seen wants its place in that stage, Park_Festival.</summary>
+    [Fact]
+    public void One_stage_shows_everything_that_a_script_can_and_replays_without_a_difference()
+    {
+        Load("Park_Festival", SampleBattle.RecommendedTeam, isAuto: true);
+        var (battle, heard, shown) = (Scene.Battle!, new HashSet<GroundCommand>(), new HashSet<Type>());
+        var recorder = Scene.LogicComponent.Recorder = new BattleRecorder(battle, Scene.LogicComponent.Input!, 0);
+        var visuals = typeof(GroundCommandVisual).Assembly.GetTypes().Where(static type => !type.IsAbstract && type.IsSubclassOf(typeof(GroundCommandVisual))).ToList();
+        Await(() =>
+        {
+            foreach (var command in battle.Ground.Stage.AllCommands().Where(command => command.VisualizeDelegate != null && heard.Add(command)))
+                command.VisualizeDelegate += _ => shown.Add(visuals.First(visual => visual.Name == command.GetType().Name + "Visual"));
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            return battle.GameState == BattleLogicState.Finished;
+        }, 300);
+        var seen = visuals.Where(static visual => visual.GetMethod(nameof(GroundCommandVisual.Visualize))!.DeclaringType == visual).ToList();
+        Assert.True(seen.Count > 20);
+        Assert.Empty(seen.Except(shown).Select(static visual => visual.Name));
+        Assert.True(battle.BattleSummary.IsPlayerWin);
+        Await(static () => UIManager.Instance.IsOpened<UIVictory>());
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+        Assert.Null(BattleReplay.Run(BattleRecording.FromJson(recorder.Recording.ToJson()), 0));
+    }
+
     [Fact]
     public void A_vehicle_aims_carries_a_student_and_leaves_her_behind()
     {

@@ -87,7 +87,8 @@ public class CharacterHPBar : FloatingHPBar
     private IEnumerator ShowAtEndOfFrame(CharacterVisual visual)
     {
         yield return WaitEndOfFrame.Instance;
-        if (this == null || Visual != visual)
+        // Whoever is destroyed by then equals nobody, whose bar it may be by now.
+        if (this == null || visual == null || Visual != visual)
             yield break;
         GetComponent<FloatingUIPositionComponent>()?.ResetPosition();
         SceneObject.SetActive(true);

@@ -226,12 +226,17 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
         hideUICalled = false;
         Utility.SetActive(GaugeEmptyEffect, false);
         Utility.SetActive(GaugeFullEffect, false);
-        foreach (var actor in TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler?.ActorComponent.Actors ?? [])
-            if (actor.HPBar is BossHPBar bar && bar != null)
-                bar.SetVisibility(false);
+        ShowBosses(false);
         SceneObject.SetActive(true);
         StopAllRoutines();
         StartRoutine(CoPlay(animationOpen, 0, openAnimationEnd));
+    }
+
+    private static void ShowBosses(bool isShown)
+    {
+        foreach (var actor in TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler?.ActorComponent.Actors ?? [])
+            if (actor.HPBar is BossHPBar bar && bar != null)
+                bar.SetVisibility(isShown);
     }
 
     private IEnumerator CoPlay(string clip, float delay, Action? after)
@@ -258,6 +263,11 @@ public sealed class ConfrontationGauge : Behaviour, IConfrontationGauge
         hideUICalled = true;
         Utility.SetActive(effect, true);
         StopAllRoutines();
-        StartRoutine(CoPlay(clip, delay, () => SceneObject.SetActive(false)));
+        StartRoutine(CoPlay(clip, delay, () =>
+        {
+            SceneObject.SetActive(false);
+            // Who has lost the duel may fight on.
+            ShowBosses(true);
+        }));
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace Zorv.Screens;
@@ -5,6 +6,8 @@ namespace Zorv.Screens;
 /// <summary>The stage's name, and how many of what are left.</summary>
 public sealed partial class UIBattle
 {
+    private const float CatchSeconds = 1.5f;
+
     [Bind(Optional = true)] public SceneObject? StageLabelObject, PracticeLabelObject;
     [Bind] public Label StageLabel = null!;
     [Bind(Optional = true)] public Label? PracticeLabel, RaidCodeLabel;
@@ -104,8 +107,18 @@ public sealed partial class UIBattle
 
     public void EndFindGift(int clearCount)
     {
-        if (FindGift != null)
-            FindGift.OnEndFindGift(clearCount);
+        if (FindGift == null)
+            return;
+        FindGift.OnEndFindGift(clearCount);
+        // A fight with one hunt in it shows the catch for a moment.
+        if (GetCountDisplayType(Battle) != CountDisplayType.FindGift)
+            UIManager.Instance.StartRoutine(CoHideFindGift(FindGift.SceneObject));
+    }
+
+    private static IEnumerator CoHideFindGift(SceneObject display)
+    {
+        yield return new WaitSeconds(CatchSeconds);
+        Utility.SetActive(display, false);
     }
 
     public void RefreshDamageMeter(DamageUpdatedEventArgs damage)

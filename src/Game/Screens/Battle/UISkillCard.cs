@@ -74,6 +74,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         (SkillCard, isPressStarted) = (null, false);
         ResetTween();
         HideAll();
+        // A small deck never fills every place.
+        TweenPosition.SceneObject.SetActive(false);
         foreach (var picture in CharTextures)
             picture.Texture = null;
         foreach (var label in RemainCountLabels)
@@ -166,6 +168,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     private void Take(SkillCard card)
     {
         HideMarks();
+        TweenPosition.SceneObject.SetActive(true);
         Enable.SetActive(false);
         Disable.SetActive(true);
         (SkillCard, isWaiting, isPressStarted) = (card, false, false);

@@ -35,7 +35,7 @@ internal static class StageLockMessage
             ContentType.CampaignTutorialStage => ("UI_CAMPAIGN_LOCKSTAGE_GUIDE_TUTORIAL", missing.GetStageName()),
             _ => ("UI_CAMPAIGN_LOCKSTAGE_GUIDE_MAIN", missing.GetStageNumber()),
         };
-        return Text(key, chapter, missing.StageDifficulty, name);
+        return Text(key, chapter, Text($"CAMPAIGN_DIFFICULTY_{missing.StageDifficulty}".ToUpperInvariant()), name);
     }
 
     private static void OfferStory(long modeId)

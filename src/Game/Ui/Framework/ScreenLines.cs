@@ -6,6 +6,9 @@ namespace Zorv.Ui;
 /// <summary>The kinds of template lines for whole screens and for the controls that every screen has.</summary>
 public static class ScreenLines
 {
+    /// <summary>Between a popup's title and what stands below it. A frame grows by it, so that `size` speaks of what is used.</summary>
+    private const float PopupAir = 28;
+
     private static readonly AnimationClip PressClip = MakePressClip();
 
     public static void Register()
@@ -69,7 +72,7 @@ public static class ScreenLines
         ground.IsScenery = outside != null;
         var frame = Child<Sprite>(root, "frame", 0);
         (frame.SpriteName, frame.IsPlaced) = (look?.Get("frame") ?? "", true);
-        frame.SetSize(size);
+        frame.SetSize(size + new Vector2(0, PopupAir));
         frame.AddComponent<TouchArea>();
 
         var caption = Child<Label>(frame.SceneObject, titleName, 0);
@@ -90,7 +93,7 @@ public static class ScreenLines
             outside?.buttonX = button;
         }
         var body = Child<Widget>(frame.SceneObject, "body", 0);
-        (body.Edges, body.IsPlaced) = (new Edges(48, 40, 48, header + 16), true);
+        (body.Edges, body.IsPlaced) = (new Edges(48, 40, 48, header + 16 + PopupAir), true);
         return body.SceneObject;
     }
 

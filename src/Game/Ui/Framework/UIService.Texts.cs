@@ -137,6 +137,12 @@ public static partial class UIService
     /// <summary>Whole days are not shown.</summary>
     public static string TimeSpanString(TimeSpan span) => span.ToString(@"hh\:mm\:ss", Culture);
 
+    /// <summary>What a battle took. A started second counts, as it does on the clock that runs down.</summary>
+    public static string BattleTime(TimeSpan time) => TimeSpan.FromSeconds(Math.Ceiling(time.TotalSeconds)).ToString(@"mm\:ss", Culture);
+
+    /// <summary>Where a moment decides over a place in a ranking.</summary>
+    public static string ExactBattleTime(TimeSpan time) => time.ToString(@"mm\:ss\.fff", Culture);
+
     public static string DateTimeStringLongDate(DateTime time) => time.ToString("D", Culture);
 
     public static string DateTimeStringShortDate(DateTime time) => time.ToString("d", Culture);

@@ -117,9 +117,18 @@ public sealed class UIWidgetInsertRenderQueue : Widget
     {
         base.OnEnable();
         prevSyncedRQ = 0;
+        Interface.Numbered += Follow;
     }
 
-    protected override void LateUpdate()
+    protected override void OnDisable()
+    {
+        Interface.Numbered -= Follow;
+        base.OnDisable();
+    }
+
+    protected override void LateUpdate() => Follow();
+
+    private void Follow()
     {
         if (DrawCall is not { } call || !forceRQSync && call.Queue == prevSyncedRQ)
             return;

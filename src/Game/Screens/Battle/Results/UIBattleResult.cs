@@ -42,7 +42,7 @@ public sealed class UIBattleResult : UIBase
     public void Initialize(BattleTypes battleType, BattleResultType battleResult, long stageId, TimeSpan timeSpan, BattleActorComponent? actorComponent, bool skipResult)
     {
         (ResultType, BattleType, this.skipResult, battleActorComponent) = (battleResult, battleType, skipResult, actorComponent);
-        var time = timeSpan.ToString(Battle is { IsRaid: true } ? @"mm\:ss\.fff" : @"mm\:ss");
+        var time = Battle is { IsRaid: true } ? UIService.ExactBattleTime(timeSpan) : UIService.BattleTime(timeSpan);
         foreach (var label in timeLabels)
             label.Text = time;
         isHideSummaryButton = Battle?.Setting.LeftTeam is { Starters.Count: 0, Supporters.Count: 0 };

@@ -46,7 +46,11 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     {
         while (!isNetworkResponseRecieved)
             yield return null;
-        OnClickShowResult();
+        if (HasRewards)
+            OnClickShowResult();
+        else
+            // The victory itself is all there is to see, until the player goes on.
+            isSkipShowVictory = false;
     }
 
     protected override void OnDisable()
@@ -97,8 +101,8 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         timeObject.SetActive(!isHunt && !isExact);
         raidTimeObject.SetActive(!isHunt && isExact);
         giftCountLabel.Text = summary.FindGiftClearText;
-        raidTimeLabel.Text = summary.EndTime.ToString(@"mm\:ss\.fff");
-        timeLabel.Text = TimeSpan.FromSeconds(Math.Ceiling(summary.EndTime.TotalSeconds)).ToString(@"mm\:ss");
+        raidTimeLabel.Text = UIService.ExactBattleTime(summary.EndTime);
+        timeLabel.Text = UIService.BattleTime(summary.EndTime);
     }
 
     /// <summary>The field's own scene after a victory, if it has one; its places are then those of the cards.</summary>
@@ -153,7 +157,7 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
             yield return base.CoOpenAnimation(close, endAction, isBack);
             yield break;
         }
-        Utility.SampleAnimation(player, clip.Name, clip.Length);
+        Utility.SampleAnimation(player, clip.Name, 1);
         IsAnimationEnd = true;
         UIManager.CanInputLayer[InputLayer.UIOpen] = true;
         endAction?.Invoke();

@@ -1,0 +1,153 @@
+using System.Globalization;
+using Newtonsoft.Json.Linq;
+using Zorv.Battles;
+using Zorv.Core;
+using Zorv.Tables;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>What a stage's lines show and tell, each by its first word. `StageFile` explains them.</summary>
+internal static class StageScript
+{
+    private const string Off = "off", On = "on";
+
+    /// <summary>A tremble's course lasts so many seconds, again and again.</summary>
+    private const float Tremble = 1.2f;
+
+    /// <summary>`Make` takes the line's words and the name by which the encounter's enemies are called.</summary>
+    private sealed record Line(string Example, Func<string[], string, JObject> Make);
+
+    private static readonly Dictionary<string, Line> lines = new()
+    {
+        ["wait"] = new("wait 1.5", static (words, _) => Logic("WaitSeconds", ("Milliseconds", (int)(Number(words[1]) * 1000)))),
+        ["say"] = new("say BossPhase", static (words, _) => Logic("Operator", ("GroupId", words[1]))),
+        ["emoji"] = new("emoji Panic, emoji Panic 5 or emoji Panic off", Emoji),
+        ["story"] = new("story 220001", static (words, _) => Scene("PlayScenario", ("ScenarioGroupIds", new JArray(long.Parse(words[1], CultureInfo.InvariantCulture))))),
+        ["scene"] = new("scene Lanternking", static (words, _) => Scene("PlayTimeline", ("TimelinePath", "Timelines/" + Drawn("Timelines", words[1])), ("CanSkip", true), ("FadeOutInWhenEnd", true))),
+        ["banner"] = new("banner Festival", static (words, _) => Scene("PlayTransition", ("resourceName", Drawn("Timeline", words[1])), ("IsUI", true))),
+        ["dark"] = new("dark 1.5", static (words, _) => Scene("FadeOutIn", ("DelayBeforeFadeIn", Number(words[1])))),
+        ["shake"] = new("shake Steps 1.5 0.08", static (words, _) => Shake(words[1], Number(words[2]), Number(words[3]), null)),
+        ["tremble"] = new("tremble Quake 0.03", static (words, enemies) => Shake(words[1], Tremble, Number(words[2]), "tremble " + enemies)),
+        ["still"] = new("still", static (_, enemies) => Scene("TurnOffCameraShake", ("TargetCommandId", "tremble " + enemies))),
+        ["camera"] = new("camera 6", static (words, _) => Camera(int.Parse(words[1], CultureInfo.InvariantCulture))),
+        ["look"] = new("look 20 or look back", Look),
+        ["frame"] = new("frame off or frame on", static (words, enemies) => IsOn(words[1])
+            ? Scene("AddToCameraTarget", ("EntityCommandIds", new JArray(enemies)))
+            : Logic("RemoveFromCameraTarget", ("EntityCommandIds", new JArray(enemies)))),
+        ["hud"] = new("hud off, hud silent or hud on", Hud),
+        ["bars"] = new("bars off or bars on", static (words, enemies) => Scene("HideHPBar", ("CommandID", enemies), ("IsShow", IsOn(words[1])))),
+        ["cards"] = new("cards off or cards on", static (words, _) => Logic("SetActiveSkillCardColider", ("Active", IsOn(words[1])))),
+        ["deck"] = new("deck Oriel 12", static (words, _) => Logic("SetSkillDeck",
+            ("CharacterId", Id(words[1])), ("CharacterLevel", int.Parse(words[2], CultureInfo.InvariantCulture)), ("CharacterGrade", 3), ("SkillGroupId", words[1] + "_Ex"), ("SkillLevel", 1))),
+        ["prop"] = new("prop 1 Rise or prop 1 Rise back", static (words, _) => Logic(words.Length > 3 && words[3] == "back" ? "ResetPropAnimation" : "PlayPropAnimation",
+            ("propKey", int.Parse(words[1], CultureInfo.InvariantCulture)), ("animationName", words[2]))),
+        ["fever"] = new("fever Juno_Ex_Up", static (words, _) => Scene("ShowFeverUI",
+            ("TargetSideId", (int)TargetSideId.Ally), ("CheckAlreadyAppliedLogicEffect", true), ("LogicEffectCheckList", new JArray(words[1])), ("ShowMaxCount", -1))),
+        ["duel"] = new("duel Mirae Lanternking 40000", Duel),
+        ["cost"] = new("cost 10", static (words, _) => Logic("AddSkillCost", ("cost", int.Parse(words[1], CultureInfo.InvariantCulture)))),
+        ["rewards"] = new("rewards", static (_, _) => Scene("SkipBattleResult")),
+    };
+
+    /// <summary>Null for a line that is none of the script's.</summary>
+    public static JObject? Read(string[] words, string enemies, string place)
+    {
+        if (!lines.TryGetValue(words[0], out var line))
+            return null;
+        try
+        {
+            return line.Make(words, enemies);
+        }
+        catch (Exception fault) when (fault is IndexOutOfRangeException or FormatException and not DescriptionException)
+        {
+            throw new DescriptionException(place, $"'{string.Join(' ', words)}' can't be read: it goes {line.Example}");
+        }
+        catch (KeyNotFoundException fault)
+        {
+            throw new DescriptionException(place, fault.Message);
+        }
+    }
+
+    /// <summary>What a command has somebody say, by its name in the tables.</summary>
+    internal static IEnumerable<string> Told(GroundCommand command) => (command switch
+    {
+        GroundCommandOperator said => [said.GroupId],
+        GroundCommandPlayScenario played => (played.ScenarioGroupIds ?? []).Select(static story => (string?)$"{story}"),
+        GroundCommandWaves waves => waves.Waves.Select(static wave => wave.StartOperator),
+        _ => [],
+    }).OfType<string>().Where(static name => name != "");
+
+    internal static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+
+    internal static JObject Of(string type, params (string, JToken)[] members)
+    {
+        var made = new JObject { ["$type"] = type + ", Tessaline" };
+        foreach (var (name, value) in members)
+            made[name] = value;
+        return made;
+    }
+
+    /// <summary>A command of the battle's own.</summary>
+    internal static JObject Logic(string command, params (string, JToken)[] members) => Of("Zorv.Logic.Battles.GroundCommand" + command, members);
+
+    /// <summary>A command that only sets the scene.</summary>
+    internal static JObject Scene(string command, params (string, JToken)[] members) => Of("GroundCommand" + command, members);
+
+    /// <summary>Its way is still to be told.</summary>
+    internal static JObject Camera(int row) => Scene("LocateCamera", ("ID", row), ("MaxCameraSpeed", 4f), ("ZoomSpeed", 2.5f));
+
+    private static bool IsOn(string word) => word switch { On => true, Off => false, _ => throw new FormatException() };
+
+    private static T One<T>(string word) where T : struct, Enum =>
+        Enum.TryParse<T>(word, out var known) ? known : throw new KeyNotFoundException($"there is no {word}; there are {string.Join(", ", Enum.GetNames<T>())}");
+
+    private static string Drawn(string folder, string name) =>
+        File.Exists(Path.Combine(Sources.Content, "assets", folder, name + ".ui")) ? name : throw new KeyNotFoundException($"there is no assets/{folder}/{name}.ui");
+
+    private static JObject Emoji(string[] words, string enemies)
+    {
+        var mood = (int)One<EmojiEvent>(words[1]);
+        if (words.Length == 2)
+            return Logic("CharacterEmoji", ("CommandID", enemies), ("EmojiEvent", mood));
+        return Logic("CharacterEmojiRepeat", ("CommandID", enemies), ("EmojiEvent", mood), ("IsPlay", words[2] != Off), ("LoopCount", words[2] == Off ? 0 : int.Parse(words[2], CultureInfo.InvariantCulture)));
+    }
+
+    private static JObject Shake(string course, float seconds, float metres, string? name)
+    {
+        var shake = Scene("CameraShake", ("Duration", seconds), ("Intensity", new JObject { ["x"] = metres, ["y"] = metres, ["z"] = 0 }), ("curvePath", "Shake/" + course));
+        if (name != null)
+            (shake["CommandID"], shake["Loop"]) = (name, true);
+        return shake;
+    }
+
+    /// <summary>With nobody to look at, the camera goes back to the fight.</summary>
+    private static JObject Look(string[] words, string enemies)
+    {
+        if (words[1] == "back")
+            return Scene("ChangeLookTarget", ("targetCommandIds", new JArray()));
+        var distance = Number(words[1]);
+        return Scene("ChangeLookTarget", ("targetCommandIds", new JArray(enemies)), ("minDistance", distance), ("maxDistance", distance), ("moveInstantly", true));
+    }
+
+    private static JObject Hud(string[] words, string enemies)
+    {
+        var isHeard = words[1] != "silent";
+        return Scene("ShowBattleUI", ("IsShow", isHeard && IsOn(words[1])), ("SoundOn", isHeard), ("BGMOn", isHeard));
+    }
+
+    /// <summary>It begins in the middle: what he suffers pushes him back.</summary>
+    private static JObject Duel(string[] words, string enemies)
+    {
+        var half = long.Parse(words[3], CultureInfo.InvariantCulture);
+        return Logic("ActivateConfrontationGauge",
+            ("TargetCharacterSpawnCommandId", words[2]), ("MaxGaugeValue", 2 * half), ("StartGaugeValue", half), ("HideDelayInSecond", 1f),
+            ("PortraitPathLeft", $"UIs/01_Common/01_Character/Student_Portrait_{words[1]}_Small"), ("PortraitPathRight", $"UIs/01_Common/01_Character/Student_Portrait_{words[2]}_Small"));
+    }
+
+    private static long Id(string who)
+    {
+        var file = Path.Combine(Sources.Content, "characters", who + ".txt");
+        if (!File.Exists(file))
+            throw new KeyNotFoundException($"there is no character {who}");
+        return long.Parse(File.ReadLines(file).First(static line => line.StartsWith("Id = ", StringComparison.Ordinal))[5..], CultureInfo.InvariantCulture);
+    }
+}
