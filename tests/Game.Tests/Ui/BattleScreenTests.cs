@@ -56,6 +56,26 @@ public sealed class BattleScreenTests : ScreenTest, IClassFixture<SampleWorld>
             Assert.All(places[..i], other => Assert.True(Math.Abs(place.X - other.X) >= 170 || Math.Abs(place.Y - other.Y) >= 50, $"{place} lies over {other}"));
     }
 
+    /// <summary>Each is lent out many times in a battle.</summary>
+    [Fact]
+    public void A_balloon_is_as_large_as_when_it_opened_first()
+    {
+        var balloon = Open<UIHPBar>().GetComponentInChildren<EmojiTweener>(includeInactive: true)!;
+        for (var above = balloon.Transform; above != null; above = above.Parent)
+            above.SceneObject.SetActive(true);
+        var sizes = new List<float>();
+        for (var i = 0; i < 2; i++)
+        {
+            balloon.PlayOnTween();
+            World.Frames(30);
+            sizes.Add(balloon.turnOnTween.Transform.World.M11);
+            balloon.PlayOffTween();
+            World.Frames(30);
+        }
+        Assert.Equal(sizes[0], sizes[1], 1e-6);
+        Assert.True(sizes[0] > balloon.turnOnTween.Transform.World.M11 * 5);
+    }
+
     [Fact]
     public void What_is_set_in_a_pause_stays_set_however_the_player_leaves()
     {

@@ -217,7 +217,12 @@ public sealed class EmojiTweener : Behaviour
     [Bind] public TweenScale turnOnTween = null!;
     [Bind] public TweenScale turnOffTween = null!;
 
-    public void PlayOnTween() => Play(turnOnTween, turnOffTween);
+    public void PlayOnTween()
+    {
+        // The last balloon has closed, and everything in it is small since.
+        turnOffTween.Sample(0);
+        Play(turnOnTween, turnOffTween);
+    }
 
     public void PlayOffTween() => Play(turnOffTween, turnOnTween);
 

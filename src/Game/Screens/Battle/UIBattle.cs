@@ -91,6 +91,9 @@ public sealed partial class UIBattle : UIBase
             MessagingSystem.Instance.DetachListener<OnEndStepTutorialMessege>(HearStepEnd);
         }
         StopWatching();
+        // Whoever comes back from a scene in the middle of a fight isn't told of its beginning again.
+        Utility.SetActive(StartImageParent, false);
+        Utility.SetActive(StartBg, false);
         base.OnDisable();
     }
 

@@ -91,8 +91,11 @@ public sealed class DamageFloater : Behaviour
     /// <summary>Places that are tried, each a little farther out.</summary>
     private const int Tries = 80;
 
-    private static readonly Vector2 WordSize = new(170, 50);
+    /// <summary>Between two, whose outlines and first leap take room too.</summary>
+    private static readonly Vector2 Gap = new(24, 0);
 
+    /// <summary>Rises while it is seen.</summary>
+    [Bind] public SceneObject number = null!;
     [Bind] public Label normalLabel = null!;
     [Bind] public Label resistLabel = null!;
     [Bind] public Label weakLabel = null!;
@@ -113,13 +116,21 @@ public sealed class DamageFloater : Behaviour
     private Action<DamageFloater>? endAction;
 
     /// <summary>What is covered around its place, in units of the screen.</summary>
-    private Vector2 size;
+    private Vector2 center, size;
 
-    private Box2 Box => Box2.Around(new(Transform.LocalPosition.X, Transform.LocalPosition.Y), size);
+    private Box2 Box
+    {
+        get
+        {
+            var (place, risen) = (Transform.LocalPosition, number.Transform.LocalPosition.Y);
+            return Box2.Around(center + new Vector2(place.X, place.Y + risen), size);
+        }
+    }
 
     public void PlayDamageFloater(EntityVisual visual, FontType fontType, long amount, Action<DamageFloater> endAction, List<DamageFloater> others)
     {
         this.endAction = endAction;
+        number.Transform.LocalPosition = Vector3.Zero;
         Style(fontType, amount);
         Place(visual, others);
         var isOfPlayer = visual is CharacterVisual { Character: { } fighter } ? fighter.GroupTag == GroupTag.Group01
@@ -194,8 +205,15 @@ public sealed class DamageFloater : Behaviour
         missIcon.SetActive(type == FontType.Miss);
         blockIcon.SetActive(type == FontType.Block);
         immuneIcon.SetActive(type == FontType.Immune);
+        var word = type switch { FontType.Miss => missIcon, FontType.Block => blockIcon, _ => immuneIcon };
+        (center, size) = (Vector2.Zero, (shown != null ? shown : word.GetComponent<Label>()!).PrintedSize + Gap);
         // A word above the number needs room as well.
-        size = shown == null ? WordSize : shown.PrintedSize + new Vector2(0, weakIcon.ActiveSelf || resistIcon.ActiveSelf ? 20 : 0);
+        var above = weakIcon.ActiveSelf ? weakIcon : resistIcon;
+        if (!above.ActiveSelf || above.GetComponent<Label>() is not { } caption)
+            return;
+        var (top, bottom) = (caption.Transform.LocalPosition.Y + caption.PrintedSize.Y / 2, -size.Y / 2);
+        size = new Vector2(Math.Max(size.X, caption.PrintedSize.X), top - bottom);
+        center.Y = (top + bottom) / 2;
     }
 }
 
