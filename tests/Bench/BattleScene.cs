@@ -15,7 +15,8 @@ using Zorv.Ui;
 namespace Zorv.Bench;
 
 /// <summary>
-/// A fight as it is shown, without a device: pictures between two steps of the battle, beside the same figures who move by themselves, with their springs and looks.
+/// A fight as it is shown, without a device: pictures between two steps of the battle, beside the same figures who play the same clips by
+/// themselves, with their springs and looks.
 /// </summary>
 internal static class BattleScene
 {
@@ -24,21 +25,26 @@ internal static class BattleScene
 
     private static BattleSceneHandler? Scene => TaskManager.IsAlive ? TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler : null;
 
+    /// <summary>A fighter's model, and what it played in each picture; null while it wasn't there.</summary>
+    private sealed record Part(CharacterVisual Actor, string Model, List<string?> States);
+
     public static IEnumerable<string> Run()
     {
         Fight(isRehearsal: true);
-        var (figures, shown, quiet, allocating) = Fight(isRehearsal: false);
+        var (cast, shown, quiet, allocating) = Fight(isRehearsal: false);
         GameLoop.Reset();
         Entry.Register();
         AssetLoader.Source = new BuiltContent();
-        var plain = Plain(figures);
-        // The middle of a busy machine says little; a tenth of all pictures are undisturbed.
-        var best = shown.Order().ElementAt(shown.Count / 10);
-        yield return $"{figures.Length} fighters and all that is around them: {best:0.0000} ms a picture; the same figures, moving by themselves: {plain:0.0000} ms ({best / plain:0.0} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
+        // The middle of a busy machine says little; in a tenth of all pictures nothing disturbs.
+        var plain = Plain(cast);
+        var (whole, figures) = (Low(shown), Low(plain));
+        yield return $"{cast.Count} fighters and all that is around them: {whole:0.0000} ms a picture; the same figures, playing the same by themselves: {figures:0.0000} ms ({whole / figures:0.0} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
         GameLoop.Reset();
     }
 
-    private static (string[] Figures, List<double> Shown, int Quiet, long Allocating) Fight(bool isRehearsal)
+    private static double Low(List<double> times) => times.Order().ElementAt(times.Count / 10);
+
+    private static (List<Part> Cast, List<double> Shown, int Quiet, long Allocating) Fight(bool isRehearsal)
     {
         GameLoop.Reset();
         Entry.Register();
@@ -61,6 +67,7 @@ internal static class BattleScene
             Thread.Yield();
         }
 
+        List<Part> cast = [.. Scene!.ActorComponent.Actors.Select(static actor => new Part(actor, $"Character/{NameOf(actor)}", []))];
         var (shown, quiet, allocating) = (new List<double>(), 0, 0L);
         for (var i = 0; i < Pictures && Scene is { BattleState: BattleSceneState.InBattle }; i++)
         {
@@ -72,10 +79,12 @@ internal static class BattleScene
             if (Scene is not { } scene || scene.LogicFrame != frame)
                 continue;
             shown.Add(took);
+            foreach (var part in cast)
+                part.States.Add(part.Actor != null && part.Actor.SceneObject.ActiveInHierarchy ? part.Actor.GetComponent<Animator>()!.Current.State?.Name : null);
             quiet += bytes == 0 ? 1 : 0;
             allocating += bytes;
         }
-        return ([.. Scene!.ActorComponent.Actors.Where(static actor => actor.SceneObject.ActiveInHierarchy).Select(static actor => $"Character/{NameOf(actor)}")], shown, quiet, allocating);
+        return (cast, shown, quiet, allocating);
     }
 
     /// <summary>
@@ -90,23 +99,30 @@ internal static class BattleScene
 
     private static string NameOf(CharacterVisual actor) => DataManager.Need<CharacterData>().GetCharacterData(actor.Character!.CharacterId).ModelPrefabName;
 
-    private static double Plain(string[] figures)
+    private static List<double> Plain(List<Part> cast)
     {
-        for (var i = 0; i < figures.Length; i++)
+        var figures = new List<(Animator Animator, List<string?> States)>();
+        foreach (var part in cast)
         {
-            var figure = AssetLoader.LoadNow(figures[i]).As<Template>()!.Create();
+            var figure = AssetLoader.LoadNow(part.Model).As<Template>()!.Create();
             figure.GetComponent<CharacterVisual>()!.Enabled = false;
-            figure.Transform.Position = new Vector3(i, 0, 0);
-            figure.GetComponent<Animator>()!.Play(i % 2 == 0 ? "AttackIng" : "MoveIng", i / 24f);
+            figure.Transform.Position = new Vector3(figures.Count, 0, 0);
+            figures.Add((figure.GetComponent<Animator>()!, part.States));
         }
         Settle();
         var times = new List<double>();
-        for (var i = 0; i < Pictures; i++)
+        for (var i = 0; i < cast[0].States.Count; i++)
         {
+            foreach (var (animator, states) in figures)
+            {
+                animator.SceneObject.SetActive(states[i] != null);
+                if (states[i] is { } state)
+                    animator.Play(state);
+            }
             var start = Stopwatch.GetTimestamp();
             GameLoop.Frame(Picture);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        return times.Order().ElementAt(times.Count / 10);
+        return times;
     }
 }

@@ -46,20 +46,19 @@ public sealed class Camera : Behaviour
     /// <summary>One bit a layer.</summary>
     public int CullingMask { get; set; } = Layers.All;
 
-    public bool Orthographic { get; set; }
+    public bool Orthographic { get; set => Change(ref field, value); }
 
     /// <summary>Half the height that an orthographic camera sees.</summary>
-    public float Size { get; set; } = 5;
+    public float Size { get; set => Change(ref field, value); } = 5;
 
     /// <summary>Degrees from the lower to the upper edge.</summary>
-    public float FieldOfView { get; set; } = 60;
+    public float FieldOfView { get; set => Change(ref field, value); } = 60;
 
     /// <summary>On a narrower picture the view grows upwards and downwards instead of losing its sides. 0 for no limit.</summary>
-    public float NarrowestAspect { get; set; }
+    public float NarrowestAspect { get; set => Change(ref field, value); }
 
-
-    public float Near { get; set; } = 0.1f;
-    public float Far { get; set; } = 1000;
+    public float Near { get; set => Change(ref field, value); } = 0.1f;
+    public float Far { get; set => Change(ref field, value); } = 1000;
 
     public CameraClear Clear { get; set; }
 
@@ -77,7 +76,7 @@ public sealed class Camera : Behaviour
     public float Aspect { get; set; }
 
     /// <summary>-1 turns the picture around on that axis.</summary>
-    public Vector2 Mirror { get; set; } = Vector2.One;
+    public Vector2 Mirror { get; set => Change(ref field, value); } = Vector2.One;
 
     internal DrawingPass Pass { get; } = new();
 
@@ -114,11 +113,13 @@ public sealed class Camera : Behaviour
         get
         {
             var aspect = CurrentAspect;
-            if (lens is null || !lens.Fits(this, aspect))
+            if (lens is null || lens.Aspect != aspect)
                 lens = new Lens(this, aspect);
             return lens;
         }
     }
+
+    private void Change<T>(ref T setting, T value) => (setting, lens) = (value, null);
 
     private Lens? lens;
     private Matrix4x4 view;
@@ -127,29 +128,22 @@ public sealed class Camera : Behaviour
     /// <summary>What follows from the camera's settings alone.</summary>
     private sealed class Lens
     {
-        private readonly bool isFlat;
-        private readonly float aspect, size, fieldOfView, narrowest, near, far;
-        private readonly Vector2 mirror;
-
         public Lens(Camera camera, float aspect)
         {
-            this.aspect = aspect;
-            (isFlat, size, fieldOfView, narrowest) = (camera.Orthographic, camera.Size, camera.FieldOfView, camera.NarrowestAspect);
-            (near, far, mirror) = (camera.Near, camera.Far, camera.Mirror);
-            HalfHeight = MathF.Tan(fieldOfView * (MathF.PI / 360)) * Math.Max(1, narrowest / aspect);
-            var plain = isFlat
-                ? Projections.Flat(size * aspect, size, near, far)
-                : Projections.Perspective(MathF.Atan(HalfHeight) * (360 / MathF.PI), aspect, near, far);
-            Projection = mirror == Vector2.One ? plain : plain * Matrix4x4.CreateScale(mirror.X, mirror.Y, 1);
+            Aspect = aspect;
+            HalfHeight = MathF.Tan(camera.FieldOfView * (MathF.PI / 360)) * Math.Max(1, camera.NarrowestAspect / aspect);
+            var plain = camera.Orthographic
+                ? Projections.Flat(camera.Size * aspect, camera.Size, camera.Near, camera.Far)
+                : Projections.Perspective(MathF.Atan(HalfHeight) * (360 / MathF.PI), aspect, camera.Near, camera.Far);
+            Projection = camera.Mirror == Vector2.One ? plain : plain * Matrix4x4.CreateScale(camera.Mirror.X, camera.Mirror.Y, 1);
         }
+
+        public float Aspect { get; }
 
         /// <summary>Half the height that is seen one unit ahead.</summary>
         public float HalfHeight { get; }
 
         public Matrix4x4 Projection { get; }
-
-        public bool Fits(Camera camera, float current) => aspect == current && fieldOfView == camera.FieldOfView && size == camera.Size && isFlat == camera.Orthographic
-            && narrowest == camera.NarrowestAspect && near == camera.Near && far == camera.Far && mirror == camera.Mirror;
     }
 
     /// <summary>Draws what it sees now, at once and whether it is enabled or not. Nothing without a device.</summary>

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 
 namespace Zorv.Engine;
@@ -5,7 +6,8 @@ namespace Zorv.Engine;
 /// <summary>Named values for a shader. Names that the shader doesn't know keep their values.</summary>
 public class MaterialProperties : DataAsset
 {
-    private static readonly Dictionary<string, int> Ids = new(StringComparer.Ordinal);
+    private static readonly ConcurrentDictionary<string, int> Ids = new(StringComparer.Ordinal);
+    private static int lastId;
 
     private readonly Dictionary<int, Vector4> values = [];
     private readonly Dictionary<int, Texture?> textures = [];
@@ -18,15 +20,7 @@ public class MaterialProperties : DataAsset
     public int Version { get; private protected set; }
 
     /// <summary>A name's number, the same for the whole run and above 0.</summary>
-    public static int IdOf(string name)
-    {
-        lock (Ids)
-        {
-            if (!Ids.TryGetValue(name, out var id))
-                Ids[name] = id = Ids.Count + 1;
-            return id;
-        }
-    }
+    public static int IdOf(string name) => Ids.TryGetValue(name, out var id) ? id : Ids.GetOrAdd(name, static _ => Interlocked.Increment(ref lastId));
 
     public void Set(string name, float value) => Set(IdOf(name), new Vector4(value, 0, 0, 0));
 

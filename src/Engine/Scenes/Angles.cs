@@ -24,7 +24,21 @@ public static class Angles
     public static Quaternion Look(Vector3 direction)
     {
         var flat = MathF.Sqrt(direction.X * direction.X + direction.Z * direction.Z);
-        return Quaternion.CreateFromYawPitchRoll(MathF.Atan2(direction.X, direction.Z), -MathF.Atan2(direction.Y, flat), 0);
+        var (aside, ahead) = Half(direction.X, direction.Z, flat);
+        var (down, level) = Half(-direction.Y, flat, direction.Length());
+        return new Quaternion(ahead * down, aside * level, -aside * down, ahead * level);
+    }
+
+    /// <summary>Sine and cosine of half the angle at which a point lies; cameras and figures ask in every picture.</summary>
+    private static (float Sine, float Cosine) Half(float across, float along, float length)
+    {
+        if (length == 0)
+            return (0, 1);
+        // The larger of the two is exact, and gives the other.
+        var larger = MathF.Sqrt((1 + MathF.Abs(along) / length) / 2);
+        var smaller = MathF.Abs(across) / length / (2 * larger);
+        var (sine, cosine) = along >= 0 ? (smaller, larger) : (larger, smaller);
+        return (MathF.CopySign(sine, across), cosine);
     }
 
     /// <summary>The shorter way from one angle to another, in -180 to 180.</summary>

@@ -114,6 +114,22 @@ public sealed class Transform : Component
 
     internal Matrix4x4 Local => LocalMatrix();
 
+    /// <summary>From this frame's inside into its parent's; most things aren't turned at all.</summary>
+    internal void PlaceBelow(ref Matrix4x4 place)
+    {
+        if (!localRotation.IsIdentity)
+        {
+            place *= LocalMatrix();
+            return;
+        }
+        if (localScale != Vector3.One)
+        {
+            var scale = new Vector4(localScale, 1);
+            place = new Matrix4x4 { X = place.X * scale, Y = place.Y * scale, Z = place.Z * scale, W = place.W * scale };
+        }
+        place.W += new Vector4(localPosition, 0);
+    }
+
     /// <summary>What three products of matrices would give, for a fifth of their time; most things aren't turned at all.</summary>
     private Matrix4x4 LocalMatrix()
     {
@@ -159,18 +175,51 @@ public sealed class Transform : Component
 
     public Transform Root => Parent is null ? this : Parent.Root;
 
-    public Vector3 Right => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitX, World));
+    public Vector3 Right => Vector3.Normalize(WorldNow.X.AsVector3());
 
-    public Vector3 Up => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitY, World));
+    public Vector3 Up => Vector3.Normalize(WorldNow.Y.AsVector3());
 
-    public Vector3 Forward => Vector3.Normalize(Vector3.TransformNormal(Vector3.UnitZ, World));
+    public Vector3 Forward => Vector3.Normalize(WorldNow.Z.AsVector3());
 
     /// <summary>The zero matrix while the object is scaled to nothing.</summary>
-    public Matrix4x4 WorldToLocal => Matrix4x4.Invert(World, out var inverse) ? inverse : default;
+    public Matrix4x4 WorldToLocal
+    {
+        get
+        {
+            ref readonly var from = ref WorldNow;
+            var (x, y, z) = Sides(from);
+            var place = -from.W.AsVector3();
+            return x == Vector3.Zero ? default : new Matrix4x4(
+                x.X, y.X, z.X, 0,
+                x.Y, y.Y, z.Y, 0,
+                x.Z, y.Z, z.Z, 0,
+                Vector3.Dot(place, x), Vector3.Dot(place, y), Vector3.Dot(place, z), 1);
+        }
+    }
 
-    public Vector3 ToWorld(Vector3 local) => Vector3.Transform(local, World);
+    public Vector3 ToWorld(Vector3 local)
+    {
+        ref readonly var to = ref WorldNow;
+        return (to.X * local.X + to.Y * local.Y + to.Z * local.Z + to.W).AsVector3();
+    }
 
-    public Vector3 ToLocal(Vector3 point) => Matrix4x4.Invert(World, out var inverse) ? Vector3.Transform(point, inverse) : Vector3.Zero;
+    /// <summary>Zero while the object is scaled to nothing.</summary>
+    public Vector3 ToLocal(Vector3 point)
+    {
+        ref readonly var from = ref WorldNow;
+        var (x, y, z) = Sides(from);
+        var way = point - from.W.AsVector3();
+        return new Vector3(Vector3.Dot(way, x), Vector3.Dot(way, y), Vector3.Dot(way, z));
+    }
+
+    /// <summary>By these a way is measured along each axis: a world matrix needs no more to be turned around. Zero when it is flat.</summary>
+    private static (Vector3 X, Vector3 Y, Vector3 Z) Sides(in Matrix4x4 world)
+    {
+        var (right, up, forward) = (world.X.AsVector3(), world.Y.AsVector3(), world.Z.AsVector3());
+        var across = Vector3.Cross(up, forward);
+        var size = Vector3.Dot(right, across);
+        return size == 0 ? default : (across / size, Vector3.Cross(forward, right) / size, Vector3.Cross(right, up) / size);
+    }
 
     public void LookAt(Vector3 target)
     {

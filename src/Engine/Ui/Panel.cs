@@ -29,6 +29,9 @@ public sealed class Panel : LayoutRect
     private Panel? above;
 
     internal bool IsAlphaStale = true;
+
+    /// <summary>One of its widgets tells when it is drawn.</summary>
+    internal bool IsHeard;
     internal int Order;
     private float seenAlpha = 1;
 
@@ -259,10 +262,11 @@ public sealed class Panel : LayoutRect
         for (var i = 0; i < widgets.Count; i++)
         {
             var widget = widgets[i];
-            var isChanged = widget.Refill() | Follow(widget);
-            if (widget.IsAlphaStale)
-                isChanged |= Fade(widget, ref isNew);
-            if (isChanged && !isNew && (isJoined && !widget.PlacedBox.Contains(DrawCallCover.BoxOf(widget)) || !Rewrite(widget)))
+            if (widget.IsQuiet)
+                continue;
+            var isRepainted = widget.Refill() | (widget.IsAlphaStale && Fade(widget, ref isNew));
+            var isChanged = Follow(widget) | isRepainted;
+            if (isChanged && !isNew && (isJoined && !widget.PlacedBox.Contains(DrawCallCover.BoxOf(widget)) || !Rewrite(widget, isRepainted)))
                 isNew = true;
         }
         if (isNew)
@@ -281,6 +285,7 @@ public sealed class Panel : LayoutRect
         {
             widgets[i].Order = i;
             isOrderKept |= widgets[i].HasOwnDrawCall;
+            IsHeard |= widgets[i].Drawing != null;
         }
     }
 
@@ -334,7 +339,7 @@ public sealed class Panel : LayoutRect
             return Matrix4x4.Identity;
         var place = node.Local;
         for (var at = node.Parent; at is not null && !ReferenceEquals(at, above); at = at.Parent)
-            place *= at.Local;
+            at.PlaceBelow(ref place);
         return place;
     }
 
@@ -360,7 +365,7 @@ public sealed class Panel : LayoutRect
     }
 
     /// <summary>False when it no longer fits where it stands.</summary>
-    private static bool Rewrite(Widget widget)
+    private static bool Rewrite(Widget widget, bool isRepainted)
     {
         var geometry = widget.Geometry;
         if (geometry.RunCount != widget.Places.Count)
@@ -375,7 +380,11 @@ public sealed class Panel : LayoutRect
         var from = 0;
         for (var i = 0; i < geometry.RunCount; i++)
         {
-            Write(widget, from, geometry.Run(i).Quads, widget.Places[i].Batch, widget.Places[i].First);
+            var (batch, first) = widget.Places[i];
+            if (isRepainted)
+                Write(widget, from, geometry.Run(i).Quads, batch, first);
+            else
+                Move(widget, from, geometry.Run(i).Quads, batch, first);
             from += geometry.Run(i).Quads;
         }
         return true;
@@ -454,6 +463,17 @@ public sealed class Panel : LayoutRect
         return batch;
     }
 
+    /// <summary>Most changes are nothing else: the bars over a fight's heads, in every picture.</summary>
+    private static void Move(Widget widget, int from, int quads, QuadBatch batch, int first)
+    {
+        var source = widget.Geometry.Vertices.AsSpan(from * 4, quads * 4);
+        var target = batch.Vertices.AsSpan(first * 4, source.Length);
+        ref readonly var place = ref widget.ToPanel;
+        for (var i = 0; i < source.Length; i++)
+            target[i].Position = Vector3.Transform(source[i].Position, place);
+        batch.Version++;
+    }
+
     private static void Write(Widget widget, int from, int quads, QuadBatch batch, int first)
     {
         var source = widget.Geometry.Vertices.AsSpan(from * 4, quads * 4);
@@ -481,9 +501,21 @@ public sealed class Panel : LayoutRect
                 foreach (var component in at.SceneObject.Components)
                     seenAlpha *= component is Widget widget ? widget.Alpha : component is Panel panel ? panel.alpha : 1;
         }
+        if (used > 0)
+            PlaceCalls();
+        if (!IsHeard)
+            return;
+        for (var i = 0; i < widgets.Count; i++)
+            if (widgets[i] is { Drawing: { } listeners, Places: [var (call, _), ..] })
+                listeners(call.Material);
+    }
+
+    private void PlaceCalls()
+    {
         Span<ClipRegion> clips = stackalloc ClipRegion[QuadBatch.MostClips];
         var count = FindClips(Transform, clips);
-        var (world, tint, layer) = (Transform.World, Color.White.WithAlpha(seenAlpha), SceneObject.Layer);
+        ref readonly var world = ref Transform.WorldNow;
+        var (tint, layer) = (Color.White.WithAlpha(seenAlpha), SceneObject.Layer);
         for (var i = 0; i < used; i++)
         {
             var batch = batches[i];
@@ -491,9 +523,6 @@ public sealed class Panel : LayoutRect
             batch.Layer = layer;
             clips[..count].CopyTo(batch.Clips);
         }
-        for (var i = 0; i < widgets.Count; i++)
-            if (widgets[i] is { Drawing: { } listeners, Places: [var (call, _), ..] })
-                listeners(call.Material);
     }
 
     /// <summary>What this panel and those above it leave to be seen of something drawn in a frame below. Gives their number.</summary>

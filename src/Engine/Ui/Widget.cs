@@ -133,7 +133,16 @@ public class Widget : LayoutRect
     private bool isFollowed;
 
     /// <summary>Called in each frame that draws the widget, with the material.</summary>
-    public Action<Material>? Drawing { get; set; }
+    public Action<Material>? Drawing
+    {
+        get;
+        set
+        {
+            field = value;
+            if (Panel is not null)
+                Panel.IsHeard = true;
+        }
+    }
 
     /// <summary>May change the quads that the widget has just filled in.</summary>
     public Action<Widget, WidgetGeometry>? AfterFill { get; set; }
@@ -193,11 +202,17 @@ public class Widget : LayoutRect
     /// <summary>Depends on how large a unit is in pixels.</summary>
     private protected virtual bool IsText => false;
 
+    /// <summary>Most widgets are, in most pictures: one look must be enough.</summary>
+    internal bool IsQuiet => !isStale && !IsAlphaStale && textVersion == Interface.TextVersion && Transform.Version == SeenPlace;
+
     /// <summary>True when the quads are new.</summary>
     internal bool Refill()
     {
         if (!isStale && (textVersion == Interface.TextVersion || !IsText))
+        {
+            textVersion = Interface.TextVersion;
             return false;
+        }
         (isStale, textVersion) = (false, Interface.TextVersion);
         geometry.Clear();
         OnFill(geometry);

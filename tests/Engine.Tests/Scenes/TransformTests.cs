@@ -49,14 +49,36 @@ public class TransformTests
         Assert.True(MathF.Abs(Quaternion.Dot(Angles.FromEuler(new(x, y, z)), Angles.FromEuler(back))) > 0.99999f, $"{back}");
     }
 
-    [Fact]
-    public void Looking_turns_z_to_the_target()
+    [Theory]
+    [InlineData(3, 0, 4)]
+    [InlineData(-1, 2, -2)]
+    [InlineData(0, -1, 0)]
+    [InlineData(0, 0, -5)]
+    [InlineData(1e-4f, 0, -1)]
+    [InlineData(-7, -3, 1e-4f)]
+    public void Looking_turns_z_to_the_target_and_keeps_upright(float x, float y, float z)
     {
         using var world = new World();
         var eye = new SceneObject("eye").Transform;
-        eye.LookAt(new(3, 0, 4));
-        Near(new(0.6f, 0, 0.8f), eye.Forward);
-        Near(new(0, 1, 0), eye.Up);
+        eye.LookAt(new(x, y, z));
+        Near(Vector3.Normalize(new(x, y, z)), eye.Forward);
+        Assert.Equal(0, eye.Right.Y, 5);
+        Assert.True(eye.Up.Y >= -1e-5f);
+    }
+
+    [Fact]
+    public void A_point_goes_into_a_turned_and_stretched_frame_and_back()
+    {
+        using var world = new World();
+        var above = new SceneObject("above").Transform;
+        (above.LocalPosition, above.LocalEuler, above.LocalScale) = (new(5, -2, 1), new(20, 130, 45), new(2, 0.5f, 3));
+        var frame = new SceneObject("frame", above).Transform;
+        (frame.LocalPosition, frame.LocalEuler) = (new(1, 2, 3), new(0, 40, 0));
+        var point = new Vector3(4, -7, 2);
+        Near(point, frame.ToLocal(frame.ToWorld(point)));
+        Near(point, Vector3.Transform(frame.ToWorld(point), frame.WorldToLocal));
+        above.LocalScale = new(1, 0, 1);
+        Assert.Equal((Vector3.Zero, default), (frame.ToLocal(point), frame.WorldToLocal));
     }
 
     [Theory]

@@ -42,8 +42,8 @@ public class CharacterMovementSystem
     /// <summary>Of the angle in degrees, a second; and never less than the other.</summary>
     private const float TurnSpeed = 0.1f, SlowestTurn = 1.5f;
 
-    /// <summary>Degrees.</summary>
-    private const float SameWay = 0.05f;
+    /// <summary>The cosine of a twentieth of a degree: numbers of this size tell no smaller angles apart.</summary>
+    private const float SameWay = 0.99999962f;
 
     /// <summary>Squared, in metres: hips that an attack has moved this far off her feet turn by themselves.</summary>
     private const float Aside = 0.04f;
@@ -114,10 +114,11 @@ public class CharacterMovementSystem
             && movement.RotateBodyOnlyInVisualTransformGapCorrection && FlatSquared(movement.BodyBoneTransform.Position - node.Position) > Aside)
             return;
         var size = MathF.Sqrt(wanted.LengthSquared() * forward.LengthSquared());
-        var angle = size < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector3.Dot(wanted, forward) / size, -1, 1)) * 57.29578f;
-        // She stands so already; numbers of this size tell no smaller angles apart.
-        if (angle < SameWay)
+        var alike = size < 1e-15f ? 1 : Vector3.Dot(wanted, forward) / size;
+        // She stands so already.
+        if (alike > SameWay)
             return;
+        var angle = MathF.Acos(Math.Max(alike, -1)) * 57.29578f;
         // Straight behind her, one side is as good as the other: she takes the right one.
         if (MathHelper.AlmostEqual(angle, 180))
             wanted += node.Right * 0.01f;

@@ -245,18 +245,28 @@ public sealed partial class GroundCamera : Behaviour
     {
         var area = RenderingAreaController.FindValidArea(renderingAreaController, MainCamera);
         var scale = CameraConstraintArea.IsValid(area) ? Math.Max(RangedAspect / ScreenService.ScreenAspectRatio, 1) : 1;
-        Zoom(scale, isFree: !CameraConstraintArea.IsConstrained(MainCamera, area));
-    }
-
-    private void ZoomWithBattleLetterBox() => Zoom(1, isFree: false);
-
-    private void Zoom(float scale, bool isFree)
-    {
-        var logic = currentCameraLogic;
-        var wanted = Math.Max(scale * logic.MinDistance, Math.Min(2 * logic.GetMaxDistance() * camDistance, scale * logic.MaxDistance));
-        var change = wanted - camDistance;
-        if (change <= 0 || camDistance < logic.MaxDistance || isFree)
-            camDistance += Math.Clamp(change, -LongestZoom, LongestZoom) * Time.Delta * zoomSpeed;
+        var change = FindZoom(scale);
+        // The corners are looked at last: they take the longest.
+        if (IsInReach(change) || !CameraConstraintArea.IsConstrained(MainCamera, area))
+            Zoom(change);
         Place();
     }
+
+    private void ZoomWithBattleLetterBox()
+    {
+        var change = FindZoom(1);
+        if (IsInReach(change))
+            Zoom(change);
+        Place();
+    }
+
+    private float FindZoom(float scale)
+    {
+        var logic = currentCameraLogic;
+        return Math.Max(scale * logic.MinDistance, Math.Min(2 * logic.GetMaxDistance() * camDistance, scale * logic.MaxDistance)) - camDistance;
+    }
+
+    private bool IsInReach(float change) => change <= 0 || camDistance < currentCameraLogic.MaxDistance;
+
+    private void Zoom(float change) => camDistance += Math.Clamp(change, -LongestZoom, LongestZoom) * Time.Delta * zoomSpeed;
 }
