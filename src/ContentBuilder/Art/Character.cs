@@ -16,6 +16,9 @@ public sealed class Character
     public string File { get; }
     public string Text { get; }
 
+    /// <summary>In the tables.</summary>
+    public string Number { get; } = "";
+
     public Character(string file)
     {
         File = file;
@@ -29,6 +32,7 @@ public sealed class Character
             var words = line.Split('#')[0].Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
             if (words.Length == 0) continue;
             if (words[0][0] == '[') section = words[0].Trim('[', ']');
+            else if (section == "Character" && words is ["Id", "=", var id]) Number = id;
             else if (section == "look" && !known.Contains(words[0])) throw new FormatException($"{file}:{number}: [look] has no '{words[0]}', but {string.Join(", ", known)}");
             else if (section == "look" && !look.TryAdd(words[0], words[1..])) throw new FormatException($"{file}:{number}: '{words[0]}' stands twice");
         }

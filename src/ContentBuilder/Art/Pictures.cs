@@ -102,8 +102,21 @@ public static class Pictures
         Add(Common + "21_EnemyInfo/EnemyInfo_" + who.Id, 320, 320, canvas => Card(canvas, who, 320, 320));
         Add("Icon/Character_" + who.Id, 64, 64, canvas => Face(canvas, who, 64));
         if (who.IsEnemy) return;
+        Add(Common + "03_NonEquipment/Item_Icon_Memory_" + who.Number, 192, 192, canvas => Piece(canvas, who));
         Add(Common + "08_Lobbyillust/LobbyIllust_Icon_" + who.Id, 480, 270, canvas => Memory(canvas, who, 480));
         Add(Common + "08_Lobbyillust/LobbyIllust_Icon_" + who.Id + "_Small", 240, 135, canvas => Memory(canvas, who, 240));
+    }
+
+    /// <summary>A crystal of her colour that holds her face: in a bag many lie side by side.</summary>
+    private static void Piece(SKCanvas canvas, Character who)
+    {
+        const int size = 192, face = 98;
+        canvas.Save();
+        Thing(canvas, "Stone", who.Ground, size);
+        canvas.Restore();
+        canvas.Translate((size - face) / 2f, (size - face) / 2f);
+        canvas.Shape(FormattableString.Invariant($"O {face / 2} {face / 2} {face / 2 + 5} {face / 2 + 5}"), Palette.White, 4);
+        Face(Round(canvas, face, face, face / 2f), who, face, Mood.All[1]);
     }
 
     private static void Memory(SKCanvas canvas, Character who, float width)

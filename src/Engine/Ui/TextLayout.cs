@@ -14,6 +14,9 @@ public readonly record struct PlacedLetter(int CodePoint, int Style, float X, fl
 /// </summary>
 public sealed class TextLayout
 {
+    /// <summary>Letters.</summary>
+    private const int LeastLastLine = 4;
+
     private readonly List<(int CodePoint, int Style, int Index)> letters = [];
     private readonly List<float> widths = [];
 
@@ -80,6 +83,7 @@ public sealed class TextLayout
             default:
                 if (!isOn || mark.Length is not (6 or 8) || !Color.TryParse(mark, out var wanted))
                     return false;
+                wanted = Engine.Styles.Toned(mark, wanted);
                 // The text's own transparency holds for its marked parts, too.
                 wanted = wanted.WithAlpha(wanted.A * color.A);
                 (colors ??= []).Add(wanted);
@@ -112,7 +116,7 @@ public sealed class TextLayout
             if (width > 0 && x + advance > width + 0.01f && codePoint != ' ' && Letters.Count > lineStart)
             {
                 // Back to the last place where the line may break; a word longer than the line is cut.
-                var cut = breakAt > lineStart ? breakAt : Letters.Count;
+                var cut = breakAt > lineStart ? WithCompany(breakAt, i - (Letters.Count - breakAt), lineStart) : Letters.Count;
                 i -= Letters.Count - cut;
                 Letters.RemoveRange(cut, Letters.Count - cut);
                 if (!End(cut))
@@ -140,6 +144,21 @@ public sealed class TextLayout
             line++;
             return IsWhole = mostLines <= 0 || line < mostLines || upTo >= letters.Count;
         }
+    }
+
+    /// <summary>A paragraph of long lines that would end with two or three letters parts earlier. `next` is the first letter after the cut.</summary>
+    private int WithCompany(int cut, int next, int lineStart)
+    {
+        if (cut - lineStart < 2 * LeastLastLine)
+            return cut;
+        var left = 0;
+        while (left < LeastLastLine && next + left < letters.Count && letters[next + left].CodePoint != '\n')
+            left++;
+        // At most half a line moves, so that it surely fits.
+        for (var at = cut - (LeastLastLine - left); left < LeastLastLine && at >= lineStart + (cut - lineStart + 1) / 2; at--)
+            if (MayBreakAfter(Letters[at - 1].CodePoint, Letters[at].CodePoint))
+                return at;
+        return cut;
     }
 
     /// <summary>

@@ -39,6 +39,11 @@ public sealed class TextTests : InterfaceTest
         Assert.Equal(2, japanese.LineCount);
         Assert.Equal(japanese.PlaceOf(3).Y, japanese.PlaceOf(4).Y);
         Assert.NotEqual(japanese.PlaceOf(2).Y, japanese.PlaceOf(3).Y);
+        // Two letters alone would look torn off.
+        var torn = Write("ああああああああああい。", 405, 400, Overflow.GrowHeight);
+        Assert.Equal(2, torn.LineCount);
+        Assert.NotEqual(torn.PlaceOf(7).Y, torn.PlaceOf(8).Y);
+        Assert.Equal(torn.PlaceOf(8).Y, torn.PlaceOf(11).Y);
     }
 
     [Fact]

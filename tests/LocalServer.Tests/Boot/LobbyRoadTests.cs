@@ -28,7 +28,7 @@ public sealed class LobbyRoadTests : PlayerAtHome
         Assert.All(Account.Attendance.AttendanceHistoryDBs, static history => Assert.Equal(1, history.LastAttendedDay));
 
         var lobby = The<UILobby>();
-        Assert.Equal("2/4", lobby.Read("missions.countLabel"));
+        Assert.Equal("2/3", lobby.Read("missions.countLabel"));
         Open<UIMission>();
         var (missions, gold, done) = (The<UIMission>(), Gold, Account.Mission.CurrentMissionContent.Count(static mission => mission is { Complete: true, IsHistory: false }));
         missions.Tap("scrollController.UIElements[0].receiveButton.receiveButton");

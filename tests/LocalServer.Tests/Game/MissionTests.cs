@@ -36,7 +36,7 @@ public sealed class MissionTests : IDisposable
         Did(MissionCompleteConditionType.Achieve_CharacterLevelUpCount, 1);
         Did(MissionCompleteConditionType.Reset_CafeInteractionCount, 2);
         Assert.Equal([1001, 1002, 1003, 1004], Take(MissionCategory.Daily).Order());
-        // Four of the day make the one beside them, which no list takes along.
+        // Enough of the day make the one beside them, which no list takes along.
         Assert.Empty(Take(MissionCategory.All));
         Assert.Equal(1901, guest.Ask<MissionRewardResponse>(new MissionRewardRequest { MissionUniqueId = 1901 }).AddedHistoryDB!.MissionUniqueId);
         Assert.Equal(WebAPIErrorCode.MissionCannotComplete, guest.Refusal(new MissionRewardRequest { MissionUniqueId = 1901 }));

@@ -48,6 +48,8 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
             estimate.StarGrade = character.StarGrade + 1;
         virtualCharacterInfo.SetGrowthData(estimate);
         virtualCharacterInfo.CompareStatValue(characterInfo);
+        // Nothing comes after the last star.
+        virtualCharacterInfo.SceneObject.SetActive(!character.IsMaxGrade);
         RecipeLoad(character);
         ShowFavor(character.MaxFavorRank, character.IsMaxGrade ? character.MaxFavorRank : FavorData.GetMaxFavorLevelByCharacterStarGrade(character.UniqueId, estimate.StarGrade));
     }
