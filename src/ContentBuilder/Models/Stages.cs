@@ -32,7 +32,7 @@ public static class Stages
     ];
 
     /// <summary>The park on the one night of the year on which a hundred lanterns hang in it.</summary>
-    private static readonly Hour festival = new("Festival/", "Night", new(0.25f, 0.6f, -0.6f), "B4AEE0", "8078B8", "9296D0", "A596C8", "C79A96", "5C5A98");
+    private static readonly Hour festival = new("Festival/", "Night", new(0.25f, 0.6f, -0.6f), "C6BEEC", "8078B8", "9296D0", "A596C8", "C79A96", "5C5A98");
 
     public static void Write(Output output, List<SKColor> colors)
     {

@@ -235,6 +235,8 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.True(seen.Count > 20);
         Assert.Empty(seen.Except(shown).Select(static visual => visual.Name));
         Assert.True(battle.BattleSummary.IsPlayerWin);
+        // The screen was hidden in the middle, and has counted on.
+        Assert.Equal($"{battle.RemainEnemyCount}", UIManager.Instance.Get<UIBattle>()!.Wave!.countLabel.Text);
         Await(static () => UIManager.Instance.IsOpened<UIVictory>());
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
         Assert.Null(BattleReplay.Run(BattleRecording.FromJson(recorder.Recording.ToJson()), 0));

@@ -37,6 +37,7 @@ public sealed partial class UIBattle
     private void InitCount()
     {
         StopWatching();
+        watched = null;
         ShowCount(null);
         if (FindGift != null)
             FindGift.SceneObject.SetActive(false);
@@ -44,8 +45,7 @@ public sealed partial class UIBattle
         {
             case CountDisplayType.Normal:
                 watched = Battle;
-                watched.CharacterDied += HearDeath;
-                ShowCount(Battle.RemainEnemyCount);
+                Watch();
                 break;
             case CountDisplayType.FindGift when FindGift != null:
                 FindGift.InitializeOnUIBattleOpen();
@@ -53,11 +53,20 @@ public sealed partial class UIBattle
         }
     }
 
+    /// <summary>Also when the screen comes back in the middle of the fight.</summary>
+    private void Watch()
+    {
+        if (watched is not { } battle || battle != task?.Battle)
+            return;
+        battle.CharacterDied -= HearDeath;
+        battle.CharacterDied += HearDeath;
+        ShowCount(battle.RemainEnemyCount);
+    }
+
     private void StopWatching()
     {
         if (watched is not null)
             watched.CharacterDied -= HearDeath;
-        watched = null;
     }
 
     private void HearDeath(object? sender, KillEventArgs e)
@@ -88,7 +97,8 @@ public sealed partial class UIBattle
 
     public void OnEndWaveCommand()
     {
-        ShowCount(null);
+        // Where all of the battle are counted, others are still to come.
+        ShowCount(watched?.RemainEnemyCount);
         if (IsRaidOfAnyKind && BattleRaidSet?.WaveDisplay is { } display && display != null)
             display.OnEndWaveCommand();
     }

@@ -79,6 +79,7 @@ public sealed partial class UIBattle : UIBase
         MessagingSystem.Instance.AttachListener<UICloseMessage>(HearClosed);
         MessagingSystem.Instance.AttachListener<OnStartStepTutorialMessege>(HearStep);
         MessagingSystem.Instance.AttachListener<OnEndStepTutorialMessege>(HearStepEnd);
+        Watch();
     }
 
     protected override void OnDisable()
