@@ -121,7 +121,7 @@ public sealed class Window : IDisposable
         {
             input.Look();
             var left = due - Raylib.GetTime();
-            if (left <= 0)
+            if (left <= 0 || MainThread.IsAwaited)
                 return;
             Raylib.WaitTime(Math.Min(left, 0.001));
         }

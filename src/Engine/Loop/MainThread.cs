@@ -6,11 +6,22 @@ namespace Zorv.Engine;
 public static class MainThread
 {
     private static readonly ConcurrentQueue<Action> Waiting = new();
+    private static volatile bool isAwaited;
+
+    /// <summary>Something came for which somebody stands still: the next frame should not wait for its time.</summary>
+    public static bool IsAwaited => isAwaited;
 
     public static void Post(Action action) => Waiting.Enqueue(action);
 
+    public static void PostAwaited(Action action)
+    {
+        Post(action);
+        isAwaited = true;
+    }
+
     internal static void Run()
     {
+        isAwaited = false;
         for (var count = Waiting.Count; count > 0 && Waiting.TryDequeue(out var action); count--)
         {
             try
@@ -24,5 +35,9 @@ public static class MainThread
         }
     }
 
-    internal static void Reset() => Waiting.Clear();
+    internal static void Reset()
+    {
+        Waiting.Clear();
+        isAwaited = false;
+    }
 }

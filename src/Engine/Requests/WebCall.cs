@@ -250,7 +250,8 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
     private void End(WebCallState state, string error, HttpResponseMessage? answer = null, byte[]? data = null)
     {
         var (status, word, general, content) = ((int?)answer?.StatusCode, answer?.ReasonPhrase ?? "", answer?.Headers, answer?.Content.Headers);
-        MainThread.Post(() =>
+        // Often the next call waits for this answer. A dozen of them lie between the start and the title.
+        MainThread.PostAwaited(() =>
         {
             if (IsDone)
                 return;

@@ -99,6 +99,16 @@ public sealed class WebCallTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_asks_for_the_next_frame_at_once()
+    {
+        using var call = new WebCall(home).Send();
+        Assert.False(MainThread.IsAwaited);
+        Assert.True(SpinWait.SpinUntil(static () => MainThread.IsAwaited, TimeSpan.FromSeconds(20)));
+        world.Frames(1);
+        Assert.Equal((true, false), (call.IsDone, MainThread.IsAwaited));
+    }
+
+    [Fact]
     public void A_download_appears_whole()
     {
         var folder = Directory.CreateTempSubdirectory();
