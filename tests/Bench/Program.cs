@@ -1,4 +1,5 @@
 using Zorv.Bench;
+using Zorv.Engine;
 
 // One file a row; each gives its lines as they are measured.
 (string Name, Func<IEnumerable<string>> Run)[] rows =
@@ -27,10 +28,14 @@ using Zorv.Bench;
     ("watching a battle", BattleScene.Run),
 ];
 
+// What whoever measures has chosen while playing, such as a fight's speed, must not count.
+var home = Directory.CreateTempSubdirectory("zorv-bench-");
+Folders.Use(home.FullName);
 foreach (var (name, run) in rows.Where(row => args.Length == 0 || args.Any(arg => row.Name.Contains(arg, StringComparison.OrdinalIgnoreCase))))
 {
     Console.WriteLine(name);
     foreach (var line in run())
         Console.WriteLine("  " + line);
 }
+home.Delete(recursive: true);
 return 0;

@@ -30,7 +30,7 @@ namespace Zorv.ContentBuilder;
 ///   dark 1.5                  the picture goes out, and comes back so many seconds later
 ///   shake Steps 1.5 0.08      the ground shakes: its course (Blow, Steps, Quake), seconds, metres
 ///   tremble Quake 0.03        it goes on shaking, until "still"
-///   camera 6                  another row of [Camera] frames the stage from now on
+///   camera 6                  another row of [Camera] frames the stage from now on; it comes up the way, or at once with "look back" after it
 ///   look 20                   the camera sees only the encounter's enemies, from so many metres, until "look back"
 ///   frame off                 the camera doesn't care whether it sees them, until "frame on"
 ///   bars off                  their life isn't shown, until "bars on"
