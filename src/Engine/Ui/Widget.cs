@@ -202,8 +202,9 @@ public class Widget : LayoutRect
     /// <summary>Depends on how large a unit is in pixels.</summary>
     private protected virtual bool IsText => false;
 
-    /// <summary>Most widgets are, in most pictures: one look must be enough.</summary>
-    internal bool IsQuiet => !isStale && !IsAlphaStale && textVersion == Interface.TextVersion && Transform.Version == SeenPlace;
+    /// <summary>Most widgets are, in most pictures: one look must be enough. Where nothing is drawn, nothing moves.</summary>
+    internal bool IsQuiet => !isStale && !IsAlphaStale && textVersion == Interface.TextVersion
+        && (Transform.Version == SeenPlace || geometry.QuadCount == 0 && !HasOwnDrawCall);
 
     /// <summary>True when the quads are new.</summary>
     internal bool Refill()
