@@ -10,6 +10,8 @@ public sealed class UISkillCostGauge : Behaviour
     [Bind(Optional = true)] public SceneObject[] FullFXObjects = [];
     [Bind] public Label CostLabel = null!;
 
+    private const float Pixels = 500;
+
     private readonly List<Tween> uITweeners = [];
     private int prevCost, shownCost = -1;
     private bool prevFever, feverTimeByGroundCommand, feverTimeBySkillManager, isActiveFullFx;
@@ -53,7 +55,8 @@ public sealed class UISkillCostGauge : Behaviour
     {
         if (RegenBanObject != null)
             RegenBanObject.SetActive(!canRegen);
-        ProgressBar.Value = maxCost > 0 ? curCost / maxCost : 0;
+        // It grows by less than a pixel at a time, and would be drawn anew for each.
+        ProgressBar.Value = maxCost > 0 ? MathF.Floor(curCost / maxCost * Pixels) / Pixels : 0;
         var whole = (int)curCost;
         if (whole != shownCost)
             CostLabel.Text = (shownCost = whole).ToString(CultureInfo.InvariantCulture);
