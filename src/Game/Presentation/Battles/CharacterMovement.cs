@@ -22,10 +22,6 @@ public class CharacterMovementComponent : Behaviour
     internal GroundNode? GroundBelowOf;
     internal float GroundBelow;
 
-    /// <summary>Where she was when she last needed no turn, and which way she then had to face.</summary>
-    internal int FacedAt = -1;
-    internal Vec2 Faced;
-
     public bool RotateBodyOnlyInVisualTransformGapCorrection { get; set; }
 
     protected CharacterMovementSystem MovementSystem { get; set; } = new();
@@ -60,23 +56,14 @@ public class CharacterMovementSystem
         var here = node.Position;
         var height = here.Y + (GroundBelow(fighter, movement) - here.Y) * Math.Clamp(ClimbSpeed * Time.Delta, 0, 1);
         var goal = new Vector3(fighter.Position2D.X, height, fighter.Position2D.Y);
-        if (here != goal || movement.DampVelocity.LengthSquared() >= Still)
-            node.Position = Glide(here, goal, ref movement.DampVelocity);
-        if (node.Version == movement.FacedAt && fighter.Direction == movement.Faced)
-            return;
-        movement.FacedAt = -1;
-        CheckAndRotate(movement);
-    }
-
-    private static Vector3 Glide(Vector3 here, Vector3 goal, ref Vector3 velocity)
-    {
-        var next = Damping.Step(here, goal, ref velocity, SmoothTime, Time.Delta);
+        var next = Damping.Step(here, goal, ref movement.DampVelocity, SmoothTime, Time.Delta);
         // One step must not end farther from the goal than it began.
         if (FlatSquared(here - goal) < FlatSquared(next - goal))
             next = goal;
-        if (next.Y < Math.Min(here.Y, goal.Y) || next.Y > Math.Max(here.Y, goal.Y))
-            next.Y = goal.Y;
-        return next;
+        if (next.Y < Math.Min(here.Y, height) || next.Y > Math.Max(here.Y, height))
+            next.Y = height;
+        node.Position = next;
+        CheckAndRotate(movement);
     }
 
     private static float FlatSquared(Vector3 way) => way.X * way.X + way.Z * way.Z;
@@ -128,12 +115,9 @@ public class CharacterMovementSystem
             return;
         var size = MathF.Sqrt(wanted.LengthSquared() * forward.LengthSquared());
         var alike = size < 1e-15f ? 1 : Vector3.Dot(wanted, forward) / size;
+        // She stands so already.
         if (alike > SameWay)
-        {
-            // She stands so already, and does until one of the two changes.
-            (movement.FacedAt, movement.Faced) = (node.Version, fighter.Direction);
             return;
-        }
         var angle = MathF.Acos(Math.Max(alike, -1)) * 57.29578f;
         // Straight behind her, one side is as good as the other: she takes the right one.
         if (MathHelper.AlmostEqual(angle, 180))

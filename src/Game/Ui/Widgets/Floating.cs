@@ -14,14 +14,8 @@ public sealed class FloatingUIPositionComponent : Behaviour
     /// <summary>Seconds until it has caught up.</summary>
     public float SmoothTime = 0.1f;
 
-    /// <summary>Squared, in units of the interface: nobody sees a smaller step, and each makes everything below compute its place anew.</summary>
-    private const float Seen = 0.15f * 0.15f;
-
     /// <summary>Taken out again before the next step: only the way to the target is smoothed.</summary>
     private Vector3 placedOffset;
-
-    /// <summary>The way to where it belongs, while that is too short to be gone.</summary>
-    private Vector3 owed;
 
     protected override LateStage LateStage => LateStage.Followers;
 
@@ -33,7 +27,6 @@ public sealed class FloatingUIPositionComponent : Behaviour
             return;
         Transform.Position = Wanted;
         Transform.LocalPosition += placedOffset = LocalPositionOffset;
-        owed = Vector3.Zero;
     }
 
     /// <summary>Stands still while time does.</summary>
@@ -41,7 +34,7 @@ public sealed class FloatingUIPositionComponent : Behaviour
     {
         if (Target == null || Time.Scale == 0)
             return;
-        var (above, here, wanted) = (Transform.Parent, Transform.LocalPosition - placedOffset + owed, Wanted);
+        var (above, here, wanted) = (Transform.Parent, Transform.LocalPosition - placedOffset, Wanted);
         var height = Follow(above is null ? here.Y : above.ToWorld(here).Y, wanted.Y);
         if (float.IsNaN(height))
         {
@@ -50,12 +43,8 @@ public sealed class FloatingUIPositionComponent : Behaviour
                 return;
         }
         wanted.Y = height;
-        var place = (above is null ? wanted : above.ToLocal(wanted)) + (placedOffset = LocalPositionOffset);
-        owed = place - Transform.LocalPosition;
-        if (owed.LengthSquared() < Seen)
-            return;
-        Transform.LocalPosition = place;
-        owed = Vector3.Zero;
+        // One write a picture: each makes everything below it compute its place anew.
+        Transform.LocalPosition = (above is null ? wanted : above.ToLocal(wanted)) + (placedOffset = LocalPositionOffset);
     }
 
     /// <summary>A spring that comes to rest without swinging over.</summary>
