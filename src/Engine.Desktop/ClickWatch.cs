@@ -15,6 +15,7 @@ internal sealed unsafe partial class ClickWatch : IDisposable
     private readonly Thread? thread;
     private volatile bool isStopped;
     private volatile Click? last;
+    private Click? taken;
 
     /// <summary>Moments of `Stopwatch`, and the place on the desktop where it began.</summary>
     public sealed record Click(long From, long To, int X, int Y);
@@ -35,8 +36,13 @@ internal sealed unsafe partial class ClickWatch : IDisposable
         thread.Start();
     }
 
-    /// <summary>The last click that lies wholly between two moments.</summary>
-    public Click? Between(long from, long to) => last is { } click && click.From > from && click.To < to ? click : null;
+    /// <summary>The last click that had ended by then, once. A busy machine notes it late, perhaps only a frame after the window was asked.</summary>
+    public Click? Take(long by)
+    {
+        if (last is not { } click || click.To >= by || ReferenceEquals(click, taken))
+            return null;
+        return taken = click;
+    }
 
     public void Dispose()
     {

@@ -19,7 +19,7 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
     private Vector2 last, pinchAt;
     private bool isDown, isPinchingOut;
     private int pinchFrame = -1;
-    private long looked;
+    private long released;
 
     public void Dispose() => clicks?.Dispose();
 
@@ -28,8 +28,10 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
     {
         var now = Stopwatch.GetTimestamp();
         Raylib.PollInputEvents();
-        ReportMouse(clicks?.Between(looked, now));
-        looked = now;
+        if (Raylib.IsMouseButtonReleased(MouseButton.Left))
+            released = Stopwatch.GetTimestamp();
+        // Whatever Raylib has seen, it has seen end after it began.
+        ReportMouse(clicks?.Take(now) is { } click && click.From > released ? click : null);
         if (Raylib.GetMouseWheelMove() is not 0 and var turns)
             Input.ReportWheel(turns);
         // Presses wait in a queue, so that none is lost in a slow frame.
