@@ -107,7 +107,7 @@ internal sealed class Player(Device device, Trouble trouble)
             else if (at > 0 && steps[at - 1] is { Verb: "tap", Screen: nameof(UILobby) } && CloseAnnouncements(steps[at].Screen) && ++swallowed < 5)
                 at--;
             // Whoever waits long doesn't look closely.
-            Frame(HasWaited(5, 0.05f) ? 0.1f : 1 / 60f);
+            Frame(HasWaited(5, 0.2f) ? 0.1f : 1 / 60f);
             if (!trouble.HasStruck)
             {
                 // A touch that led nowhere is repeated, as people do.

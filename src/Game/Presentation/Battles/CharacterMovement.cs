@@ -91,13 +91,21 @@ public class CharacterMovementSystem
     protected virtual void CheckAndRotate(CharacterMovementComponent movement)
     {
         var fighter = movement.Character!;
-        if (fighter.Direction.SqrMagnitude < Still || !fighter.Alive)
+        // Mostly she stands so already.
+        if (fighter.Direction.SqrMagnitude < Still || Likeness(movement.Transform, fighter) > SameWay || !fighter.Alive)
             return;
         // Whoever looks about by herself turns only while she walks.
         if (movement.LookAtController != null && !(fighter.CurrentAction is { ActionState: ActionState.Default } && movement.DampVelocity.LengthSquared() >= Still
             && fighter.CurrentBehavior is BehaviorType.Move or BehaviorType.MoveToFormationBeacon))
             return;
         RotateCharacter(fighter, movement);
+    }
+
+    /// <summary>The cosine between where she looks and where she should.</summary>
+    private static float Likeness(Transform node, Character fighter)
+    {
+        var (wanted, forward) = (fighter.Direction, node.Forward);
+        return (wanted.X * forward.X + wanted.Y * forward.Z) / MathF.Sqrt(wanted.SqrMagnitude);
     }
 
     protected virtual void RotateCharacter(Character fighter, CharacterMovementComponent movement)
@@ -113,12 +121,7 @@ public class CharacterMovementSystem
         if (HeroService.IsNormalAttackBehavior(fighter.CurrentBehavior) && fighter.CurrentAction is not { ActionState: ActionState.Default } && !fighter.IsWeaponMounted
             && movement.RotateBodyOnlyInVisualTransformGapCorrection && FlatSquared(movement.BodyBoneTransform.Position - node.Position) > Aside)
             return;
-        var size = MathF.Sqrt(wanted.LengthSquared() * forward.LengthSquared());
-        var alike = size < 1e-15f ? 1 : Vector3.Dot(wanted, forward) / size;
-        // She stands so already.
-        if (alike > SameWay)
-            return;
-        var angle = MathF.Acos(Math.Max(alike, -1)) * 57.29578f;
+        var angle = MathF.Acos(Math.Clamp(Likeness(node, fighter), -1, 1)) * 57.29578f;
         // Straight behind her, one side is as good as the other: she takes the right one.
         if (MathHelper.AlmostEqual(angle, 180))
             wanted += node.Right * 0.01f;

@@ -260,7 +260,7 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     private void Fill(float share)
     {
         if (GaugeSprite != null)
-            GaugeSprite.FillAmount = share;
+            GaugeSprite.FillAmount = UISkillCostGauge.Whole(share);
     }
 
     private static int PriceOf(SkillCard card, PlayerSkillCardManager manager) => SkillCardService.GetSkillCost(manager.CurCost, card, manager.FeverTarget, false, card.IsNPCCard);

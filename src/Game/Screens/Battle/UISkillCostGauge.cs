@@ -10,8 +10,6 @@ public sealed class UISkillCostGauge : Behaviour
     [Bind(Optional = true)] public SceneObject[] FullFXObjects = [];
     [Bind] public Label CostLabel = null!;
 
-    private const float Pixels = 500;
-
     private readonly List<Tween> uITweeners = [];
     private int prevCost, shownCost = -1;
     private bool prevFever, feverTimeByGroundCommand, feverTimeBySkillManager, isActiveFullFx;
@@ -36,6 +34,13 @@ public sealed class UISkillCostGauge : Behaviour
         return true;
     }
 
+    /// <summary>A share that is seen to grow: in each picture it does so by less than a pixel, and would be drawn anew for that.</summary>
+    public static float Whole(float share)
+    {
+        const float pixels = 500;
+        return MathF.Floor(share * pixels) / pixels;
+    }
+
     public void Refresh()
     {
         if (skillCardManager is not { } manager)
@@ -55,8 +60,7 @@ public sealed class UISkillCostGauge : Behaviour
     {
         if (RegenBanObject != null)
             RegenBanObject.SetActive(!canRegen);
-        // It grows by less than a pixel at a time, and would be drawn anew for each.
-        ProgressBar.Value = maxCost > 0 ? MathF.Floor(curCost / maxCost * Pixels) / Pixels : 0;
+        ProgressBar.Value = maxCost > 0 ? Whole(curCost / maxCost) : 0;
         var whole = (int)curCost;
         if (whole != shownCost)
             CostLabel.Text = (shownCost = whole).ToString(CultureInfo.InvariantCulture);
