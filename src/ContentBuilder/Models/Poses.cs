@@ -153,7 +153,7 @@ public static class Poses
         FootL = lifted.FootL + new Vector3(0, 0.02f * Wave(t * 2 + 0.5f), -0.07f * Wave(t)),
     };
 
-    private static readonly Pose point = aim with { HoldsWeapon = 0, HandL = new(-0.12f, 0.02f, 0.24f), HandR = new(0.16f, -0.14f, 0.05f), Weapon = new(-55, 0, 0), Spine = new(2, 22, 0), Head = new(0, -20, 0) };
+    private static readonly Pose point = aim with { HoldsWeapon = 0, HandL = new(-0.12f, 0.02f, 0.24f), HandR = new(0.16f, -0.17f, 0.05f), Weapon = new(-8, 0, 0), Spine = new(2, 22, 0), Head = new(0, -20, 0) };
 
     public static readonly Movement[] All =
     [

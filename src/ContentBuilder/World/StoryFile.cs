@@ -167,6 +167,9 @@ internal sealed class StoryFile
                 Close();
                 break;
             case "off":
+                // Whoever is named and doesn't speak stands in the shade, and all others with her. A step that names nobody would leave the last speaker in the light.
+                if (cast.Count > 0)
+                    Name(cast.Keys.First());
                 Say($"#na;{Word(1)};");
                 Close();
                 break;
@@ -185,11 +188,16 @@ internal sealed class StoryFile
         // A command alone would name nobody.
         void Do(string command)
         {
-            var (place, face) = Find(Word(1));
-            var entry = $"{place};{Word(1)};{face}";
+            Name(Word(1));
+            lines.Add($"#{Find(Word(1)).Place};{command}");
+        }
+
+        void Name(string who)
+        {
+            var (place, face) = Find(who);
+            var entry = $"{place};{who};{face}";
             if (!lines.Contains(entry))
                 lines.Add(entry);
-            lines.Add($"#{place};{command}");
         }
 
         // What stands before the text may stand before it in both languages.

@@ -31,6 +31,9 @@ public sealed class StoryCastTests : ScreenTest, IClassFixture<SampleWorld>
             cast.InitCharacters(steps[i].ControlInfoTable, steps[i].HashCharacterName);
             World.Frames(Settled);
             seen[i] = Seen(cast);
+            var speaker = steps[i].HashCharacterName;
+            if (speaker != "" && steps[i].ControlInfoTable.Values.All(info => info.HashCharacterName != speaker))
+                Assert.False(seen[i].Contains($"{Color.White}", StringComparison.Ordinal), $"{i}: {speaker} speaks from off stage, and somebody stands there as if she did: {seen[i]}");
         }
         var random = new Random((int)group);
         cast.HideAll();

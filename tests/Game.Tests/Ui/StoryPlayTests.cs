@@ -66,6 +66,9 @@ public sealed class StoryPlayTests : ScreenTest, IClassFixture<SampleWorld>
             return false;
         }, 120));
         screen!.OnClickShowLog();
+        // What lies below it isn't touched.
+        Tap(screen.buttons.autoToggle);
+        Assert.False(screen.buttons.autoToggle.Value);
         var log = screen.logPanel.GetComponentsInChildren<UIScenarioScriptLogUnit>();
         string[] lines = [.. log.Select(static unit => unit.text.Text)];
         Assert.Contains(chosen, lines);

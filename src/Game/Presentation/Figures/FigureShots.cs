@@ -17,7 +17,7 @@ internal static class FigureShots
         Shots.Register("Standing", static () => Show("Idle", 0));
         foreach (var scene in (string[])["Engage", "EngageWithSupporters", "Victory"])
             Shots.Register(scene, () => Play("Timelines/" + scene));
-        foreach (var who in Cast)
+        foreach (var who in (string[])[.. Cast, "Kaya", "Oriel", "Wen"])
             Shots.Register("CutIn" + who, () => PlayCutIn(who));
     }
 

@@ -16,6 +16,12 @@ public static class StoryShots
             var at = i;
             Shots.Register($"Story_{at + 1:00}", () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, screen => Show(screen, [.. DataManager.Need<ScenarioData>().GetScenarioGroup(Rehearsal)!], at)));
         }
+        // What she asks, and what the player may answer.
+        Shots.Register("Story_question", static () => UIManager.Instance.OpenAsync<UIScenarioNew>(null, static screen =>
+        {
+            List<ScenarioScriptInfo> story = [.. DataManager.Need<ScenarioData>().GetScenarioGroup(FirstStory)!];
+            Show(screen, story, story.FindIndex(static step => step.IsSelection));
+        }));
         // By itself; `--after` tells how far.
         Shots.Register("Story_first", static () =>
         {

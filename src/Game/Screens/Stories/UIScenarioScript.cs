@@ -41,8 +41,11 @@ public sealed class UIScenarioScript : Behaviour
         if (step.IsTitle || step.IsEnding || step.Transition != 0 || step.HasScreenTextInfo)
             Show(false);
         else if (isQuestion)
-            // The text before the question stays beside it.
+        {
+            // The text before the question stays beside it, but no touch leads on.
             Show(step.ShowScriptOnSelection && typeEffect.OriginalText != "");
+            indicator.SetActive(false);
+        }
         else if (step.Script != "")
             Say(step);
     }
