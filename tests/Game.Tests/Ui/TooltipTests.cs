@@ -20,6 +20,9 @@ public sealed class TooltipTests : ScreenTest
                 plain card:TooltipButton  at=0,0 size=200x200 color=white
                   + TouchArea
                 plain after  at=0,-300 size=100x100 color=ink
+              panel row  left=300 top=400 size=600x200 depth=9
+                plain worn:TooltipButton  left=200 top=0 size=200x200 color=white
+                  + TouchArea
             """);
     }
 
@@ -56,6 +59,21 @@ public sealed class TooltipTests : ScreenTest
             Assert.Equal((parent, 1), (card.Transform.Parent, card.Transform.SiblingIndex));
             Assert.Equal(place.Y, card.Transform.LocalPosition.Y, 0.01f);
         }
+    }
+
+    [Fact]
+    public void A_card_that_is_bound_to_the_edges_of_its_row_stays_there_while_its_tooltip_is_open()
+    {
+        var card = Open<UICards>().GetComponentsInChildren<TooltipButton>().Single(static button => button.Name == "worn");
+        (card.ParcelKey, var place) = (new ParcelKeyPair(ParcelType.Item, Report), card.Transform.Position);
+        Tap(card);
+        Assert.True(World.Until(() => Manager.IsOpened<UIPopup_Tooltip>() && UIManager.CanInputLayer.CanInput, 3));
+        Assert.True(card.Transform.IsChildOf(Manager.Get<UIPopup_Tooltip>()!.Transform));
+        Assert.Equal(place.X, card.Transform.Position.X, 0.001f);
+        Assert.Equal(place.Y, card.Transform.Position.Y, 0.001f);
+        Tap(card);
+        Assert.True(World.Until(() => !Manager.IsOpened<UIPopup_Tooltip>(), 3));
+        Assert.Equal(place.X, card.Transform.Position.X, 0.001f);
     }
 
     [Fact]

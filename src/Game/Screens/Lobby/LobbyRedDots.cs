@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Zorv.Screens;
 
-/// <summary>A badge on a way out of the lobby. It asks its rule each time that it appears.</summary>
+/// <summary>A badge on a way out of the lobby. It asks its rule each time that it appears. None calls to a screen that isn't there yet.</summary>
 public abstract class LobbyRedDot : Behaviour
 {
     /// <summary>Red when something is to be claimed or ended, yellow for something new.</summary>
@@ -34,7 +34,7 @@ public abstract class LobbyRedDot : Behaviour
 
 public sealed class UIAcademyRedDot : LobbyRedDot
 {
-    protected override Sign Find() => RedIf(RedDotService.AnyCurrency(CurrencyTypes.AcademyTicket));
+    protected override Sign Find() => RedIf(UIManager.IsBuilt("UIAcademyLobby") && RedDotService.AnyCurrency(CurrencyTypes.AcademyTicket));
 }
 
 /// <summary>What the cafe earns grows while the lobby stays open.</summary>
@@ -51,7 +51,7 @@ public sealed class UICafeReddot : LobbyRedDot
         }
     }
 
-    protected override Sign Find() => RedIf(RedDotService.IsLobbyCafeReddotOn());
+    protected override Sign Find() => RedIf(UIManager.IsBuilt("UICafe") && RedDotService.IsLobbyCafeReddotOn());
 }
 
 public sealed class UICharacterRedDot : LobbyRedDot

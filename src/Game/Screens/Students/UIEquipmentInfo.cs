@@ -7,6 +7,7 @@ public sealed class UIEquipmentInfo : Behaviour
     [Bind(Optional = true)] public Slider? LevelGauge;
     [Bind(Optional = true)] public SceneObject? MaxLevelIconImage, Tier;
     [Bind(Optional = true)] public Picture? ItemImage;
+    [Bind(Optional = true)] public Sprite? RarityBg;
     [Bind(Optional = true)] public Label[] TierText = [], LvText = [];
     [Bind(Optional = true)] public HeroStatTypeValueDisplay[] StatDisplays = [];
     [Bind(Optional = true)] public TooltipButton? TooltipButton;
@@ -51,6 +52,8 @@ public sealed class UIEquipmentInfo : Behaviour
         foreach (var label in LvText)
             label.Text = UIService.GetParcelLevelText(level);
         UIService.SetEquipmentParcelTexture(ItemImage, icon);
+        if (DataManager.Need<EquipmentItemData>().TryGetEquipmentData(id, out var row))
+            UIService.SetCardRarityBgSprite(RarityBg, row.Rarity);
         if (TooltipButton != null)
             TooltipButton.ParcelKey = new(ParcelType.Equipment, id);
         for (var i = 0; i < StatDisplays.Length; i++)

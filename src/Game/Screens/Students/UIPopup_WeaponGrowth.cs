@@ -30,6 +30,8 @@ public sealed class UIPopup_WeaponGrowth : UIBase
                 transcendenceGrowth.SetData(weaponObj);
             SetDots();
         };
+        this.Hear<CharacterWeaponExpGrowthResponseMessage>(_ => SetDots());
+        this.Hear<CharacterWeaponTranscendenceResponseMessage>(_ => SetDots());
     }
 
     private void SetDots()

@@ -35,6 +35,7 @@ public sealed partial class UIPopup_Tooltip : UIBase
     private TooltipInfoBase? tooltipInfo;
     private Transform? target, targetParent;
     private int siblingIndex;
+    private Edges targetEdges;
     private bool pass = true;
     private ParcelKeyPair targetParcel;
     private long targetCount;
@@ -186,6 +187,9 @@ public sealed partial class UIPopup_Tooltip : UIBase
         swappingObject ??= new SceneObject("SwappingObject");
         swappingObject.Transform.SetParent(targetParent);
         swappingObject.Transform.Position = tapped.Position;
+        // It stays where it is, not where its edges would take it in here.
+        if (tapped.GetComponent<LayoutRect>() is { } rect)
+            (targetEdges, rect.Edges) = (rect.Edges, default);
         tapped.SetParent(Transform);
         tapped.SceneObject.SetActive(true);
     }
@@ -206,6 +210,8 @@ public sealed partial class UIPopup_Tooltip : UIBase
             tapped.Position = swappingObject.Transform.Position;
             swappingObject.Transform.SetParent(Transform);
         }
+        if (tapped.GetComponent<LayoutRect>() is { } rect)
+            rect.Edges = targetEdges;
         tapped.SceneObject.SetActive(true);
         if (tapped.GetComponentInParent<ScrollView>() is { ActiveAndEnabled: true } list)
             list.RestrictWithinBounds(false);
