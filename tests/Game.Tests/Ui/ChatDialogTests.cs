@@ -55,6 +55,39 @@ public sealed class ChatDialogTests : ScreenTest
         Assert.True(World.Until(() => answers == 1, 2));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void No_balloon_comes_before_she_is_seen_but_it_comes(bool isViewDrawn)
+    {
+        using var tables = new TablesInMemory();
+        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" })
+            .With("CharacterDialog", new { CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = DialogCondition.Enter, DialogType = DialogType.Talk, LocalizeKR = "안녕하세요", Duration = 5000L });
+        tables.Load<ConstData>();
+        tables.Load<CharacterData>();
+        tables.Load<CharacterDialogData>();
+        Screens.Add("portrait", "ui", "node portrait\n  + PortraitSpineCharacter\n  + UIViewRenderQueueOrder\n");
+        Screens.Add("ui/UITalking", "ui", """
+            screen UITalking
+              box talker:SpineChatDialogContainer  fill CharacterId=5 SpineRenderOrder=view
+                plain view  hidden fill
+                box ChatDialog:ChatDialog  fill
+                  box DialogBoxes[0]:DialogBox  size=400x200
+                    label Text
+            """);
+        var talker = Open<UITalking>().talker;
+        var isThere = false;
+        talker.InitSpine(() => isThere = true);
+        Assert.True(World.Until(() => isThere, 2));
+        talker.OnOpened();
+        World.Frames(10);
+        var box = talker.ChatDialog!.DialogBoxes[0].SceneObject;
+        Assert.False(box.ActiveSelf);
+        talker.SpineRenderOrder!.SceneObject.SetActive(isViewDrawn);
+        World.Frames(isViewDrawn ? 3 : 60);
+        Assert.True(box.ActiveSelf);
+    }
+
     [Fact]
     public void Whoever_is_asked_for_last_appears()
     {

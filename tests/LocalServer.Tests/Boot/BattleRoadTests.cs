@@ -6,9 +6,9 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class BattleRoadTests : PlayerAtHome
 {
-    private const long Stage = 1011101;
+    private const long Stage = 1011101, Festival = 1012106;
 
-    private static void EnterStage() => TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(Stage)!, 1);
+    private static void EnterStage(long stage = Stage) => TaskManager.Instance.GetOrAddTask<CampaignTask>().RequestEnterSubStage(DataManager.Need<CampaignData>().GetStageInfo(stage)!, 1);
 
     [Fact]
     public void A_stage_is_won_and_the_player_comes_home_with_what_it_gave()
@@ -32,6 +32,40 @@ public sealed class BattleRoadTests : PlayerAtHome
         victory.Tap("showResultButton");
         Await(() => victory.confirmButton.SceneObject.ActiveInHierarchy);
         Assert.True(UIManager.Instance.IsOpened<UIRewardPopup>() && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
+        victory.Tap("confirmButton");
+        Await(IsBack);
+    }
+
+    /// <summary>Its script goes to the rewards by itself.</summary>
+    [Fact]
+    public void The_festival_tells_its_story_and_pays_out_once()
+    {
+        GoHome(static call =>
+        {
+            WinAll(call);
+            call.Change(Books.Stages).Histories.RemoveAll(static history => history.StageUniqueId == Festival);
+            call.Change(Books.Characters).ForEach(static student => student.Level = 20);
+        });
+        var (account, hasHeard) = (ZorvAccount.Instance, false);
+        var gold = account.GetCurrentCurrency(CurrencyTypes.Gold);
+        EnterStage(Festival);
+        Await(() =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+            {
+                hasHeard = true;
+                story.OnTouch();
+            }
+            return UIManager.Instance.IsOpened<UIRewardPopup>();
+        }, 300);
+        Assert.True(hasHeard && account.CampaignInfo.GetHistory(Festival)!.IsClearedEver && account.GetCurrentCurrency(CurrencyTypes.Gold) > gold);
+        var victory = The<UIVictory>();
+        Await(() =>
+        {
+            if (victory.nextButton is { SceneObject.ActiveInHierarchy: true } && UIManager.CanInputLayer.CanInput)
+                victory.Tap("nextButton");
+            return victory.confirmButton.SceneObject.ActiveInHierarchy;
+        });
         victory.Tap("confirmButton");
         Await(IsBack);
     }

@@ -10,7 +10,7 @@ namespace Zorv.Screens;
 public class ChatDialog : Behaviour
 {
     protected const long NoGroup = long.MinValue;
-    private const float PauseAfterVoice = 0.5f;
+    private const float PauseAfterVoice = 0.5f, LongestWayIn = 1;
 
     [Bind] public DialogBox[] DialogBoxes = [];
 
@@ -102,6 +102,10 @@ public class ChatDialog : Behaviour
 
     private IEnumerator CoSpeak(IReadOnlyList<CharacterDialogInfoBase> lines)
     {
+        // No balloon before she is seen: the view behind her is still on its way when a screen opens.
+        if (spineCharacter != null && spineCharacter.GetComponent<UIViewRenderQueueOrder>() is { } place)
+            for (var end = Time.UnscaledNow + LongestWayIn; place != null && !place.IsInPlace && Time.UnscaledNow < end;)
+                yield return null;
         for (var i = 0; i < lines.Count; i++)
         {
             var line = lines[i];

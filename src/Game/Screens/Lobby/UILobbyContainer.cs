@@ -51,6 +51,9 @@ public sealed class UILobbyContainer : SpineChatDialogContainer
         {
             portrait.ClipToPlayOnIdle = info.SpineIndex == 1 ? SecondFace : FirstFace;
             portrait.ReturnToIdle();
+            // Her face is right now: she needn't wait behind the view while her greeting is read already.
+            if (BGTexture != null && portrait.GetComponent<UIViewRenderQueueOrder>() is { } order)
+                order.TargetWidget = BGTexture;
         }
         if (ChatDialog != null)
             ChatDialog.Init(DialogCategory, CharacterId, isEnter ? DialogCondition.Enter : DialogCondition.Idle, spineCharacter);

@@ -54,6 +54,9 @@ public sealed class UIViewRenderQueueOrder : Behaviour
 
     public bool IsInitialized { get; set; }
 
+    /// <summary>What she stands before has been drawn, and she above it.</summary>
+    public bool IsInPlace => target == null || target.DrawCall is { } view && TargetRenderQueue == view.Queue + renderQueueAdd;
+
     public Widget? TargetWidget
     {
         get => target;

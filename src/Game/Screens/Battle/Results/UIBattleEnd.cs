@@ -28,7 +28,10 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     protected TPopup currentPopup;
     protected Routine? openPopupRoutine;
     protected Dictionary<RewardTag, List<ParcelInfo>> rewardParcels = [];
-    private bool isSummaryPopupOpened, isHideSummaryButton, isLeaving;
+    private bool isSummaryPopupOpened, isHideSummaryButton;
+
+    /// <summary>No result follows any more.</summary>
+    protected bool IsLeaving { get; private set; }
 
     protected static ZorvBattleTask? BattleFlow => TaskManager.Instance.GetTask<ZorvBattleTask>();
 
@@ -98,7 +101,7 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 
     protected void BeginShowing()
     {
-        (Summary, currentPopup, isLeaving) = (Battle?.BattleSummary, default, false);
+        (Summary, currentPopup, IsLeaving) = (Battle?.BattleSummary, default, false);
         rewardParcels = [];
         popupList.Clear();
         androidBackButtonAction = OnClickShowResult;
@@ -258,9 +261,9 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     /// <summary>It outlives the screen.</summary>
     public void Close(bool toLobby)
     {
-        if (isLeaving)
+        if (IsLeaving)
             return;
-        isLeaving = true;
+        IsLeaving = true;
         TaskManager.Instance.StartRoutine(CoClose(toLobby));
     }
 

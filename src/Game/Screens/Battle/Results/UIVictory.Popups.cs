@@ -10,7 +10,12 @@ public sealed partial class UIVictory
         foreach (var button in new[] { showResultButton, summaryButton, prevButton, nextButton })
             Show(button, false);
         CreatePopupList();
-        PlayClearStories(() => openPopupRoutine = StartRoutine(CoOpenPopups(0)));
+        PlayClearStories(() =>
+        {
+            // Without the pauses between them they may all be there at once.
+            var showing = StartRoutine(CoOpenPopups(0));
+            openPopupRoutine = showing is { IsDone: false } ? showing : null;
+        });
     }
 
     private void CreatePopupList()
@@ -74,7 +79,7 @@ public sealed partial class UIVictory
             HidePopup(currentPopup);
             yield return ShowPopup(popupList[i]);
         }
-        if (openPopupRoutine == null)
+        if (IsLeaving)
             yield break;
         openPopupRoutine = null;
         EndPopups();
