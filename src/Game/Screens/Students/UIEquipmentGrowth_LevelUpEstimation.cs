@@ -15,6 +15,9 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
     [Bind] public ZorvButton LevelUpButton = null!, AutoSelectButton = null!;
     [Bind(Optional = true)] public ClipPlayer? UpGradeEffect;
 
+    /// <summary>The part of the effect that only a new level shows.</summary>
+    [Bind(Optional = true)] public SceneObject? levelDone;
+
     private readonly List<UIEquipmentExpExpendables> ExpendableSlotList = [];
     private UIEquipmentGrowth equipmentGrowth = null!;
     private EquipmentObject? equipToGrow;
@@ -132,8 +135,9 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         if (IngredientDict is not { Count: > 0 } ingredients || !UICharacterGrowth_EstimationBase.IsCanRequestPacket(cost))
             return;
         equipmentGrowth.CanInput(false);
+        Utility.SetActive(levelDone, levelChanged > equipToGrow!.Level);
         var task = NetworkTaskManager.CreateTask<EquipmentLevelUpNetworkTask>();
-        (task.TargetServerId, task.Ingredients) = (equipToGrow!.ServerId, ingredients);
+        (task.TargetServerId, task.Ingredients) = (equipToGrow.ServerId, ingredients);
         NetworkTaskManager.Request(task);
     }
 }

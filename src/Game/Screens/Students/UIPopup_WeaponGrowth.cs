@@ -70,6 +70,7 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
 
     private readonly Dictionary<long, long> consumeTable = [];
     private readonly List<UIWeaponExpExpendables> cells = [];
+    private bool isLevelUp;
 
     public WeaponObject? Weapon { get; private set; }
 
@@ -169,8 +170,10 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
 
     private void OnClickLevelUp()
     {
+        // The answer raises the record itself.
+        isLevelUp = VirtualWeapon!.Level > Weapon!.Level;
         var task = NetworkTaskManager.CreateTask<CharacterWeaponExpGrowthNetworkTask>();
-        (task.TargetCharacterId, task.ConsumeIdAndCounts) = (Weapon!.BoundCharacterServerId, new(consumeTable));
+        (task.TargetCharacterId, task.ConsumeIdAndCounts) = (Weapon.BoundCharacterServerId, new(consumeTable));
         NetworkTaskManager.Request(task);
     }
 
@@ -181,8 +184,7 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
             if (effectAnim is { Clip: { } clip })
             {
                 effectAnim.SceneObject.SetActive(true);
-                // The record has risen already; the estimate remembers from where.
-                effectLevelupIcon.ForEach(static icon => icon.SetActive(true));
+                effectLevelupIcon.ForEach(icon => icon.SetActive(isLevelUp));
                 yield return Utility.Play(effectAnim, clip.Name, false, null);
             }
         Account.CharacterInventory.Find(owner)?.RefreshBattleSetting();
