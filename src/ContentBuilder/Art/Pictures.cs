@@ -135,7 +135,7 @@ public static class Pictures
         ("Item_Icon_Report_0", "Report", Palette.Slate), ("Item_Icon_Report_1", "Report", Palette.Teal), ("Item_Icon_Report_2", "Report", Palette.Sun), ("Item_Icon_Report_3", "Report", Palette.Plum),
         ("Item_Icon_Book", "Book", Palette.Coral), ("Item_Icon_Disc", "Disc", Palette.Teal), ("Item_Icon_Stone", "Stone", Palette.Plum), ("Item_Icon_Parts", "Parts", Palette.Sun), ("Item_Icon_Chip", "Chip", Palette.Leaf),
         ("Item_Icon_Tape", "Tape", Palette.Coral), ("Item_Icon_Bouquet", "Bouquet", Palette.Coral), ("Item_Icon_Cake", "Cake", Palette.Rose), ("Item_Icon_Bear", "Bear", Palette.Sand), ("Item_Icon_Box", "Box", Palette.Teal), ("Item_Icon_Coin", "Coin", Palette.Teal), ("Item_Icon_Ticket", "Ticket", Palette.Coral),
-        ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Part_Thin", "Spring", Palette.Sky), ("Item_Icon_Part_Long", "Barrel", Palette.Sky), ("Item_Icon_Part_Heavy", "Weight", Palette.Sky), ("Item_Icon_Part_Any", "Nut", Palette.Sky),
+        ("Item_Icon_Pass", "Ticket", Palette.Teal), ("Item_Icon_Invitation", "Invitation", Palette.Coral), ("Item_Icon_Part_Thin", "Spring", Palette.Sky), ("Item_Icon_Part_Long", "Barrel", Palette.Sky), ("Item_Icon_Part_Heavy", "Weight", Palette.Sky), ("Item_Icon_Part_Any", "Nut", Palette.Sky),
     }.Select(static thing => (Common + "03_NonEquipment/" + thing.Item1, thing.Item2, thing.Item3))];
 
     public static void Fixed(Output output)
