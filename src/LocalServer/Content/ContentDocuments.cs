@@ -50,7 +50,7 @@ public sealed class ContentDocuments
         // The strip of the lobby, then the tabs of the recruitment, which are lower.
         Banners = new[] { (2, "pickup"), (3, "harbour"), (1, "welcome") }.Select((banner, i) => Banner(root, i + 1, banner.Item1, banner.Item2, BannerDisplayType.Lobby))
             .Concat(Enumerable.Range(1, 5).Select(id => Banner(root, 10 + id, id, $"recruit_{id}", BannerDisplayType.Gacha))),
-        GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "pickup.png", Url = Pages(root), Message = In(language, "무료 만남 스무 번이 기다려요! 아래 '만남'에서 새 학생을 만나 보세요.", "二十回の無料の出会いが待っています！ 下の「出会い」で新しい生徒に会いましょう。"), DisplayOrder = 1 } },
+        GuidePopup = new[] { new { GuidePopupId = 1, GuidePopupType = 1, PopupType = 1, StartDate = Since, EndDate = Until, FileName = "pickup.png", Url = Pages(root), Message = In(language, "무료 만남 스무 번이 기다려요! 아래 '만남'에서 새 학생을 만나 보세요.", "二十回の無料の出会いが待っています！\n下の「出会い」で新しい生徒に会いましょう。"), DisplayOrder = 1 } },
         // Written by the game server from what it draws.
         GachaProbabilityDisplay = Enumerable.Range(1, 5).Select(banner => new { GachaProbabilityDisplayId = banner, Url = $"{root}/rates/{banner}.html", LinkedLobbyBannerId = banner, GachaDisplayTag = 0 }),
         // The table's dates of a banner that never closes would tell nobody anything.

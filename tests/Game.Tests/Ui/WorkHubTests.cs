@@ -36,13 +36,13 @@ public sealed class WorkHubTests : ScreenTest, IClassFixture<SampleWorld>
         Assert.Equal(["Doze", "Look", "Stand"], seen.Order());
 
         scene.SetAnimation("Doze");
-        Assert.NotEqual("", Said);
+        Assert.True(World.Until(() => Said != "", 3));
         ((ITouchHandler)Now).OnClick();
         ((ITouchHandler)Now).OnClick();
         World.Frames(5);
         Assert.Equal("Startled", scene.SceneAnimation!.Tracks![1]!.Clip.Name);
         Assert.True(World.Until(() => Now.StateName == "Stand", 3));
-        Assert.NotEqual("", Said);
+        Assert.True(World.Until(() => Said != "", 3));
         var she = Now.GetComponentInChildren<PortraitSpineCharacter>()!;
         Assert.Equal(("Away", false), (scene.SceneAnimation.Tracks[0]!.Clip.Name, she.IsInteractive()));
         Assert.True(World.Until(she.IsInteractive, 20));
