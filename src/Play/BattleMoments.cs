@@ -166,10 +166,12 @@ internal static class BattleMoments
     {
         while (Scene?.Battle is null)
             yield return null;
-        var command = Scene.Battle.Ground.Stage.AllCommands().First(command => command.GetType().Name == name);
-        while (command.VisualizeDelegate is null)
+        // The first may be over before anybody listens: the camera's own comes with the battle.
+        var commands = Scene.Battle.Ground.Stage.AllCommands().Where(command => command.GetType().Name == name).ToList();
+        while (commands.Exists(static command => command.VisualizeDelegate is null))
             yield return null;
-        command.VisualizeDelegate += _ => isThere = true;
+        foreach (var command in commands)
+            command.VisualizeDelegate += static _ => isThere = true;
         if (name != nameof(GroundCommandPlayScenario))
             TaskManager.Instance.StartRoutine(CoReadStories());
         while (!isThere)
