@@ -11,6 +11,7 @@ using Zorv.Presentation;
 using Zorv.Rules;
 using Zorv.Screens;
 using Zorv.Ui;
+using Playing = (string? State, string? Next);
 
 namespace Zorv.Bench;
 
@@ -25,8 +26,8 @@ internal static class BattleScene
 
     private static BattleSceneHandler? Scene => TaskManager.IsAlive ? TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler : null;
 
-    /// <summary>A fighter's model, and what it played in each picture; null while it wasn't there.</summary>
-    private sealed record Part(CharacterVisual Actor, string Model, List<string?> States);
+    /// <summary>A fighter's model, and what it played in each picture: nothing while it wasn't there, two states while it went from one to the other.</summary>
+    private sealed record Part(CharacterVisual Actor, string Model, List<Playing> States);
 
     public static IEnumerable<string> Run()
     {
@@ -67,7 +68,7 @@ internal static class BattleScene
             Thread.Yield();
         }
 
-        List<Part> cast = [.. Scene!.ActorComponent.Actors.Select(static actor => new Part(actor, $"Character/{NameOf(actor)}", []))];
+        List<Part> cast = [];
         var (shown, quiet, allocating) = (new List<double>(), 0, 0L);
         for (var i = 0; i < Pictures && Scene is { BattleState: BattleSceneState.InBattle }; i++)
         {
@@ -78,9 +79,13 @@ internal static class BattleScene
             var (took, bytes) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
             if (Scene is not { } scene || scene.LogicFrame != frame)
                 continue;
+            // Later enemies join; whoever has fallen stays, unseen.
+            foreach (var actor in scene.ActorComponent.Actors)
+                if (!cast.Exists(part => ReferenceEquals(part.Actor, actor)))
+                    cast.Add(new Part(actor, $"Character/{NameOf(actor)}", [.. Enumerable.Repeat<Playing>(default, shown.Count)]));
             shown.Add(took);
             foreach (var part in cast)
-                part.States.Add(part.Actor != null && part.Actor.SceneObject.ActiveInHierarchy ? part.Actor.GetComponent<Animator>()!.Current.State?.Name : null);
+                part.States.Add(StatesOf(part.Actor));
             quiet += bytes == 0 ? 1 : 0;
             allocating += bytes;
         }
@@ -97,11 +102,14 @@ internal static class BattleScene
             GameLoop.Frame(1e-6f);
     }
 
+    private static Playing StatesOf(CharacterVisual? actor) =>
+        actor != null && actor.SceneObject.ActiveInHierarchy && actor.GetComponent<Animator>() is { } animator ? (animator.Current.State?.Name, animator.Next.State?.Name) : default;
+
     private static string NameOf(CharacterVisual actor) => DataManager.Need<CharacterData>().GetCharacterData(actor.Character!.CharacterId).ModelPrefabName;
 
     private static List<double> Plain(List<Part> cast)
     {
-        var figures = new List<(Animator Animator, List<string?> States)>();
+        var figures = new List<(Animator Animator, List<Playing> States)>();
         foreach (var part in cast)
         {
             var figure = AssetLoader.LoadNow(part.Model).As<Template>()!.Create();
@@ -115,14 +123,26 @@ internal static class BattleScene
         {
             foreach (var (animator, states) in figures)
             {
-                animator.SceneObject.SetActive(states[i] != null);
-                if (states[i] is { } state)
-                    animator.Play(state);
+                var (state, next) = states[i];
+                animator.SceneObject.SetActive(state != null);
+                if (state != null)
+                    Play(animator, state, next);
             }
             var start = Stopwatch.GetTimestamp();
             GameLoop.Frame(Picture);
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
         return times;
+    }
+
+    private static void Play(Animator animator, string state, string? next)
+    {
+        if (next == null)
+            animator.Play(state, animator.Next.State?.Name == state ? animator.Next.NormalizedTime : null);
+        else if (animator.Next.State?.Name != next)
+        {
+            animator.Play(state);
+            animator.CrossFadeSeconds(next, seconds: 1, at: 0);
+        }
     }
 }
