@@ -56,6 +56,7 @@ public sealed class WatchedBattleTests : IDisposable
             DeviceSaveDataRepository.Instance.Initialize();
             ClientSaveDataRepository.Instance.Initialize();
             TaskManager.Instance.Initialize();
+            TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
             var setting = SampleBattle.Create(stage, 3, team, level)!;
             ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
             Task.StartGame(setting);
