@@ -334,4 +334,54 @@ public sealed class WatchedBattleTests : IDisposable
 
         static Vector3[] Places() => [.. Scene.ActorComponent.Actors.Select(static actor => actor.Transform.Position)];
     }
+
+    [Fact]
+    public void What_piles_up_shows_how_much_there_is_and_a_renewed_stun_goes_on()
+    {
+        const int Trial = 4711;
+        var looks = new SkillVisualData
+        {
+            SkillIdToBind = Trial,
+            LogicEffectVisuals = [new() { LogicEffectName = "Charge", StackCountEffectList = [Stack(1, "Common/FX_Common_Burn_Loop"), Stack(2, "Common/FX_Common_Gust_Loop")] }],
+        };
+        looks.BuildTables();
+        VisualEffectDataRepository.Instance.Add(Trial, looks);
+        Begin("Street_1", ["Ren", "Kaya", "Tomo", "Mirae"]);
+        var fighter = Scene.Battle!.PlayerGroup.AliveCharacters[0];
+
+        Await(static () => Scene.LogicFrame > 5);
+        Send(new StackDamageEffectData { StackCountGroupId = "Spark", Duration = 60_000 }, "Charge");
+        foreach (var shown in new[] { "Burn_Loop", "Gust_Loop", "" })
+        {
+            Send(new DamageEffectData { Category = LogicEffectCategory.Attack, CriticalCheck = DamageCriticalType.Never, Amount = 1 }, "Spark");
+            Await(() => Playing("Burn_Loop") == (shown == "Burn_Loop") && Playing("Gust_Loop") == (shown == "Gust_Loop"), 2);
+        }
+
+        fighter.StatusProcessor!.Add(Stun());
+        Await(static () => Playing("Stun_Loop"), 2);
+        var stars = Shown("Stun_Loop").Single();
+        fighter.StatusProcessor.Remove(HeroStatus.Stunned);
+        fighter.StatusProcessor.Add(Stun());
+        world.Frames(10);
+        Assert.Same(stars, Shown("Stun_Loop").Single());
+        fighter.StatusProcessor.Remove(HeroStatus.Stunned);
+        Await(static () => !Playing("Stun_Loop"), 2);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+
+        static StackCountVisualEffectData Stack(int count, string effect) => new() { StackCount = count, StackEffect = new() { PrefabPath = effect } };
+
+        StatusParams Stun() => new((StatusAddEffect)Make(new StatusAddEffectData { TargetStatus = HeroStatus.Stunned, Duration = 60_000, CommonVisualId = "Stun" }, "Stun"));
+
+        static IEnumerable<ParticleEffect> Shown(string name) => Scenes.FindAll<ParticleEffect>().Where(effect => effect.Name.Contains(name) && effect.IsAlive);
+
+        static bool Playing(string name) => Shown(name).Any();
+
+        void Send(LogicEffectData data, string group) => Scene.Battle!.Push(Make(data, group));
+
+        LogicEffect Make(LogicEffectData data, string group)
+        {
+            (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = (group, group, 1, 10000);
+            return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, fighter.Position2D, fighter.Position2D, Vec2.Zero, null))!;
+        }
+    }
 }
