@@ -281,8 +281,12 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Find("Ren_Ex") is { SkillCard: { } skill } && !Scene.Battle!.EnemyGroup.AliveCharacters.Any(enemy =>
             (enemy.Position2D - skill.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(skill.Action.Range) + 2));
         var shot = Find("Ren_Ex")!;
-        player.Drag(shot, new Vector2(500, 400));
-        player.Release(new Vector2(500, 400));
+        // Over a button as well, and the next touch aims again.
+        var button = InterfaceRoot.WorldToScreen(UIManager.Instance.Get<UIBattle>()!.PauseButton.Transform.Position);
+        player.Drag(shot, button);
+        player.Release(button);
+        Assert.True(Scene.IsBulletTime);
+        world.Tap(new Vector2(500, 400));
         Assert.Equal((false, SkillCardState.CoolTimeComplete), (Scene.IsBulletTime, shot.SkillCard!.State));
         Await(static () => Scenes.FindAll<UIToastSlot>().Any(static slot => slot.hideRoot.ActiveInHierarchy));
 
