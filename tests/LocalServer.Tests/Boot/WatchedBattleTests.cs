@@ -177,6 +177,15 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
+    public void A_battle_that_cannot_be_prepared_is_left_again()
+    {
+        Load("Street_1", SampleBattle.RecommendedTeam);
+        Scene.Battle!.Ground.Stage.Sections.Add(null!);
+        Await(static () => UIManager.Instance.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput);
+        Assert.True(Scene.PauseUpdate);
+    }
+
+    [Fact]
     public void Whoever_falls_is_lifted_away_and_whoever_is_revived_fights_on()
     {
         Begin("Harbour_3", ["Ren", "Kaya", "Tomo", "Mirae"], level: 1);
