@@ -9,7 +9,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class WatchedBattleTests : IDisposable
 {
-    private const long Kaya = 10003;
+    private const long Kaya = 10003, FestivalStory = 250901;
 
     private readonly World world = new();
     private readonly Commander player;
@@ -177,6 +177,15 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
+    public void A_battle_that_cannot_be_prepared_is_left_again()
+    {
+        Load("Street_1", SampleBattle.RecommendedTeam);
+        Scene.Battle!.Ground.Stage.Sections.Add(null!);
+        Await(static () => UIManager.Instance.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput);
+        Assert.True(Scene.PauseUpdate);
+    }
+
+    [Fact]
     public void Whoever_falls_is_lifted_away_and_whoever_is_revived_fights_on()
     {
         Begin("Harbour_3", ["Ren", "Kaya", "Tomo", "Mirae"], level: 1);
@@ -212,7 +221,22 @@ public sealed class WatchedBattleTests : IDisposable
             world.Frames(12);
             Assert.True(!world.Lines.Any(static line => line.StartsWith("Error", StringComparison.Ordinal)), $"{command.GetType().Name}\n{string.Join("\n", world.Lines.TakeLast(12))}");
         }
-        Await(() => battle.GameState == BattleLogicState.Finished, 300);
+
+        // During a cut-in nobody could read it.
+        UIManager.Instance.HideUIs(UIManager.Instance.GameCamera);
+        var story = commands.OfType<GroundCommandPlayScenario>().Single();
+        story.ScenarioGroupIds = [FestivalStory];
+        story.VisualizeDelegate!(battle);
+        world.Frames(60);
+        Assert.True(!UIManager.Instance.IsOpened<UIScenarioNew>() && Time.Scale > 0);
+        UIManager.Instance.ShowUIs(UIManager.Instance.GameCamera);
+        Await(static () => UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } && Time.Scale == 0);
+        Await(() =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } screen)
+                screen.OnTouch();
+            return battle.GameState == BattleLogicState.Finished;
+        }, 300);
     }
 
     /// <summary>A new command that can be seen wants its place in that stage, Park_Festival.</summary>
@@ -281,8 +305,12 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Find("Ren_Ex") is { SkillCard: { } skill } && !Scene.Battle!.EnemyGroup.AliveCharacters.Any(enemy =>
             (enemy.Position2D - skill.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(skill.Action.Range) + 2));
         var shot = Find("Ren_Ex")!;
-        player.Drag(shot, new Vector2(500, 400));
-        player.Release(new Vector2(500, 400));
+        // Over a button as well, and the next touch aims again.
+        var button = InterfaceRoot.WorldToScreen(UIManager.Instance.Get<UIBattle>()!.PauseButton.Transform.Position);
+        player.Drag(shot, button);
+        player.Release(button);
+        Assert.True(Scene.IsBulletTime);
+        world.Tap(new Vector2(500, 400));
         Assert.Equal((false, SkillCardState.CoolTimeComplete), (Scene.IsBulletTime, shot.SkillCard!.State));
         Await(static () => Scenes.FindAll<UIToastSlot>().Any(static slot => slot.hideRoot.ActiveInHierarchy));
 

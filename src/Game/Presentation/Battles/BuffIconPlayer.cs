@@ -1,3 +1,7 @@
+using System.Collections;
+using System.Numerics;
+using ParticleInterrupt = Zorv.Presentation.ParticleManager.ParticleInterrupt;
+
 namespace Zorv.Presentation;
 
 /// <summary>Tells what has begun and what has ended of the things that run on a fighter.</summary>
@@ -36,7 +40,9 @@ internal sealed class RunningEffects<T>(Action<ExpirableObjectHolder<T>> began, 
 /// <summary>Shows on a fighter that something acts on her: an effect as it comes, one while it lasts and one as it goes.</summary>
 public sealed class BuffParticle(CharacterVisual visual, LogicEffectCommonVisualExcel row)
 {
-    private ParticleManager.ParticleInterrupt? loop;
+    /// <summary>The one that comes, then the one that stays.</summary>
+    private ParticleInterrupt? shown;
+    private Routine? effectRoutine;
 
     public static void Interrupt(IEnumerable<BuffParticle> particles, bool isHide)
     {
@@ -49,21 +55,39 @@ public sealed class BuffParticle(CharacterVisual visual, LogicEffectCommonVisual
 
     public void StartParticle()
     {
-        if (visual.HasHideCharacterLogicEffect || loop != null)
-            return;
-        visual.CharacterEffectPlayer?.Play(row.ParticleEnterPath, row.ParticleEnterSocket, new ParticleManager.ParticleInterrupt());
-        visual.CharacterEffectPlayer?.Play(row.ParticleLoopPath, row.ParticleLoopSocket, loop = new ParticleManager.ParticleInterrupt());
+        if (!visual.HasHideCharacterLogicEffect && shown is null)
+            effectRoutine = visual.StartRoutine(CoEffectProcess());
+    }
+
+    private IEnumerator CoEffectProcess()
+    {
+        shown = Play(row.ParticleEnterPath, row.ParticleEnterSocket);
+        while (!shown.Finished)
+            yield return null;
+        shown = Play(row.ParticleLoopPath, row.ParticleLoopSocket);
     }
 
     public void EndParticle()
     {
-        if (loop == null)
+        if (shown is null)
             return;
-        loop.Interrupt();
-        loop = null;
+        visual.StopRoutine(effectRoutine);
+        shown.Interrupt();
+        shown = null;
         // Nobody sees the end of what acts on somebody unseen.
         if (!visual.HasHideCharacterLogicEffect)
-            visual.CharacterEffectPlayer?.Play(row.ParticleEndPath, row.ParticleEndSocket, new ParticleManager.ParticleInterrupt());
+            Play(row.ParticleEndPath, row.ParticleEndSocket);
+    }
+
+    /// <summary>Upright, however the bone is turned just then.</summary>
+    private ParticleInterrupt Play(string? path, EffectBone socket)
+    {
+        var interrupt = new ParticleInterrupt();
+        if (string.IsNullOrEmpty(path) || EffectPlacement.GetBoneTransform(socket == EffectBone.None ? EffectBone.Body : socket, visual) is not { } bone)
+            interrupt.SetParticleFinished();
+        else
+            ParticleManager.Instance.PlayEffect(path.Replace("Effect/", ""), bone, false, Vector3.Zero, Vector3.UnitZ, interrupt, addChild: true);
+        return interrupt;
     }
 }
 
