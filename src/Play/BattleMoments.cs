@@ -95,7 +95,7 @@ internal static class BattleMoments
             yield return null;
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters.First(static enemy => enemy.HitPointRate.RawValue > 9000);
         Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
-        for (var i = 0; i < 5 || SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0; i++)
+        while (!Scene.Battle.Beams.Any(static beam => beam.CurrentPhase == BeamPhase.Keeping))
             yield return null;
         isThere = true;
     }

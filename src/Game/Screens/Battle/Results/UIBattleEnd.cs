@@ -279,9 +279,6 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         var (type, stageId, stage) = (BattleType, Summary?.StageId ?? 0, StageInfo);
         if (!ResourceService.HasCampaign)
             ResourceService.ignoreReleaseAssets.Clear();
-        // The story goes on by it, when the battle is gone.
-        if (type == BattleTypes.ScenarioMode && TaskManager.Instance.GetTask<ScenarioModeTask>() is { } story)
-            story.LastBattleSummary = Summary;
         if (BattleFlow is { } flow)
             yield return TaskManager.Instance.StartRoutine(flow.CoUnloadBattle(false));
         UIManager.Instance.Close<UIBattleResult>();
