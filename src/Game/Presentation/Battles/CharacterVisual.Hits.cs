@@ -29,18 +29,13 @@ public partial class CharacterVisual
             Say(VoiceEvent.BattleBlock);
         var attacker = snapshot.Attacker?.EntityId ?? EntityId.Invalid;
         CharacterEffectPlayer?.PlayHitEffect(snapshot.SkillId, snapshot.SkillEntityName, All.FindEntityVisual(attacker), this, PlaceOf(snapshot.HitPosition), new ParticleManager.ParticleInterrupt(),
-            PlaceOf(snapshot.BulletPosition), MathHelper.ConvertToVisual(snapshot.BulletDirection), DestinationOf(snapshot.BulletEntity), isMiss, MathHelper.ToMeter(Character!.RandomEffectRaidus),
+            PlaceOf(snapshot.BulletPosition), MathHelper.ConvertToVisual(snapshot.BulletDirection), DestinationOf(All, snapshot.BulletEntity), isMiss, MathHelper.ToMeter(Character!.RandomEffectRaidus),
             InterruptOf(attacker));
     }
 
-    /// <summary>What hurts her from within has no place of its own: it shows on her.</summary>
-    private Vector3 PlaceOf(Vec2 point) => point == Vec2.Zero ? Transform.Position : MathHelper.ConvertToVisual(point);
-
-    private Vector3 DestinationOf(Entity? bullet) => All.FindBulletDestination(bullet) is var place && place != Vector3.Zero ? place : Transform.Position;
-
     public void ApplyLogicEffectHit(LogicEffectHitEventArgs snapshot)
     {
-        var (caster, destination) = (All.FindEntityVisual(snapshot.AttackerId), DestinationOf(snapshot.BulletEntity));
+        var (caster, destination) = (All.FindEntityVisual(snapshot.AttackerId), DestinationOf(All, snapshot.BulletEntity));
         CharacterEffectPlayer?.PlayLogicEffect(snapshot.SkillId, snapshot.GroupId, caster, this, null, PlaceOf(snapshot.HitPosition), destination,
             snapshot.DurationFrame / (float)Battle!.GameTime.FramePerSecond, snapshot.DotIndex, InterruptOf(snapshot.AttackerId));
         CharacterEffectPlayer?.PlayCommonLogicEffect(snapshot, null);

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Zorv.Presentation;
 
 /// <summary>Shows one entity of a battle.</summary>
@@ -31,6 +33,11 @@ public abstract class EntityVisual : Behaviour
         if (MyTransform == null)
             MyTransform = Transform;
     }
+
+    /// <summary>What hurts it from within has no place of its own: it shows on it.</summary>
+    private protected Vector3 PlaceOf(Vec2 point) => point == Vec2.Zero ? Transform.Position : MathHelper.ConvertToVisual(point);
+
+    private protected Vector3 DestinationOf(BattleActorComponent all, Entity? bullet) => all.FindBulletDestination(bullet) is var place && place != Vector3.Zero ? place : Transform.Position;
 
     protected override void OnDestroy() => audioContainer = default;
 }

@@ -57,7 +57,7 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
         InSkillRangeHighlightInfos = EntityVisualService.MakeHighlightInfo(IdleObjectRenderer, EntityVisualService.InSkillRangeShaderData);
         effectPlayer = new EffectPlayer(this);
         if (obstacle.Battle is { } battle)
-            SceneObject.GetComponentInChildren<LogicEffectMaterialMapping>()?.Initialize(battle, obstacle);
+            SceneObject.GetComponentInChildren<LogicEffectMaterialMapping>(includeInactive: true)?.Initialize(battle, obstacle);
     }
 
     private static void Show(SceneObject? model, bool isShown)
@@ -66,7 +66,7 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
             model.SetActive(isShown);
     }
 
-    private static List<Renderer> RenderersOf(SceneObject? model) => model != null ? model.GetComponentsInChildren<Renderer>(includeInactive: true) : [];
+    private static List<Renderer> RenderersOf(SceneObject? model) => model != null ? [.. model.GetComponentsInChildren<MeshRenderer>(includeInactive: true)] : [];
 
     private static List<Material> MaterialsOf(List<Renderer> renderers) => [.. renderers.Select(static renderer => renderer.OwnMaterial).Distinct()];
 
@@ -86,10 +86,10 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
             ApplyDestroyed(battleActorComponent);
     }
 
-    /// <summary>Whoever hid behind it learns that she no longer does.</summary>
+    /// <summary>Whoever hid behind it learns that she no longer does. A wreck remembers her even when she has found another cover.</summary>
     public void ApplyDestroyed(BattleActorComponent battleActorComponent)
     {
-        foreach (var hidden in GroundObstacle!.OccupyingCharacters ?? [])
+        foreach (var hidden in (GroundObstacle!.OccupyingCharacters ?? []).Where(static hidden => hidden.LinkedObstacle is null))
             battleActorComponent.FindActor(hidden.EntityId)?.CoverObstacleDestroyed();
     }
 
@@ -131,8 +131,8 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
     private void PlayHit(EntityId attacker, int skillId, string entityName, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bullet, bool isMiss)
     {
         var all = BattleActorComponent!;
-        effectPlayer.PlayHitEffect(skillId, entityName, all.FindEntityVisual(attacker), this, hitPosition == Vec2.Zero ? Transform.Position : MathHelper.ConvertToVisual(hitPosition),
-            new ParticleInterrupt(), MathHelper.ConvertToVisual(bulletPosition), MathHelper.ConvertToVisual(bulletDirection), all.FindBulletDestination(bullet), isMiss, GroundObstacle!.BodyRadius,
+        effectPlayer.PlayHitEffect(skillId, entityName, all.FindEntityVisual(attacker), this, PlaceOf(hitPosition),
+            new ParticleInterrupt(), PlaceOf(bulletPosition), MathHelper.ConvertToVisual(bulletDirection), DestinationOf(all, bullet), isMiss, GroundObstacle!.BodyRadius,
             SkillUser.InterruptOf(all, attacker));
     }
 
@@ -140,8 +140,8 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
     {
         hitFlash.Play(SkillHighlighted);
         var all = BattleActorComponent!;
-        var (caster, destination) = (all.FindEntityVisual(damageEffect.AttackerId), all.FindBulletDestination(damageEffect.BulletEntity));
-        effectPlayer.PlayLogicEffect(damageEffect.SkillId, damageEffect.GroupId, caster, this, null, MathHelper.ConvertToVisual(damageEffect.HitPosition), destination,
+        var (caster, destination) = (all.FindEntityVisual(damageEffect.AttackerId), DestinationOf(all, damageEffect.BulletEntity));
+        effectPlayer.PlayLogicEffect(damageEffect.SkillId, damageEffect.GroupId, caster, this, null, PlaceOf(damageEffect.HitPosition), destination,
             damageEffect.DurationFrame / (float)LogicGameTime.LogicFramePerSecond, damageEffect.DotIndex, SkillUser.InterruptOf(all, damageEffect.AttackerId));
         PlayHit(damageEffect.AttackerId, damageEffect.SkillId, damageEffect.SkillEntityName, damageEffect.HitPosition, damageEffect.BulletPosition, damageEffect.BulletDirection, damageEffect.BulletEntity, false);
         if (damageEffect.Effect is AccumulateEffect accumulation)

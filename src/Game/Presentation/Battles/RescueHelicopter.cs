@@ -63,9 +63,10 @@ public sealed class RescueHelicopterController
                 effect.Transform.Position = middle;
     }
 
+    /// <summary>It may have been told to leave while it came.</summary>
     private void Loop()
     {
-        HeliState = HeliState.Idle;
+        HeliState = idleEffect is { HasToStop: true } ? HeliState.Disappear : HeliState.Idle;
         Play(idleEffect, () => Play(disappearEffect, Prepare));
     }
 

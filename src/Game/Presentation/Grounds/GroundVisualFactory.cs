@@ -70,7 +70,7 @@ public sealed class GroundVisualFactory
         var visual = Node<GroundSectionVisual>($"Section{section.SectionID}", root, section.Position);
         (visual.Section, visual.SectionID) = (section, section.SectionID);
         var obstacles = new SceneObject("ObstacleParent", visual.Transform).Transform;
-        foreach (var obstacle in section.Obstacles)
+        foreach (var obstacle in section.Obstacles.Concat(section.DummyObstacles))
             LoadObstacle(obstacles, obstacle, actorComponent, loadSubObstacle);
         foreach (var group in section.EnemySpawnPointGroupList)
         {

@@ -17,6 +17,7 @@ public abstract partial class Battle
                 obstacle.InitializeGround(this, true);
                 groundObstacles.Add(obstacle);
             }
+            section.SetDummiesAside();
             var waves = WaveSpawnIds(section);
             foreach (var point in section.AllEnemySpawnPoints)
                 if (IsPlacedEnemy(point, waves))

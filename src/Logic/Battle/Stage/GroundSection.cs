@@ -14,6 +14,9 @@ public sealed class GroundSection
     /// <summary>Obstacles that appear during the fight join those of the current section.</summary>
     public List<GroundObstacle> Obstacles { get; set; } = [];
 
+    /// <summary>Seen, but no target, and never in the way of a shot.</summary>
+    public List<GroundObstacle> DummyObstacles { get; private set; } = [];
+
     /// <summary>Every group's, in one list.</summary>
     public List<SpawnPointBase> AllEnemySpawnPoints { get; } = [];
 
@@ -28,6 +31,12 @@ public sealed class GroundSection
         Progress = false;
         foreach (var group in EnemySpawnPointGroupList)
             AllEnemySpawnPoints.AddRange(group.SpawnPoints);
+    }
+
+    public void SetDummiesAside()
+    {
+        DummyObstacles = Obstacles.FindAll(static obstacle => obstacle.IsDummy);
+        Obstacles.RemoveAll(static obstacle => obstacle.IsDummy);
     }
 
     public void StartSection()
