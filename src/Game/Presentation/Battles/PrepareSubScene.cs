@@ -66,7 +66,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
             return DataManager.Need<RaidData>().GetStage(RaidContent, Battle.StageId) is { } stage
                 ? PathOf(phase, stage.BattleReadyTimelinePath, stage.BattleReadyTimelinePhaseStart, stage.BattleReadyTimelinePhaseEnd) : "";
         if (Battle.IsWorldRaid)
-            return DataManager.Need<WorldRaidData>().GetStage(Battle.StageId) is { IsEmpty: false } world
+            return DataManager.Need<WorldRaidData>().TryGetStage(Battle.StageId, out var world)
                 ? PathOf(phase, world.GetBattleReadyTimelinePathArray(), world.GetBattleReadyTimelinePhaseStartArray(), world.GetBattleReadyTimelinePhaseEndArray()) : "";
         return GetGroundTimelinePath();
     }
