@@ -25,8 +25,10 @@ internal static class BattleMoments
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
         Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
         Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
+        Add("Flight", ["Ren", "Kaya", "Tomo", "Mirae", "Heli"], "", static () => CoRide());
         Add("Beam", ["Isolde", "Ren", "Mirae", "Kaya"], "Isolde", static () => CoBeam());
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
+        Add("Lifted", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoFall());
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
         Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
         Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
@@ -120,6 +122,16 @@ internal static class BattleMoments
         Scene.LogicComponent.Enter(static input => input.GiveUp());
         while (!Scene.ActorComponent.Actors.Any(static actor => actor.RopeVisual is { IsAttatched: true }))
             yield return null;
+        isThere = true;
+    }
+
+    private static IEnumerator CoFall()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Scene.LogicFrame < 90)
+            yield return null;
+        var fallen = Scene.Battle!.PlayerGroup.AliveCharacters[0];
+        fallen.AddHitPoint(-fallen.HitPoint);
+        fallen.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, fallen, false));
         isThere = true;
     }
 

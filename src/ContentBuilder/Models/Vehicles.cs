@@ -37,30 +37,52 @@ public static class Vehicles
             .Add("Turret", "angles", Curve.Constant(0), Curve.Smooth((0, 0), (1.6f, 34), (2.4f, 34), (4.8f, -28), (5.6f, -28), (7, 0)), Curve.Constant(0)));
     }
 
-    /// <summary>It carries letters where no road leads, and hangs in the air as long as it is looked at.</summary>
+    /// <summary>It carries letters where no road leads, and hangs in the air as long as it is looked at. In a fight it is large enough for somebody to stand on its skid.</summary>
     private static void Heli(Output output)
     {
-        const string craft = """
-              node Body  at=0,0.6,0
-                + MeshRenderer  Mesh=Models/Heli_Body Texture=Models/Places_Texture
-                node Rotor  at=0,1.1,0
-                  + MeshRenderer  Mesh=Models/Heli_Rotor Texture=Models/Places_Texture
-                node Tail  at=0.1,0.74,-1.56 angles=0,0,90
-                  node Blades
-                    + MeshRenderer  Mesh=Models/Heli_Tail Texture=Models/Places_Texture
-                node Gun  at=0,0.08,0.62
-                  node Muzzle  at=0,0,0.3
-              node Seat  at=0,0.7,0
-
-            """;
         string[] needs = ["Models/Heli_Body", "Models/Heli_Rotor", "Models/Heli_Tail", "Models/Places_Texture"];
-        output.Text("Arms/Heli", "ui", "node Heli\n  + TSSVisual  BodyBone=Body HeadBone=Rotor ShotBone=Muzzle TurretHorizontal=Gun TurretVertical=Gun CharacterSeat=Seat\n"
-            + "  + CapsuleCollider  Center=0,1.2,0 Radius=0.7 Height=1.4 IsTrigger\n" + craft, needs);
-        Show(output, "Heli", craft, needs, new AnimationClip { Wrap = WrapMode.Loop }
-            .Add("Body", "position", Curve.Constant(0), Curve.Smooth((0, 0.6f), (1.2f, 0.68f), (2.4f, 0.6f)), Curve.Constant(0))
-            .Add("Body/Rotor", "angles", Curve.Constant(0), Curve.Linear((0, 0), (2.4f, 360 * 5)), Curve.Constant(0))
-            .Add("Body/Tail/Blades", "angles", Curve.Constant(0), Curve.Linear((0, 0), (2.4f, 360 * 8)), Curve.Constant(0)));
+        Show(output, "Heli", Craft(1), needs, Flight("Idle", 2.4f, Curve.Smooth((0, 0.6f), (1.2f, 0.68f), (2.4f, 0.6f))));
+
+        // Its height comes from its row, on top of these.
+        AnimationClip[] flights =
+        [
+            Flight("Idle", 2.4f, Curve.Smooth((0, 0.6f), (1.2f, 0.72f), (2.4f, 0.6f))),
+            Flight("VitalReatreat", 1.5f, Curve.Smooth((0, 0.6f), (1.5f, 9)), Curve.Smooth((0, 0), (0.5f, -14), (1.5f, -14))),
+            Flight("VitalDeath", 0.8f, Curve.Linear((0, 0.6f), (0.3f, 0.5f), (0.8f, -0.6f)), Curve.Linear((0, 0), (0.8f, 24))),
+        ];
+        var controller = new AnimatorController { Name = "Heli_Flight" };
+        foreach (var flight in flights)
+        {
+            output.Text("Animation/" + flight.Name, "clip", flight.Write());
+            var deed = flight.Name[(flight.Name.LastIndexOf('_') + 1)..];
+            controller.States.Add(new() { Name = deed == "Idle" ? "Normal.Idle" : deed, ClipName = flight.Name });
+        }
+        output.Text("Animation/" + controller.Name, "animator", controller.Write(), [.. flights.Select(static flight => "Animation/" + flight.Name)]);
+        output.Text("Arms/Heli", "ui", "node Heli\n  + TSSVisual  Floater=Body BodyBone=Body HeadBone=Rotor ShotBone=Muzzle TurretHorizontal=Gun TurretVertical=Barrel CharacterSeat=Seat\n"
+            + $"  + Animator  Controller=Animation/{controller.Name}\n  + CapsuleCollider  Center=0,1.2,0 Radius=0.7 Height=1.4 IsTrigger\n{Craft(1.3f)}", [.. needs, "Animation/" + controller.Name]);
     }
+
+    private static string Craft(float size) => FormattableString.Invariant($"""
+          node Body  at=0,0.6,0 scale={size}
+            + MeshRenderer  Mesh=Models/Heli_Body Texture=Models/Places_Texture
+            node Rotor  at=0,1.1,0
+              + MeshRenderer  Mesh=Models/Heli_Rotor Texture=Models/Places_Texture
+            node Tail  at=0.1,0.74,-1.56 angles=0,0,90
+              node Blades
+                + MeshRenderer  Mesh=Models/Heli_Tail Texture=Models/Places_Texture
+            node Gun  at=0,0.08,0.62
+              node Barrel
+                node Muzzle  at=0,0,0.3
+            node Seat  at=0.56,-0.1,0.1
+
+        """);
+
+    /// <summary>Its blades turn all the while, in whole rounds.</summary>
+    private static AnimationClip Flight(string deed, float seconds, Curve height, Curve? pitch = null) => new AnimationClip { Name = "Heli_Flight_" + deed, Length = seconds, Wrap = deed == "Idle" ? WrapMode.Loop : WrapMode.Once }
+        .Add("Body", "position", Curve.Constant(0), height, Curve.Constant(0))
+        .Add("Body", "angles", pitch ?? Curve.Constant(0), Curve.Constant(0), Curve.Constant(0))
+        .Add("Body/Rotor", "angles", Curve.Constant(0), Curve.Linear((0, 0), (seconds, 360 * MathF.Round(seconds * 2))), Curve.Constant(0))
+        .Add("Body/Tail/Blades", "angles", Curve.Constant(0), Curve.Linear((0, 0), (seconds, 360 * MathF.Round(seconds * 3))), Curve.Constant(0));
 
     private static void Show(Output output, string name, string parts, string[] needs, AnimationClip idle)
     {
