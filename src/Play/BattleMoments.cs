@@ -125,13 +125,13 @@ internal static class BattleMoments
         isThere = true;
     }
 
+    /// <summary>One falls in the middle of the fight, and the others go on.</summary>
     private static IEnumerator CoFall()
     {
-        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Scene.LogicFrame < 90)
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Scene.LogicFrame < 270)
             yield return null;
         var fallen = Scene.Battle!.PlayerGroup.AliveCharacters[0];
-        fallen.AddHitPoint(-fallen.HitPoint);
-        fallen.AddStatus(new StatusParams(HeroStatus.Dead, int.MaxValue, fallen, false));
+        fallen.ApplyDamage(fallen.HitPoint, null, Tables.FontType.Damage);
         isThere = true;
     }
 
