@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Zorv.Accounts;
 using Zorv.App;
 using Zorv.Assets;
 using Zorv.Battles;
@@ -96,7 +97,7 @@ internal static class BattleMoments
             yield return null;
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters.First(static enemy => enemy.HitPointRate.RawValue > 9000);
         Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
-        for (var i = 0; i < 5 || SkillTimelinePlayer.IsPlayingAny || Time.Scale == 0; i++)
+        while (!Scene.Battle.Beams.Any(static beam => beam.CurrentPhase == BeamPhase.Keeping))
             yield return null;
         isThere = true;
     }
@@ -178,6 +179,9 @@ internal static class BattleMoments
     {
         while (Scene?.Battle is null)
             yield return null;
+        var isLesson = name == nameof(GroundCommandTutorial);
+        if (isLesson)
+            ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.Clear();
         // The first may be over before anybody listens: the camera's own comes with the battle.
         var commands = Scene.Battle.Ground.Stage.AllCommands().Where(command => command.GetType().Name == name).ToList();
         while (commands.Exists(static command => command.VisualizeDelegate is null))
@@ -192,7 +196,9 @@ internal static class BattleMoments
                 TimeScaleService.Set(Haste);
             yield return null;
         }
-        // Whatever stands still now goes on by itself.
+        // Whatever stands still now goes on by itself, but for what is read.
+        if (isLesson)
+            yield break;
         while (Time.Scale == 0)
             yield return null;
         TimeScaleService.Set(1);

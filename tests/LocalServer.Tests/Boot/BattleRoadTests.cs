@@ -119,6 +119,35 @@ public sealed class BattleRoadTests : PlayerAtHome
         Assert.False(isPaid);
     }
 
+    [Fact]
+    public void A_storys_battle_that_was_won_once_may_be_skipped()
+    {
+        const long First = 101, Episode = 102;
+        GoHome(static call =>
+        {
+            foreach (var id in new[] { First, Episode })
+                call.Change(Books.Stories).Histories.Add(new() { AccountServerId = call.Account, ScenarioUniqueId = id, ClearDateTime = call.Now });
+            StandReadyFor(call, EchelonType.Scenario);
+        });
+        TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(Episode);
+        Listen(static () => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true, SavesRunning: 0 });
+        The<UIFormation>().Tap("ActionButton");
+        Await(IsFighting, 60);
+        The<UIBattle>().Tap("SkipActiveButton");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Listen(static () => Stands<UIScenarioMode_MainChapter>());
+        world.Frames(60);
+        Assert.False(UIManager.Instance.IsOpened<UIPopup_System>() || UIManager.Instance.IsOpened<UILoading>());
+
+        void Listen(Func<bool> isOver) => Await(() =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            return isOver();
+        }, 120);
+    }
+
     private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };
 
     /// <summary>Stops the battle, presses that button of the menu and confirms it.</summary>

@@ -9,7 +9,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class WatchedBattleTests : IDisposable
 {
-    private const long Kaya = 10003, Mirae = 10004;
+    private const long Kaya = 10003, Mirae = 10004, FestivalStory = 250901;
 
     private readonly World world = new();
     private readonly Commander player;
@@ -56,6 +56,7 @@ public sealed class WatchedBattleTests : IDisposable
             DeviceSaveDataRepository.Instance.Initialize();
             ClientSaveDataRepository.Instance.Initialize();
             TaskManager.Instance.Initialize();
+            TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
             var setting = SampleBattle.Create(stage, 3, team, level)!;
             ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
             Task.StartGame(setting);
@@ -177,6 +178,15 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
+    public void A_battle_that_cannot_be_prepared_is_left_again()
+    {
+        Load("Street_1", SampleBattle.RecommendedTeam);
+        Scene.Battle!.Ground.Stage.Sections.Add(null!);
+        Await(static () => UIManager.Instance.IsOpened<UIPopup_System>() && UIManager.CanInputLayer.CanInput);
+        Assert.True(Scene.PauseUpdate);
+    }
+
+    [Fact]
     public void Whoever_falls_is_lifted_away_and_whoever_is_revived_fights_on()
     {
         Begin("Harbour_3", ["Ren", "Kaya", "Tomo", "Mirae"], level: 1);
@@ -212,7 +222,22 @@ public sealed class WatchedBattleTests : IDisposable
             world.Frames(12);
             Assert.True(!world.Lines.Any(static line => line.StartsWith("Error", StringComparison.Ordinal)), $"{command.GetType().Name}\n{string.Join("\n", world.Lines.TakeLast(12))}");
         }
-        Await(() => battle.GameState == BattleLogicState.Finished, 300);
+
+        // During a cut-in nobody could read it.
+        UIManager.Instance.HideUIs(UIManager.Instance.GameCamera);
+        var story = commands.OfType<GroundCommandPlayScenario>().Single();
+        story.ScenarioGroupIds = [FestivalStory];
+        story.VisualizeDelegate!(battle);
+        world.Frames(60);
+        Assert.True(!UIManager.Instance.IsOpened<UIScenarioNew>() && Time.Scale > 0);
+        UIManager.Instance.ShowUIs(UIManager.Instance.GameCamera);
+        Await(static () => UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } && Time.Scale == 0);
+        Await(() =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } screen)
+                screen.OnTouch();
+            return battle.GameState == BattleLogicState.Finished;
+        }, 300);
     }
 
     /// <summary>A new command that can be seen wants its place in that stage, Park_Festival.</summary>
@@ -284,8 +309,12 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Find("Ren_Ex") is { SkillCard: { } skill } && !Scene.Battle!.EnemyGroup.AliveCharacters.Any(enemy =>
             (enemy.Position2D - skill.OwnerEntity.Position2D).Magnitude < MathHelper.ToMeter(skill.Action.Range) + 2));
         var shot = Find("Ren_Ex")!;
-        player.Drag(shot, new Vector2(500, 400));
-        player.Release(new Vector2(500, 400));
+        // Over a button as well, and the next touch aims again.
+        var button = InterfaceRoot.WorldToScreen(UIManager.Instance.Get<UIBattle>()!.PauseButton.Transform.Position);
+        player.Drag(shot, button);
+        player.Release(button);
+        Assert.True(Scene.IsBulletTime);
+        world.Tap(new Vector2(500, 400));
         Assert.Equal((false, SkillCardState.CoolTimeComplete), (Scene.IsBulletTime, shot.SkillCard!.State));
         Await(static () => Scenes.FindAll<UIToastSlot>().Any(static slot => slot.hideRoot.ActiveInHierarchy));
 
@@ -336,5 +365,55 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Null(BattleReplay.Run(BattleRecording.FromJson(recorder.Recording.ToJson()), 0));
 
         static Vector3[] Places() => [.. Scene.ActorComponent.Actors.Select(static actor => actor.Transform.Position)];
+    }
+
+    [Fact]
+    public void What_piles_up_shows_how_much_there_is_and_a_renewed_stun_goes_on()
+    {
+        const int Trial = 4711;
+        var looks = new SkillVisualData
+        {
+            SkillIdToBind = Trial,
+            LogicEffectVisuals = [new() { LogicEffectName = "Charge", StackCountEffectList = [Stack(1, "Common/FX_Common_Burn_Loop"), Stack(2, "Common/FX_Common_Gust_Loop")] }],
+        };
+        looks.BuildTables();
+        VisualEffectDataRepository.Instance.Add(Trial, looks);
+        Begin("Street_1", ["Ren", "Kaya", "Tomo", "Mirae"]);
+        var fighter = Scene.Battle!.PlayerGroup.AliveCharacters[0];
+
+        Await(static () => Scene.LogicFrame > 5);
+        Send(new StackDamageEffectData { StackCountGroupId = "Spark", Duration = 60_000 }, "Charge");
+        foreach (var shown in new[] { "Burn_Loop", "Gust_Loop", "" })
+        {
+            Send(new DamageEffectData { Category = LogicEffectCategory.Attack, CriticalCheck = DamageCriticalType.Never, Amount = 1 }, "Spark");
+            Await(() => Playing("Burn_Loop") == (shown == "Burn_Loop") && Playing("Gust_Loop") == (shown == "Gust_Loop"), 2);
+        }
+
+        fighter.StatusProcessor!.Add(Stun());
+        Await(static () => Playing("Stun_Loop"), 2);
+        var stars = Shown("Stun_Loop").Single();
+        fighter.StatusProcessor.Remove(HeroStatus.Stunned);
+        fighter.StatusProcessor.Add(Stun());
+        world.Frames(10);
+        Assert.Same(stars, Shown("Stun_Loop").Single());
+        fighter.StatusProcessor.Remove(HeroStatus.Stunned);
+        Await(static () => !Playing("Stun_Loop"), 2);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+
+        static StackCountVisualEffectData Stack(int count, string effect) => new() { StackCount = count, StackEffect = new() { PrefabPath = effect } };
+
+        StatusParams Stun() => new((StatusAddEffect)Make(new StatusAddEffectData { TargetStatus = HeroStatus.Stunned, Duration = 60_000, CommonVisualId = "Stun" }, "Stun"));
+
+        static IEnumerable<ParticleEffect> Shown(string name) => Scenes.FindAll<ParticleEffect>().Where(effect => effect.Name.Contains(name) && effect.IsAlive);
+
+        static bool Playing(string name) => Shown(name).Any();
+
+        void Send(LogicEffectData data, string group) => Scene.Battle!.Push(Make(data, group));
+
+        LogicEffect Make(LogicEffectData data, string group)
+        {
+            (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = (group, group, 1, 10000);
+            return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, fighter.Position2D, fighter.Position2D, Vec2.Zero, null))!;
+        }
     }
 }

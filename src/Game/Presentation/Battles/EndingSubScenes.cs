@@ -53,6 +53,9 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
 
     protected abstract void OpenLobby();
 
+    /// <summary>False for an error that has a result of its own to be shown.</summary>
+    protected virtual bool IsRefusal(ErrorPacket error) => true;
+
     protected virtual string KeyOf(ErrorPacket error) => $"{error.ErrorCode}";
 
     /// <summary>Under construction until then, which is said over the lobby.</summary>
@@ -80,6 +83,8 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
 
     private bool ErrorAction(ErrorPacket error)
     {
+        if (!IsRefusal(error))
+            return false;
         isRefused = true;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(KeyOf(error), () => TaskManager.Instance.StartRoutine(CoExit())));
         return true;

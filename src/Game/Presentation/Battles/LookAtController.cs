@@ -27,9 +27,19 @@ public sealed class LookAtController : Behaviour
     {
         if (visual == null)
             return;
-        var target = visual.Character is { Alive: true } && visual.LookTarget is { } seen && seen != null ? seen.Position : (Vector3?)null;
-        Turn(verticalRotationBone, ref verticalLook, target, verticalBoneForwardDirection, verticalBoneRotationAxis, verticalRotationSpeed);
-        Turn(horizontalRotationBone, ref horizontalLook, target, horizontalBoneForwardDirection, horizontalBoneRotationAxis, horizontalRotationSpeed);
+        // Both first: the barrel's way is measured from where the turret really stands, not from where a clip has put it.
+        Return(verticalRotationBone, verticalLook);
+        Return(horizontalRotationBone, horizontalLook);
+        if (visual.Character is not { Alive: true } || visual.LookTarget is not { } target || target == null)
+            return;
+        Turn(verticalRotationBone, ref verticalLook, target.Position, verticalBoneForwardDirection, verticalBoneRotationAxis, verticalRotationSpeed);
+        Turn(horizontalRotationBone, ref horizontalLook, target.Position, horizontalBoneForwardDirection, horizontalBoneRotationAxis, horizontalRotationSpeed);
+    }
+
+    private static void Return(Transform? bone, Quaternion look)
+    {
+        if (bone != null)
+            bone.LocalRotation = look;
     }
 
     private static Vector3 Axis(CharacterVisual.ForwardVector way) => way switch
@@ -42,15 +52,12 @@ public sealed class LookAtController : Behaviour
         _ => Vector3.UnitZ,
     };
 
-    private static void Turn(Transform? bone, ref Quaternion look, Vector3? target, CharacterVisual.ForwardVector forward, CharacterVisual.ForwardVector around, float speed)
+    private static void Turn(Transform? bone, ref Quaternion look, Vector3 target, CharacterVisual.ForwardVector forward, CharacterVisual.ForwardVector around, float speed)
     {
         if (bone == null)
             return;
-        bone.LocalRotation = look;
-        if (target is not { } wanted)
-            return;
         var (from, axis) = (Axis(forward), Axis(around));
-        var way = Vector3.Transform(wanted - bone.Position, Quaternion.Conjugate(bone.Rotation));
+        var way = Vector3.Transform(target - bone.Position, Quaternion.Conjugate(bone.Rotation));
         way -= axis * Vector3.Dot(way, axis);
         if (way.LengthSquared() < 1e-10f)
             return;

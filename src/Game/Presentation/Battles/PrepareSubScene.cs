@@ -64,23 +64,18 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         var phase = Battle.Setting.RaidBossInitialPhase;
         if (Battle.IsRaid)
             return DataManager.Need<RaidData>().GetStage(RaidContent, Battle.StageId) is { } stage
-                ? PathOf(phase, stage.BattleReadyTimelinePath.Length, i => (stage.BattleReadyTimelinePath[i], stage.BattleReadyTimelinePhaseStart[i], stage.BattleReadyTimelinePhaseEnd[i])) : "";
+                ? PathOf(phase, stage.BattleReadyTimelinePath, stage.BattleReadyTimelinePhaseStart, stage.BattleReadyTimelinePhaseEnd) : "";
         if (Battle.IsWorldRaid)
             return DataManager.Need<WorldRaidData>().GetStage(Battle.StageId) is { IsEmpty: false } world
-                ? PathOf(phase, world.BattleReadyTimelinePathLength, i => (world.BattleReadyTimelinePath(i), world.BattleReadyTimelinePhaseStart(i), world.BattleReadyTimelinePhaseEnd(i))) : "";
+                ? PathOf(phase, world.GetBattleReadyTimelinePathArray(), world.GetBattleReadyTimelinePhaseStartArray(), world.GetBattleReadyTimelinePhaseEndArray()) : "";
         return GetGroundTimelinePath();
     }
 
     private ContentType RaidContent => Battle.BattleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid;
 
     /// <summary>The first whose phases hold the boss's own.</summary>
-    private static string PathOf(long phase, int count, Func<int, (string Path, int From, int To)> entry)
-    {
-        for (var i = 0; i < count; i++)
-            if (entry(i) is var (path, from, to) && from <= phase && phase <= to)
-                return path;
-        return "";
-    }
+    private static string PathOf(long phase, string[] paths, int[] starts, int[] ends) =>
+        paths.Zip(starts, ends).FirstOrDefault(range => range.Second <= phase && phase <= range.Third).First ?? "";
 
     private string GetGroundTimelinePath()
     {

@@ -59,17 +59,17 @@ public sealed class TimeAttackEndingSubScene(BattleSceneHandler mainScene) : Set
         Request(task);
     }
 
+    /// <summary>The battle outlasted its room: the result says so.</summary>
+    protected override bool IsRefusal(ErrorPacket error) => error.ErrorCode != WebAPIErrorCode.TimeAttackDungeonRoomTimeOut;
+
     protected override void OpenLobby() => OpenScreen(nameof(UITimeAttackLobby));
 }
 
 public sealed class WorldRaidEndingSubScene(BattleSceneHandler mainScene) : SettledEndingSubScene(mainScene)
 {
-    private long seasonId;
-
     protected override void Send()
     {
         var (task, battle) = (NetworkTaskManager.CreateTask<WorldRaidBattleResultNetworkTask>(), (WorldRaidBattle)Battle);
-        seasonId = battle.SeasonId;
         task.Request = new WorldRaidBattleResultRequest
         {
             SeasonId = battle.SeasonId,

@@ -22,8 +22,10 @@ public sealed class GroundCommandShowBattleUIVisual : GroundCommandVisual<Ground
             stoppedMusic = Command.CurrentBGMExcel = BGMPlayer.Instance.CurBGMExcel;
             BGMPlayer.Instance.Stop();
         }
-        else if ((Command.CurrentBGMExcel ?? stoppedMusic) is { } music)
+        else if (stoppedMusic is { } music)
         {
+            // Once: by the next time a boss may have brought music of his own.
+            stoppedMusic = null;
             BGMPlayer.Instance.Play(music);
         }
     }
@@ -42,12 +44,11 @@ public sealed class GroundCommandShowBattleUIVisual : GroundCommandVisual<Ground
 
     private void Hide()
     {
-        if (Screen is not { } screen)
-            return;
-        screen.SetHideBattleUI();
+        Screen?.SetHideBattleUI();
         if (!Command.DisappearInstantly)
         {
-            StartRoutine(screen.CoDisappear());
+            if (Screen is { } screen)
+                StartRoutine(screen.CoDisappear());
             return;
         }
         if (UIManager.Instance.Get<UIHPBar>() is { } bars)

@@ -9,12 +9,13 @@ public sealed class GroundCommandFadeOutInVisual : GroundCommandVisual<GroundCom
 
     private IEnumerator CoFadeInOut()
     {
-        var (isInDue, isOutDone) = (false, false);
+        var (isInDue, isOutAsked, isOutDone) = (false, false, false);
         Command.OnFadeInStart += OnDue;
         try
         {
             if (Command.DelayBeforeFadeOut > 0)
                 yield return new WaitSeconds(Command.DelayBeforeFadeOut);
+            isOutAsked = true;
             UIManager.Instance.FadeInOrOut(false, () =>
             {
                 isOutDone = true;
@@ -29,7 +30,7 @@ public sealed class GroundCommandFadeOutInVisual : GroundCommandVisual<GroundCom
         {
             Command.OnFadeInStart -= OnDue;
             // Whatever happens, nobody stays in the dark.
-            if (UIManager.IsAlive)
+            if (isOutAsked && UIManager.IsAlive)
                 UIManager.Instance.FadeInOrOut(true);
         }
 
@@ -168,6 +169,14 @@ public sealed class GroundCommandPlayScenarioVisual : GroundCommandVisual<Ground
         AudioListenerManager.Instance.SetListenerAsUIMode(0);
         if (UIManager.Instance.IsOpened<UIBattle>())
             Screen!.SetSkillCardsOnScenarioStart(out panelDepths);
+        StartRoutine(CoStartScenario(groups));
+    }
+
+    private IEnumerator CoStartScenario(long[] groups)
+    {
+        // During a cut-in no screen is seen.
+        while ((UIManager.Instance.DummyCamera.CullingMask & 1 << Layer.UI) == 0)
+            yield return null;
         isPlaying = true;
         TimeScaleService.Pause(this, 0, 1);
         TaskManager.Instance.GetOrAddTask<ScenarioTask>().StartScenarioGroupContinuous(groups, OnPlayScenarioFinish, 0, true);
@@ -190,5 +199,8 @@ public sealed class GroundCommandPlayScenarioVisual : GroundCommandVisual<Ground
         TimeScaleService.Resume(this);
         UIManager.Instance.Close(nameof(UIScenarioNew));
         AudioListenerManager.Instance.SetListenerAsBattleMode(AudioListenerManager.DefaultAnimateDuration);
+        // The world raid's event remembers what it has told.
+        if (Task?.Battle is WorldRaidBattle raid && DataManager.Need<WorldRaidData>().TryGetSeasonInfo(raid.SeasonId, out var season) && season.EventContentId != 0)
+            ZorvAccount.Instance.ScenarioHistory.SyncEventGroupHistoryDB(season.EventContentId, Command.ScenarioGroupIds![0]);
     }
 }

@@ -31,6 +31,7 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
     /// <summary>How often each was closed. An open during which that changed was called off.</summary>
     private readonly Dictionary<string, int> closings = [];
     private bool isAndroidBackable = true;
+    private int fades;
 
     /// <summary>Shown last, and still to end its opening animation.</summary>
     private UIBase? opening;
@@ -123,6 +124,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     private void Load(string uiName, Action? completedCallback) => ResourceService.LoadAsync<Template>(Address + uiName, template =>
     {
+        // The game was left meanwhile, and all who waited with it.
+        if (this == null)
+            return;
         if (!IsLoaded(uiName) && (template == null || Create(uiName, template) == null))
         {
             // No version is without a lobby, and no way leads past it.
@@ -500,15 +504,16 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     public void FadeInOrOut(bool isFadeIn, Action? actionAfter = null) => StartRoutine(CoFadeInOrOut(isFadeIn, actionAfter));
 
-    /// <summary>After a fade out the cover stays.</summary>
+    /// <summary>After a fade out the cover stays. One that has begun since then has the cover for itself.</summary>
     public IEnumerator CoFadeInOrOut(bool isFadeIn, Action? inEnd)
     {
+        var own = ++fades;
         isAndroidBackable = false;
         FadeInOutTween.SceneObject.SetActive(true);
         FadeInOutTween.Play(isFadeIn);
         FadeInOutTween.ResetToBeginning();
         yield return new WaitRealSeconds(FadeInOutTween.Duration);
-        if (isFadeIn)
+        if (isFadeIn && own == fades)
             FadeInOutTween.SceneObject.SetActive(false);
         try
         {

@@ -116,9 +116,9 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
         {
             HidePopup(currentPopup);
             yield return ShowPopup(popup);
-            yield return new WaitSeconds(DELAY);
+            yield return new WaitRealSeconds(DELAY);
         }
-        if (openPopupRoutine == null)
+        if (IsLeaving)
             yield break;
         openPopupRoutine = null;
         ActivateBackButtons();
