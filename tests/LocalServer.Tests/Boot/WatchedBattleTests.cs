@@ -48,7 +48,7 @@ public sealed class WatchedBattleTests : IDisposable
         return recorder;
     }
 
-    private void Load(string stage, string[] team, int level = 0, bool isAuto = false)
+    private void Load(string stage, string[] team, int level = 0, bool isAuto = false, BattleTypes type = BattleTypes.None)
     {
         Scenes.Load("Battle", () =>
         {
@@ -57,7 +57,7 @@ public sealed class WatchedBattleTests : IDisposable
             ClientSaveDataRepository.Instance.Initialize();
             TaskManager.Instance.Initialize();
             TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
-            var setting = SampleBattle.Create(stage, 3, team, level)!;
+            var setting = SampleBattle.Create(stage, 3, team, level, type)!;
             ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
             Task.StartGame(setting);
         }, SceneMode.Single);
@@ -202,6 +202,24 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Scene.ActorComponent.Actors.All(static actor => actor.Character is not { TacticEntityType: TacticEntityType.Student } || !actor.IsVisible && actor.RopeVisual == null), 60);
     }
 
+    [Fact]
+    public void After_the_last_shot_weapons_are_lowered_before_anybody_stands_at_ease()
+    {
+        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
+        Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
+        var shooting = Scene.ActorComponent.Actors.Where(static actor => actor.Character is { Alive: true, CurrentAction: NewNormalAttackAction }).ToArray();
+        Assert.True(shooting.Length > 1);
+        var lowered = new Dictionary<CharacterVisual, float>();
+        Await(() =>
+        {
+            foreach (var actor in shooting)
+                if (actor.Animator!.Current.IsName("Normal.AttackEnd"))
+                    lowered[actor] = actor.Animator.Current.NormalizedTime;
+            return Array.TrueForAll(shooting, static actor => actor.AnimationController!.LastAnimatorState == AnimatorStateName.Idle);
+        }, 2);
+        Assert.All(shooting, actor => Assert.True(lowered.GetValueOrDefault(actor) >= 1, actor.Name));
+    }
+
     /// <summary>Each command of a stage's script, told with nothing but its usual values, and the fight goes on to its end.</summary>
     [Fact]
     public void Every_command_of_a_script_is_shown_and_lets_the_battle_go_on()
@@ -266,6 +284,23 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
         Assert.Null(BattleReplay.Run(BattleRecording.FromJson(recorder.Recording.ToJson()), 0));
     }
+
+    [Fact]
+    public void A_raids_boss_rises_again_in_a_scene_while_the_battle_stands_still()
+    {
+        Load("Raid_King_1", SampleBattle.RecommendedTeam, isAuto: true, type: BattleTypes.SingleRaid);
+        Await(static () => Boss != null && !UIManager.Instance.IsOpened<UITimelinePlayer>());
+        var boss = Boss!;
+        boss.AddHitPoint(30000 - boss.HitPoint);
+        Await(static () => UIManager.Instance.IsOpened<UITimelinePlayer>());
+        var (frame, before) = (Scene.LogicFrame, Scenes.FindAll<TimelineDirector>().Count);
+        Await(static () => !UIManager.Instance.IsOpened<UITimelinePlayer>());
+        Assert.Equal(frame, Scene.LogicFrame);
+        Assert.Equal(before - 1, Scenes.FindAll<TimelineDirector>().Count);
+        Await(() => Scene.LogicFrame > frame && Scene.ActorComponent.FindActor(boss.EntityId) is { IsVisible: true });
+    }
+
+    private static Battles.Character? Boss => Scene.Battle!.EnemyGroup.AliveCharacters.FirstOrDefault(static enemy => enemy.TacticEntityType == TacticEntityType.Boss);
 
     [Theory]
     [InlineData("Rover", Kaya, 0.6f)]
