@@ -315,7 +315,7 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Scene.ActorComponent.Actors.Any(static actor => actor is TSSVisual));
         var vehicle = Scene.ActorComponent.Actors.OfType<TSSVisual>().Single();
         var unit = (TSSCharacter)vehicle.Character!;
-        var rider = Scene.ActorComponent.Actors.Single(static actor => actor.Character?.CharacterId == riderId);
+        var rider = Scene.ActorComponent.Actors.Single(actor => actor.Character?.CharacterId == riderId);
         Await(() => rider.Transform.Parent == vehicle.CharacterSeat && rider.SceneObject.ActiveInHierarchy);
         Await(() => unit is { HasTarget: true, MainTarget: not null } && AngleTo(unit.MainTarget) < 12);
         Assert.Equal(height, vehicle.BodyBone!.Transform.Position.Y, 0.1f);
