@@ -1,4 +1,6 @@
+using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
 
@@ -117,6 +119,53 @@ public sealed class BattleRoadTests : PlayerAtHome
         The<UIPopup_System>().Tap("ConfirmButton");
         Await(Stands<UILobby>);
         Assert.False(isPaid);
+    }
+
+    [Theory]
+    [InlineData(BattleTypes.SingleRaid)]
+    [InlineData(BattleTypes.MultiRaid)]
+    [InlineData(BattleTypes.EliminateRaid)]
+    [InlineData(BattleTypes.WorldRaid)]
+    public void A_raid_whose_result_is_refused_shows_why_and_leads_home(BattleTypes kind)
+    {
+        GoHome();
+        var flow = TaskManager.Instance.GetTask<ZorvBattleTask>()!;
+        flow.StartGame(SampleBattle.Create("Raid_King_1", 3, SampleBattle.RecommendedTeam, 0, kind)!);
+        Await(IsFighting, 60);
+        flow.ForceClearBattle();
+        Await(static () => Stands<UIPopup_System>() && The<UIPopup_System>().ConfirmButton.SceneObject.ActiveInHierarchy);
+        Assert.Equal(BattleSceneState.Ending, flow.Handler!.BattleState);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(static () => Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>());
+    }
+
+    [Fact]
+    public void A_storys_battle_that_was_won_once_may_be_skipped()
+    {
+        const long First = 101, Episode = 102;
+        GoHome(static call =>
+        {
+            foreach (var id in new[] { First, Episode })
+                call.Change(Books.Stories).Histories.Add(new() { AccountServerId = call.Account, ScenarioUniqueId = id, ClearDateTime = call.Now });
+            StandReadyFor(call, EchelonType.Scenario);
+        });
+        TaskManager.Instance.GetOrAddTask<ScenarioModeTask>().StartScenarioMode(Episode);
+        Listen(static () => Stands<UIFormation>() && The<UIFormation>().UIEchelonInfo is { Init: true, SavesRunning: 0 });
+        The<UIFormation>().Tap("ActionButton");
+        Await(IsFighting, 60);
+        The<UIBattle>().Tap("SkipActiveButton");
+        Await(Stands<UIPopup_System>);
+        The<UIPopup_System>().OkButton.Tap();
+        Listen(static () => Stands<UIScenarioMode_MainChapter>());
+        world.Frames(60);
+        Assert.False(UIManager.Instance.IsOpened<UIPopup_System>() || UIManager.Instance.IsOpened<UILoading>());
+
+        void Listen(Func<bool> isOver) => Await(() =>
+        {
+            if (UIManager.Instance.Get<UIScenarioNew>() is { IsStanding: true } story)
+                story.OnTouch();
+            return isOver();
+        }, 120);
     }
 
     private static bool IsFighting() => Stands<UIBattle>() && TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: { BattleState: BattleSceneState.InBattle, LogicFrame: > 30 } };

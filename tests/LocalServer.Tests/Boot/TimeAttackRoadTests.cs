@@ -69,6 +69,22 @@ public sealed class TimeAttackRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void A_battle_that_outlasts_its_room_is_shown_without_points()
+    {
+        GoHome(Prepare);
+        OpenLobby();
+        OpenRoom();
+        ChooseEasiest();
+        Await(IsReady);
+        The<UIFormation>().Tap("ActionButton");
+        Await(Stands<UIBattle>, 60);
+        game.Clock = static () => DateTime.Now.AddDays(1);
+        Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
+        Assert.True(The<UIVictory>().TimeAttackDisplay.timeoutResultRoot.ActiveSelf);
+        ComeBack();
+    }
+
+    [Fact]
     public void A_student_of_a_neighbour_fights_and_is_paid_for()
     {
         GoHome(static call =>

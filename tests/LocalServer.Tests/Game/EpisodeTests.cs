@@ -27,12 +27,16 @@ public sealed class EpisodeTests : PlayedByCalls
         Assert.Equal(before + 40, Gems);
         // A battle is believed when it was entered, by those who were sent there, once.
         var battle = StageTests.Fought(Second, play.Ask<EchelonListRequest, EchelonListResponse>(new())!.EchelonDBs!.Find(static team => team.EchelonType == EchelonType.Scenario)!);
-        void Tell(BattleSummary? summary) => Run<ScenarioClearNetworkTask>(task => (task.Id, task.BattleSummary) = (Second, summary));
+        ScenarioClearNetworkTask Tell(BattleSummary? summary) => Run<ScenarioClearNetworkTask>(task => (task.Id, task.BattleSummary) = (Second, summary));
         Tell(null);
         Tell(battle);
         Assert.False(Account.ScenarioHistory.Cleared(Second));
         Run<ScenarioEnterNetworkTask>(static task => task.ScenarioModeId = Second);
         Tell(battle);
         Assert.True(Account.ScenarioHistory.Cleared(Second));
+        // Seen again, it may be skipped.
+        before = Gems;
+        Assert.True(Tell(new BattleSummary()).IsAnswered);
+        Assert.Equal(before, Gems);
     }
 }

@@ -23,7 +23,7 @@ public sealed class BattleLogicComponent
     /// <summary>-1 outside raids.</summary>
     public long RaidServerId => Battle is RaidBattle { RaidServerId: var id } ? id : -1;
 
-    /// <summary>10000 is full; -1 outside raids.</summary>
+    /// <summary>1 is full; -1 outside raids.</summary>
     public float RaidBossGroggyRatio => Battle switch
     {
         null => 0,

@@ -7,13 +7,14 @@ namespace Zorv.Presentation;
 /// </summary>
 public sealed class BattleResourcesPreloader
 {
-    private static BattleResourcesPreloader? instance;
-
     private readonly HashSet<object> alreadyLoadedSkillEntityList = [];
     private readonly HashSet<string> alreadies = [];
     private readonly Queue<(string Path, Action<string> Load)> loadDatas = [];
     private readonly Queue<SkillToLoad> skills = [];
     private readonly BattleSetting setting;
+
+    /// <summary>Only what the player's own can't do without: where memory is short, and in the prologue, which nobody should wait for.</summary>
+    private readonly bool isReduced = GameMain.IsLowMemoryDevice || TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialPrologueBattleStateCheck() == true;
 
     private BattleResourcesPreloader(BattleSetting setting) => this.setting = setting;
 
@@ -23,11 +24,7 @@ public sealed class BattleResourcesPreloader
     public int LoadCount { get; private set; }
 
     /// <summary>`onComplete` comes however it ends: what can't be loaded isn't shown.</summary>
-    public static void Preload(BattleSetting battleSetting, Action? onComplete)
-    {
-        instance = new BattleResourcesPreloader(battleSetting);
-        Runner.StartRoutine(instance.Run(onComplete));
-    }
+    public static void Preload(BattleSetting battleSetting, Action? onComplete) => Runner.StartRoutine(new BattleResourcesPreloader(battleSetting).Run(onComplete));
 
     private static Behaviour Runner => GameMain.IsAlive ? GameMain.Instance : TaskManager.Instance;
 
@@ -35,13 +32,12 @@ public sealed class BattleResourcesPreloader
     {
         try
         {
-            var isReduced = GameMain.IsLowMemoryDevice || TaskManager.Instance.GetTask<TutorialTask>()?.IsTutorialPrologueBattleStateCheck() == true;
             LoadScreens();
-            Try(() => LoadShared());
-            Try(() => LoadTeams(isReduced));
+            Try(LoadShared);
+            Try(LoadTeams);
             yield return null;
-            Try(() => LoadGround(isReduced));
-            while (!isReduced && skills.TryDequeue(out var skill))
+            Try(LoadGround);
+            while (skills.TryDequeue(out var skill))
                 Try(() => LoadSkill(skill));
             if (!isReduced)
                 Try(LoadCommonEffects);
@@ -51,8 +47,6 @@ public sealed class BattleResourcesPreloader
         }
         finally
         {
-            if (instance == this)
-                instance = null;
             onComplete?.Invoke();
         }
     }
@@ -135,7 +129,7 @@ public sealed class BattleResourcesPreloader
 
     // Teams.
 
-    private void LoadTeams(bool isReduced)
+    private void LoadTeams()
     {
         foreach (var team in isReduced ? [setting.LeftTeam] : new[] { setting.LeftTeam, setting.RightTeam })
         {
@@ -153,7 +147,7 @@ public sealed class BattleResourcesPreloader
     }
 
     private void LoadHero(HeroSetting hero, string folder) =>
-        LoadCharacter(hero.HeroId, slot => hero.SkillLevelTable?.GetValueOrDefault(slot) ?? 0, hero.WeaponSetting.StarGrade, hero.GearSetting.Tier, folder);
+        LoadCharacter(hero.HeroId, hero.GetSkillLevel, hero.WeaponSetting.StarGrade, hero.GearSetting.Tier, folder);
 
     private void LoadCharacter(long heroId, Func<SkillSlot, int> levelOf, int weaponStarGrade, int gearTier, string folder)
     {
@@ -162,20 +156,14 @@ public sealed class BattleResourcesPreloader
         if (row.TacticEntityType == TacticEntityType.Vehicle)
             folder = "Arms/";
         LoadAsync<SceneObject>(folder + row.ModelPrefabName);
-        for (var i = 0; i < row.TextureSkillCardLength; i++)
-            LoadAsync<Texture>(row.TextureSkillCard(i));
-        LoadAsync<Texture>(row.TextureSkillCardForFormConversion);
-        Enqueue<SceneObject>("", row.SpineResourceName);
-        if (row.TacticEntityType == TacticEntityType.Vehicle && characters.GetTacticSupportSystem(heroId) is { IsEmpty: false } support)
-        {
-            LoadAsync<SceneObject>(string.IsNullOrEmpty(support.ObstacleUniqueName) ? null : "Obstacle/New/" + support.ObstacleUniqueName);
-            Enqueue<ParticleEffect>("Effect/", support.GetOnStartEffectPath);
-            Enqueue<ParticleEffect>("Effect/", support.GetOnEndEffectPath);
-        }
+        if (!isReduced)
+            LoadCompany(row);
         foreach (var list in characters.GetCharacterSkillListDatas(heroId, weaponStarGrade, gearTier))
         {
-            Add(SkillSlot.NormalAttack01, list.NormalSkillGroupIdLength, list.NormalSkillGroupId, false);
             Add(SkillSlot.ExSkill01, list.ExSkillGroupIdLength, list.ExSkillGroupId, true);
+            if (isReduced)
+                continue;
+            Add(SkillSlot.NormalAttack01, list.NormalSkillGroupIdLength, list.NormalSkillGroupId, false);
             Add(SkillSlot.LeaderSkill01, list.LeaderSkillGroupIdLength, list.LeaderSkillGroupId, false);
             Add(SkillSlot.PublicSkill01, list.PublicSkillGroupIdLength, list.PublicSkillGroupId, false);
             Add(SkillSlot.Passive01, list.PassiveSkillGroupIdLength, list.PassiveSkillGroupId, false);
@@ -190,11 +178,29 @@ public sealed class BattleResourcesPreloader
         }
     }
 
+    /// <summary>Voice, cards, portrait, and what a vehicle leaves behind.</summary>
+    private void LoadCompany(CharacterExcel row)
+    {
+        if (row.TacticEntityType == TacticEntityType.Student)
+            foreach (var line in new[] { VoiceEvent.BattleStartTimeline, VoiceEvent.BattleVictoryTimeline })
+                AudioService.CreateCommonVoicePlayInfo(line, row.ModelPrefabName, null);
+        for (var i = 0; i < row.TextureSkillCardLength; i++)
+            LoadAsync<Texture>(row.TextureSkillCard(i));
+        LoadAsync<Texture>(row.TextureSkillCardForFormConversion);
+        Enqueue<SceneObject>("", row.SpineResourceName);
+        if (row.TacticEntityType == TacticEntityType.Vehicle && DataManager.Need<CharacterData>().GetTacticSupportSystem(row.Id) is { IsEmpty: false } support)
+        {
+            LoadAsync<SceneObject>(string.IsNullOrEmpty(support.ObstacleUniqueName) ? null : "Obstacle/New/" + support.ObstacleUniqueName);
+            Enqueue<ParticleEffect>("Effect/", support.GetOnStartEffectPath);
+            Enqueue<ParticleEffect>("Effect/", support.GetOnEndEffectPath);
+        }
+    }
+
     // Skills, and whom they call.
 
     private void LoadSkill(SkillToLoad skill)
     {
-        if (!alreadyLoadedSkillEntityList.Add(skill) || NewSkillDataRepository.Instance.FindSkill(skill.Group, Math.Max(1, skill.Level)) is not { } data)
+        if (!alreadyLoadedSkillEntityList.Add(skill) || NewSkillDataRepository.Instance.FindSkill(skill.Group, skill.Level) is not { } data)
             return;
         foreach (var entity in data switch
         {
@@ -265,13 +271,16 @@ public sealed class BattleResourcesPreloader
 
     // The ground.
 
-    private void LoadGround(bool isReduced)
+    private void LoadGround()
     {
         var text = TableService.Load("RawData/Ground/Stage/" + setting.GroundStageName, ".json");
         foreach (var (kind, entries) in GroundFactory.MakePreloadTable(GroundFactory.ParseStage(text)))
             foreach (var entry in (System.Collections.IEnumerable)entries)
                 switch (kind, entry)
                 {
+                    case ("Tactic", string { Length: > 0 } enemy) when isReduced:
+                        LoadAsync<SceneObject>("Character/" + DataManager.Need<CharacterData>().GetCharacterData(enemy).ModelPrefabName);
+                        break;
                     case ("Tactic", string { Length: > 0 } enemy):
                         LoadCharacter(DataManager.Need<CharacterData>().GetCharacterData(enemy).Id, static _ => 1, 0, 0, "Character/");
                         break;

@@ -116,6 +116,9 @@ public sealed class BattleSceneHandler : Behaviour
         yield return null;
         PauseUpdate = false;
         BattleState = BattleSceneState.Preparing;
+        // The same summary until the battle's end; a battle that is skipped has one too.
+        if (TaskManager.Instance.GetTask<ScenarioModeTask>() is { } story)
+            story.LastBattleSummary = battle.BattleSummary;
     }
 
     private void InitSubScene(BattleTypes type)
@@ -157,17 +160,24 @@ public sealed class BattleSceneHandler : Behaviour
         skillBulletTimeProcess?.UpdateProcess();
     }
 
-    /// <summary>A wish that a part makes while it is entered waits for the next picture.</summary>
+    /// <summary>A wish that a part makes while it is entered waits for the next picture. Half entered, it would never end.</summary>
     private void Change()
     {
         if (previousState == currentState)
             return;
         var (from, to) = (previousState, currentState);
-        if (subScenes.TryGetValue(from, out var left))
-            left.Leave();
-        previousState = to;
-        if (subScenes.TryGetValue(to, out var entered))
-            entered.Enter();
+        try
+        {
+            if (subScenes.TryGetValue(from, out var left))
+                left.Leave();
+            previousState = to;
+            if (subScenes.TryGetValue(to, out var entered))
+                entered.Enter();
+        }
+        catch (Exception error)
+        {
+            Fail($"The battle's scene can't go from {from} to {to}", error);
+        }
     }
 
     public void AdvanceInput()

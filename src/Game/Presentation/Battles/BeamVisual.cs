@@ -23,8 +23,13 @@ public sealed class BeamVisual : Behaviour
     public void Initialize(Battle battle, BattleActorComponent battleActorComponent, Beam beam, EffectScene scene, VisualSkillEntityData visualData, int frameDuration, int fireDelay, Action? onArrived)
     {
         (this.battleActorComponent, this.beam, resourcePath) = (battleActorComponent, beam, "Projectile/" + visualData.PrefabPath);
-        if (beam.ChainBeamSpawner is { } spawner)
-            scene = scene with { ChainSpawner = battleActorComponent.FindEntityVisual(spawner.EntityId) };
+        // Since the shot its target may have moved on.
+        scene = scene with
+        {
+            EntityForward = MathHelper.ConvertToVisual(beam.Direction),
+            Destination = scene.Target != null ? scene.Target.Transform.Position : scene.Destination,
+            ChainSpawner = beam.ChainBeamSpawner is { } spawner ? battleActorComponent.FindEntityVisual(spawner.EntityId) : null,
+        };
         var (start, forward, holder) = EffectPlacement.Apply(visualData.StartPositionSetting, scene);
         Transform.Position = start;
         Transform.Face(forward);

@@ -1,3 +1,7 @@
+using System.Collections;
+using System.Numerics;
+using ParticleInterrupt = Zorv.Presentation.ParticleManager.ParticleInterrupt;
+
 namespace Zorv.Presentation;
 
 /// <summary>Tells what has begun and what has ended of the things that run on a fighter.</summary>
@@ -24,14 +28,6 @@ internal sealed class RunningEffects<T>(Action<ExpirableObjectHolder<T>> began, 
 
     public void Clear() => known.Clear();
 
-    public bool Any(Func<T, bool> predicate)
-    {
-        foreach (var holder in known)
-            if (predicate(holder.Value))
-                return true;
-        return false;
-    }
-
     private static bool Holds(List<ExpirableObjectHolder<T>>? list, ExpirableObjectHolder<T> holder)
     {
         for (var i = 0; i < list?.Count; i++)
@@ -44,7 +40,9 @@ internal sealed class RunningEffects<T>(Action<ExpirableObjectHolder<T>> began, 
 /// <summary>Shows on a fighter that something acts on her: an effect as it comes, one while it lasts and one as it goes.</summary>
 public sealed class BuffParticle(CharacterVisual visual, LogicEffectCommonVisualExcel row)
 {
-    private ParticleManager.ParticleInterrupt? loop;
+    /// <summary>The one that comes, then the one that stays.</summary>
+    private ParticleInterrupt? shown;
+    private Routine? effectRoutine;
 
     public static void Interrupt(IEnumerable<BuffParticle> particles, bool isHide)
     {
@@ -57,21 +55,39 @@ public sealed class BuffParticle(CharacterVisual visual, LogicEffectCommonVisual
 
     public void StartParticle()
     {
-        if (visual.HasHideCharacterLogicEffect || loop != null)
-            return;
-        visual.CharacterEffectPlayer?.Play(row.ParticleEnterPath, row.ParticleEnterSocket, new ParticleManager.ParticleInterrupt());
-        visual.CharacterEffectPlayer?.Play(row.ParticleLoopPath, row.ParticleLoopSocket, loop = new ParticleManager.ParticleInterrupt());
+        if (!visual.HasHideCharacterLogicEffect && shown is null)
+            effectRoutine = visual.StartRoutine(CoEffectProcess());
+    }
+
+    private IEnumerator CoEffectProcess()
+    {
+        shown = Play(row.ParticleEnterPath, row.ParticleEnterSocket);
+        while (!shown.Finished)
+            yield return null;
+        shown = Play(row.ParticleLoopPath, row.ParticleLoopSocket);
     }
 
     public void EndParticle()
     {
-        if (loop == null)
+        if (shown is null)
             return;
-        loop.Interrupt();
-        loop = null;
+        visual.StopRoutine(effectRoutine);
+        shown.Interrupt();
+        shown = null;
         // Nobody sees the end of what acts on somebody unseen.
         if (!visual.HasHideCharacterLogicEffect)
-            visual.CharacterEffectPlayer?.Play(row.ParticleEndPath, row.ParticleEndSocket, new ParticleManager.ParticleInterrupt());
+            Play(row.ParticleEndPath, row.ParticleEndSocket);
+    }
+
+    /// <summary>Upright, however the bone is turned just then.</summary>
+    private ParticleInterrupt Play(string? path, EffectBone socket)
+    {
+        var interrupt = new ParticleInterrupt();
+        if (string.IsNullOrEmpty(path) || EffectPlacement.GetBoneTransform(socket == EffectBone.None ? EffectBone.Body : socket, visual) is not { } bone)
+            interrupt.SetParticleFinished();
+        else
+            ParticleManager.Instance.PlayEffect(path.Replace("Effect/", ""), bone, false, Vector3.Zero, Vector3.UnitZ, interrupt, addChild: true);
+        return interrupt;
     }
 }
 
@@ -147,7 +163,9 @@ public sealed class StatusEffectPlayer
     private readonly CharacterVisual parent;
     private readonly Dictionary<HeroStatus, BuffParticle> paticles = [];
     private readonly RunningEffects<StatusResult> statuses;
-    private bool isUpdateSkip = true;
+
+    /// <summary>The buffs work at the pictures between.</summary>
+    private bool isUpdateSkip;
 
     public StatusEffectPlayer(CharacterVisual parent)
     {
@@ -177,10 +195,12 @@ public sealed class StatusEffectPlayer
     {
         if (parent.HPBar != null)
             parent.HPBar.DetachBuff(status);
-        var kind = status.Value.Status;
-        if (!statuses.Any(other => other.Status == kind) && paticles.Remove(kind, out var particle))
+        // One that has taken its place by now keeps the effect going.
+        if (!IsUnder(status.Value.Status) && paticles.Remove(status.Value.Status, out var particle))
             particle.EndParticle();
     }
+
+    private bool IsUnder(HeroStatus status) => parent.Character?.RuntimeStatus?.Exists(holder => !holder.IsExpired && holder.Value.Status == status) == true;
 
     public void InterruptAndClearParticleIntrruptWithParentList(bool isHide) => BuffParticle.Interrupt(paticles.Values, isHide);
 

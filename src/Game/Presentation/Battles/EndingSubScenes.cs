@@ -53,16 +53,10 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
 
     protected abstract void OpenLobby();
 
-    protected virtual string KeyOf(ErrorPacket error) => $"{error.ErrorCode}";
+    /// <summary>False for an error that has a result of its own to be shown.</summary>
+    protected virtual bool IsRefusal(ErrorPacket error) => true;
 
-    /// <summary>Under construction until then, which is said over the lobby.</summary>
-    protected static void OpenScreen(string name)
-    {
-        if (UIManager.IsBuilt(name))
-            UIManager.Instance.OpenAsync(name, null, static _ => UIManager.Instance.Close<UILoading>());
-        else
-            UIManager.Instance.ToLobby(static _ => UIManager.Instance.Close<UILoading>());
-    }
+    protected virtual string KeyOf(ErrorPacket error) => $"{error.ErrorCode}";
 
     protected void Request(SessionTask task)
     {
@@ -80,6 +74,8 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
 
     private bool ErrorAction(ErrorPacket error)
     {
+        if (!IsRefusal(error))
+            return false;
         isRefused = true;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey(KeyOf(error), () => TaskManager.Instance.StartRoutine(CoExit())));
         return true;

@@ -63,24 +63,17 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
     {
         var phase = Battle.Setting.RaidBossInitialPhase;
         if (Battle.IsRaid)
-            return DataManager.Need<RaidData>().GetStage(RaidContent, Battle.StageId) is { } stage
-                ? PathOf(phase, stage.BattleReadyTimelinePath.Length, i => (stage.BattleReadyTimelinePath[i], stage.BattleReadyTimelinePhaseStart[i], stage.BattleReadyTimelinePhaseEnd[i])) : "";
+            return DataManager.Need<RaidData>().GetStage(Battle.BattleType, Battle.StageId) is { } stage
+                ? PathOf(phase, stage.BattleReadyTimelinePath, stage.BattleReadyTimelinePhaseStart, stage.BattleReadyTimelinePhaseEnd) : "";
         if (Battle.IsWorldRaid)
-            return DataManager.Need<WorldRaidData>().GetStage(Battle.StageId) is { IsEmpty: false } world
-                ? PathOf(phase, world.BattleReadyTimelinePathLength, i => (world.BattleReadyTimelinePath(i), world.BattleReadyTimelinePhaseStart(i), world.BattleReadyTimelinePhaseEnd(i))) : "";
+            return DataManager.Need<WorldRaidData>().TryGetStage(Battle.StageId, out var world)
+                ? PathOf(phase, world.GetBattleReadyTimelinePathArray(), world.GetBattleReadyTimelinePhaseStartArray(), world.GetBattleReadyTimelinePhaseEndArray()) : "";
         return GetGroundTimelinePath();
     }
 
-    private ContentType RaidContent => Battle.BattleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid;
-
     /// <summary>The first whose phases hold the boss's own.</summary>
-    private static string PathOf(long phase, int count, Func<int, (string Path, int From, int To)> entry)
-    {
-        for (var i = 0; i < count; i++)
-            if (entry(i) is var (path, from, to) && from <= phase && phase <= to)
-                return path;
-        return "";
-    }
+    private static string PathOf(long phase, string[] paths, int[] starts, int[] ends) =>
+        paths.Zip(starts, ends).FirstOrDefault(range => range.Second <= phase && phase <= range.Third).First ?? "";
 
     private string GetGroundTimelinePath()
     {
@@ -96,7 +89,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         if (mainScene == null || isEntered)
             return;
         isEntered = true;
-        if (Battle.IsRaid && DataManager.Need<RaidData>().GetStage(RaidContent, Battle.StageId) is { } stage)
+        if (Battle.IsRaid && DataManager.Need<RaidData>().GetStage(Battle.BattleType, Battle.StageId) is { } stage)
             BGMPlayer.Instance.Play(DataManager.Need<BGMData>().GetBGMExcelByRaidData(stage.GroundId, Battle.Setting.RaidBossInitialPhase));
         UIManager.Instance.OpenAsync<UIDamageFloater>();
         if (Battle.Setting.HideBattleUIFromScratch)

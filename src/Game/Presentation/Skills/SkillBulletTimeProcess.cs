@@ -65,13 +65,13 @@ public sealed class SkillBulletTimeProcess
         ShowAreas();
         if (NeedsGuide && skillGuide == null)
             return;
-        isPressed |= InputWrapper.GetTouchDown();
+        var finger = InputWrapper.GetInputPosition();
+        isPressed |= InputWrapper.GetTouchDown() && !IsOverButton(finger);
         if (!isPressed)
         {
             Guide(CasterPosition);
             return;
         }
-        var finger = InputWrapper.GetInputPosition();
         var canUse = InputWrapper.GetTouchCount() > 0 && CanUseInput(out var aimed, finger) ? aimed : (Vec3?)null;
         Guide(canUse);
         if (InputWrapper.GetTouchUp())
@@ -148,16 +148,13 @@ public sealed class SkillBulletTimeProcess
 
     private void Release(bool canUse, Vector3 finger)
     {
-        var isOverUI = IsOverUI(out var flags, finger);
-        if (isOverUI && flags.Defender)
-        {
-            // A button was meant. The next touch aims again.
-            isPressed = false;
-            return;
-        }
         if (NeedsAim && !canUse)
             TaskManager.Instance.GetTask<ToastTask>()?.ShowToast("Combat_SkillCancel_Drag_InvalidTarget");
-        EndBulletTime(NeedsAim ? canUse && UseAimed() : !isOverUI && UseUnaimed());
+        if (IsOverButton(finger))
+            // The card is kept in mind: the next touch aims again.
+            isPressed = false;
+        else
+            EndBulletTime(NeedsAim ? canUse && UseAimed() : !IsOverUI(out _, finger) && UseUnaimed());
     }
 
     private bool UseAimed()
@@ -223,6 +220,8 @@ public sealed class SkillBulletTimeProcess
             return false;
         }
     }
+
+    private bool IsOverButton(Vector3 position) => IsOverUI(out var flags, position) && flags.Defender;
 
     /// <summary>A tag counts for everything below it.</summary>
     private static bool IsWithin(Transform? at, string tag)

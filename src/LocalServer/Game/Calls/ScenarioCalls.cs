@@ -62,11 +62,11 @@ internal static class ScenarioCalls
     private static ScenarioClearResponse Clear(ServerCall call, ScenarioClearRequest request)
     {
         var row = OpenEpisode(call, request.ScenarioId);
+        // Whoever has won the battle once may skip it.
+        if (call.Read(Books.Stories).Histories.Exists(known => known.ScenarioUniqueId == row.ModeId))
+            return new();
         if (HasBattle(row))
             CloseBattle(call, row, request.BattleSummary);
-        var histories = call.Read(Books.Stories).Histories;
-        if (histories.Exists(known => known.ScenarioUniqueId == row.ModeId))
-            return new();
         var history = new ScenarioHistoryDB { AccountServerId = call.Account, ScenarioUniqueId = row.ModeId, ClearDateTime = call.Now };
         call.Change(Books.Stories).Histories.Add(history);
         if (DataManager.Need<ScenarioModeData>().TryGetRewards(row.ModeId, out var rewards))

@@ -52,7 +52,13 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         summaryButton.onClick.Set(OnSummaryButtonClicked);
         prevButton.onClick.Set(() => Turn(-1));
         nextButton.onClick.Set(() => Turn(1));
-        skipButton.onClick.Set(OnSkipButtonClicked);
+        skipButton.onClick.Set(() =>
+        {
+            // What still appears one after another stands there at once.
+            foreach (var rewards in popupDict.Values.OfType<UIRewardPopup>())
+                rewards.SkipRewards();
+            OnSkipButtonClicked();
+        });
         showResultButton.onClick.Set(OnClickShowResult);
         lobbyButton.onClick.Set(() => Close(toLobby: true));
         confirmButton.onClick.Set(() => Close(toLobby: false));
@@ -273,9 +279,6 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         var (type, stageId, stage) = (BattleType, Summary?.StageId ?? 0, StageInfo);
         if (!ResourceService.HasCampaign)
             ResourceService.ignoreReleaseAssets.Clear();
-        // The story goes on by it, when the battle is gone.
-        if (type == BattleTypes.ScenarioMode && TaskManager.Instance.GetTask<ScenarioModeTask>() is { } story)
-            story.LastBattleSummary = Summary;
         if (BattleFlow is { } flow)
             yield return TaskManager.Instance.StartRoutine(flow.CoUnloadBattle(false));
         UIManager.Instance.Close<UIBattleResult>();
