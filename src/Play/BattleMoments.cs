@@ -26,8 +26,10 @@ internal static class BattleMoments
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
         Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
         Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
+        Add("Flight", ["Ren", "Kaya", "Tomo", "Mirae", "Heli"], "", static () => CoRide());
         Add("Beam", ["Isolde", "Ren", "Mirae", "Kaya"], "Isolde", static () => CoBeam());
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
+        Add("Lifted", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoFall());
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
         Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
         Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
@@ -121,6 +123,16 @@ internal static class BattleMoments
         Scene.LogicComponent.Enter(static input => input.GiveUp());
         while (!Scene.ActorComponent.Actors.Any(static actor => actor.RopeVisual is { IsAttatched: true }))
             yield return null;
+        isThere = true;
+    }
+
+    /// <summary>One falls in the middle of the fight, and the others go on.</summary>
+    private static IEnumerator CoFall()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Scene.LogicFrame < 270)
+            yield return null;
+        var fallen = Scene.Battle!.PlayerGroup.AliveCharacters[0];
+        fallen.ApplyDamage(fallen.HitPoint, null, Tables.FontType.Damage);
         isThere = true;
     }
 

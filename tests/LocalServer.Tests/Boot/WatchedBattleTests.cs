@@ -9,7 +9,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class WatchedBattleTests : IDisposable
 {
-    private const long Kaya = 10003, FestivalStory = 250901;
+    private const long Kaya = 10003, Mirae = 10004, FestivalStory = 250901;
 
     private readonly World world = new();
     private readonly Commander player;
@@ -302,10 +302,12 @@ public sealed class WatchedBattleTests : IDisposable
 
     private static Battles.Character? Boss => Scene.Battle!.EnemyGroup.AliveCharacters.FirstOrDefault(static enemy => enemy.TacticEntityType == TacticEntityType.Boss);
 
-    [Fact]
-    public void A_vehicle_aims_carries_a_student_and_leaves_her_behind()
+    [Theory]
+    [InlineData("Rover", Kaya, 0.6f)]
+    [InlineData("Heli", Mirae, 1.96f)]
+    public void A_vehicle_aims_carries_a_student_and_leaves_her_behind(string name, long riderId, float height)
     {
-        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Rover"]);
+        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", name]);
         var call = UIManager.Instance.Get<UIBattle>()!.TSSSkillCard!;
         Await(static () => Scene.Battle!.PlayerGroup.PlayerSkillCardManager.TSSSlot.SkillCard is { State: SkillCardState.CoolTimeComplete });
         world.Frames(30);
@@ -313,9 +315,10 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Scene.ActorComponent.Actors.Any(static actor => actor is TSSVisual));
         var vehicle = Scene.ActorComponent.Actors.OfType<TSSVisual>().Single();
         var unit = (TSSCharacter)vehicle.Character!;
-        var rider = Scene.ActorComponent.Actors.Single(static actor => actor.Character?.CharacterId == Kaya);
+        var rider = Scene.ActorComponent.Actors.Single(actor => actor.Character?.CharacterId == riderId);
         Await(() => rider.Transform.Parent == vehicle.CharacterSeat && rider.SceneObject.ActiveInHierarchy);
         Await(() => unit is { HasTarget: true, MainTarget: not null } && AngleTo(unit.MainTarget) < 12);
+        Assert.Equal(height, vehicle.BodyBone!.Transform.Position.Y, 0.1f);
         // It drops boxes, which somebody takes or time does.
         Await(static () => Scenes.FindAll<BattleItemVisual>().Count > 0);
 
