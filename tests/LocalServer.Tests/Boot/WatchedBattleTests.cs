@@ -403,7 +403,7 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
-    public void What_piles_up_shows_how_much_there_is_and_a_renewed_stun_goes_on()
+    public void What_piles_up_shows_how_much_there_is_a_renewed_stun_goes_on_and_the_last_of_two_fogs_lifts()
     {
         const int Trial = 4711;
         var looks = new SkillVisualData
@@ -433,6 +433,14 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Same(stars, Shown("Stun_Loop").Single());
         fighter.StatusProcessor.Remove(HeroStatus.Stunned);
         Await(static () => !Playing("Stun_Loop"), 2);
+
+        Send(new HideCharacterEffectData { EndConditionArgument = 500 }, "Fog");
+        Send(new HideCharacterEffectData { EndConditionArgument = 1500 }, "Thick fog");
+        var figure = Scene.ActorComponent.FindActor(fighter.EntityId)!;
+        Await(() => !figure.IsVisible, 1);
+        var hidden = Scene.LogicFrame;
+        Await(() => figure.IsVisible, 3);
+        Assert.InRange(Scene.LogicFrame - hidden, 44, 47);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 
         static StackCountVisualEffectData Stack(int count, string effect) => new() { StackCount = count, StackEffect = new() { PrefabPath = effect } };
