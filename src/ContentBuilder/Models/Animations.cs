@@ -27,12 +27,14 @@ public static class Animations
 
     public static void Write(Output output)
     {
+        Mouths.WriteMaterial(output);
         foreach (var (grip, reach) in grips)
         {
             Parallel.ForEach(Poses.All, movement =>
             {
                 var clip = Poses.Clip(movement, reach);
                 clip.Name = $"{grip}_{movement.Name}";
+                clip.Events.AddRange(Mouths.EventsOf(movement));
                 output.Text("Animation/" + clip.Name, "clip", clip.Write());
             });
             output.Text("Animation/" + grip, "animator", Make(grip).Write(), [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);
@@ -88,16 +90,16 @@ public static class Animations
     });
 
     /// <summary>
-    /// How long one movement flows into the next, as a share of the next: more for those who carry much. What isn't told here follows the attack's own beat.
+    /// In how many seconds one movement flows into the next: more for those who carry much. What isn't told here follows the attack's own beat.
     /// </summary>
     public static IEnumerable<Dictionary<string, object?>> Blends()
     {
-        (AnimatorStateName From, AnimatorStateName To, float Share)[] flows =
+        (AnimatorStateName From, AnimatorStateName To, float Seconds)[] flows =
         [
-            (AnimatorStateName.Idle, AnimatorStateName.MoveIng, 0.28f), (AnimatorStateName.MoveIng, AnimatorStateName.Idle, 0.08f), (AnimatorStateName.MoveIng, AnimatorStateName.MoveEnd, 0.4f),
-            (AnimatorStateName.MoveEnd, AnimatorStateName.MoveIng, 0.28f), (AnimatorStateName.MoveEnd, AnimatorStateName.Idle, 0.07f), (AnimatorStateName.AttackEnd, AnimatorStateName.MoveIng, 0.28f),
-            (AnimatorStateName.AttackEnd, AnimatorStateName.Idle, 0.07f), (AnimatorStateName.Reload, AnimatorStateName.Idle, 0.07f), (AnimatorStateName.MoveIng, AnimatorStateName.MoveJump, 0.14f),
-            (AnimatorStateName.MoveJump, AnimatorStateName.MoveIng, 0.2f), (AnimatorStateName.Idle, AnimatorStateName.VictoryStart, 0.35f), (AnimatorStateName.VictoryStart, AnimatorStateName.VictoryEnd, 0.1f),
+            (AnimatorStateName.Idle, AnimatorStateName.MoveIng, 0.16f), (AnimatorStateName.MoveIng, AnimatorStateName.Idle, 0.18f), (AnimatorStateName.MoveIng, AnimatorStateName.MoveEnd, 0.12f),
+            (AnimatorStateName.MoveEnd, AnimatorStateName.MoveIng, 0.16f), (AnimatorStateName.MoveEnd, AnimatorStateName.Idle, 0.16f), (AnimatorStateName.AttackEnd, AnimatorStateName.MoveIng, 0.16f),
+            (AnimatorStateName.AttackEnd, AnimatorStateName.Idle, 0.16f), (AnimatorStateName.Reload, AnimatorStateName.Idle, 0.16f), (AnimatorStateName.MoveIng, AnimatorStateName.MoveJump, 0.1f),
+            (AnimatorStateName.MoveJump, AnimatorStateName.MoveIng, 0.11f), (AnimatorStateName.Idle, AnimatorStateName.VictoryStart, 0.18f), (AnimatorStateName.VictoryStart, AnimatorStateName.VictoryEnd, 0.09f),
         ];
         WeaponType[] heavy = [WeaponType.RL, WeaponType.RG, WeaponType.MG, WeaponType.MT, WeaponType.Cannon, WeaponType.Vulcan, WeaponType.Missile];
         return Enum.GetValues<WeaponType>().Where(weapon => weapon != WeaponType.None).Select(weapon => new Dictionary<string, object?>
@@ -107,8 +109,11 @@ public static class Animations
             {
                 ["From"] = (int)flow.From,
                 ["To"] = (int)flow.To,
-                ["Blend"] = flow.Share * (heavy.Contains(weapon) ? 1.4f : 1),
+                // The table counts in lengths of the movement that is left.
+                ["Blend"] = flow.Seconds / LengthOf(flow.From) * (heavy.Contains(weapon) ? 1.4f : 1),
             }).ToArray(),
         });
     }
+
+    private static float LengthOf(AnimatorStateName state) => Array.Find(Poses.All, movement => movement.Name == $"{state}")!.Length;
 }

@@ -28,14 +28,6 @@ internal sealed class RunningEffects<T>(Action<ExpirableObjectHolder<T>> began, 
 
     public void Clear() => known.Clear();
 
-    public bool Any(Func<T, bool> predicate)
-    {
-        foreach (var holder in known)
-            if (predicate(holder.Value))
-                return true;
-        return false;
-    }
-
     private static bool Holds(List<ExpirableObjectHolder<T>>? list, ExpirableObjectHolder<T> holder)
     {
         for (var i = 0; i < list?.Count; i++)
@@ -171,7 +163,9 @@ public sealed class StatusEffectPlayer
     private readonly CharacterVisual parent;
     private readonly Dictionary<HeroStatus, BuffParticle> paticles = [];
     private readonly RunningEffects<StatusResult> statuses;
-    private bool isUpdateSkip = true;
+
+    /// <summary>The buffs work at the pictures between.</summary>
+    private bool isUpdateSkip;
 
     public StatusEffectPlayer(CharacterVisual parent)
     {
@@ -201,10 +195,12 @@ public sealed class StatusEffectPlayer
     {
         if (parent.HPBar != null)
             parent.HPBar.DetachBuff(status);
-        var kind = status.Value.Status;
-        if (!statuses.Any(other => other.Status == kind) && paticles.Remove(kind, out var particle))
+        // One that has taken its place by now keeps the effect going.
+        if (!IsUnder(status.Value.Status) && paticles.Remove(status.Value.Status, out var particle))
             particle.EndParticle();
     }
+
+    private bool IsUnder(HeroStatus status) => parent.Character?.RuntimeStatus?.Exists(holder => !holder.IsExpired && holder.Value.Status == status) == true;
 
     public void InterruptAndClearParticleIntrruptWithParentList(bool isHide) => BuffParticle.Interrupt(paticles.Values, isHide);
 

@@ -11,6 +11,8 @@ public sealed class CharacterAnimationController
     /// <summary>In logic frames, where no table tells it.</summary>
     private const float UsualBlend = 4;
 
+    private const float Slowest = 0.1f;
+
     private const string UsualCharacter = "Default";
 
     /// <summary>By character id or "Default", from deed and phase to movement. Read once.</summary>
@@ -74,8 +76,8 @@ public sealed class CharacterAnimationController
             if (normalizedTime != 0 || skipBlend || !animator.Current.IsLooping && animator.Current.IsName(name))
                 animator.Play(name, normalizedTime);
             else
-                // A share of the movement that she leaves.
-                animator.CrossFadeSeconds(name, blend / speed * animator.Current.Length, 0);
+                // A share of the movement that she leaves. Who can't move at all still comes to stand in the next one.
+                animator.CrossFadeSeconds(name, blend / Math.Max(speed, Slowest) * animator.Current.Length, 0);
             if (type is BehaviorType.Dead or BehaviorType.GroggyDead || type == BehaviorType.Retreat && Fighter is SummonedCharacter)
                 characterVisual.StartRoutine(CoDeadAni(LengthOf(state)));
         }

@@ -52,7 +52,7 @@ public partial class EffectPlayer
         {
             TargetPosition = targetPosition,
             Body = bulletBody,
-            EntityForward = casterVisual != null ? casterVisual.Transform.Forward : Vector3.Zero,
+            EntityForward = ForwardOf(casterVisual),
             Destination = bulletDestination,
         };
         if (looks.StackCountEffectList is { Count: > 0 } stacks && shownStacks.Add((targetVisual.BattleEntity!.EntityId, logicEffectGroupId!)))
@@ -75,6 +75,8 @@ public partial class EffectPlayer
         if (looks.RemovedEffect is { } removed)
             Battle.Follow(CoPlayWhenOver(loop, isRemoved => Show(isRemoved, () => PlayEffect(removed, scene, new ParticleInterrupt()))));
     }
+
+    private static Vector3 ForwardOf(EntityVisual? caster) => caster != null ? caster.Transform.Forward : Vector3.Zero;
 
     private static void Show(bool isWanted, Action show)
     {
@@ -156,12 +158,13 @@ public partial class EffectPlayer
         var (shown, count) = (new List<ParticleInterrupt>(), -1);
         try
         {
-            for (; target.StackDamageProcessor.GetStackDamageInfo(group) is { DotAbility: { IsExpired: false } holder } info; count = info.CurrentStackCount)
+            while (target.StackDamageProcessor.GetStackDamageInfo(group) is { DotAbility: { IsExpired: false } holder } info)
             {
                 if (info.CurrentStackCount != count)
                 {
-                    EndAll(shown, isRemoved: false);
-                    foreach (var stack in stacks.Where(stack => stack.StackCount == info.CurrentStackCount))
+                    count = info.CurrentStackCount;
+                    EndAll(shown);
+                    foreach (var stack in stacks.Where(stack => stack.StackCount == count))
                     {
                         var interrupt = new ParticleInterrupt();
                         shown.Add(interrupt);
@@ -173,25 +176,22 @@ public partial class EffectPlayer
         }
         finally
         {
-            EndAll(shown, isRemoved: false);
+            EndAll(shown);
             shownStacks.Remove((target.EntityId, group));
         }
     }
 
-    private static void EndAll(List<ParticleInterrupt> shown, bool isRemoved)
+    private static void EndAll(List<ParticleInterrupt> shown)
     {
         foreach (var interrupt in shown)
-            if (isRemoved)
-                interrupt.InterruptWithRemoved();
-            else
-                interrupt.Interrupt();
+            interrupt.Interrupt();
         shown.Clear();
     }
 
     public void PlayAccumulateEffect(AccumulateEffect effect, EntityVisual? casterVisual, EntityVisual targetVisual, Vector3 bulletDestination)
     {
         if (FindLogicEffectVisual(effect.SkillId, effect.GroupId)?.AccumulateEffectList is { } bands && !IsHidden(OwnerVisual))
-            Battle.Follow(CoPlayAccumulateEffect(new EffectScene(casterVisual, targetVisual) { Destination = bulletDestination }, effect, bands));
+            Battle.Follow(CoPlayAccumulateEffect(new EffectScene(casterVisual, targetVisual) { EntityForward = ForwardOf(casterVisual), Destination = bulletDestination }, effect, bands));
     }
 
     private IEnumerator CoPlayAccumulateEffect(EffectScene scene, AccumulateEffect effect, List<AccumulateVisualEffectData> bands)

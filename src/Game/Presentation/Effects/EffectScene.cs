@@ -75,12 +75,12 @@ public static class EffectPlacement
             SupportActorVisual { SupportActor: { } supporter } => ((BattleEntity)supporter, supporter.Battle),
             _ => (null, null),
         };
+        var aim = PointOf(scene.Target) ?? scene.TargetPosition ?? origin;
         if (entity is null)
-            return (Place(origin, caster.Transform.Forward, setting, scatter, scene), Facing(setting, scene, Heading(caster), Heading(caster), Heading(caster), Heading(caster), origin, origin), null);
+            return (Place(origin, caster.Transform.Forward, setting, scatter, scene), Facing(setting, scene, Heading(caster), Heading(caster), Heading(caster), Heading(caster), origin, aim), null);
         var kind = setting.PositionSource == EffectPositionSource.AllyBack ? SpawnPositionTypes.AliveAllyCenter : SpawnPositionTypes.AliveEnemyCenter;
         // Without a range nothing is drawn from the battle's own chance.
         Vector3 middle = MathHelper.ConvertToVisual(TransformCalculator.GetSpawnPosition(battle!, entity, kind, entity.TargetPosition, Vec2.Zero, 0, null, Vec2.Zero));
-        var aim = PointOf(scene.Target) ?? scene.TargetPosition ?? origin;
         var way = aim - middle;
         return (Place(middle, way, setting, scatter, scene), Facing(setting, scene, way, way, way, Heading(caster), origin, aim), null);
     }

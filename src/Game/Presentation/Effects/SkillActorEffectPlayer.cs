@@ -140,19 +140,23 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
     {
         if (FindEntityEffect(skillId, entityName) is not { } looks || OwnerVisual == null || targetVisual == null && targetPosition is null)
             return;
-        var body = beam.GetBody2D();
-        var scene = new EffectScene(OwnerVisual, targetVisual)
+        var scene = Along(beam, new EffectScene(OwnerVisual, targetVisual)
         {
             TargetPosition = targetPosition,
             Body = beam,
-            EntityPosition = MathHelper.ConvertToVisual(body.Position2D),
-            EntityForward = MathHelper.ConvertToVisual(body.Forward),
             Destination = targetVisual != null ? targetVisual.Transform.Position : targetPosition!.Value,
-        };
+        });
         if (looks.SkillEntity is { PrefabPath.Length: > 0 } shown && CanResolve(shown, scene))
             OwnerVisual.StartRoutine(CoShotBeam(beam, battleActorComponent, bulletEntityId, looks, shown, scene, frameDuration, fireDelay, interruptEffect));
         else
             OwnerVisual.StartRoutine(CoPlayEntityEffect(looks, scene, interruptEffect, null));
+    }
+
+    /// <summary>As it lies just now: it follows whom it holds.</summary>
+    private static EffectScene Along(Beam beam, EffectScene scene)
+    {
+        var body = beam.GetBody2D();
+        return scene with { EntityPosition = MathHelper.ConvertToVisual(body.Position2D), EntityForward = MathHelper.ConvertToVisual(body.Forward) };
     }
 
     private IEnumerator CoShotBeam(Beam beam, BattleActorComponent all, EntityId id, EntityEffect looks, VisualSkillEntityData shown, EffectScene scene, int frameDuration, int fireDelay, IInterruptEffect? interrupt)
@@ -166,6 +170,7 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
         // One that is over by now would never be told.
         if (template == null || !CanResolve(shown, scene) || Battle.FindBeam(id) is null)
             yield break;
+        scene = Along(beam, scene);
         var visual = SceneObject.Instantiate(template);
         all.AddBeamVisual(id, visual);
         visual.Initialize(Battle, all, beam, scene, shown, frameDuration, fireDelay, () => PlayEffect(looks.SplashEffect, scene with { Destination = visual.Destination }, new ParticleInterrupt(), OwnTime, interrupt));

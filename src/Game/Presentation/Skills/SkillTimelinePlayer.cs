@@ -122,9 +122,11 @@ public sealed class SkillTimelinePlayer : Behaviour
 
     private IEnumerator CoPlayCutIn(long characterId, SkillDataPack skill, bool isFormConversed)
     {
+        // Another skill of hers may take the field meanwhile.
+        var cutIn = exSkillCutInAsset!;
         if (CutinPlaylist.Contains(this))
         {
-            Log.Error(string.Create(CultureInfo.InvariantCulture, $"중복 컷인입니다. : {characterId}, {exSkillCutInAsset!.Name} "));
+            Log.Error(string.Create(CultureInfo.InvariantCulture, $"중복 컷인입니다. : {characterId}, {cutIn.Name} "));
             yield break;
         }
         CutinPlaylist.Add(this);
@@ -135,7 +137,7 @@ public sealed class SkillTimelinePlayer : Behaviour
         UIManager.Instance.StopRoutine(bannerRoutine);
         bannerRoutine = null;
         Freeze();
-        TimeLinePlayer.Instance.Play(playableDirector!, exSkillCutInAsset!, TimeScaleService.CachedTimeScale, true, OnCutInStopped, () => OnLastFrameProcessed(characterId, skill, isFormConversed));
+        TimeLinePlayer.Instance.Play(playableDirector!, cutIn, TimeScaleService.CachedTimeScale, true, OnCutInStopped, () => OnLastFrameProcessed(characterId, skill, isFormConversed));
     }
 
     /// <summary>Everything but her stands still, unseen and unheard.</summary>
@@ -195,20 +197,26 @@ public sealed class SkillTimelinePlayer : Behaviour
     /// <summary>Gives back all that she has taken, however she ends. False when there was nothing.</summary>
     private bool Leave()
     {
-        var wasListed = CutinPlaylist.Remove(this);
-        if (!isFrozen)
-            return wasListed;
+        if (!CutinPlaylist.Remove(this) && !isFrozen)
+            return false;
+        if (isFrozen)
+            Unfreeze();
+        // Also after one who was still waiting: the one before left it to her.
+        if (IsPlayingAny)
+            return true;
+        AudioService.AllPauseAudioSources(false, true);
+        if (UIManager.Instance.LetterBox is { } bars && bars != null)
+            bars.Refresh();
+        if (TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: not null } task)
+            SoundManager.Instance.SetSnapShot(task.AudioMixerSnapshotName, SoundSeconds);
+        return true;
+    }
+
+    private void Unfreeze()
+    {
         isFrozen = false;
         TimeScaleService.Resume(this);
         ReleaseLight();
-        if (!IsPlayingAny)
-        {
-            AudioService.AllPauseAudioSources(false, true);
-            if (UIManager.Instance.LetterBox is { } bars && bars != null)
-                bars.Refresh();
-            if (TaskManager.Instance.GetTask<ZorvBattleTask>() is { Handler: not null } task)
-                SoundManager.Instance.SetSnapShot(task.AudioMixerSnapshotName, SoundSeconds);
-        }
         if (entityVisual != null)
             entityVisual.SceneObject.GetComponentInChildren<DynamicCharacter>()?.SkipCalculation(0);
         if (layerPresetLoader != null)
@@ -217,7 +225,6 @@ public sealed class SkillTimelinePlayer : Behaviour
             layerChanger.Restore();
         materialContainer.Load();
         materialContainer.Clear();
-        return true;
     }
 
     private void ReleaseLight()
