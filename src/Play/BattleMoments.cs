@@ -124,6 +124,7 @@ internal static class BattleMoments
     {
         TaskManager.Instance.StartRoutine(CoReadStories());
         yield return TaskManager.Instance.StartRoutine(CoHurryUntil(static () => Scenes.FindAll<T>().Count > 0));
+        yield return TaskManager.Instance.StartRoutine(CoSlowDown());
         isThere = true;
     }
 
@@ -203,6 +204,9 @@ internal static class BattleMoments
         if (name != nameof(GroundCommandPlayScenario))
             TaskManager.Instance.StartRoutine(CoReadStories());
         yield return TaskManager.Instance.StartRoutine(CoHurryUntil(static () => isThere));
+        // What is read stands still until somebody has read it.
+        if (!isLesson)
+            yield return TaskManager.Instance.StartRoutine(CoSlowDown());
     }
 
     private static IEnumerator CoHurryUntil(Func<bool> isReached)
@@ -213,9 +217,11 @@ internal static class BattleMoments
                 TimeScaleService.Set(Haste);
             yield return null;
         }
-        // Whatever stands still now goes on by itself, but for what is read.
-        if (isLesson)
-            yield break;
+    }
+
+    /// <summary>Whatever stands still now goes on by itself.</summary>
+    private static IEnumerator CoSlowDown()
+    {
         while (Time.Scale == 0)
             yield return null;
         TimeScaleService.Set(1);

@@ -81,6 +81,7 @@ public static class BattleObjects
                 + MeshRenderer  Mesh=Models/Item_Supply Texture=Models/Places_Texture
 
             """, "Models/Item_Supply", "Models/Places_Texture");
+        WriteHatbox(output);
         foreach (var (name, length, width, color) in lights)
             output.Text("Projectile/" + name, "ui", $"""
                 node {name}
@@ -107,6 +108,24 @@ public static class BattleObjects
               clip AnimationTimelineClip  Duration={Number(seconds)} ClipName={name}
 
         """;
+
+    /// <summary>Springs from whoever has carried it, and is taken.</summary>
+    private static void WriteHatbox(Output output)
+    {
+        const string model = "Models/Item_Hatbox", colors = "Models/Places_Texture", found = "Animation/Hatbox_Found";
+        var (still, size) = (Curve.Constant(0), Curve.Linear((0, 0.3f), (0.2f, 1.1f), (0.3f, 1), (1.4f, 1), (1.5f, 1.2f), (1.7f, 0)));
+        output.Text(found, "clip", new AnimationClip { Name = "Hatbox_Found" }
+            .Add("Box", "position", still, Curve.Smooth((0, 0.4f), (0.3f, 1.7f), (0.6f, 0), (0.75f, 0.25f), (0.9f, 0), (1.4f, 0), (1.7f, 1.2f)), still)
+            .Add("Box", "angles", still, Curve.Linear((0, 0), (0.6f, 360), (1.7f, 360)), still).Add("Box", "scale", size, size, size).Write());
+        output.Text("Animation/Hatbox", "animator", new AnimatorController { Name = "Hatbox", States = [new() { Name = "Found", ClipName = "Hatbox_Found" }] }.Write(), found);
+        output.Text("BattleItem/Hatbox", "ui", $"""
+            node Hatbox
+              + Animator  Controller=Animation/Hatbox
+              node Box
+                + MeshRenderer  Mesh={model} Texture={colors}
+
+            """, model, colors, "Animation/Hatbox");
+    }
 
     /// <summary>Bursts out of the muzzle, flickers while it stays, and thins away.</summary>
     private static void WriteBeam(Output output)
