@@ -188,7 +188,7 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
             case BattleTypes.TimeAttack:
                 return (TutorialFailureContentType.TimeAttackDungeon, DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonGeasInfo(summary.StageId) is { } geas ? $"{geas.DungeonType}" : None);
             case BattleTypes.WorldRaid:
-                return (TutorialFailureContentType.WorldRaid, DataManager.Need<WorldRaidData>().GetStage(summary.StageId) is { IsEmpty: false } stage ? $"{stage.WorldRaidBossGroupId}" : None);
+                return (TutorialFailureContentType.WorldRaid, DataManager.Need<WorldRaidData>().TryGetStage(summary.StageId, out var stage) ? $"{stage.WorldRaidBossGroupId}" : None);
             case BattleTypes.Conquest:
                 return (TutorialFailureContentType.Conquest, $"{summary.EventContentId}");
             default:
