@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Zorv.Accounts;
 using Zorv.App;
 using Zorv.Assets;
 using Zorv.Battles;
@@ -25,8 +26,10 @@ internal static class BattleMoments
         Add("AimingAtOne", ["Ren", "Oriel", "Mirae", "Kaya"], "Ren", static () => CoAim());
         Add("Storm", ["Wen", "Ren", "Mirae", "Kaya"], "Wen", static () => CoStorm());
         Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
+        Add("Flight", ["Ren", "Kaya", "Tomo", "Mirae", "Heli"], "", static () => CoRide());
         Add("Beam", ["Isolde", "Ren", "Mirae", "Kaya"], "Isolde", static () => CoBeam());
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
+        Add("Lifted", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoFall());
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
         Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
         Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
@@ -123,6 +126,16 @@ internal static class BattleMoments
         isThere = true;
     }
 
+    /// <summary>One falls in the middle of the fight, and the others go on.</summary>
+    private static IEnumerator CoFall()
+    {
+        while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Scene.LogicFrame < 270)
+            yield return null;
+        var fallen = Scene.Battle!.PlayerGroup.AliveCharacters[0];
+        fallen.ApplyDamage(fallen.HitPoint, null, Tables.FontType.Damage);
+        isThere = true;
+    }
+
     /// <summary>One falls, and the team's helper calls her back.</summary>
     private static IEnumerator CoRecall()
     {
@@ -166,6 +179,9 @@ internal static class BattleMoments
     {
         while (Scene?.Battle is null)
             yield return null;
+        var isLesson = name == nameof(GroundCommandTutorial);
+        if (isLesson)
+            ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.Clear();
         // The first may be over before anybody listens: the camera's own comes with the battle.
         var commands = Scene.Battle.Ground.Stage.AllCommands().Where(command => command.GetType().Name == name).ToList();
         while (commands.Exists(static command => command.VisualizeDelegate is null))
@@ -180,7 +196,9 @@ internal static class BattleMoments
                 TimeScaleService.Set(Haste);
             yield return null;
         }
-        // Whatever stands still now goes on by itself.
+        // Whatever stands still now goes on by itself, but for what is read.
+        if (isLesson)
+            yield break;
         while (Time.Scale == 0)
             yield return null;
         TimeScaleService.Set(1);

@@ -47,6 +47,8 @@ internal static class BattleView
         DeviceSaveDataRepository.Instance.Initialize();
         ClientSaveDataRepository.Instance.Initialize();
         TaskManager.Instance.Initialize();
+        // Without a server nobody would remember what was explained.
+        TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
         ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
         Task!.StartGame(setting, hasMeter ? static () => UIManager.Instance.OpenAsync<UIDebugDamageMeter>(null, static meter => meter.Initialized(Task!.Battle!)) : null);
     }

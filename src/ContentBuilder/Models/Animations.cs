@@ -27,12 +27,14 @@ public static class Animations
 
     public static void Write(Output output)
     {
+        Mouths.WriteMaterial(output);
         foreach (var (grip, reach) in grips)
         {
             Parallel.ForEach(Poses.All, movement =>
             {
                 var clip = Poses.Clip(movement, reach);
                 clip.Name = $"{grip}_{movement.Name}";
+                clip.Events.AddRange(Mouths.EventsOf(movement));
                 output.Text("Animation/" + clip.Name, "clip", clip.Write());
             });
             output.Text("Animation/" + grip, "animator", Make(grip).Write(), [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);

@@ -31,8 +31,18 @@ public static class Stages
         new("Evening/", "Evening", new(0.25f, 0.5f, -0.62f), "FFE2BC", "BDA9CB", "F2E6FF", "FFF0F2", "FFE6DC", "F3C3B4"),
     ];
 
+    /// <summary>For what the stories tell of the streets.</summary>
+    private static readonly Hour night = new("Night/", "Night", new(0.25f, 0.6f, -0.6f), "C6BEEC", "8078B8", "9296D0", "A596C8", "C79A96", "5C5A98");
+
     /// <summary>The park on the one night of the year on which a hundred lanterns hang in it.</summary>
-    private static readonly Hour festival = new("Festival/", "Night", new(0.25f, 0.6f, -0.6f), "C6BEEC", "8078B8", "9296D0", "A596C8", "C79A96", "5C5A98");
+    private static readonly Hour festival = night with { Folder = "Festival/" };
+
+    private static IEnumerable<Hour> HoursOf(string name) => name switch
+    {
+        "Stage_Park" => hours.Append(festival),
+        "Stage_Street" => hours.Append(night),
+        _ => hours,
+    };
 
     public static void Write(Output output, List<SKColor> colors)
     {
@@ -42,7 +52,7 @@ public static class Stages
             build(ground);
             var needs = new List<string>();
             var parts = ground.Write(output, name, needs);
-            foreach (var hour in name == "Stage_Park" ? hours.Append(festival) : hours)
+            foreach (var hour in HoursOf(name))
                 output.Text($"Scenes/{hour.Folder}{name}", "ui", Scene(name, parts, needs, seen, hour), [.. needs, "Sky/" + hour.Sky, "Render/Battle", $"Effect/Ground/{AirOf(name)}_Data", .. hour == festival ? Lanterns.Needs : []]);
         }
         Lanterns.WriteMaterial(output);

@@ -27,6 +27,7 @@ public sealed class TutorialTests : ScreenTest, IDisposable
         tables.WithConstants().With("Tutorial",
             new { ID = 30L, UIName = new[] { "UITaught", "UIPopup" }, TutorialParentName = new[] { "Buttons", "Buttons" } },
             new { ID = 31L, DescriptionTutorial = true, UIName = new[] { "UITaught" }, TutorialParentName = new[] { "Talk" } },
+            new { ID = 32L, UIName = new[] { "UIBattle" }, TutorialParentName = new[] { "Talk" } },
             new { ID = 40L, TutorialStageId = 55L, UIName = new[] { "UIBattle" }, TutorialParentName = new[] { "Fight" } });
         tables.With("TutorialCharacterDialog", [.. Enumerable.Range(1, 3).Select(i => (object)new { TalkId = 7L, LocalizeKR = $"말 {i}", SoundPathKR = i == 2 ? "none" : "" })]);
         tables.Load<ConstData>();
@@ -112,7 +113,7 @@ public sealed class TutorialTests : ScreenTest, IDisposable
         task.TutorialCompletionIdsCheck();
         Assert.Equal([31], completed);
         task.SetSkipTutorialIds();
-        Assert.Equal([30, 31], completed);
+        Assert.Equal([30, 31, 32], completed);
     }
 
     [Fact]
@@ -166,6 +167,12 @@ public sealed class TutorialTests : ScreenTest, IDisposable
         Assert.Equal((0f, "press", 10), (Time.Scale, Step(screen), task.BattleFocusCharacterID));
         Tap(screen.GetComponentInChildren<UITutorialBattleSkillCard>()!);
         Assert.Equal((2f, null, false), (Time.Scale, Step(screen), task.IsTutorialState));
+
+        // What no stage calls its own is told once, by the first that asks.
+        task.BattleGroundCheckTutorial(10, 99);
+        Assert.Equal((0f, "guide", 32), (Time.Scale, Step(screen), task.TutorialStartID));
+        task.Next(false);
+        Assert.Equal((2f, null, true), (Time.Scale, Step(screen), task.IsTutorialCompletionCheck(32)));
 
         // A command without steps must not hold the battle, nor one after the player has given up.
         ZorvAccount.Instance.AccountInfo.TutorialCompletionIds.AddRange([30, 31]);

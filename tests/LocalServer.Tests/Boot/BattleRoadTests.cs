@@ -1,4 +1,6 @@
+using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
 
@@ -117,6 +119,24 @@ public sealed class BattleRoadTests : PlayerAtHome
         The<UIPopup_System>().Tap("ConfirmButton");
         Await(Stands<UILobby>);
         Assert.False(isPaid);
+    }
+
+    [Theory]
+    [InlineData(BattleTypes.SingleRaid)]
+    [InlineData(BattleTypes.MultiRaid)]
+    [InlineData(BattleTypes.EliminateRaid)]
+    [InlineData(BattleTypes.WorldRaid)]
+    public void A_raid_whose_result_is_refused_shows_why_and_leads_home(BattleTypes kind)
+    {
+        GoHome();
+        var flow = TaskManager.Instance.GetTask<ZorvBattleTask>()!;
+        flow.StartGame(SampleBattle.Create("Raid_King_1", 3, SampleBattle.RecommendedTeam, 0, kind)!);
+        Await(IsFighting, 60);
+        flow.ForceClearBattle();
+        Await(static () => Stands<UIPopup_System>() && The<UIPopup_System>().ConfirmButton.SceneObject.ActiveInHierarchy);
+        Assert.Equal(BattleSceneState.Ending, flow.Handler!.BattleState);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(static () => Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>());
     }
 
     [Fact]

@@ -9,7 +9,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class WatchedBattleTests : IDisposable
 {
-    private const long Kaya = 10003, FestivalStory = 250901;
+    private const long Kaya = 10003, Mirae = 10004, FestivalStory = 250901;
 
     private readonly World world = new();
     private readonly Commander player;
@@ -48,7 +48,7 @@ public sealed class WatchedBattleTests : IDisposable
         return recorder;
     }
 
-    private void Load(string stage, string[] team, int level = 0, bool isAuto = false)
+    private void Load(string stage, string[] team, int level = 0, bool isAuto = false, BattleTypes type = BattleTypes.None)
     {
         Scenes.Load("Battle", () =>
         {
@@ -56,7 +56,8 @@ public sealed class WatchedBattleTests : IDisposable
             DeviceSaveDataRepository.Instance.Initialize();
             ClientSaveDataRepository.Instance.Initialize();
             TaskManager.Instance.Initialize();
-            var setting = SampleBattle.Create(stage, 3, team, level)!;
+            TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
+            var setting = SampleBattle.Create(stage, 3, team, level, type)!;
             ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
             Task.StartGame(setting);
         }, SceneMode.Single);
@@ -201,6 +202,24 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Scene.ActorComponent.Actors.All(static actor => actor.Character is not { TacticEntityType: TacticEntityType.Student } || !actor.IsVisible && actor.RopeVisual == null), 60);
     }
 
+    [Fact]
+    public void After_the_last_shot_weapons_are_lowered_before_anybody_stands_at_ease()
+    {
+        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
+        Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
+        var shooting = Scene.ActorComponent.Actors.Where(static actor => actor.Character is { Alive: true, CurrentAction: NewNormalAttackAction }).ToArray();
+        Assert.True(shooting.Length > 1);
+        var lowered = new Dictionary<CharacterVisual, float>();
+        Await(() =>
+        {
+            foreach (var actor in shooting)
+                if (actor.Animator!.Current.IsName("Normal.AttackEnd"))
+                    lowered[actor] = actor.Animator.Current.NormalizedTime;
+            return Array.TrueForAll(shooting, static actor => actor.AnimationController!.LastAnimatorState == AnimatorStateName.Idle);
+        }, 2);
+        Assert.All(shooting, actor => Assert.True(lowered.GetValueOrDefault(actor) >= 1, actor.Name));
+    }
+
     /// <summary>Each command of a stage's script, told with nothing but its usual values, and the fight goes on to its end.</summary>
     [Fact]
     public void Every_command_of_a_script_is_shown_and_lets_the_battle_go_on()
@@ -267,9 +286,28 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
-    public void A_vehicle_aims_carries_a_student_and_leaves_her_behind()
+    public void A_raids_boss_rises_again_in_a_scene_while_the_battle_stands_still()
     {
-        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Rover"]);
+        Load("Raid_King_1", SampleBattle.RecommendedTeam, isAuto: true, type: BattleTypes.SingleRaid);
+        Await(static () => Boss != null && !UIManager.Instance.IsOpened<UITimelinePlayer>());
+        var boss = Boss!;
+        boss.AddHitPoint(30000 - boss.HitPoint);
+        Await(static () => UIManager.Instance.IsOpened<UITimelinePlayer>());
+        var (frame, before) = (Scene.LogicFrame, Scenes.FindAll<TimelineDirector>().Count);
+        Await(static () => !UIManager.Instance.IsOpened<UITimelinePlayer>());
+        Assert.Equal(frame, Scene.LogicFrame);
+        Assert.Equal(before - 1, Scenes.FindAll<TimelineDirector>().Count);
+        Await(() => Scene.LogicFrame > frame && Scene.ActorComponent.FindActor(boss.EntityId) is { IsVisible: true });
+    }
+
+    private static Battles.Character? Boss => Scene.Battle!.EnemyGroup.AliveCharacters.FirstOrDefault(static enemy => enemy.TacticEntityType == TacticEntityType.Boss);
+
+    [Theory]
+    [InlineData("Rover", Kaya, 0.6f)]
+    [InlineData("Heli", Mirae, 1.96f)]
+    public void A_vehicle_aims_carries_a_student_and_leaves_her_behind(string name, long riderId, float height)
+    {
+        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", name]);
         var call = UIManager.Instance.Get<UIBattle>()!.TSSSkillCard!;
         Await(static () => Scene.Battle!.PlayerGroup.PlayerSkillCardManager.TSSSlot.SkillCard is { State: SkillCardState.CoolTimeComplete });
         world.Frames(30);
@@ -277,9 +315,10 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Scene.ActorComponent.Actors.Any(static actor => actor is TSSVisual));
         var vehicle = Scene.ActorComponent.Actors.OfType<TSSVisual>().Single();
         var unit = (TSSCharacter)vehicle.Character!;
-        var rider = Scene.ActorComponent.Actors.Single(static actor => actor.Character?.CharacterId == Kaya);
+        var rider = Scene.ActorComponent.Actors.Single(actor => actor.Character?.CharacterId == riderId);
         Await(() => rider.Transform.Parent == vehicle.CharacterSeat && rider.SceneObject.ActiveInHierarchy);
         Await(() => unit is { HasTarget: true, MainTarget: not null } && AngleTo(unit.MainTarget) < 12);
+        Assert.Equal(height, vehicle.BodyBone!.Transform.Position.Y, 0.1f);
         // It drops boxes, which somebody takes or time does.
         Await(static () => Scenes.FindAll<BattleItemVisual>().Count > 0);
 

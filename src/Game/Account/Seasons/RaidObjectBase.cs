@@ -214,9 +214,13 @@ public abstract class RaidObjectBase
 
     protected abstract string LobbyName { get; }
 
+    /// <summary>Behind a battle there is no other screen to stay on, so the game's own lobby opens when this one can't.</summary>
     public void OpenLobby()
     {
-        UIManager.Instance.OpenAsync(LobbyName, null, static _ => CloseCovers(), refused: CloseCovers);
+        if (UIManager.IsBuilt(LobbyName))
+            UIManager.Instance.OpenAsync(LobbyName, null, static _ => CloseCovers(), refused: static () => BattleExit.ToLobby(CloseCovers));
+        else
+            BattleExit.ToLobby(CloseCovers);
 
         static void CloseCovers()
         {

@@ -105,21 +105,33 @@ public sealed class UIOperator : UIBase
 /// <summary>Speaks lines one after another, each for as long as its row or its voice wants.</summary>
 public sealed class GeneralOperator : Behaviour
 {
+    private const float VictoryTop = 44;
+
     [Bind] public OnOffTweenSwitch tweener = null!;
     [Bind] public Label textLabel = null!;
     [Bind] public Picture characterPortrait = null!;
 
     private Routine? operateRoutine;
+    private float? usualTop;
 
     protected override void OnDisable() => StopAllRoutines();
 
     public void ShowOperator(List<OperatorExcel> lines)
     {
         SceneObject.SetActive(true);
+        StandClear();
         StopRoutine(operateRoutine);
         textLabel.Text = "";
         tweener.Sample(0, true);
         operateRoutine = StartRoutine(CoOperate(lines));
+    }
+
+    /// <summary>Usually below the buttons of a battle. Where a victory is celebrated, faces are there, and no buttons above.</summary>
+    private void StandClear()
+    {
+        var place = GetComponent<LayoutRect>()!;
+        usualTop ??= place.Edges.Top;
+        place.Edges = place.Edges with { Top = UIManager.Instance.IsOpened<UIVictory>() ? VictoryTop : usualTop };
     }
 
     private IEnumerator CoOperate(List<OperatorExcel> lines)

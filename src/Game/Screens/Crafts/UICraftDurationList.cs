@@ -12,6 +12,8 @@ public sealed class UICraftDurationList : UIBase
     [Bind] public SceneObject normalCrafTabRedDot = null!;
     [Bind] public Sprite shiftingCraftTabDot = null!;
 
+    private DateTime nextEnd = DateTime.MaxValue;
+
     public int targetTab { get; set; }
 
     private static CraftObject Crafts => ZorvAccount.Instance.CraftObject;
@@ -63,9 +65,24 @@ public sealed class UICraftDurationList : UIBase
         shiftingSlots.SetActive(key == SHIFTING_CRAFT);
         Fill(normalSlotList, Crafts.CraftInfos, static craft => craft.SlotSequence, static (slot, craft) => slot.SetData(craft));
         Fill(shiftingSlotList, Crafts.ShiftingCraftInfos, static craft => craft.SlotSequence, static (slot, craft) => slot.SetData(craft));
-        normalCrafTabRedDot.SetActive(RedDotService.IsNormalCraftRedDotOn());
         if (key == SHIFTING_CRAFT)
             UIPopup_CraftNewItem.Tell();
+        ShowDots();
+    }
+
+    /// <summary>What is made behind the other tab ends too.</summary>
+    protected override void Update()
+    {
+        if (AssetHost.ServerTime() >= nextEnd)
+            ShowDots();
+    }
+
+    private void ShowDots()
+    {
+        var now = AssetHost.ServerTime();
+        var ends = (Crafts.CraftInfos ?? []).Select(static craft => craft.EndTime).Concat((Crafts.ShiftingCraftInfos ?? []).Select(static craft => craft.EndTime));
+        nextEnd = ends.Where(end => end > now).Append(DateTime.MaxValue).Min();
+        normalCrafTabRedDot.SetActive(RedDotService.IsNormalCraftRedDotOn());
         var isDone = RedDotService.IsShiftingCraftRedDotOn();
         shiftingCraftTabDot.SpriteName = RedDotService.GetRedDotSpriteName(isDone);
         shiftingCraftTabDot.SceneObject.SetActive(isDone || RedDotService.NewShiftingCrafts().Any());

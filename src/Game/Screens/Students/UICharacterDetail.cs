@@ -103,6 +103,13 @@ public sealed class UICharacterDetail : UIBase
         SetDots();
     }
 
+    /// <summary>Her own side alone, while a presentation still covers the other.</summary>
+    public void ShowCharacter()
+    {
+        if (detailInfo?.CharObj is { } character)
+            characterInfo.SetData(character);
+    }
+
     private void OnHasCharacterTabChanged(bool activated, int key)
     {
         if (!activated || detailInfo?.CharObj is not { } character)

@@ -58,9 +58,7 @@ public abstract class UICharacterGrowth_EstimationBase : Behaviour
             yield return Utility.Play(player, clip.Name, false, null);
     }
 
-    protected static void RefreshDetail()
-    {
-        if (UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail)
-            detail.SetData();
-    }
+    protected static UICharacterDetail? OpenDetail => UIManager.Instance.Get<UICharacterDetail>() is { SceneObject.ActiveSelf: true } detail ? detail : null;
+
+    protected static void RefreshDetail() => OpenDetail?.SetData();
 }

@@ -124,6 +124,7 @@ public class UICharacterGrowth_TranscendenceEstimation : UICharacterGrowth_Estim
             StarEffectNormalList[i].SetActive(i != character.StarGrade - 2);
         for (var i = 0; i < StarAccentEffectList.Count; i++)
             StarAccentEffectList[i].SetActive(i == character.StarGrade - 2);
+        OpenDetail?.ShowCharacter();
         StartRoutine(CoPresent());
     }
 

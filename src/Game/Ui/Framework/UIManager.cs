@@ -124,6 +124,9 @@ public sealed partial class UIManager : MonoSingleton<UIManager>
 
     private void Load(string uiName, Action? completedCallback) => ResourceService.LoadAsync<Template>(Address + uiName, template =>
     {
+        // The game was left meanwhile, and all who waited with it.
+        if (this == null)
+            return;
         if (!IsLoaded(uiName) && (template == null || Create(uiName, template) == null))
         {
             // No version is without a lobby, and no way leads past it.

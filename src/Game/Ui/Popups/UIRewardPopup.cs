@@ -76,7 +76,7 @@ public sealed class UIRewardPopup : UIBase
         while (!IsAnimationEnd)
             yield return null;
         rewards.Begin(totalRewards.Count);
-        Utility.SetActive(skipRewards, totalRewards.Count > 1);
+        Utility.SetActive(skipRewards, isContinuable && totalRewards.Count > 1);
         foreach (var row in totalRewards)
         {
             yield return new WaitRealSeconds(slotDisplayDelay);

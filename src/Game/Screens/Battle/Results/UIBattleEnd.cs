@@ -52,7 +52,13 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
         summaryButton.onClick.Set(OnSummaryButtonClicked);
         prevButton.onClick.Set(() => Turn(-1));
         nextButton.onClick.Set(() => Turn(1));
-        skipButton.onClick.Set(OnSkipButtonClicked);
+        skipButton.onClick.Set(() =>
+        {
+            // What still appears one after another stands there at once.
+            foreach (var rewards in popupDict.Values.OfType<UIRewardPopup>())
+                rewards.SkipRewards();
+            OnSkipButtonClicked();
+        });
         showResultButton.onClick.Set(OnClickShowResult);
         lobbyButton.onClick.Set(() => Close(toLobby: true));
         confirmButton.onClick.Set(() => Close(toLobby: false));
