@@ -172,6 +172,9 @@ public static partial class Effects
             Flash(Palette.Coral.Lit(0.4), 1.4f, 0.12f).Faint(0.35f), Wave(Palette.White, 1.5f, 0.2f, false),
             Emit("Star", Palette.Sun, 8, 0.55f, 4.4f, 0.2f).With(e => { e.Force = new(0, -6, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
             Emit("Streak", Palette.Coral.Lit(0.2), 10, 0.24f, 7, 0.22f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }), Bang(0.95f, 0.15f)]),
+        ("Effect/Common/FX_Common_Crumble", [
+            Puffs(C2("F2E6D2"), 14, 0.9f, 2.2f, 0.6f, 80),
+            Emit("Disc", C2("B9A98F"), 14, 0.6f, 4.2f, 0.11f, 70).With(e => e.Force = new(0, -10, 0))]),
         ("Effect/Common/FX_Common_Step", [Puffs(C2("F2EADC"), 3, 0.4f, 0.6f, 0.2f, 70)]),
         ("Effect/Common/FX_Common_Stun_Loop", [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4).With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin = new(220, 260); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Burn_Loop", [
@@ -219,7 +222,7 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Defeat", [
             Puffs(Palette.White, 9, 0.65f, 1.8f, 0.62f), Wave(Palette.White, 1.8f, 0.4f),
             Emit("Star", Palette.Sun, 6, 0.9f, 2.8f, 0.22f, 60).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-360, 360); })]),
-        ("Effect/Common/FX_Common_Shield", [Emit("Disc", Palette.Sky, 1, 1, 0, 1.7f).With(e => { e.Additive = true; e.Color = C(Palette.Sky, 0.5f); e.SizeOverLife = pop; }), Wave(Palette.White, 1.8f, 0.45f, false)]),
+        ("Effect/Common/FX_Common_Shield", [Emit("Disc", Palette.Sky, 1, 1, 0, 2).With(e => { e.Color = C(Palette.Sky, 0.6f); e.SizeOverLife = pop; }), Wave(Palette.White, 1.8f, 0.45f, false)]),
         ("Effect/Common/FX_Common_Levelup", [Wave(Palette.Sun, 1.8f, 0.6f), Emit("Star", Palette.Sun, 12, 1, 3, 0.2f, 30).With(e => { e.Force = new(0, -3, 0); e.Spin = new(-200, 200); }), Emit("Spark", Palette.White, 10, 0.7f, 2, 0.28f).With(e => e.SizeOverLife = pop)]),
         ("Effect/Common/FX_Common_Retreat_Intro", [Downwash(1.2f)]),
         ("Effect/Common/FX_Common_Retreat_Loop", [Downwash(1.2f).Looped()]),

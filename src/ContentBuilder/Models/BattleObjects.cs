@@ -48,8 +48,10 @@ public static class BattleObjects
                     + MeshRenderer  Mesh=Models/{cover} Texture=Models/Places_Texture
                   node Debris  hidden
                     + MeshRenderer  Mesh=Models/Cover_Debris Texture=Models/Places_Texture
+                    node Dust  at=0,0.3,0
+                      + ParticleEffect  Data=Effect/Common/FX_Common_Crumble_Data
 
-                """, "Models/" + cover, "Models/Cover_Debris", "Models/Places_Texture");
+                """, "Models/" + cover, "Models/Cover_Debris", "Models/Places_Texture", "Effect/Common/FX_Common_Crumble_Data");
         foreach (var (name, height) in bullets)
             output.Text("Projectile/" + name, "ui", $"""
                 node {name}
