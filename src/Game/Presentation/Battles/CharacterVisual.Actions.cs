@@ -143,14 +143,14 @@ public partial class CharacterVisual
                 var isCalledAway = fighter is SummonedCharacter { SummonDurationRemained: <= 0 };
                 if (isCalledAway)
                 {
-                    HPBar?.SetVisibility(false);
+                    ShowHpBar(false);
                     AnimationController?.PlayAnimation(BehaviorType.Retreat, ActionState.Phase01, 0, false);
                 }
                 Release();
                 return isCalledAway;
             case BehaviorType.Dying:
                 AudioController?.AllStopImmediate();
-                HPBar?.SetVisibility(false);
+                ShowHpBar(false);
                 Rescue?.BeginEvacuation(this);
                 return false;
             case BehaviorType.Retreat:
@@ -340,7 +340,11 @@ public partial class CharacterVisual
         if (Character!.TacticEntityType == TacticEntityType.Boss)
             BGMPlayer.Instance.Play(DataManager.Need<BGMData>().GetBGMExcelByRaidData(Battle!.Setting.GroundUniqueId, snapshot.PhaseID));
         if (PhaseSceneOf(Battle!) is (var phase, { Length: > 0 } path) && phase == snapshot.PhaseID && path != "-1")
-            ResourceService.LoadAsync<TimelineDirector>(path, ShowPhase);
+            ResourceService.LoadAsync<TimelineDirector>(path, template =>
+            {
+                if (template != null && this != null)
+                    StartRoutine(CoShowPhase(template));
+            });
     }
 
     /// <summary>Raids name a scene for one phase of their boss.</summary>
@@ -351,11 +355,13 @@ public partial class CharacterVisual
         return battle.IsRaid && DataManager.Need<RaidData>().GetStage(battle.BattleType, battle.StageId) is { } stage ? (stage.TimeLinePhase, stage.PhaseChangeTimelinePath) : default;
     }
 
-    /// <summary>The fight may be over by the time the scene is loaded.</summary>
-    private void ShowPhase(TimelineDirector? template)
+    /// <summary>One scene after the other; the fight may be over by then.</summary>
+    private IEnumerator CoShowPhase(TimelineDirector template)
     {
-        if (this == null || template == null || BattleActorComponent!.Parent is not { BattleState: BattleSceneState.InBattle, Battle.GameState: BattleLogicState.InProgress } handler)
-            return;
+        while (SkillTimelinePlayer.IsPlayingAny)
+            yield return null;
+        if (BattleActorComponent!.Parent is not { BattleState: BattleSceneState.InBattle, Battle.GameState: BattleLogicState.InProgress } handler)
+            yield break;
         var director = SceneObject.Instantiate(template);
         handler.CancelBulletTime();
         PlayScene(director, director.Timeline!, () => Destroy(director.SceneObject));

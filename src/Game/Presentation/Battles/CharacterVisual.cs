@@ -235,8 +235,14 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         }
         if (HPBar == null && uiHpBar != null)
             HPBar = LoadHpBar(uiHpBar);
+        ShowHpBar(true);
+    }
+
+    /// <summary>Some never have one.</summary>
+    private protected void ShowHpBar(bool isShown)
+    {
         if (HPBar != null)
-            HPBar.SetVisibility(!HideHpBar);
+            HPBar.SetVisibility(isShown && !HideHpBar);
     }
 
     protected virtual HPWidgetBase LoadHpBar(UIHPBar bars) => Character is RaidBossCharacter and not DummyRaidBossCharacter ? bars.LoadRaidBossHpBar(this)
@@ -316,8 +322,7 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     {
         if (!SetRenderers(isVisible))
             return;
-        if (HPBar != null)
-            HPBar.SetVisibility(isVisible && !HideHpBar);
+        ShowHpBar(isVisible);
         if (CombatEmoji != null)
             CombatEmoji.SetVisibility(isVisible);
     }
