@@ -413,4 +413,29 @@ public sealed class WatchedBattleTests : IDisposable
             return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, fighter.Position2D, fighter.Position2D, Vec2.Zero, null))!;
         }
     }
+
+    /// <summary>Three of her kind fight unseen, or nobody moves: the log says so once.</summary>
+    [Theory]
+    [InlineData("character/visor_original")]
+    [InlineData("animation/figure_long")]
+    [InlineData("effect/common/fx_common_shot")]
+    [InlineData("timelines/engagewithsupporters")]
+    [InlineData("obstacle/new/cover_planter")]
+    public void A_battle_goes_on_without_a_file_that_is_lost(string lost)
+    {
+        AssetLoader.Source = new Lacking(AssetLoader.Source, lost);
+        Load("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Juno"], isAuto: true);
+        Await(static () => UIManager.Instance.IsOpened<UIVictory>(), 300);
+        // Voices are downloaded.
+        Assert.Single(world.Lines, static line => !line.StartsWith("Message", StringComparison.Ordinal) && !line.Contains("/VOC_", StringComparison.Ordinal));
+    }
+
+    private sealed class Lacking(AssetSource source, string lost) : AssetSource
+    {
+        public override AssetEntry? Find(string address) => address == lost ? null : source.Find(address);
+
+        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry) => source.Read(entry);
+    }
 }
