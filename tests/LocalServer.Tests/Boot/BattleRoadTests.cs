@@ -1,4 +1,6 @@
+using Zorv.ContentBuilder;
 using Zorv.Engine.Testing;
+using World = Zorv.Engine.Testing.World;
 
 namespace Zorv.LocalServer.Tests;
 
@@ -343,6 +345,23 @@ public sealed class BattleRoadTests : PlayerAtHome
             The<UIVictory>().Tap("showResultButton");
         }
         Await(static () => Closed() && IsBack(), 60);
+    }
+
+    /// <summary>The server knows of no such room. No lobby leads there yet.</summary>
+    [Theory]
+    [InlineData(BattleTypes.SingleRaid)]
+    [InlineData(BattleTypes.MultiRaid)]
+    [InlineData(BattleTypes.EliminateRaid)]
+    public void A_raid_whose_result_is_refused_leads_home_and_never_to_a_victory(BattleTypes type)
+    {
+        GoHome();
+        HearNews();
+        TaskManager.Instance.GetTask<ZorvBattleTask>()!.StartGame(SampleBattle.Create("Raid_King_1", 1, level: 60, type: type)!);
+        Await(IsFighting, 60);
+        Await(Stands<UIPopup_System>, 300);
+        Assert.False(UIManager.Instance.IsOpened<UIVictory>());
+        Await(static () => Closed() && IsHome(), 60);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
     }
 
     /// <summary>At the list from which the stage was entered. What the victory still has to show is put away.</summary>

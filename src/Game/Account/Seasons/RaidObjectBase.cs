@@ -214,9 +214,15 @@ public abstract class RaidObjectBase
 
     protected abstract string LobbyName { get; }
 
+    /// <summary>Whoever leaves a battle must come somewhere: where this lobby doesn't come, to the player's own.</summary>
     public void OpenLobby()
     {
-        UIManager.Instance.OpenAsync(LobbyName, null, static _ => CloseCovers(), refused: CloseCovers);
+        if (UIManager.IsBuilt(LobbyName))
+            UIManager.Instance.OpenAsync(LobbyName, null, static _ => CloseCovers(), refused: GoHome);
+        else
+            GoHome();
+
+        static void GoHome() => UIManager.Instance.ToLobby(static _ => CloseCovers());
 
         static void CloseCovers()
         {

@@ -35,7 +35,15 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
     {
         while (!mainScene.ActorComponent.IsActorLoaded())
             yield return null;
-        var path = FindTimelinePath();
+        var path = "";
+        try
+        {
+            path = FindTimelinePath();
+        }
+        catch (DataException missing)
+        {
+            Log.Error("A battle begins without its scene", missing);
+        }
         if (path != "")
         {
             var canSkip = Battle.IsRaid || Battle.IsWorldRaid;
