@@ -125,7 +125,12 @@ public static partial class Effects
         return emitter;
     }
 
-    private static readonly EmitterData[] retreat = [Wave(Palette.Sky, 1.2f, 0.5f), Emit("Streak", Palette.Sky, 0, 0.6f, 2.6f, 0.3f, 4).With(e => { e.Rate = 34; e.Duration = 0.6f; e.Facing = ParticleFacing.Movement; e.Stretch = 0.2f; e.Shape = EmitterShape.Box; e.ShapeSize = new(0.7f, 0.7f, 0.1f); e.Additive = true; })];
+    /// <summary>What the blades of a helicopter blow over the ground.</summary>
+    private static EmitterData Downwash(float seconds) => Emit("Ring", Palette.White, 0, 0.9f, 0, 5).With(e =>
+    {
+        (e.Rate, e.Duration, e.Facing) = (3, seconds, ParticleFacing.Flat);
+        (e.SizeOverLife, e.AlphaOverLife) = (Curve.Linear((0, 0.25f), (1, 1)), Curve.Linear((0, 0), (0.3f, 0.4f), (1, 0)));
+    });
 
     /// <summary>The emitters' z axis is the effect's direction: ahead for shots, up for what stands on the ground.</summary>
     public static readonly (string Address, EmitterData[] Emitters)[] All =
@@ -167,6 +172,9 @@ public static partial class Effects
             Flash(Palette.Coral.Lit(0.4), 1.4f, 0.12f).Faint(0.35f), Wave(Palette.White, 1.5f, 0.2f, false),
             Emit("Star", Palette.Sun, 8, 0.55f, 4.4f, 0.2f).With(e => { e.Force = new(0, -6, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
             Emit("Streak", Palette.Coral.Lit(0.2), 10, 0.24f, 7, 0.22f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; }), Bang(0.95f, 0.15f)]),
+        ("Effect/Common/FX_Common_Crumble", [
+            Puffs(C2("F2E6D2"), 14, 0.9f, 2.2f, 0.6f, 80),
+            Emit("Disc", C2("B9A98F"), 14, 0.6f, 4.2f, 0.11f, 70).With(e => e.Force = new(0, -10, 0))]),
         ("Effect/Common/FX_Common_Step", [Puffs(C2("F2EADC"), 3, 0.4f, 0.6f, 0.2f, 70)]),
         ("Effect/Common/FX_Common_Stun_Loop", [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4).With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin = new(220, 260); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Burn_Loop", [
@@ -176,6 +184,10 @@ public static partial class Effects
             Emit("Ring", Palette.Sky.Lit(0.5), 0, 0.9f, 0, 7).With(e => { e.Rate = 2.2f; e.Loop = true; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 0.2f), (1, 1)); e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.9f), (1, 0)); }),
             Emit("Streak", Palette.White, 0, 0.7f, 3.4f, 0.5f, 8).With(e => { e.Rate = 46; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f, 0.2f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; }),
             Emit("Smoke", Palette.Sky.Lit(0.6), 0, 1, 1.1f, 0.7f, 40).With(e => { e.Rate = 14; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f, 0.1f); e.SizeOverLife = swell; e.Rotation = new(0, 360); e.Color = C(Palette.White, 0.6f); })]),
+        ("Effect/Common/FX_Common_Beam_Loop", [
+            Emit("Disc", Palette.Sky.Lit(0.4), 1, 0.16f, 0, 1.1f).With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.Additive = true; e.SizeOverLife = pop; e.Color = C(Palette.Sky.Lit(0.4), 0.5f); }),
+            Emit("Disc", Palette.White, 1, 0.12f, 0, 0.5f).With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.SizeOverLife = pop; }),
+            Emit("Streak", Palette.Sky.Lit(0.5), 0, 0.25f, 5, 0.2f).With(e => { e.Rate = 50; e.Loop = true; e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
         ("Effect/Common/FX_Common_Shield_Break", [
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
             Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
@@ -210,11 +222,11 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Defeat", [
             Puffs(Palette.White, 9, 0.65f, 1.8f, 0.62f), Wave(Palette.White, 1.8f, 0.4f),
             Emit("Star", Palette.Sun, 6, 0.9f, 2.8f, 0.22f, 60).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-360, 360); })]),
-        ("Effect/Common/FX_Common_Shield", [Emit("Disc", Palette.Sky, 1, 1, 0, 1.7f).With(e => { e.Additive = true; e.Color = C(Palette.Sky, 0.5f); e.SizeOverLife = pop; }), Wave(Palette.White, 1.8f, 0.45f, false)]),
+        ("Effect/Common/FX_Common_Shield", [Emit("Disc", Palette.Sky, 1, 1, 0, 2).With(e => { e.Color = C(Palette.Sky, 0.6f); e.SizeOverLife = pop; }), Wave(Palette.White, 1.8f, 0.45f, false)]),
         ("Effect/Common/FX_Common_Levelup", [Wave(Palette.Sun, 1.8f, 0.6f), Emit("Star", Palette.Sun, 12, 1, 3, 0.2f, 30).With(e => { e.Force = new(0, -3, 0); e.Spin = new(-200, 200); }), Emit("Spark", Palette.White, 10, 0.7f, 2, 0.28f).With(e => e.SizeOverLife = pop)]),
-        ("Effect/Common/FX_Common_Retreat_Intro", [Flash(Palette.White, 1.3f, 0.25f), .. retreat]),
-        ("Effect/Common/FX_Common_Retreat_Loop", [retreat[1].Looped()]),
-        ("Effect/Common/FX_Common_Retreat_Outro", [Flash(Palette.Sky, 1.6f, 0.3f), Emit("Spark", Palette.White, 8, 0.6f, 2, 0.24f).With(e => e.SizeOverLife = pop)]),
+        ("Effect/Common/FX_Common_Retreat_Intro", [Downwash(1.2f)]),
+        ("Effect/Common/FX_Common_Retreat_Loop", [Downwash(1.2f).Looped()]),
+        ("Effect/Common/FX_Common_Retreat_Outro", [Downwash(1.4f)]),
         ("Effect/Ground/Petals", [Emit("Petal", C2("FBC6D0"), 0, 9, 0.85f, 0.13f).With(e => { Drift(e); e.Color = C(C2("FBC6D0")); e.OtherColor = C(Palette.White); })]),
         ("Effect/Ground/Spray", [Emit("Disc", Palette.White, 0, 9, 0.5f, 0.12f).With(e => { Drift(e); e.Color = C(Palette.White, 0.75f); })]),
         ("Effect/FX_MGS_Burnning_Variant", [Emit("Smoke", Palette.Sun, 0, 0.6f, 1, 0.3f, 12).With(e => { e.Rate = 20; e.Loop = true; e.EndColor = C(Palette.Coral); e.SizeOverLife = shrink; e.Force = new(0, 1.6f, 0); })]),
@@ -242,7 +254,10 @@ public static partial class Effects
         foreach (var (address, emitters) in All.Concat(Stories))
         {
             output.Text(address + "_Data", "particles", new ParticleEffectData { Name = address[(address.LastIndexOf('/') + 1)..], Emitters = [.. emitters] }.Write(), [.. emitters.Select(emitter => emitter.Picture).Distinct()]);
-            Objects.Effect(output, address);
+            if (address.Contains("_Retreat_", StringComparison.Ordinal))
+                Helicopter.Rescue(output, address);
+            else
+                Objects.Effect(output, address);
         }
     }
 

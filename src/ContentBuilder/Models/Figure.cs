@@ -91,19 +91,30 @@ public sealed class Figure
         foreach (var s in (ReadOnlySpan<int>)[1, -1]) solid.Ball(new(s * 0.2f, 1.07f, -0.01f), new(0.018f, 0.036f, 0.026f), who.Skin, head, 6, 4);
     }
 
-    /// <summary>The left half of the texture: the face, or what the mask shows.</summary>
+    /// <summary>The left half of the texture: the face, or what the mask shows. Other mouths stand on the right, below the colours.</summary>
     public void Paint(SKCanvas canvas)
     {
         solid.PaintSwatches(canvas);
-        canvas.ClipRect(new SKRect(0, 0, 512, 512));
         if (who.IsEnemy)
         {
+            canvas.ClipRect(new SKRect(0, 0, 512, 512));
             canvas.Clear(who.Trim);
             canvas.Scale(512 / 300f, 512 / 350f);
             canvas.Translate(-106, -84);
             Recipes.All.Draw(canvas, "mask." + who.Word("mask", "bag"), who.Own);
             return;
         }
+        canvas.Save();
+        canvas.ClipRect(new SKRect(0, 0, 512, 512));
+        PaintFace(canvas, "");
+        canvas.Restore();
+        if (solid.Colors.Count > Mouths.RoomForColors) throw new FormatException($"{who.File}: {solid.Colors.Count} colours leave no room for the mouths");
+        Mouths.Paint(canvas, PaintFace);
+    }
+
+    /// <summary>Without a mouth's name she has her own.</summary>
+    private void PaintFace(SKCanvas canvas, string mouth)
+    {
         canvas.Clear(who.Skin);
         canvas.Fill("M0 0 L512 0 L512 96 L0 130Z", who.Skin.Shade());
         canvas.Scale(512 / 300f);
@@ -111,7 +122,7 @@ public sealed class Figure
         // Eyes grow for the smaller head; the surface widens everything by itself.
         canvas.Save();
         canvas.Scale(0.92f, 1.2f, 256, 306);
-        Face.Draw(canvas, who, Mood.All[0] with { Blush = 0.45 }, 1.25f);
+        Face.Draw(canvas, who, Mood.All[0] with { Blush = 0.45, Mouth = mouth }, 1.25f);
         canvas.Restore();
         foreach (var extra in Portraits.Extras(who).Where(extra => extra.OnFace))
         {

@@ -20,15 +20,16 @@ public static class Objects
         output.Text($"Character/{who.Id}_Original", "ui", $"""
             node {who.Id}_Original  scale={who.Word("size", "1")}
               + CharacterVisual  BodyBone=Bip001 HeadBone="Bip001 Head" ShotBone=Muzzle{(who.IsEnemy ? "" : " ExSkillCutInPlayableAssetList=CutIn")}
-              + MeshRenderer  Mesh={model} Texture={model}_Texture
+              + MeshRenderer  Mesh={model} Texture={model}_Texture{(who.IsEnemy ? "" : $" Material=@{Mouths.Material}")}
               + Animator  Controller={controller}
               + DynamicCharacter  UnitTransform={who.Id}_Original BodyTransform=Bip001
               + ZorvAimIK
               + ZorvLookIK
               + ZorvRotateBodyIK
               + CapsuleCollider  Center=0,0.6,0 Radius=0.32 Height=1.25 IsTrigger
+              {(who.IsEnemy ? "" : Mouths.Line($"{who.Id}_Original"))}
 
-            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, .. who.IsEnemy ? [] : CutIns.Needs]);
+            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, .. who.IsEnemy ? [] : CutIns.Needs.Prepend(Mouths.Material)]);
     }
 
     private static void Bones(StringBuilder text, int parent, string indent, float muzzle, Func<string, bool> swings)

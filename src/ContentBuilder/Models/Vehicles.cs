@@ -12,7 +12,7 @@ public static class Vehicles
     public static void Write(Output output)
     {
         Rover(output);
-        Heli(output);
+        Helicopter.Write(output);
     }
 
     /// <summary>The car that many hide behind, with a turret and a place to ride.</summary>
@@ -37,62 +37,12 @@ public static class Vehicles
             .Add("Turret", "angles", Curve.Constant(0), Curve.Smooth((0, 0), (1.6f, 34), (2.4f, 34), (4.8f, -28), (5.6f, -28), (7, 0)), Curve.Constant(0)));
     }
 
-    /// <summary>It carries letters where no road leads, and hangs in the air as long as it is looked at.</summary>
-    private static void Heli(Output output)
-    {
-        const string craft = """
-              node Body  at=0,0.6,0
-                + MeshRenderer  Mesh=Models/Heli_Body Texture=Models/Places_Texture
-                node Rotor  at=0,1.1,0
-                  + MeshRenderer  Mesh=Models/Heli_Rotor Texture=Models/Places_Texture
-                node Tail  at=0.1,0.74,-1.56 angles=0,0,90
-                  node Blades
-                    + MeshRenderer  Mesh=Models/Heli_Tail Texture=Models/Places_Texture
-                node Gun  at=0,0.08,0.62
-                  node Muzzle  at=0,0,0.3
-              node Seat  at=0,0.7,0
-
-            """;
-        string[] needs = ["Models/Heli_Body", "Models/Heli_Rotor", "Models/Heli_Tail", "Models/Places_Texture"];
-        output.Text("Arms/Heli", "ui", "node Heli\n  + TSSVisual  BodyBone=Body HeadBone=Rotor ShotBone=Muzzle TurretHorizontal=Gun TurretVertical=Gun CharacterSeat=Seat\n"
-            + "  + CapsuleCollider  Center=0,1.2,0 Radius=0.7 Height=1.4 IsTrigger\n" + craft, needs);
-        Show(output, "Heli", craft, needs, new AnimationClip { Wrap = WrapMode.Loop }
-            .Add("Body", "position", Curve.Constant(0), Curve.Smooth((0, 0.6f), (1.2f, 0.68f), (2.4f, 0.6f)), Curve.Constant(0))
-            .Add("Body/Rotor", "angles", Curve.Constant(0), Curve.Linear((0, 0), (2.4f, 360 * 5)), Curve.Constant(0))
-            .Add("Body/Tail/Blades", "angles", Curve.Constant(0), Curve.Linear((0, 0), (2.4f, 360 * 8)), Curve.Constant(0)));
-    }
-
-    private static void Show(Output output, string name, string parts, string[] needs, AnimationClip idle)
+    internal static void Show(Output output, string name, string parts, string[] needs, AnimationClip idle)
     {
         idle.Name = name + "_Idle";
         output.Text("Animation/" + idle.Name, "clip", idle.Write());
         output.Text("Animation/" + name, "animator", new AnimatorController { Name = name, States = [new() { Name = "Idle", ClipName = idle.Name }] }.Write(), "Animation/" + idle.Name);
         output.Text("Showcase/" + name, "ui", $"node {name}\n  + Animator  Controller=Animation/{name}\n{parts}", [.. needs, "Animation/" + name]);
-    }
-
-    internal static void Heli(Mason m)
-    {
-        var (dark, glass) = (SKColor.Parse("46526E"), SKColor.Parse("8CC4D4"));
-        m.Ball(0, 0.5f, 0.05f, 0.52f, 0.46f, 0.78f, Palette.Coral, 14, 8);
-        m.Ball(0, 0.58f, 0.42f, 0.4f, 0.33f, 0.44f, glass, 12, 7);
-        m.Block(0, 0.2f, -0.1f, 1.02f, 0.16f, 0.7f, Palette.White, Palette.White, 0.05f);
-        m.Rod(new(0, 0.62f, -0.5f), new(0, 0.72f, -1.62f), 0.17f, Palette.Coral, 10, 0.07f);
-        m.Block(0, 0.72f, -1.56f, 0.06f, 0.5f, 0.3f, Palette.White, Palette.White, 0.02f);
-        m.Rod(new(0, 0.9f, 0), new(0, 1.1f, 0), 0.07f, dark);
-        foreach (var x in new[] { -0.4f, 0.4f })
-        {
-            m.Rod(new(x, -0.12f, -0.62f), new(x, -0.12f, 0.62f), 0.04f, dark);
-            foreach (var z in new[] { -0.3f, 0.3f })
-                m.Rod(new(x, -0.12f, z), new(x * 0.6f, 0.2f, z), 0.03f, dark, 6);
-        }
-        m.Rod(new(0, 0.08f, 0.4f), new(0, 0.08f, 0.92f), 0.05f, Palette.Slate);
-    }
-
-    internal static void Rotor(Mason m)
-    {
-        m.Rod(new(0, -0.03f, 0), new(0, 0.07f, 0), 0.1f, Palette.Sun, 10);
-        for (var i = 0; i < 3; i++)
-            m.At(0, 0, 0, i * 120).Block(0.66f, 0, 0, 1.12f, 0.03f, 0.15f, Palette.Navy, Palette.Navy, 0.01f);
     }
 
     public static void Portraits(Output output)

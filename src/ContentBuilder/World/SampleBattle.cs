@@ -54,6 +54,8 @@ public static class SampleBattle
             LeftTeam = Team(ground, GroupTag.Group01, 1, "Students", team ?? RecommendedTeam, level),
             RightTeam = Team(ground, GroupTag.Group02, 2, "Enemies", type == BattleTypes.Arena ? RecommendedTeam : [], 0),
         };
+        if ((type & BattleTypes.Raid) != 0)
+            setting.StageId = DataManager.Need<RaidData>().GetRaidStageByGroundId(ContentType.Raid, ground.Id)?.Id ?? 0;
         if ((type & BattleTypes.Raid) != 0 || type == BattleTypes.WorldRaid)
             setting.RaidSetting = new RaidSetting { RaidMembers = new RaidMemberCollection(new RaidMemberDescription { AccountId = setting.LeftTeam.AccountId }) };
         return setting;

@@ -105,9 +105,10 @@ internal static class SkillLooks
         "Heal" => OnBody(group, "Heal"),
         "Up" => OnBody(group, "Buff"),
         "Stun" => OnBody(group, "Debuff"),
-        "Shield" => OnBody(group, "Shield"),
+        "Shield" => OnBody(group, "Shield", EffectBone.Body),
         _ => null,
     };
 
-    private static LogicEffectVisual OnBody(string group, string effect) => new() { LogicEffectName = group, StartEffect = At(EffectPositionSource.Target, EffectBone.None, effect, isAttached: true) };
+    private static LogicEffectVisual OnBody(string group, string effect, EffectBone bone = EffectBone.None) =>
+        new() { LogicEffectName = group, StartEffect = At(EffectPositionSource.Target, bone, effect, isAttached: true) };
 }

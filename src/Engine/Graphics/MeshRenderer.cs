@@ -74,7 +74,7 @@ public sealed class MeshRenderer : Renderer
         if (mesh == null)
             return;
         var call = Call(device);
-        var hasOutline = call.Material.Shader == "toon" && HasOutline;
+        var hasOutline = call.Material.Shader is "toon" or "figure" && HasOutline;
         if (call.Material.Blend == BlendMode.Normal)
         {
             call.IsDepthOnly = true;

@@ -21,6 +21,7 @@ public sealed partial class ShaderProgram
     private static readonly Dictionary<string, ShaderProgram> Known = new ShaderProgram[]
     {
         new("toon", "solid", "solid", "TOON", isSolid: true),
+        new("figure", "solid", "solid", "TOON MOUTH", isSolid: true),
         new("unlit", "solid", "solid", "", isSolid: true),
         new("glitchplane", "solid", "solid", "GLITCH", isSolid: true),
         new("sprite", "flat", "flat", ""),
@@ -47,7 +48,7 @@ public sealed partial class ShaderProgram
     public string Vertex { get; }
     public string Fragment { get; }
 
-    /// <summary>Picks a variant of the text.</summary>
+    /// <summary>Picks a variant of the text, by one word or several.</summary>
     public string Define { get; }
 
     /// <summary>Covers what is behind it, unless its material says otherwise.</summary>
@@ -69,7 +70,7 @@ public sealed partial class ShaderProgram
         // What several shaders share stands in a file of its own.
         var text = Include().Replace(Read(stage), static line => Read(line.Groups[1].Value));
         // Nothing may stand before the version.
-        return define == "" ? text : text.Insert(text.IndexOf('\n') + 1, $"#define {define}\n");
+        return define == "" ? text : text.Insert(text.IndexOf('\n') + 1, string.Concat(define.Split(' ').Select(static word => $"#define {word}\n")));
     }
 
     private static string Read(string name)
@@ -101,7 +102,7 @@ public sealed partial class ShaderProgram
         foreach (var line in text.Split('\n'))
         {
             if (line.StartsWith("#ifdef ", StringComparison.Ordinal))
-                taken.Push(line[7..].Trim() == Define);
+                taken.Push(Define.Split(' ').Contains(line[7..].Trim()));
             else if (line.StartsWith("#else", StringComparison.Ordinal))
                 taken.Push(!taken.Pop());
             else if (line.StartsWith("#endif", StringComparison.Ordinal))

@@ -115,6 +115,32 @@ public sealed class EffectComponentTests : IDisposable
     }
 
     [Theory]
+    [InlineData("SetMouthTile", 203, 1, 0.375f)]
+    [InlineData("SetMouthTile", -203, -1, 0.5f)]
+    [InlineData("SetHorizontallyFlippedMouthTile", 203, -1, 0.5f)]
+    public void A_clip_opens_one_mouth_only_and_it_closes_with_the_model(string operation, int tile, float scale, float offset)
+    {
+        var material = new Material("toon");
+        material.Set("_MouthTileRows", 4);
+        material.Set("_MouthTileCols", 8);
+        var (model, neighbour) = (new SceneObject("model"), new SceneObject("neighbour").AddComponent<MeshRenderer>());
+        var face = model.AddComponent<MeshRenderer>();
+        face.Material = neighbour.Material = material;
+        model.SetActive(false);
+        var mouth = model.AddComponent<CharacterMultiMouthEventReceiver>();
+        (mouth.MouthRenderer, mouth.MouthMaterialIndex, mouth.MouthDefaultUV, mouth.mouthInfos) = (face, 0, new(0.1f, 0.2f), []);
+        model.SetActive(true);
+
+        model.Call(operation, new ClipEvent { Argument = (long)tile });
+        Assert.Equal((new Vector2(scale, 1), new Vector2(offset, 0.5f)), Shown(face));
+        Assert.Equal((Vector2.One, Vector2.Zero), Shown(neighbour));
+        model.SetActive(false);
+        Assert.Equal((Vector2.One, new Vector2(0.1f, 0.2f)), Shown(face));
+
+        static (Vector2, Vector2) Shown(Renderer face) => (face.CurrentMaterial.GetTextureScale("_MouthTileTex"), face.CurrentMaterial.GetTextureOffset("_MouthTileTex"));
+    }
+
+    [Theory]
     [InlineData(1800, 1 / 60f, 75)]
     [InlineData(1800, 1 / 15f, 18.8f)]
     [InlineData(20, 0.1f, 14.3f)]

@@ -121,6 +121,24 @@ public sealed class BattleRoadTests : PlayerAtHome
         Assert.False(isPaid);
     }
 
+    [Theory]
+    [InlineData(BattleTypes.SingleRaid)]
+    [InlineData(BattleTypes.MultiRaid)]
+    [InlineData(BattleTypes.EliminateRaid)]
+    [InlineData(BattleTypes.WorldRaid)]
+    public void A_raid_whose_result_is_refused_shows_why_and_leads_home(BattleTypes kind)
+    {
+        GoHome();
+        var flow = TaskManager.Instance.GetTask<ZorvBattleTask>()!;
+        flow.StartGame(SampleBattle.Create("Raid_King_1", 3, SampleBattle.RecommendedTeam, 0, kind)!);
+        Await(IsFighting, 60);
+        flow.ForceClearBattle();
+        Await(static () => Stands<UIPopup_System>() && The<UIPopup_System>().ConfirmButton.SceneObject.ActiveInHierarchy);
+        Assert.Equal(BattleSceneState.Ending, flow.Handler!.BattleState);
+        The<UIPopup_System>().Tap("ConfirmButton");
+        Await(static () => Stands<UILobby>() && !UIManager.Instance.IsOpened<UILoading>());
+    }
+
     [Fact]
     public void A_storys_battle_that_was_won_once_may_be_skipped()
     {
@@ -345,23 +363,6 @@ public sealed class BattleRoadTests : PlayerAtHome
             The<UIVictory>().Tap("showResultButton");
         }
         Await(static () => Closed() && IsBack(), 60);
-    }
-
-    /// <summary>The server knows of no such room. No lobby leads there yet.</summary>
-    [Theory]
-    [InlineData(BattleTypes.SingleRaid)]
-    [InlineData(BattleTypes.MultiRaid)]
-    [InlineData(BattleTypes.EliminateRaid)]
-    public void A_raid_whose_result_is_refused_leads_home_and_never_to_a_victory(BattleTypes type)
-    {
-        GoHome();
-        HearNews();
-        TaskManager.Instance.GetTask<ZorvBattleTask>()!.StartGame(SampleBattle.Create("Raid_King_1", 1, level: 60, type: type)!);
-        Await(IsFighting, 60);
-        Await(Stands<UIPopup_System>, 300);
-        Assert.False(UIManager.Instance.IsOpened<UIVictory>());
-        Await(static () => Closed() && IsHome(), 60);
-        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
     }
 
     /// <summary>At the list from which the stage was entered. What the victory still has to show is put away.</summary>

@@ -9,7 +9,7 @@ namespace Zorv.LocalServer.Tests;
 [Collection(World.Collection)]
 public sealed class WatchedBattleTests : IDisposable
 {
-    private const long Kaya = 10003, FestivalStory = 250901;
+    private const long Kaya = 10003, Mirae = 10004, FestivalStory = 250901;
 
     private readonly World world = new();
     private readonly Commander player;
@@ -48,7 +48,7 @@ public sealed class WatchedBattleTests : IDisposable
         return recorder;
     }
 
-    private void Load(string stage, string[] team, int level = 0, bool isAuto = false)
+    private void Load(string stage, string[] team, int level = 0, bool isAuto = false, BattleTypes type = BattleTypes.None)
     {
         Scenes.Load("Battle", () =>
         {
@@ -57,7 +57,7 @@ public sealed class WatchedBattleTests : IDisposable
             ClientSaveDataRepository.Instance.Initialize();
             TaskManager.Instance.Initialize();
             TaskManager.Instance.GetTask<TutorialTask>()!.SetSkipTutorialIds();
-            var setting = SampleBattle.Create(stage, 3, team, level)!;
+            var setting = SampleBattle.Create(stage, 3, team, level, type)!;
             ClientSaveDataRepository.Instance.Get<AutoSkillUse>().SetAutoUseSkill(setting.BattleType, isAuto);
             Task.StartGame(setting);
         }, SceneMode.Single);
@@ -187,6 +187,28 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
+    public void A_stage_may_begin_without_its_screens_and_show_them_later()
+    {
+        Load("Street_1", SampleBattle.RecommendedTeam);
+        var battle = Scene.Battle!;
+        battle.Setting.HideBattleUIFromScratch = true;
+        Await(static () => Scene.LogicFrame > 60);
+        Assert.False(UIManager.Instance.IsOpened<UIBattle>() || UIManager.Instance.IsOpened<UIHPBar>());
+        var show = new GroundCommandShowBattleUI { IsShow = true };
+        var script = new GroundEvent { EventName = "Show", Conditions = [new GroundConditionEndFindGift()], Commands = [show] };
+        script.Initialize(battle, GroundEvent.Everywhere);
+        GroundVisualFactory.Instance.CreateEventsVisuals([script], Scene.Transform);
+        show.VisualizeDelegate!(battle);
+        var used = 0;
+        battle.PlayerSkillCardUsed += (_, _) => used++;
+        Await(static () => Commander.Ready != null);
+        player.Use(Commander.Ready!);
+        Await(() => used == 1);
+        Assert.Equal(1, UIManager.Instance.Get<UIHPBar>()!.Alpha);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Whoever_falls_is_lifted_away_and_whoever_is_revived_fights_on()
     {
         Begin("Harbour_3", ["Ren", "Kaya", "Tomo", "Mirae"], level: 1);
@@ -200,6 +222,24 @@ public sealed class WatchedBattleTests : IDisposable
 
         Scene.LogicComponent.Enter(static input => input.GiveUp());
         Await(static () => Scene.ActorComponent.Actors.All(static actor => actor.Character is not { TacticEntityType: TacticEntityType.Student } || !actor.IsVisible && actor.RopeVisual == null), 60);
+    }
+
+    [Fact]
+    public void After_the_last_shot_weapons_are_lowered_before_anybody_stands_at_ease()
+    {
+        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya"], isAuto: true);
+        Await(static () => Scene.Battle!.GameState == BattleLogicState.Finished, 300);
+        var shooting = Scene.ActorComponent.Actors.Where(static actor => actor.Character is { Alive: true, CurrentAction: NewNormalAttackAction }).ToArray();
+        Assert.True(shooting.Length > 1);
+        var lowered = new Dictionary<CharacterVisual, float>();
+        Await(() =>
+        {
+            foreach (var actor in shooting)
+                if (actor.Animator!.Current.IsName("Normal.AttackEnd"))
+                    lowered[actor] = actor.Animator.Current.NormalizedTime;
+            return Array.TrueForAll(shooting, static actor => actor.AnimationController!.LastAnimatorState == AnimatorStateName.Idle);
+        }, 2);
+        Assert.All(shooting, actor => Assert.True(lowered.GetValueOrDefault(actor) >= 1, actor.Name));
     }
 
     /// <summary>Each command of a stage's script, told with nothing but its usual values, and the fight goes on to its end.</summary>
@@ -268,9 +308,28 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
-    public void A_vehicle_aims_carries_a_student_and_leaves_her_behind()
+    public void A_raids_boss_rises_again_in_a_scene_while_the_battle_stands_still()
     {
-        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Rover"]);
+        Load("Raid_King_1", SampleBattle.RecommendedTeam, isAuto: true, type: BattleTypes.SingleRaid);
+        Await(static () => Boss != null && !UIManager.Instance.IsOpened<UITimelinePlayer>());
+        var boss = Boss!;
+        boss.AddHitPoint(30000 - boss.HitPoint);
+        Await(static () => UIManager.Instance.IsOpened<UITimelinePlayer>());
+        var (frame, before) = (Scene.LogicFrame, Scenes.FindAll<TimelineDirector>().Count);
+        Await(static () => !UIManager.Instance.IsOpened<UITimelinePlayer>());
+        Assert.Equal(frame, Scene.LogicFrame);
+        Assert.Equal(before - 1, Scenes.FindAll<TimelineDirector>().Count);
+        Await(() => Scene.LogicFrame > frame && Scene.ActorComponent.FindActor(boss.EntityId) is { IsVisible: true });
+    }
+
+    private static Battles.Character? Boss => Scene.Battle!.EnemyGroup.AliveCharacters.FirstOrDefault(static enemy => enemy.TacticEntityType == TacticEntityType.Boss);
+
+    [Theory]
+    [InlineData("Rover", Kaya, 0.6f)]
+    [InlineData("Heli", Mirae, 1.96f)]
+    public void A_vehicle_aims_carries_a_student_and_leaves_her_behind(string name, long riderId, float height)
+    {
+        Begin("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", name]);
         var call = UIManager.Instance.Get<UIBattle>()!.TSSSkillCard!;
         Await(static () => Scene.Battle!.PlayerGroup.PlayerSkillCardManager.TSSSlot.SkillCard is { State: SkillCardState.CoolTimeComplete });
         world.Frames(30);
@@ -278,9 +337,10 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Scene.ActorComponent.Actors.Any(static actor => actor is TSSVisual));
         var vehicle = Scene.ActorComponent.Actors.OfType<TSSVisual>().Single();
         var unit = (TSSCharacter)vehicle.Character!;
-        var rider = Scene.ActorComponent.Actors.Single(static actor => actor.Character?.CharacterId == Kaya);
+        var rider = Scene.ActorComponent.Actors.Single(actor => actor.Character?.CharacterId == riderId);
         Await(() => rider.Transform.Parent == vehicle.CharacterSeat && rider.SceneObject.ActiveInHierarchy);
         Await(() => unit is { HasTarget: true, MainTarget: not null } && AngleTo(unit.MainTarget) < 12);
+        Assert.Equal(height, vehicle.BodyBone!.Transform.Position.Y, 0.1f);
         // It drops boxes, which somebody takes or time does.
         Await(static () => Scenes.FindAll<BattleItemVisual>().Count > 0);
 
@@ -296,6 +356,21 @@ public sealed class WatchedBattleTests : IDisposable
             var (way, aim) = (target.Position2D - unit.Position2D, vehicle.TurretHorizontal!.Transform.Forward);
             return MathF.Abs(Angles.Between(MathF.Atan2(way.X, way.Y) * 180 / MathF.PI, MathF.Atan2(aim.X, aim.Z) * 180 / MathF.PI));
         }
+    }
+
+    private static UISkillCard? Find(string skill) =>
+        UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
+
+    [Fact]
+    public void A_helper_stands_nowhere_and_fills_the_screen_for_her_skill()
+    {
+        Begin("Street_1", ["Ren", "Mirae", "Pell"]);
+        var helper = Scene.ActorComponent.Supporters.Single();
+        Await(static () => Find("Pell_Ex") is { } card && Commander.TargetOf(card.SkillCard!) != null);
+        player.Use(Find("Pell_Ex")!);
+        Await(() => SkillTimelinePlayer.IsPlayingAny && Time.Scale == 0 && helper.IsVisible);
+        Await(() => !SkillTimelinePlayer.IsPlayingAny && Time.Scale > 0 && !helper.IsVisible);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -320,8 +395,6 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Storms().Any());
         Await(static () => !Storms().Any(), 20);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
-
-        static UISkillCard? Find(string skill) => UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
 
         static IEnumerable<ParticleEffect> Storms() => Scenes.FindAll<ParticleEffect>().Where(static effect => effect.Name.Contains("Gust_Loop") && effect.IsAlive);
     }
@@ -365,7 +438,7 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
-    public void What_piles_up_shows_how_much_there_is_and_a_renewed_stun_goes_on()
+    public void What_piles_up_shows_how_much_there_is_a_renewed_stun_goes_on_and_the_last_of_two_fogs_lifts()
     {
         const int Trial = 4711;
         var looks = new SkillVisualData
@@ -395,6 +468,14 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Same(stars, Shown("Stun_Loop").Single());
         fighter.StatusProcessor.Remove(HeroStatus.Stunned);
         Await(static () => !Playing("Stun_Loop"), 2);
+
+        Send(new HideCharacterEffectData { EndConditionArgument = 500 }, "Fog");
+        Send(new HideCharacterEffectData { EndConditionArgument = 1500 }, "Thick fog");
+        var figure = Scene.ActorComponent.FindActor(fighter.EntityId)!;
+        Await(() => !figure.IsVisible, 1);
+        var hidden = Scene.LogicFrame;
+        Await(() => figure.IsVisible, 3);
+        Assert.InRange(Scene.LogicFrame - hidden, 44, 47);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 
         static StackCountVisualEffectData Stack(int count, string effect) => new() { StackCount = count, StackEffect = new() { PrefabPath = effect } };

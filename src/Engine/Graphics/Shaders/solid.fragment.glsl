@@ -17,6 +17,20 @@ out vec4 result;
 
 #include glitch
 
+#ifdef MOUTH
+// The piece of the picture around the mouth shows another piece, found from its corner on by scale and place.
+uniform vec4 _MouthTileTex_ST = vec4(1, 1, 0.1875, 0.75);
+const vec4 Mouth = vec4(0.1875, 0.75, 0.125, 0.25);
+
+vec4 face(vec2 at)
+{
+    vec2 inside = at - Mouth.xy;
+    // Its rim stays as it is: there other pieces would shine through. The leap is none for the picture's sharpness.
+    bool isMouth = min(inside.x, Mouth.z - inside.x) > 0.01 && inside.y > 0.025 && inside.y < Mouth.w;
+    return textureGrad(_MainTex, isMouth ? inside * _MouthTileTex_ST.xy + _MouthTileTex_ST.zw : at, dFdx(at), dFdy(at));
+}
+#endif
+
 #ifdef TOON
 uniform vec3 _LightDirection = vec3(-0.433, 0.736, 0.520), _LightColor = vec3(1), _ShadeColor = vec3(0.8, 0.76, 0.88);
 uniform vec3 _AmbientSky = vec3(1), _AmbientSide = vec3(1), _AmbientGround = vec3(1);
@@ -85,7 +99,11 @@ void main()
 {
     if (_DITHER_HORIZONTAL_LINES > 0.5 && int(gl_FragCoord.y) % 4 < 2 || _Dither > 0.0 && Pattern[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] < _Dither)
         discard;
+#ifdef MOUTH
+    vec4 color = face(place);
+#else
     vec4 color = picture(place);
+#endif
     if (color.a < _Cutoff)
         discard;
     color *= vec4(tint.rgb * tint.a, tint.a);

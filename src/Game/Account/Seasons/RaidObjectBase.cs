@@ -214,15 +214,13 @@ public abstract class RaidObjectBase
 
     protected abstract string LobbyName { get; }
 
-    /// <summary>Whoever leaves a battle must come somewhere: where this lobby doesn't come, to the player's own.</summary>
+    /// <summary>Behind a battle there is no other screen to stay on, so the game's own lobby opens when this one can't.</summary>
     public void OpenLobby()
     {
         if (UIManager.IsBuilt(LobbyName))
-            UIManager.Instance.OpenAsync(LobbyName, null, static _ => CloseCovers(), refused: GoHome);
+            UIManager.Instance.OpenAsync(LobbyName, null, static _ => CloseCovers(), refused: static () => BattleExit.ToLobby(CloseCovers));
         else
-            GoHome();
-
-        static void GoHome() => UIManager.Instance.ToLobby(static _ => CloseCovers());
+            BattleExit.ToLobby(CloseCovers);
 
         static void CloseCovers()
         {

@@ -57,8 +57,9 @@ public class CharacterMovementSystem
         var height = here.Y + (GroundBelow(fighter, movement) - here.Y) * Math.Clamp(ClimbSpeed * Time.Delta, 0, 1);
         var goal = new Vector3(fighter.Position2D.X, height, fighter.Position2D.Y);
         var next = Damping.Step(here, goal, ref movement.DampVelocity, SmoothTime, Time.Delta);
-        // One step must not end farther from the goal than it began.
-        if (FlatSquared(here - goal) < FlatSquared(next - goal))
+        // One step must not end farther from the goal than it began. Whoever stands there already climbs without the spring.
+        var climbed = next.Y - here.Y;
+        if (FlatSquared(here - goal) < FlatSquared(next - goal) + climbed * climbed)
             next = goal;
         if (next.Y < Math.Min(here.Y, height) || next.Y > Math.Max(here.Y, height))
             next.Y = height;

@@ -143,14 +143,14 @@ public partial class CharacterVisual
                 var isCalledAway = fighter is SummonedCharacter { SummonDurationRemained: <= 0 };
                 if (isCalledAway)
                 {
-                    HPBar?.SetVisibility(false);
+                    ShowHpBar(false);
                     AnimationController?.PlayAnimation(BehaviorType.Retreat, ActionState.Phase01, 0, false);
                 }
                 Release();
                 return isCalledAway;
             case BehaviorType.Dying:
                 AudioController?.AllStopImmediate();
-                HPBar?.SetVisibility(false);
+                ShowHpBar(false);
                 Rescue?.BeginEvacuation(this);
                 return false;
             case BehaviorType.Retreat:
@@ -217,15 +217,7 @@ public partial class CharacterVisual
             return;
         }
         SceneObject.SetLayerOfTree(Layer.ExSkillCutScene);
-        UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen =>
-        {
-            var poses = RememberPoses(BattleActorComponent);
-            screen.Initialize(PlayableDirector, OPPlayableAsset, false, false, true, true, () =>
-            {
-                ResumePoses(poses);
-                GoOn();
-            }, null);
-        }, GoOn);
+        PlayScene(PlayableDirector, OPPlayableAsset, GoOn);
 
         void GoOn()
         {
@@ -235,6 +227,17 @@ public partial class CharacterVisual
             callBack();
         }
     }
+
+    /// <summary>The battle stands still for a scene; afterwards everybody goes on where she was. `goOn` comes however it ends.</summary>
+    private void PlayScene(TimelineDirector director, Timeline timeline, Action goOn) => UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen =>
+    {
+        var poses = RememberPoses(BattleActorComponent);
+        screen.Initialize(director, timeline, false, false, true, true, () =>
+        {
+            ResumePoses(poses);
+            goOn();
+        }, null);
+    }, goOn);
 
     /// <summary>What everybody does just now, to go on there after a scene.</summary>
     internal static List<(CharacterVisual Visual, BehaviorType Behavior, ActionState State, float Time)> RememberPoses(BattleActorComponent? all) =>
@@ -336,6 +339,32 @@ public partial class CharacterVisual
         CancelAiming();
         if (Character!.TacticEntityType == TacticEntityType.Boss)
             BGMPlayer.Instance.Play(DataManager.Need<BGMData>().GetBGMExcelByRaidData(Battle!.Setting.GroundUniqueId, snapshot.PhaseID));
+        if (PhaseSceneOf(Battle!) is (var phase, { Length: > 0 } path) && phase == snapshot.PhaseID && path != "-1")
+            ResourceService.LoadAsync<TimelineDirector>(path, template =>
+            {
+                if (template != null && this != null)
+                    StartRoutine(CoShowPhase(template));
+            });
+    }
+
+    /// <summary>Raids name a scene for one phase of their boss.</summary>
+    private static (long Phase, string? Path) PhaseSceneOf(Battle battle)
+    {
+        if (battle.IsWorldRaid && DataManager.Need<WorldRaidData>().GetStage(battle.StageId) is { IsEmpty: false } world)
+            return (world.TimeLinePhase, world.PhaseChangeTimelinePath);
+        return battle.IsRaid && DataManager.Need<RaidData>().GetStage(battle.BattleType, battle.StageId) is { } stage ? (stage.TimeLinePhase, stage.PhaseChangeTimelinePath) : default;
+    }
+
+    /// <summary>One scene after the other; the fight may be over by then.</summary>
+    private IEnumerator CoShowPhase(TimelineDirector template)
+    {
+        while (SkillTimelinePlayer.IsPlayingAny)
+            yield return null;
+        if (BattleActorComponent!.Parent is not { BattleState: BattleSceneState.InBattle, Battle.GameState: BattleLogicState.InProgress } handler)
+            yield break;
+        var director = SceneObject.Instantiate(template);
+        handler.CancelBulletTime();
+        PlayScene(director, director.Timeline!, () => Destroy(director.SceneObject));
     }
 
     // The end of the battle.
@@ -370,7 +399,7 @@ public partial class CharacterVisual
         {
             motions.PlayAnimation(Character.CurrentAction.BehaviorType, ActionState.Phase06, 0, false);
             yield return WaitEndOfFrame.Instance;
-            while (Animator != null && motions.IsPlaying(Character.CurrentAction?.BehaviorType ?? BehaviorType.None, ActionState.Phase06) && Animator.Current.NormalizedTime < 1)
+            while (Animator != null && (Animator.IsBlending || Animator.Current.NormalizedTime < 1 && motions.IsPlaying(Character.CurrentAction?.BehaviorType ?? BehaviorType.None, ActionState.Phase06)))
                 yield return null;
             if (IsLeftAlone())
                 yield break;
@@ -378,9 +407,8 @@ public partial class CharacterVisual
         motions.PlayAnimation(BehaviorType.Idle, ActionState.Default, 0, false);
     }
 
-    /// <summary>She has fallen, or the result's own scene has her.</summary>
-    private bool IsLeftAlone() => Animator == null || Character is not { Alive: true }
-        || BattleActorComponent!.Parent.BattleState == BattleSceneState.ShowResult && !UIManager.Instance.IsOpened<UIBattle>() && !UIManager.Instance.IsOpened<UIBattleResult>();
+    /// <summary>She has fallen, or the victory's own scene has her.</summary>
+    private bool IsLeftAlone() => Animator == null || Character is not { Alive: true } || GetComponentInParent<TimelineActor>() != null;
 
     /// <summary>Clips call it.</summary>
     public void OnAnimationEvent(ClipEvent e)

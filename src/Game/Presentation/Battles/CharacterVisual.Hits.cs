@@ -99,7 +99,8 @@ public partial class CharacterVisual
             return;
         }
         CountLogicEffectCategory = null;
-        HPBar?.HideCountLogicEffectCategory();
+        if (HPBar != null)
+            HPBar.HideCountLogicEffectCategory();
         Battle!.LogicEffectExpired -= BattleCache_LogicEffectCountLogicEffectExpired;
         watchesCount = false;
     }
@@ -107,7 +108,7 @@ public partial class CharacterVisual
     protected virtual void ProcessHideCharacter(bool isHide)
     {
         HasHideCharacterLogicEffect = isHide;
-        HPBar?.SetVisibility(!isHide && !HideHpBar);
+        ShowHpBar(!isHide);
         if (isHide)
             CharacterEffectPlayer?.InterruptAndClearParticleIntrruptWithParentList();
         buffIconPlayer?.InterruptAndClearParticleIntrruptWithParentList(isHide);
@@ -124,7 +125,8 @@ public partial class CharacterVisual
     public virtual void ApplyLifeGain(LifeGainEventArgs snapshot)
     {
         All.Parent.Floaters?.OnHeal(this, snapshot);
-        CombatEmoji?.Play(snapshot);
+        if (CombatEmoji != null)
+            CombatEmoji.Play(snapshot);
     }
 
     public void ApplyImmune(LogicEffectImmuneEventArgs snapshot) => All.Parent.Floaters?.OnImmune(this, snapshot);
@@ -178,7 +180,11 @@ public partial class CharacterVisual
 
     public void CoverObstacleDestroyed() => ShowCover(null);
 
-    public void ApplyStatusAdded(StatusAddedEventArgs snapshot) => CombatEmoji?.Play(snapshot.Status);
+    public void ApplyStatusAdded(StatusAddedEventArgs snapshot)
+    {
+        if (CombatEmoji != null)
+            CombatEmoji.Play(snapshot.Status);
+    }
 
     public void ApplyStatusRemoved(StatusRemovedEventArgs snapshot)
     {

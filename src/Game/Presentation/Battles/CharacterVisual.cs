@@ -25,6 +25,10 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     private List<Transform>? transformToApplyHeightOffsetList;
     private protected Vector3 heightOffsetVector;
     private protected bool checkHeightOffset;
+
+    /// <summary>Where the lift has put them, within their parents.</summary>
+    private Vector3 raisedBody = new(float.NaN);
+    private Vector3[]? raisedParts;
     private protected TurretRotation? turretRotation;
     private BuffIconPlayer? buffIconPlayer;
     private StatusEffectPlayer? statusEffectPlayer;
@@ -153,8 +157,11 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
     {
         checkHeightOffset = character.AirUnitHeight != 0;
         heightOffsetVector = new Vector3(0, MathHelper.ToMeter(character.AirUnitHeight), 0);
-        if (SceneObject.GetComponentsInChildren<ApplyAirUnitHeightToTransform>() is { Count: > 0 } lifted)
-            transformToApplyHeightOffsetList = lifted.ConvertAll(static marker => marker.Transform);
+        if (SceneObject.GetComponentsInChildren<ApplyAirUnitHeightToTransform>() is not { Count: > 0 } lifted)
+            return;
+        transformToApplyHeightOffsetList = lifted.ConvertAll(static marker => marker.Transform);
+        raisedParts = new Vector3[lifted.Count];
+        Array.Fill(raisedParts, new Vector3(float.NaN));
     }
 
     protected CharacterExcel Row => DataManager.Need<CharacterData>().GetCharacterData(Character!.CharacterId);
@@ -228,8 +235,14 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
         }
         if (HPBar == null && uiHpBar != null)
             HPBar = LoadHpBar(uiHpBar);
+        ShowHpBar(true);
+    }
+
+    /// <summary>Some never have one.</summary>
+    private protected void ShowHpBar(bool isShown)
+    {
         if (HPBar != null)
-            HPBar.SetVisibility(!HideHpBar);
+            HPBar.SetVisibility(isShown && !HideHpBar);
     }
 
     protected virtual HPWidgetBase LoadHpBar(UIHPBar bars) => Character is RaidBossCharacter and not DummyRaidBossCharacter ? bars.LoadRaidBossHpBar(this)
@@ -288,21 +301,28 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     protected override void LateUpdate()
     {
-        // Upon the pose that her movement has just given her; a frozen one has it already.
-        if (!checkHeightOffset || Animator is not { Enabled: true })
+        if (!checkHeightOffset)
             return;
         if (Character is { IsAirUnit: true } && BodyBone != null)
-            BodyBone.Transform.Position += heightOffsetVector;
-        foreach (var lifted in transformToApplyHeightOffsetList ?? [])
-            lifted.Position += heightOffsetVector;
+            Raise(BodyBone.Transform, ref raisedBody);
+        for (var i = 0; i < transformToApplyHeightOffsetList?.Count; i++)
+            Raise(transformToApplyHeightOffsetList[i], ref raisedParts![i]);
+    }
+
+    /// <summary>Upon the pose that her movement has just given her. What nothing has moved since the last time is up already.</summary>
+    private void Raise(Transform part, ref Vector3 raised)
+    {
+        if (part.LocalPosition == raised)
+            return;
+        part.Position += heightOffsetVector;
+        raised = part.LocalPosition;
     }
 
     public void SetVisibility(bool isVisible)
     {
         if (!SetRenderers(isVisible))
             return;
-        if (HPBar != null)
-            HPBar.SetVisibility(isVisible && !HideHpBar);
+        ShowHpBar(isVisible);
         if (CombatEmoji != null)
             CombatEmoji.SetVisibility(isVisible);
     }

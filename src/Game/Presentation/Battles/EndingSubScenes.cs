@@ -58,15 +58,6 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
 
     protected virtual string KeyOf(ErrorPacket error) => $"{error.ErrorCode}";
 
-    /// <summary>Under construction until then, which is said over the lobby.</summary>
-    protected static void OpenScreen(string name)
-    {
-        if (UIManager.IsBuilt(name))
-            UIManager.Instance.OpenAsync(name, null, static _ => UIManager.Instance.Close<UILoading>());
-        else
-            UIManager.Instance.ToLobby(static _ => UIManager.Instance.Close<UILoading>());
-    }
-
     protected void Request(SessionTask task)
     {
         task.CustomWebAPIErrorAction.Add(ErrorAction);

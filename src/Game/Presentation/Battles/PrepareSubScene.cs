@@ -35,15 +35,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
     {
         while (!mainScene.ActorComponent.IsActorLoaded())
             yield return null;
-        var path = "";
-        try
-        {
-            path = FindTimelinePath();
-        }
-        catch (DataException missing)
-        {
-            Log.Error("A battle begins without its scene", missing);
-        }
+        var path = FindTimelinePath();
         if (path != "")
         {
             var canSkip = Battle.IsRaid || Battle.IsWorldRaid;
@@ -71,15 +63,13 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
     {
         var phase = Battle.Setting.RaidBossInitialPhase;
         if (Battle.IsRaid)
-            return DataManager.Need<RaidData>().GetStage(RaidContent, Battle.StageId) is { } stage
+            return DataManager.Need<RaidData>().GetStage(Battle.BattleType, Battle.StageId) is { } stage
                 ? PathOf(phase, stage.BattleReadyTimelinePath, stage.BattleReadyTimelinePhaseStart, stage.BattleReadyTimelinePhaseEnd) : "";
         if (Battle.IsWorldRaid)
-            return DataManager.Need<WorldRaidData>().GetStage(Battle.StageId) is { IsEmpty: false } world
+            return DataManager.Need<WorldRaidData>().TryGetStage(Battle.StageId, out var world)
                 ? PathOf(phase, world.GetBattleReadyTimelinePathArray(), world.GetBattleReadyTimelinePhaseStartArray(), world.GetBattleReadyTimelinePhaseEndArray()) : "";
         return GetGroundTimelinePath();
     }
-
-    private ContentType RaidContent => Battle.BattleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid;
 
     /// <summary>The first whose phases hold the boss's own.</summary>
     private static string PathOf(long phase, string[] paths, int[] starts, int[] ends) =>
@@ -99,7 +89,7 @@ public sealed class PrepareSubScene(BattleSceneHandler mainScene) : SubScene
         if (mainScene == null || isEntered)
             return;
         isEntered = true;
-        if (Battle.IsRaid && DataManager.Need<RaidData>().GetStage(RaidContent, Battle.StageId) is { } stage)
+        if (Battle.IsRaid && DataManager.Need<RaidData>().GetStage(Battle.BattleType, Battle.StageId) is { } stage)
             BGMPlayer.Instance.Play(DataManager.Need<BGMData>().GetBGMExcelByRaidData(stage.GroundId, Battle.Setting.RaidBossInitialPhase));
         UIManager.Instance.OpenAsync<UIDamageFloater>();
         if (Battle.Setting.HideBattleUIFromScratch)

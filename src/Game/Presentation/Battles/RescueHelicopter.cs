@@ -120,6 +120,9 @@ public sealed class RescueHelicopterVisual : Behaviour
     {
         this.onPlayFinished = onPlayFinished;
         SceneObject.SetActive(true);
+        // What flies in it begins its way anew, too.
+        if (GetComponent<Animator>() is { Controller.States: [var first, ..] } animator)
+            animator.Play(first.Name, 0);
         StartRoutine(CoPlay());
     }
 

@@ -51,7 +51,7 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
     /// <summary>A world raid's boss may fall in a scene of its own.</summary>
     private IEnumerator CoPlayBeforeVictoryTimeline()
     {
-        if (!mainScene.Battle!.IsWorldRaid || DataManager.Need<WorldRaidData>().GetStage(mainScene.Battle.StageId) is not { IsEmpty: false, BeforeVictoryTimelinePath: { Length: > 0 } path })
+        if (!mainScene.Battle!.IsWorldRaid || !DataManager.Need<WorldRaidData>().TryGetStage(mainScene.Battle.StageId, out var stage) || stage.BeforeVictoryTimelinePath is not { Length: > 0 } path)
             yield break;
         var isOver = false;
         ResourceService.LoadAsync<TimelineDirector>(path, template =>

@@ -103,7 +103,7 @@ public class TSSVisual : CharacterVisual
             case BehaviorType.EnterGround when snapshot.ActionState == ActionState.Default:
                 return base.ReactTo(fighter, snapshot);
             case BehaviorType.Dying:
-                HPBar?.SetVisibility(false);
+                ShowHpBar(false);
                 return false;
             default:
                 return false;

@@ -62,7 +62,7 @@ public sealed class TurretRotation : Behaviour
             return;
         }
         RotateHorizontal(lastDirectionHorizontal, Time.Delta);
-        RotateVertical(lastDirectionVertical);
+        RotateVertical(SameHeight);
     }
 
     private void Aim(Character carrier)
@@ -71,7 +71,7 @@ public sealed class TurretRotation : Behaviour
             || carrier.CurrentBehavior is BehaviorType.Feared or BehaviorType.Charmed)
         {
             RotateHorizontal(MathHelper.ConvertToVisual(carrier.Direction), AtOnce);
-            RotateVertical(lastDirectionVertical);
+            RotateVertical(SameHeight);
             return;
         }
         // The barrel is aimed as if the turret had turned already.
@@ -93,9 +93,21 @@ public sealed class TurretRotation : Behaviour
     private Vector3 HeightOfTarget(Character carrier)
     {
         if (TurretVertical == null || PointOf(carrier) is not { } point)
-            return lastDirectionVertical;
-        var (flat, way) = (Unit(lastDirectionHorizontal), Unit(point - TurretVertical.Position));
-        return Unit(flat with { Y = way.Y });
+            return SameHeight;
+        return Unit(Ahead with { Y = Unit(point - TurretVertical.Position).Y });
+    }
+
+    /// <summary>A barrel without a turret turns with its carrier.</summary>
+    private Vector3 Ahead => Unit((TurretHorizontal != null ? lastDirectionHorizontal : Transform.Forward) with { Y = 0 });
+
+    /// <summary>The barrel stays as steep as it is, and looks where the turret looks by now.</summary>
+    private Vector3 SameHeight
+    {
+        get
+        {
+            var height = lastDirectionVertical.Y;
+            return (Ahead * MathF.Sqrt(Math.Max(0, 1 - height * height))) with { Y = height };
+        }
     }
 
     private Vector3? PointOf(Character carrier)

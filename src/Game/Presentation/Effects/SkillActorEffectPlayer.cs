@@ -121,6 +121,9 @@ public class SkillActorEffectPlayer(Battle battle, EntityVisual ownerVisual) : E
                 if (bullet == null || !CanResolve(flying, scene))
                     yield break;
                 bullet.SceneObject.SetActive(true);
+                // Its target may have gone on meanwhile.
+                if (scene.Target != null)
+                    scene = scene with { Destination = scene.Target.Transform.Position };
             }
             bullet.Initialize(all, Battle, id, scene, flying, frameDuration, fireDelay, () => PlayEffect(looks.SplashEffect, scene with { Destination = bullet.Destination }, new ParticleInterrupt(), OwnTime, interrupt));
             isFlying = true;

@@ -53,7 +53,6 @@ public sealed class ZorvRotateBodyIK : FigureStep
     private bool IsAside(Transform hips)
     {
         var way = hips.Position - Transform.Position;
-        way.Y -= Transform.Position.Y + hips.Position.Y;
-        return way.LengthSquared() > Aside;
+        return way.X * way.X + way.Z * way.Z > Aside;
     }
 }

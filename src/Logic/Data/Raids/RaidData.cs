@@ -58,6 +58,9 @@ public partial class RaidData : DataBase
 
     public RaidStageInfo? GetStage(ContentType contentType, long uniqueId) => raidStageInfoDic.GetValueOrDefault((contentType, uniqueId));
 
+    /// <summary>The one that such a battle is fought for.</summary>
+    public RaidStageInfo? GetStage(BattleTypes battleType, long uniqueId) => GetStage(battleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid, uniqueId);
+
     public bool TryGetStage(ContentType contentType, long id, [NotNullWhen(true)] out RaidStageInfo? stageInfo) => raidStageInfoDic.TryGetValue((contentType, id), out stageInfo);
 
     public RaidStageInfo? GetStage(ContentType contentType, string bossGroup, Difficulty difficulty) => StagesOf(contentType, bossGroup).Find(stage => stage.Difficulty == difficulty);

@@ -92,6 +92,8 @@ public partial class WorldRaidData : DataBase
 
     public bool TryGetStageInfo(long uniqueId, [NotNullWhen(true)] out WorldRaidStageInfo? info) => stageInfoDic.TryGetValue(uniqueId, out info);
 
+    public bool TryGetStage(long id, out WorldRaidStageExcel row) => stageExcel.TryGetValue(id, out row);
+
     public WorldRaidStageExcel GetStage(long id) => stageExcel.TryGetValue(id, out var row) ? row : throw new DataException($"WorldRaidStageExcel is null!! index = {id}");
 
     public List<WorldRaidStageExcel> GetStageList() => [.. stageExcel.Values];

@@ -16,7 +16,7 @@ public sealed class EliminateRaidEndBattleNetworkTask : SessionTask<EliminateRai
         EchelonId = (int)(battle.PlayerGroup as PlayerGroup)!.EchelonNumber,
         Summary = battle.BattleSummary,
         IsPractice = battle.IsPractice,
-        AssistUseInfo = battle.Setting.ClanAssistUseInfo?[0],
+        AssistUseInfo = battle.Setting.ClanAssistUseInfo?.FirstOrDefault(),
     };
 
     protected override EliminateRaidEndBattleRequest BuildRequest() => Request;

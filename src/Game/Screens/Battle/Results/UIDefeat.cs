@@ -183,12 +183,12 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
                 var kind = DataManager.Need<WeekDungeonData>().TryGetDungeonExcel(summary.StageId, out var row) ? $"{row.WeekDungeonType}" : None;
                 return (TutorialFailureContentType.WeekDungeon, kind.StartsWith("Chaser", StringComparison.Ordinal) ? "Chaser" : kind);
             case BattleTypes.SingleRaid or BattleTypes.MultiRaid or BattleTypes.EliminateRaid:
-                var raid = DataManager.Need<RaidData>().GetStage(summary.BattleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid, summary.StageId);
+                var raid = DataManager.Need<RaidData>().GetStage(summary.BattleType, summary.StageId);
                 return (TutorialFailureContentType.Raid, raid?.RaidBossGroup ?? None);
             case BattleTypes.TimeAttack:
                 return (TutorialFailureContentType.TimeAttackDungeon, DataManager.Need<TimeAttackDungeonData>().GetTimeAttackDungeonGeasInfo(summary.StageId) is { } geas ? $"{geas.DungeonType}" : None);
             case BattleTypes.WorldRaid:
-                return (TutorialFailureContentType.WorldRaid, DataManager.Need<WorldRaidData>().GetStage(summary.StageId) is { IsEmpty: false } stage ? $"{stage.WorldRaidBossGroupId}" : None);
+                return (TutorialFailureContentType.WorldRaid, DataManager.Need<WorldRaidData>().TryGetStage(summary.StageId, out var stage) ? $"{stage.WorldRaidBossGroupId}" : None);
             case BattleTypes.Conquest:
                 return (TutorialFailureContentType.Conquest, $"{summary.EventContentId}");
             default:

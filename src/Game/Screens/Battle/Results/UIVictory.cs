@@ -110,8 +110,8 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     {
         var path = summary.BattleType switch
         {
-            _ when IsRaid(summary.BattleType) => DataManager.Need<RaidData>().GetStage(summary.BattleType == BattleTypes.EliminateRaid ? ContentType.EliminateRaid : ContentType.Raid, summary.StageId)?.VictoryTimelinePath,
-            BattleTypes.WorldRaid => DataManager.Need<WorldRaidData>().GetStage(summary.StageId) is { IsEmpty: false } stage ? stage.VictoryTimelinePath : null,
+            _ when IsRaid(summary.BattleType) => DataManager.Need<RaidData>().GetStage(summary.BattleType, summary.StageId)?.VictoryTimelinePath,
+            BattleTypes.WorldRaid => DataManager.Need<WorldRaidData>().TryGetStage(summary.StageId, out var stage) ? stage.VictoryTimelinePath : null,
             _ => ConstData.CombatData.VictoryTimelinePath,
         };
         if (string.IsNullOrEmpty(path))
