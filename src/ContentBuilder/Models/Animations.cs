@@ -13,7 +13,7 @@ public static class Animations
     /// <summary>States that share a movement with another one.</summary>
     private static readonly (string State, string Movement)[] shared =
     [
-        ("MoveCallsign", "MoveIng"), ("MoveIngStart", "MoveIng"), ("MoveIngEnd", "MoveEnd"), ("MoveEndRootMotion", "MoveEnd"), ("MoveAttack", "MoveIng"), ("MoveLeft", "MoveIng"), ("MoveRight", "MoveIng"),
+        ("MoveCallsign", "MoveIng"), ("MoveIngStart", "MoveIng"), ("MoveEndRootMotion", "MoveIngEnd"), ("MoveAttack", "MoveIng"), ("MoveLeft", "MoveIng"), ("MoveRight", "MoveIng"),
         ("RearrangeStart", "MoveIng"), ("RearrangeIdle", "Idle"), ("RearrangeReaction", "Callsign"), ("VitalReatreat", "VitalDyingIng"), ("VitalDeathGroggy", "VitalDeath"), ("AttackReadyStart", "AttackStart"), ("AttackReadyEnd", "AttackEnd"),
         ("TSSInteractIdle", "Idle"), ("TSSInteractAttack", "AttackIng"), .. Enumerable.Range(2, 9).Select(i => ($"Exs{i}", "Exs1")), .. Enumerable.Range(1, 10).Select(i => ($"PublicSkill{i}", "Exs1")),
     ];
@@ -89,31 +89,40 @@ public static class Animations
         };
     });
 
-    /// <summary>
-    /// In how many seconds one movement flows into the next: more for those who carry much. What isn't told here follows the attack's own beat.
-    /// </summary>
+    /// <summary>In how many seconds a movement takes over from another one: more for those who carry much. The attack has a beat of its own.</summary>
+    private static readonly (AnimatorStateName To, float Seconds)[] flows =
+    [
+        (AnimatorStateName.Idle, 0.18f), (AnimatorStateName.MoveIng, 0.16f), (AnimatorStateName.MoveIngStart, 0.16f), (AnimatorStateName.MoveIngEnd, 0.1f), (AnimatorStateName.MoveEnd, 0.12f),
+        (AnimatorStateName.MoveJump, 0.1f), (AnimatorStateName.Exs1, 0.12f), (AnimatorStateName.PublicSkill1, 0.12f), (AnimatorStateName.VitalHit, 0.06f), (AnimatorStateName.VitalDeath, 0.08f),
+        (AnimatorStateName.VictoryStart, 0.18f), (AnimatorStateName.VictoryEnd, 0.09f),
+    ];
+
+    private static readonly AnimatorStateName[] left =
+    [
+        AnimatorStateName.Idle, AnimatorStateName.MoveIng, AnimatorStateName.MoveIngStart, AnimatorStateName.MoveIngEnd, AnimatorStateName.MoveEnd, AnimatorStateName.MoveJump, AnimatorStateName.AttackStart,
+        AnimatorStateName.AttackIng, AnimatorStateName.AttackDelay, AnimatorStateName.AttackEnd, AnimatorStateName.Reload, AnimatorStateName.Exs1, AnimatorStateName.PublicSkill1, AnimatorStateName.VitalHit,
+        AnimatorStateName.VictoryStart,
+    ];
+
     public static IEnumerable<Dictionary<string, object?>> Blends()
     {
-        (AnimatorStateName From, AnimatorStateName To, float Seconds)[] flows =
-        [
-            (AnimatorStateName.Idle, AnimatorStateName.MoveIng, 0.16f), (AnimatorStateName.MoveIng, AnimatorStateName.Idle, 0.18f), (AnimatorStateName.MoveIng, AnimatorStateName.MoveEnd, 0.12f),
-            (AnimatorStateName.MoveEnd, AnimatorStateName.MoveIng, 0.16f), (AnimatorStateName.MoveEnd, AnimatorStateName.Idle, 0.16f), (AnimatorStateName.AttackEnd, AnimatorStateName.MoveIng, 0.16f),
-            (AnimatorStateName.AttackEnd, AnimatorStateName.Idle, 0.16f), (AnimatorStateName.Reload, AnimatorStateName.Idle, 0.16f), (AnimatorStateName.MoveIng, AnimatorStateName.MoveJump, 0.1f),
-            (AnimatorStateName.MoveJump, AnimatorStateName.MoveIng, 0.11f), (AnimatorStateName.Idle, AnimatorStateName.VictoryStart, 0.18f), (AnimatorStateName.VictoryStart, AnimatorStateName.VictoryEnd, 0.09f),
-        ];
         WeaponType[] heavy = [WeaponType.RL, WeaponType.RG, WeaponType.MG, WeaponType.MT, WeaponType.Cannon, WeaponType.Vulcan, WeaponType.Missile];
         return Enum.GetValues<WeaponType>().Where(weapon => weapon != WeaponType.None).Select(weapon => new Dictionary<string, object?>
         {
             ["Type"] = (int)weapon,
-            ["InfoList"] = flows.Select(flow => new Dictionary<string, object?>
+            ["InfoList"] = left.SelectMany(_ => flows, (from, flow) => new Dictionary<string, object?>
             {
-                ["From"] = (int)flow.From,
+                ["From"] = (int)from,
                 ["To"] = (int)flow.To,
                 // The table counts in lengths of the movement that is left.
-                ["Blend"] = flow.Seconds / LengthOf(flow.From) * (heavy.Contains(weapon) ? 1.4f : 1),
+                ["Blend"] = flow.Seconds / LengthOf($"{from}") * (heavy.Contains(weapon) ? 1.4f : 1),
             }).ToArray(),
         });
     }
 
-    private static float LengthOf(AnimatorStateName state) => Array.Find(Poses.All, movement => movement.Name == $"{state}")!.Length;
+    private static float LengthOf(string state)
+    {
+        var played = Array.Find(shared, each => each.State == state).Movement ?? state;
+        return Array.Find(Poses.All, movement => movement.Name == played)!.Length;
+    }
 }

@@ -167,7 +167,9 @@ public sealed class Animator : Behaviour
     private void Enter(ControllerState state, float seconds, float at)
     {
         var old = current.State;
-        (leaving, fade, fadeLength) = old != null && seconds > 0 ? (current, seconds, seconds) : (default, 0f, 0f);
+        // Of a blend that is cut short, the pose that shows more is left: what has hardly begun was never seen.
+        var shown = IsBlending && fade * 2 > fadeLength ? leaving : current;
+        (leaving, fade, fadeLength) = old != null && seconds > 0 ? (shown, seconds, seconds) : (default, 0f, 0f);
         current = new AnimatorPlay(state, at * (state.Clip?.Length ?? 0));
         if (old != null)
         {

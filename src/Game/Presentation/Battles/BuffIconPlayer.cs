@@ -200,7 +200,7 @@ public sealed class StatusEffectPlayer
             particle.EndParticle();
     }
 
-    private bool IsUnder(HeroStatus status) => parent.Character?.RuntimeStatus?.Exists(holder => !holder.IsExpired && holder.Value.Status == status) == true;
+    private bool IsUnder(HeroStatus status) => parent.Character?.RuntimeStatus?.Exists(holder => holder is { IsExpired: false, Value.VisualId.Length: > 0 } && holder.Value.Status == status) == true;
 
     public void InterruptAndClearParticleIntrruptWithParentList(bool isHide) => BuffParticle.Interrupt(paticles.Values, isHide);
 
