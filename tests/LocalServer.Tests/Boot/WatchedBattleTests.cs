@@ -438,7 +438,7 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
-    public void What_piles_up_shows_how_much_there_is_and_a_renewed_stun_goes_on()
+    public void What_piles_up_shows_how_much_there_is_a_renewed_stun_goes_on_and_the_last_of_two_fogs_lifts()
     {
         const int Trial = 4711;
         var looks = new SkillVisualData
@@ -468,6 +468,14 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Same(stars, Shown("Stun_Loop").Single());
         fighter.StatusProcessor.Remove(HeroStatus.Stunned);
         Await(static () => !Playing("Stun_Loop"), 2);
+
+        Send(new HideCharacterEffectData { EndConditionArgument = 500 }, "Fog");
+        Send(new HideCharacterEffectData { EndConditionArgument = 1500 }, "Thick fog");
+        var figure = Scene.ActorComponent.FindActor(fighter.EntityId)!;
+        Await(() => !figure.IsVisible, 1);
+        var hidden = Scene.LogicFrame;
+        Await(() => figure.IsVisible, 3);
+        Assert.InRange(Scene.LogicFrame - hidden, 44, 47);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 
         static StackCountVisualEffectData Stack(int count, string effect) => new() { StackCount = count, StackEffect = new() { PrefabPath = effect } };
@@ -485,5 +493,30 @@ public sealed class WatchedBattleTests : IDisposable
             (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = (group, group, 1, 10000);
             return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, fighter.Position2D, fighter.Position2D, Vec2.Zero, null))!;
         }
+    }
+
+    /// <summary>Three of her kind fight unseen, or nobody moves: the log says so once.</summary>
+    [Theory]
+    [InlineData("character/visor_original")]
+    [InlineData("animation/figure_long")]
+    [InlineData("effect/common/fx_common_shot")]
+    [InlineData("timelines/engagewithsupporters")]
+    [InlineData("obstacle/new/cover_planter")]
+    public void A_battle_goes_on_without_a_file_that_is_lost(string lost)
+    {
+        AssetLoader.Source = new Lacking(AssetLoader.Source, lost);
+        Load("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Juno"], isAuto: true);
+        Await(static () => UIManager.Instance.IsOpened<UIVictory>(), 300);
+        // Voices are downloaded.
+        Assert.Single(world.Lines, static line => !line.StartsWith("Message", StringComparison.Ordinal) && !line.Contains("/VOC_", StringComparison.Ordinal));
+    }
+
+    private sealed class Lacking(AssetSource source, string lost) : AssetSource
+    {
+        public override AssetEntry? Find(string address) => address == lost ? null : source.Find(address);
+
+        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry) => source.Read(entry);
     }
 }
