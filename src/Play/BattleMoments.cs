@@ -34,6 +34,7 @@ internal static class BattleMoments
         Add("Lifted", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoFall());
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
         Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
+        Add("HelpersCutIn", ["Ren", "Mirae", "Pell"], "Pell", static () => CoCallHelper());
         Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
         // All that a stage's script can show, each by its command.
         foreach (var command in typeof(GroundCommandVisual).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(GroundCommandVisual)) && type.GetMethod("Visualize")!.DeclaringType == type))
@@ -174,6 +175,16 @@ internal static class BattleMoments
         var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
         foreach (var card in Cards.Hand.Select(static slot => slot.SkillCard).Where(static card => card is { ActionName: "Ren_Ex" or "Oriel_Ex" }).ToArray())
             Scene.LogicComponent.Enter(input => input.UseCard(card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        isThere = true;
+    }
+
+    /// <summary>She stands nowhere on the field, and fills the screen all the same.</summary>
+    private static IEnumerator CoCallHelper()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
+        ClientSaveDataRepository.Instance.Get<ClientOption>().SkillCutIn = SkillCutIn.Always;
+        var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
+        Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
         isThere = true;
     }
 

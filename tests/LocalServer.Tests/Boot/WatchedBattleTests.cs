@@ -187,6 +187,28 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
+    public void A_stage_may_begin_without_its_screens_and_show_them_later()
+    {
+        Load("Street_1", SampleBattle.RecommendedTeam);
+        var battle = Scene.Battle!;
+        battle.Setting.HideBattleUIFromScratch = true;
+        Await(static () => Scene.LogicFrame > 60);
+        Assert.False(UIManager.Instance.IsOpened<UIBattle>() || UIManager.Instance.IsOpened<UIHPBar>());
+        var show = new GroundCommandShowBattleUI { IsShow = true };
+        var script = new GroundEvent { EventName = "Show", Conditions = [new GroundConditionEndFindGift()], Commands = [show] };
+        script.Initialize(battle, GroundEvent.Everywhere);
+        GroundVisualFactory.Instance.CreateEventsVisuals([script], Scene.Transform);
+        show.VisualizeDelegate!(battle);
+        var used = 0;
+        battle.PlayerSkillCardUsed += (_, _) => used++;
+        Await(static () => Commander.Ready != null);
+        player.Use(Commander.Ready!);
+        Await(() => used == 1);
+        Assert.Equal(1, UIManager.Instance.Get<UIHPBar>()!.Alpha);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Whoever_falls_is_lifted_away_and_whoever_is_revived_fights_on()
     {
         Begin("Harbour_3", ["Ren", "Kaya", "Tomo", "Mirae"], level: 1);
@@ -336,6 +358,21 @@ public sealed class WatchedBattleTests : IDisposable
         }
     }
 
+    private static UISkillCard? Find(string skill) =>
+        UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
+
+    [Fact]
+    public void A_helper_stands_nowhere_and_fills_the_screen_for_her_skill()
+    {
+        Begin("Street_1", ["Ren", "Mirae", "Pell"]);
+        var helper = Scene.ActorComponent.Supporters.Single();
+        Await(static () => Find("Pell_Ex") is { } card && Commander.TargetOf(card.SkillCard!) != null);
+        player.Use(Find("Pell_Ex")!);
+        Await(() => SkillTimelinePlayer.IsPlayingAny && Time.Scale == 0 && helper.IsVisible);
+        Await(() => !SkillTimelinePlayer.IsPlayingAny && Time.Scale > 0 && !helper.IsVisible);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void A_storm_stays_as_long_as_the_battle_says_and_a_release_on_nothing_keeps_the_card()
     {
@@ -366,8 +403,6 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Storms().Any());
         Await(static () => !Storms().Any(), 20);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
-
-        static UISkillCard? Find(string skill) => UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
 
         static IEnumerable<ParticleEffect> Storms() => Scenes.FindAll<ParticleEffect>().Where(static effect => effect.Name.Contains("Gust_Loop") && effect.IsAlive);
     }
@@ -411,7 +446,7 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
-    public void What_piles_up_shows_how_much_there_is_and_a_renewed_stun_goes_on()
+    public void What_piles_up_shows_how_much_there_is_a_renewed_stun_goes_on_and_the_last_of_two_fogs_lifts()
     {
         const int Trial = 4711;
         var looks = new SkillVisualData
@@ -441,6 +476,14 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Same(stars, Shown("Stun_Loop").Single());
         fighter.StatusProcessor.Remove(HeroStatus.Stunned);
         Await(static () => !Playing("Stun_Loop"), 2);
+
+        Send(new HideCharacterEffectData { EndConditionArgument = 500 }, "Fog");
+        Send(new HideCharacterEffectData { EndConditionArgument = 1500 }, "Thick fog");
+        var figure = Scene.ActorComponent.FindActor(fighter.EntityId)!;
+        Await(() => !figure.IsVisible, 1);
+        var hidden = Scene.LogicFrame;
+        Await(() => figure.IsVisible, 3);
+        Assert.InRange(Scene.LogicFrame - hidden, 44, 47);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 
         static StackCountVisualEffectData Stack(int count, string effect) => new() { StackCount = count, StackEffect = new() { PrefabPath = effect } };
@@ -458,5 +501,30 @@ public sealed class WatchedBattleTests : IDisposable
             (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = (group, group, 1, 10000);
             return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, fighter.Position2D, fighter.Position2D, Vec2.Zero, null))!;
         }
+    }
+
+    /// <summary>Three of her kind fight unseen, or nobody moves: the log says so once.</summary>
+    [Theory]
+    [InlineData("character/visor_original")]
+    [InlineData("animation/figure_long")]
+    [InlineData("effect/common/fx_common_shot")]
+    [InlineData("timelines/engagewithsupporters")]
+    [InlineData("obstacle/new/cover_planter")]
+    public void A_battle_goes_on_without_a_file_that_is_lost(string lost)
+    {
+        AssetLoader.Source = new Lacking(AssetLoader.Source, lost);
+        Load("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Juno"], isAuto: true);
+        Await(static () => UIManager.Instance.IsOpened<UIVictory>(), 300);
+        // Voices are downloaded.
+        Assert.Single(world.Lines, static line => !line.StartsWith("Message", StringComparison.Ordinal) && !line.Contains("/VOC_", StringComparison.Ordinal));
+    }
+
+    private sealed class Lacking(AssetSource source, string lost) : AssetSource
+    {
+        public override AssetEntry? Find(string address) => address == lost ? null : source.Find(address);
+
+        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry) => source.Read(entry);
     }
 }
