@@ -124,14 +124,15 @@ public static class EntityVisualFactory
         try
         {
             visual = copy();
-            if (visual == null)
-            {
-                Log.Warning($"There is no '{address}' to show: the battle goes on without it.");
-            }
-            else
+            if (visual != null)
             {
                 initialize(visual);
                 callback?.Invoke(visual);
+            }
+            // A missing file was told already, once for all who look like that.
+            else if (AssetLoader.Source.Find(address.ToLowerInvariant()) != null)
+            {
+                Log.Warning($"'{address}' can't be shown: the battle goes on without it.");
             }
         }
         catch (Exception error)
