@@ -386,6 +386,14 @@ public sealed class WatchedBattleTests : IDisposable
         player.Drag(shot, button);
         player.Release(button);
         Assert.True(Scene.IsBulletTime);
+        // Where skills are allowed only here and there, circles show it for as long.
+        var area = new TemporaryCanUseSkillArea { Radius = 300 };
+        Scene.Battle!.PlayerGroup.AddTemporaryCanUseSkillAreas(area);
+        world.Frames(1);
+        Assert.Equal(3, Assert.Single(Scenes.FindAll<CircleLineRenderer>()).Radius);
+        Scene.Battle.PlayerGroup.RemoveTemporaryCanUseSkillAreas(area);
+        world.Frames(2);
+        Assert.Empty(Scenes.FindAll<CircleLineRenderer>());
         world.Tap(new Vector2(500, 400));
         Assert.Equal((false, SkillCardState.CoolTimeComplete), (Scene.IsBulletTime, shot.SkillCard!.State));
         Await(static () => Scenes.FindAll<UIToastSlot>().Any(static slot => slot.hideRoot.ActiveInHierarchy));
