@@ -28,10 +28,13 @@ internal static class BattleMoments
         Add("Vehicle", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide());
         Add("Flight", ["Ren", "Kaya", "Tomo", "Mirae", "Heli"], "", static () => CoRide());
         Add("Beam", ["Isolde", "Ren", "Mirae", "Kaya"], "Isolde", static () => CoBeam());
+        Add("Supply", ["Ren", "Kaya", "Tomo", "Mirae", "Rover"], "", static () => CoRide(CoWaitFor<BattleItemVisual>()));
+        Add("Missile", SampleBattle.RecommendedTeam, "", static () => CoWaitFor<NonTargetDestructibleProjectileVisual>(), "Park_Festival", isAuto: true);
         Add("Rescue", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoRescue());
         Add("Lifted", ["Ren", "Kaya", "Tomo", "Mirae"], "", static () => CoFall());
         Add("Recall", ["Ren", "Kaya", "Tomo", "Mirae", "Pell"], "", static () => CoRecall());
         Add("TwoCutIns", ["Ren", "Oriel", "Mirae"], "Ren", static () => CoUseTwo());
+        Add("HelpersCutIn", ["Ren", "Mirae", "Pell"], "Pell", static () => CoCallHelper());
         Add("SecondPhase", ["Ren", "Saffi", "Kaya", "Mirae"], "", static () => CoWaitForPhase(), "Harbour_Boss", isAuto: true);
         // All that a stage's script can show, each by its command.
         foreach (var command in typeof(GroundCommandVisual).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(GroundCommandVisual)) && type.GetMethod("Visualize")!.DeclaringType == type))
@@ -103,7 +106,7 @@ internal static class BattleMoments
     }
 
     /// <summary>The team's vehicle drives ahead, with a student on its back.</summary>
-    private static IEnumerator CoRide()
+    private static IEnumerator CoRide(IEnumerator? then = null)
     {
         while (Scene == null || Scene.BattleState != BattleSceneState.InBattle || Cards.TSSSlot.SkillCard is not { State: SkillCardState.CoolTimeComplete })
             yield return null;
@@ -112,6 +115,17 @@ internal static class BattleMoments
             yield return null;
         for (var i = 0; i < 60; i++)
             yield return null;
+        if (then != null)
+            yield return TaskManager.Instance.StartRoutine(then);
+        isThere = true;
+    }
+
+    /// <summary>Something is on its way or on the ground.</summary>
+    private static IEnumerator CoWaitFor<T>() where T : Component
+    {
+        TaskManager.Instance.StartRoutine(CoReadStories());
+        yield return TaskManager.Instance.StartRoutine(CoHurryUntil(static () => Scenes.FindAll<T>().Count > 0));
+        yield return TaskManager.Instance.StartRoutine(CoSlowDown());
         isThere = true;
     }
 
@@ -164,6 +178,16 @@ internal static class BattleMoments
         isThere = true;
     }
 
+    /// <summary>She stands nowhere on the field, and fills the screen all the same.</summary>
+    private static IEnumerator CoCallHelper()
+    {
+        yield return TaskManager.Instance.StartRoutine(CoWaitForCard());
+        ClientSaveDataRepository.Instance.Get<ClientOption>().SkillCutIn = SkillCutIn.Always;
+        var target = Scene!.Battle!.EnemyGroup.AliveCharacters[0];
+        Scene.LogicComponent.Enter(input => input.UseCard(Card!, target.PositionVisual, target.PositionVisual, new(0, 0, 1), [target], false, false, false));
+        isThere = true;
+    }
+
     /// <summary>The boss has lost half of his strength.</summary>
     private static IEnumerator CoWaitForPhase()
     {
@@ -190,15 +214,25 @@ internal static class BattleMoments
             command.VisualizeDelegate += static _ => isThere = true;
         if (name != nameof(GroundCommandPlayScenario))
             TaskManager.Instance.StartRoutine(CoReadStories());
-        while (!isThere)
+        yield return TaskManager.Instance.StartRoutine(CoHurryUntil(static () => isThere));
+        // What is read stands still until somebody has read it.
+        if (!isLesson)
+            yield return TaskManager.Instance.StartRoutine(CoSlowDown());
+    }
+
+    private static IEnumerator CoHurryUntil(Func<bool> isReached)
+    {
+        while (!isReached())
         {
-            if (Scene.BattleState == BattleSceneState.InBattle && Time.Scale is > 0 and < Haste)
+            if (Scene?.BattleState == BattleSceneState.InBattle && Time.Scale is > 0 and < Haste)
                 TimeScaleService.Set(Haste);
             yield return null;
         }
-        // Whatever stands still now goes on by itself, but for what is read.
-        if (isLesson)
-            yield break;
+    }
+
+    /// <summary>Whatever stands still now goes on by itself.</summary>
+    private static IEnumerator CoSlowDown()
+    {
         while (Time.Scale == 0)
             yield return null;
         TimeScaleService.Set(1);

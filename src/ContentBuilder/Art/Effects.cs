@@ -184,6 +184,10 @@ public static partial class Effects
             Emit("Ring", Palette.Sky.Lit(0.5), 0, 0.9f, 0, 7).With(e => { e.Rate = 2.2f; e.Loop = true; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 0.2f), (1, 1)); e.AlphaOverLife = Curve.Linear((0, 0), (0.3f, 0.9f), (1, 0)); }),
             Emit("Streak", Palette.White, 0, 0.7f, 3.4f, 0.5f, 8).With(e => { e.Rate = 46; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.6f, 4.6f, 0.2f); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; }),
             Emit("Smoke", Palette.Sky.Lit(0.6), 0, 1, 1.1f, 0.7f, 40).With(e => { e.Rate = 14; e.Loop = true; e.Shape = EmitterShape.Box; e.ShapeSize = new(4.4f, 4.4f, 0.1f); e.SizeOverLife = swell; e.Rotation = new(0, 360); e.Color = C(Palette.White, 0.6f); })]),
+        ("Effect/Common/FX_Common_Beam_Loop", [
+            Emit("Disc", Palette.Sky.Lit(0.4), 1, 0.16f, 0, 1.1f).With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.Additive = true; e.SizeOverLife = pop; e.Color = C(Palette.Sky.Lit(0.4), 0.5f); }),
+            Emit("Disc", Palette.White, 1, 0.12f, 0, 0.5f).With(e => { e.Rate = 30; e.Loop = true; e.InWorld = false; e.SizeOverLife = pop; }),
+            Emit("Streak", Palette.Sky.Lit(0.5), 0, 0.25f, 5, 0.2f).With(e => { e.Rate = 50; e.Loop = true; e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
         ("Effect/Common/FX_Common_Shield_Break", [
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
             Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),

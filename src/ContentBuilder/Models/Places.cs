@@ -30,6 +30,7 @@ public static class Places
         ("Cover_Counter", m => { m.Block(0, 0, 0, 1.7f, 0.82f, 0.5f, Palette.Teal); m.Block(0, 0.82f, 0, 1.86f, 0.08f, 0.62f, Palette.White); for (var i = 0; i < 4; i++) m.Block(-0.6f + i * 0.4f, 0.12f, 0.26f, 0.32f, 0.56f, 0.03f, Palette.Teal.Lit(0.2)); }),
         ("Cover_Car", Car),
         ("Item_Supply", m => { m.Block(0, 0, 0, 0.5f, 0.34f, 0.36f, Palette.White, Palette.White, 0.05f); m.Block(0, 0.08f, 0, 0.12f, 0.2f, 0.38f, Palette.Coral); m.Block(0, 0.33f, 0, 0.22f, 0.03f, 0.07f, Palette.Coral); m.Block(0, 0.33f, 0, 0.07f, 0.03f, 0.22f, Palette.Coral); }),
+        ("Item_Hatbox", m => { m.Rod(new(0, 0, 0), new(0, 0.3f, 0), 0.25f, Palette.Coral.Lit(0.3), 18); m.Rod(new(0, 0.27f, 0), new(0, 0.37f, 0), 0.28f, Palette.White, 18); m.Block(0, 0.02f, 0, 0.08f, 0.36f, 0.575f, Palette.Teal); m.Ball(-0.08f, 0.42f, 0, 0.09f, 0.05f, 0.06f, Palette.Teal, 8, 5); m.Ball(0.08f, 0.42f, 0, 0.09f, 0.05f, 0.06f, Palette.Teal, 8, 5); }),
         // Ahead along z.
         ("Rover_Turret", m => { m.Rod(new(0, 0, 0), new(0, 0.1f, 0), 0.34f, dark, 14); m.Block(0, 0.1f, -0.04f, 0.52f, 0.3f, 0.56f, Palette.Sun, Palette.White, 0.08f); m.Ball(0, 0.42f, -0.16f, 0.09f, 0.07f, 0.09f, Palette.Coral, 8, 5); }),
         ("Rover_Barrel", m => { m.Rod(new(0, 0, 0), new(0, 0, 0.62f), 0.07f, Palette.Slate, 10); m.Rod(new(0, 0, 0.56f), new(0, 0, 0.74f), 0.1f, dark, 10); }),

@@ -62,18 +62,20 @@ public sealed class DungeonRoadTests : PlayerAtHome
     {
         // A Saturday.
         game.Clock = static () => new DateTime(2026, 3, 7, 12, 0, 0);
-        var items = 0L;
+        var (items, boxes) = (0L, new HashSet<DropItemBoxVisual>());
         Win<UIWeekDungeonStageSelect>(screen =>
         {
             items = Gifts();
             screen.SetData([WeekDungeonType.FindGift]);
-        });
+        }, () => boxes.UnionWith(Scenes.FindAll<DropItemBoxVisual>()));
         Assert.Equal(items + 3, Gifts());
+        Assert.Equal(3, boxes.Count);
+        Assert.All(boxes, static box => Assert.True(box == null, "a box stays"));
 
         static long Gifts() => ZorvAccount.Instance.ItemInventory.GetCountSum(500) + ZorvAccount.Instance.ItemInventory.GetCountSum(501);
     }
 
-    private void Win<T>(Action<T> fill) where T : DungeonStageSelect
+    private void Win<T>(Action<T> fill, Action? watch = null) where T : DungeonStageSelect
     {
         GoHome(Prepare);
         UIManager.Instance.OpenAsync(fill);
@@ -84,7 +86,11 @@ public sealed class DungeonRoadTests : PlayerAtHome
         The<UIWeekDungeonEnterPopup>().Tap("enterButton");
         Await(Stands<UIFormation>);
         The<UIFormation>().Tap("ActionButton");
-        Await(static () => Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled, 120);
+        Await(() =>
+        {
+            watch?.Invoke();
+            return Stands<UIVictory>() && The<UIVictory>().showResultButton.isColliderEnabled;
+        }, 120);
         The<UIVictory>().Tap("showResultButton");
         Await(static () => The<UIVictory>().confirmButton.SceneObject.ActiveInHierarchy);
         The<UIVictory>().Tap("confirmButton");

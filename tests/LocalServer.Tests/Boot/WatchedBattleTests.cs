@@ -187,6 +187,28 @@ public sealed class WatchedBattleTests : IDisposable
     }
 
     [Fact]
+    public void A_stage_may_begin_without_its_screens_and_show_them_later()
+    {
+        Load("Street_1", SampleBattle.RecommendedTeam);
+        var battle = Scene.Battle!;
+        battle.Setting.HideBattleUIFromScratch = true;
+        Await(static () => Scene.LogicFrame > 60);
+        Assert.False(UIManager.Instance.IsOpened<UIBattle>() || UIManager.Instance.IsOpened<UIHPBar>());
+        var show = new GroundCommandShowBattleUI { IsShow = true };
+        var script = new GroundEvent { EventName = "Show", Conditions = [new GroundConditionEndFindGift()], Commands = [show] };
+        script.Initialize(battle, GroundEvent.Everywhere);
+        GroundVisualFactory.Instance.CreateEventsVisuals([script], Scene.Transform);
+        show.VisualizeDelegate!(battle);
+        var used = 0;
+        battle.PlayerSkillCardUsed += (_, _) => used++;
+        Await(static () => Commander.Ready != null);
+        player.Use(Commander.Ready!);
+        Await(() => used == 1);
+        Assert.Equal(1, UIManager.Instance.Get<UIHPBar>()!.Alpha);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+    }
+
+    [Fact]
     public void Whoever_falls_is_lifted_away_and_whoever_is_revived_fights_on()
     {
         Begin("Harbour_3", ["Ren", "Kaya", "Tomo", "Mirae"], level: 1);
@@ -336,6 +358,21 @@ public sealed class WatchedBattleTests : IDisposable
         }
     }
 
+    private static UISkillCard? Find(string skill) =>
+        UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
+
+    [Fact]
+    public void A_helper_stands_nowhere_and_fills_the_screen_for_her_skill()
+    {
+        Begin("Street_1", ["Ren", "Mirae", "Pell"]);
+        var helper = Scene.ActorComponent.Supporters.Single();
+        Await(static () => Find("Pell_Ex") is { } card && Commander.TargetOf(card.SkillCard!) != null);
+        player.Use(Find("Pell_Ex")!);
+        Await(() => SkillTimelinePlayer.IsPlayingAny && Time.Scale == 0 && helper.IsVisible);
+        Await(() => !SkillTimelinePlayer.IsPlayingAny && Time.Scale > 0 && !helper.IsVisible);
+        Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void A_storm_stays_as_long_as_the_battle_says_and_a_release_on_nothing_keeps_the_card()
     {
@@ -358,8 +395,6 @@ public sealed class WatchedBattleTests : IDisposable
         Await(static () => Storms().Any());
         Await(static () => !Storms().Any(), 20);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
-
-        static UISkillCard? Find(string skill) => UIManager.Instance.Get<UIBattle>()!.SkillCards.FirstOrDefault(shown => shown.Enable.ActiveInHierarchy && !shown.isTweenPlaying && shown.SkillCard?.ActionName == skill);
 
         static IEnumerable<ParticleEffect> Storms() => Scenes.FindAll<ParticleEffect>().Where(static effect => effect.Name.Contains("Gust_Loop") && effect.IsAlive);
     }
@@ -432,7 +467,7 @@ public sealed class WatchedBattleTests : IDisposable
     private static bool Playing(string name) => Shown(name).Any();
 
     [Fact]
-    public void What_piles_up_shows_how_much_there_is_and_a_renewed_stun_goes_on()
+    public void What_piles_up_shows_how_much_there_is_a_renewed_stun_goes_on_and_the_last_of_two_fogs_lifts()
     {
         BeginTrial(new() { LogicEffectName = "Charge", StackCountEffectList = [new() { StackCount = 1, StackEffect = Effect("Burn_Loop") }, new() { StackCount = 2, StackEffect = Effect("Gust_Loop") }] });
         Send(new StackDamageEffectData { StackCountGroupId = "Spark", Duration = 60_000 }, "Charge");
@@ -452,6 +487,14 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.Same(stars, Shown("Stun_Loop").Single());
         statuses.Remove(HeroStatus.Stunned);
         Await(static () => !Playing("Stun_Loop"), 2);
+
+        Send(new HideCharacterEffectData { EndConditionArgument = 500 }, "Fog");
+        Send(new HideCharacterEffectData { EndConditionArgument = 1500 }, "Thick fog");
+        var figure = Scene.ActorComponent.FindActor(fighter.EntityId)!;
+        Await(() => !figure.IsVisible, 1);
+        var hidden = Scene.LogicFrame;
+        Await(() => figure.IsVisible, 3);
+        Assert.InRange(Scene.LogicFrame - hidden, 44, 47);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 
         static StatusParams Stun() => new((StatusAddEffect)Make(new StatusAddEffectData { TargetStatus = HeroStatus.Stunned, Duration = 60_000, CommonVisualId = "Stun" }, "Stun"));

@@ -94,6 +94,8 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
         Renderers = SceneObject.GetComponentsInChildren<Renderer>();
         animator = GetComponent<Animator>();
         animator?.SetBool("ApplyIK", false);
+        if (PlayableDirector == null)
+            PlayableDirector = GetComponent<TimelineDirector>();
         if (PlayableDirector != null)
         {
             exSkillPlayer = PlayableDirector.SceneObject.GetOrAddComponent<SkillTimelinePlayer>();

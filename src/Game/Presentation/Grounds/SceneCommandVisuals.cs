@@ -66,7 +66,7 @@ public sealed class GroundCommandPlayTimelineVisual : GroundCommandVisual<Ground
         ResourceService.LoadAsync<TimelineDirector>(Command.TimelinePath, template =>
         {
             BGMPlayer.Instance.ForceStopExSkillBGM();
-            if (template == null || battle.GameState == BattleLogicState.Finished || this == null)
+            if (template == null || template.Timeline is null || battle.GameState == BattleLogicState.Finished || this == null)
                 Finish(battle);
             else
                 Play(battle, SceneObject.Instantiate(template));
@@ -88,7 +88,11 @@ public sealed class GroundCommandPlayTimelineVisual : GroundCommandVisual<Ground
                 CharacterVisual.ResumePoses(poses);
                 Finish(battle);
             }, OnLastFrame);
-        }, () => Finish(battle));
+        }, () =>
+        {
+            Destroy(director.SceneObject);
+            Finish(battle);
+        });
     }
 
     private void OnLastFrame()

@@ -50,12 +50,12 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
         SetLevelDisplay(true);
     }
 
+    /// <summary>Told before the last gift has fallen, so the display still listens.</summary>
     public void OnEndFindGift(int clearCount)
     {
         currentFindGiftCount = clearCount;
         SetCurrentBoxCount();
         (countSum, currentFindGiftCount) = (countSum + clearCount, 0);
-        ClearProcess();
         ShowTime(disabledTimeLabel);
         SetLevelDisplay(false);
     }
