@@ -490,7 +490,7 @@ public sealed class WatchedBattleTests : IDisposable
 
         Send(new HideCharacterEffectData { EndConditionArgument = 500 }, "Fog");
         Send(new HideCharacterEffectData { EndConditionArgument = 1500 }, "Thick fog");
-        var figure = Scene.ActorComponent.FindActor(fighter.EntityId)!;
+        var figure = Scene.ActorComponent.FindActor(Fighter.EntityId)!;
         Await(() => !figure.IsVisible, 1);
         var hidden = Scene.LogicFrame;
         Await(() => figure.IsVisible, 3);
