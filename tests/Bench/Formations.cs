@@ -18,12 +18,7 @@ internal static class Formations
         SampleGame.Begin();
         ZorvAccount.Instance.Initialize();
         Open<UIFormation>(static screen => screen.Sample());
-        // Figures come from another thread.
-        for (var i = 0; i < 2000 && !HasFigures(); i++)
-        {
-            Pass(1);
-            Thread.Sleep(1);
-        }
+        Await(HasFigures);
         Pass(Frames);
         var figures = UIManager.Instance.Get<UIFormation>()!.UIEchelonInfo.Positions.Count(static position => position.Character != null);
         var idle = long.MaxValue;
@@ -72,8 +67,19 @@ internal static class Formations
     {
         UIManager.Instance.OpenAsync(fill);
         Pass(90);
+        Await(UIManager.Instance.IsOpened<T>);
         if (!UIManager.Instance.IsOpened<T>())
             throw new InvalidOperationException($"{typeof(T).Name} does not open.");
+    }
+
+    /// <summary>What comes from another thread, the first time.</summary>
+    private static void Await(Func<bool> isThere)
+    {
+        for (var i = 0; i < 2000 && !isThere(); i++)
+        {
+            Pass(1);
+            Thread.Sleep(1);
+        }
     }
 
     private static void Pass(int frames)

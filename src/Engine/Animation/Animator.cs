@@ -154,7 +154,10 @@ public sealed class Animator : Behaviour
 
     private bool Enter(string path, float seconds, float? at)
     {
-        if (controller?.Find(path) is not { } state)
+        // That its controller is missing was told when it was loaded.
+        if (controller == null)
+            return false;
+        if (controller.Find(path) is not { } state)
         {
             Log.Warning($"The animator of '{Name}' has no state '{path}'.");
             return false;

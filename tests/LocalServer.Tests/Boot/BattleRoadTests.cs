@@ -140,6 +140,30 @@ public sealed class BattleRoadTests : PlayerAtHome
     }
 
     [Fact]
+    public void Who_fights_a_boss_with_others_tells_them_and_sees_what_they_do()
+    {
+        const long Other = 77, Damage = 5000;
+        GoHome();
+        var reports = 0;
+        game.Spoil = asked =>
+        {
+            if (asked != Protocol.Raid_BattleUpdate)
+                return null;
+            reports++;
+            return WireFault.Answer(asked, new RaidBattleUpdateResponse { RaidBattleDB = new() { RaidMembers = new(new RaidMemberDescription(Other, 10001, "Mina", Damage)) } });
+        };
+        TaskManager.Instance.GetTask<ZorvBattleTask>()!.StartGame(SampleBattle.Create("Raid_King_1", 3, SampleBattle.RecommendedTeam, 0, BattleTypes.MultiRaid)!);
+        Await(IsFighting, 60);
+        var raid = (MultiRaidBattle)TheBattle;
+        Await(() => raid.CurrentFrame is >= 180 and < 230);
+        Await(() => reports == 3 && raid.GetDamage(Other) == Damage);
+        TimeScaleService.Pause(this, 0, 1);
+        world.Frames(60);
+        Assert.Equal(3, reports);
+        TimeScaleService.Resume(this);
+    }
+
+    [Fact]
     public void A_storys_battle_that_was_won_once_may_be_skipped()
     {
         const long First = 101, Episode = 102;

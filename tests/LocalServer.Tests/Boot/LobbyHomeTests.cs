@@ -248,6 +248,7 @@ public sealed class LobbyHomeTests : PlayerAtHome
             AssetHost.Logout();
             AwaitTitle();
             counts.Add(Scenes.FindAll<Component>(includeInactive: true).Count);
+            Assert.Equal(CameraClear.Color, UIManager.Instance.GameCamera!.Clear);
             // After a battle it is offered again.
             LogIn(i % 3 == 0 ? IsOffered : null);
             if (i % 3 == 0)

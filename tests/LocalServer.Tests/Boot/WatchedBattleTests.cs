@@ -386,6 +386,14 @@ public sealed class WatchedBattleTests : IDisposable
         player.Drag(shot, button);
         player.Release(button);
         Assert.True(Scene.IsBulletTime);
+        // Where skills are allowed only here and there, circles show it for as long.
+        var area = new TemporaryCanUseSkillArea { Radius = 300 };
+        Scene.Battle!.PlayerGroup.AddTemporaryCanUseSkillAreas(area);
+        world.Frames(1);
+        Assert.Equal(3, Assert.Single(Scenes.FindAll<CircleLineRenderer>()).Radius);
+        Scene.Battle.PlayerGroup.RemoveTemporaryCanUseSkillAreas(area);
+        world.Frames(2);
+        Assert.Empty(Scenes.FindAll<CircleLineRenderer>());
         world.Tap(new Vector2(500, 400));
         Assert.Equal((false, SkillCardState.CoolTimeComplete), (Scene.IsBulletTime, shot.SkillCard!.State));
         Await(static () => Scenes.FindAll<UIToastSlot>().Any(static slot => slot.hideRoot.ActiveInHierarchy));
@@ -525,5 +533,30 @@ public sealed class WatchedBattleTests : IDisposable
             Assert.False(Playing(other) || Playing("Burn_Loop"));
             Await(() => !Playing(end), 4);
         }
+    }
+
+    /// <summary>Three of her kind fight unseen, or nobody moves: the log says so once.</summary>
+    [Theory]
+    [InlineData("character/visor_original")]
+    [InlineData("animation/figure_long")]
+    [InlineData("effect/common/fx_common_shot")]
+    [InlineData("timelines/engagewithsupporters")]
+    [InlineData("obstacle/new/cover_planter")]
+    public void A_battle_goes_on_without_a_file_that_is_lost(string lost)
+    {
+        AssetLoader.Source = new Lacking(AssetLoader.Source, lost);
+        Load("Street_1", ["Oriel", "Ren", "Mirae", "Kaya", "Juno"], isAuto: true);
+        Await(static () => UIManager.Instance.IsOpened<UIVictory>(), 300);
+        // Voices are downloaded.
+        Assert.Single(world.Lines, static line => !line.StartsWith("Message", StringComparison.Ordinal) && !line.Contains("/VOC_", StringComparison.Ordinal));
+    }
+
+    private sealed class Lacking(AssetSource source, string lost) : AssetSource
+    {
+        public override AssetEntry? Find(string address) => address == lost ? null : source.Find(address);
+
+        public override IEnumerable<AssetEntry> WithLabel(string label) => source.WithLabel(label);
+
+        public override byte[] Read(AssetEntry entry) => source.Read(entry);
     }
 }

@@ -53,6 +53,13 @@ public sealed class LogoutTask : ITask
             // What was announced to this session is announced to the next one anew.
             SessionTask.NotificationFlag = ServerNotificationFlag.None;
             UIManager.CanInputLayer[InputLayer.UIOpen] = false;
+            if (TaskManager.Instance.GetTask<ZorvBattleTask>() is { } battle && battle.Handler.Alive())
+            {
+                // Nothing moves on while it is cleared away.
+                battle.Handler.PauseUpdate = true;
+                UIManager.Instance.Close<UIBattle>();
+                yield return UIManager.Instance.StartRoutine(battle.CoUnloadBattle(false));
+            }
             var release = ResourceService.ReleaseAllUI(static screen => screen is UIPatchDownload, true);
             // What screens send when they close still belongs to this session. Nobody waits for its answer: the next one would hear a refusal.
             GameSessionManager.Instance.ClearAllSession();

@@ -122,7 +122,9 @@ public static class EntityVisualFactory
     {
         if (visual == null)
         {
-            Log.Warning($"There is no '{address}' to show: the battle goes on without it.");
+            // A missing file was told already, once for all who look like that.
+            if (AssetLoader.Source.Find(address.ToLowerInvariant()) != null)
+                Log.Warning($"'{address}' can't be shown: the battle goes on without it.");
             handle.Finish(null);
             return;
         }

@@ -65,7 +65,7 @@ public sealed class TimelineAnimatorPlayable : TimelineClip
                 var state = (isRandom ? FindState(clip.StateRandom) : null) ?? FindState(clip.State);
                 if (state != null)
                     animator.CrossFade(state, clip.Duration > 0 ? Math.Max(clip.EaseIn, 0) / clip.Duration : 0);
-                else
+                else if (animator.Controller != null)
                     Log.Warning($"'{animator.Name}' has no movement '{clip.State}'.");
             }
             // The game stands still, but its scenes don't.

@@ -48,6 +48,7 @@ public sealed partial class UIBattle : UIBase
     private BattleTypes battleType;
     private long timeLimitAlarm, timeArenaActiveSkipBtn;
     private int operatorDepth, shownSecond = -1;
+    private TimeSpan shownRaidTime;
     private bool isHideBattleUICalled;
 
     public bool ShowBattleStartSign { get; set; } = true;
@@ -140,7 +141,7 @@ public sealed partial class UIBattle : UIBase
     private void OpenWhole()
     {
         skillCardManager = null;
-        shownSecond = -1;
+        (shownSecond, shownRaidTime) = (-1, TimeSpan.MinValue);
         SetStageLabel();
         var isRaid = Battle.IsRaid;
         Utility.SetActive(RaidGroup, isRaid);
@@ -242,8 +243,8 @@ public sealed partial class UIBattle : UIBase
     {
         if (Battle.IsRaid)
         {
-            if (RaidTimeLabel != null)
-                RaidTimeLabel.Text = remaining.ToString(@"mm\:ss\.fff", CultureInfo.InvariantCulture);
+            if (RaidTimeLabel != null && remaining != shownRaidTime)
+                RaidTimeLabel.Text = (shownRaidTime = remaining).ToString(@"mm\:ss\.fff", CultureInfo.InvariantCulture);
         }
         else if ((int)remaining.TotalSeconds is var second && second != shownSecond)
         {
