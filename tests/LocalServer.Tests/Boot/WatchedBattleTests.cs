@@ -529,8 +529,9 @@ public sealed class WatchedBattleTests : IDisposable
             if (isTakenAway)
                 Fighter.Dispel(LogicEffectCategory.Buff, 99, Fighter.StatusProcessor);
             var (end, other) = isTakenAway ? ("Retreat_Loop", "Gust_Loop") : ("Gust_Loop", "Retreat_Loop");
-            Await(() => Playing(end), 4);
-            Assert.False(Playing(other) || Playing("Burn_Loop"));
+            // For a picture both may be seen.
+            Await(() => Playing(end) && !Playing("Burn_Loop"), 4);
+            Assert.False(Playing(other));
             Await(() => !Playing(end), 4);
         }
     }
