@@ -109,6 +109,13 @@ public sealed class CraftRoadTests : PlayerAtHome
         The<UIPopup_System>().Tap("OkButtonNormal");
         Await(Stands<UICraftDurationList>);
         Assert.Equal(gold - price, Account.GetCurrentCurrency(CurrencyTypes.Gold));
-        Assert.Equal(CraftState.Crafting, The<UICraftDurationList>().shiftingSlotList[1].state);
+        var workshop = The<UICraftDurationList>();
+        Assert.Equal(CraftState.Crafting, workshop.shiftingSlotList[1].state);
+
+        // It is done while the player looks at the other tab.
+        Account.CraftObject.ShiftingCraftInfos!.Single().EndTime = AssetHost.ServerTime().AddSeconds(2);
+        workshop.craftTypeTab.SetTab(UICraftDurationList.NORMAL_CRAFT);
+        Assert.False(workshop.shiftingCraftTabDot.SceneObject.ActiveSelf);
+        Await(() => workshop.shiftingCraftTabDot.SceneObject.ActiveSelf);
     }
 }

@@ -105,14 +105,14 @@ public sealed class UIOperator : UIBase
 /// <summary>Speaks lines one after another, each for as long as its row or its voice wants.</summary>
 public sealed class GeneralOperator : Behaviour
 {
-    private const float VictoryTop = 44;
+    private const float VictoryTop = 44, PointsWidth = 1040;
 
     [Bind] public OnOffTweenSwitch tweener = null!;
     [Bind] public Label textLabel = null!;
     [Bind] public Picture characterPortrait = null!;
 
     private Routine? operateRoutine;
-    private float? usualTop;
+    private Edges? usual;
 
     protected override void OnDisable() => StopAllRoutines();
 
@@ -126,12 +126,14 @@ public sealed class GeneralOperator : Behaviour
         operateRoutine = StartRoutine(CoOperate(lines));
     }
 
-    /// <summary>Usually below the buttons of a battle. Where a victory is celebrated, faces are there, and no buttons above.</summary>
+    /// <summary>Usually below the buttons of a battle. Where a victory is celebrated, faces are there, and above them at most the points of a race.</summary>
     private void StandClear()
     {
         var place = GetComponent<LayoutRect>()!;
-        usualTop ??= place.Edges.Top;
-        place.Edges = place.Edges with { Top = UIManager.Instance.IsOpened<UIVictory>() ? VictoryTop : usualTop };
+        var edges = usual ??= place.Edges;
+        if (UIManager.Instance.IsOpened<UIVictory>())
+            edges = edges with { Top = VictoryTop, Right = edges.Right + (UIManager.Instance.Get<UIVictory>()!.TimeAttackDisplay.SceneObject.ActiveSelf ? PointsWidth : 0) };
+        place.Edges = edges;
     }
 
     private IEnumerator CoOperate(List<OperatorExcel> lines)

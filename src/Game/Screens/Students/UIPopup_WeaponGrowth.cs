@@ -299,6 +299,7 @@ public sealed class UIWeaponGrowth_Transcendence : Behaviour
         var owner = weaponObj!.BoundCharacterServerId;
         if (ZorvAccount.Instance.WeaponListInfo.Find(owner) is not { } weapon)
             yield break;
+        info.SetData(weapon);
         using (InputProtecter.Hold(InputLayer.Animation))
             if (effectAnim is { Clip: { } clip })
             {
