@@ -27,7 +27,7 @@ public static class EntityVisualFactory
         var address = "Character/" + Model(supportActor.CharacterId);
         // A student's figure serves both ways: here she only helps.
         var handle = new AsyncVisualHandler<SupportActorVisual>();
-        Load<SceneObject>(address, template => Complete(handle, address, template == null ? null : Supporter(template), visual => visual.Initialize(supportActor, battleActorComponent), callback));
+        Load<SceneObject>(address, template => Complete(handle, address, () => Supporter(template), visual => visual.Initialize(supportActor, battleActorComponent), callback));
         return handle;
     }
 
@@ -112,39 +112,43 @@ public static class EntityVisualFactory
     private static AsyncVisualHandler<THandle> Create<T, THandle>(string address, Action<T> initialize, Action<T>? callback) where THandle : EntityVisual where T : THandle
     {
         var handle = new AsyncVisualHandler<THandle>();
-        Load<T>(address, template => Complete(handle, address, template == null ? null : SceneObject.Instantiate(template), initialize, callback));
+        Load<T>(address, template => Complete(handle, address, () => template == null ? null : SceneObject.Instantiate(template), initialize, callback));
         return handle;
     }
 
-    /// <summary>First she is set up, then made active, then told what she has missed.</summary>
-    private static void Complete<T, THandle>(AsyncVisualHandler<THandle> handle, string address, T? visual, Action<T> initialize, Action<T>? callback)
+    /// <summary>First she is set up, then made active, then told what she has missed. Whatever is wrong with her template, the waiting ends.</summary>
+    private static void Complete<T, THandle>(AsyncVisualHandler<THandle> handle, string address, Func<T?> copy, Action<T> initialize, Action<T>? callback)
         where THandle : EntityVisual where T : THandle
     {
-        if (visual == null)
-        {
-            // A missing file was told already, once for all who look like that.
-            if (AssetLoader.Source.Find(address.ToLowerInvariant()) != null)
-                Log.Warning($"'{address}' can't be shown: the battle goes on without it.");
-            handle.Finish(null);
-            return;
-        }
+        T? visual = null;
         try
         {
-            initialize(visual);
-            callback?.Invoke(visual);
+            visual = copy();
+            if (visual != null)
+            {
+                initialize(visual);
+                callback?.Invoke(visual);
+            }
+            // A missing file was told already, once for all who look like that.
+            else if (AssetLoader.Source.Find(address.ToLowerInvariant()) != null)
+            {
+                Log.Warning($"'{address}' can't be shown: the battle goes on without it.");
+            }
         }
         catch (Exception error)
         {
             Log.Error($"'{address}' can't be shown", error);
-            EngineObject.Destroy(visual.SceneObject);
-            handle.Finish(null);
-            return;
+            if (visual != null)
+                EngineObject.Destroy(visual.SceneObject);
+            visual = null;
         }
         handle.Finish(visual);
     }
 
-    private static SupportActorVisual Supporter(SceneObject template)
+    private static SupportActorVisual? Supporter(SceneObject? template)
     {
+        if (template == null)
+            return null;
         var copy = SceneObject.Instantiate(template);
         if (copy.GetComponent<SupportActorVisual>() is { } visual)
             return visual;
