@@ -445,21 +445,39 @@ public sealed class WatchedBattleTests : IDisposable
         static Vector3[] Places() => [.. Scene.ActorComponent.Actors.Select(static actor => actor.Transform.Position)];
     }
 
+    /// <summary>Stands for a skill whose effects look as the test says.</summary>
+    private const int Trial = 4711;
+
+    private static Battles.Character Fighter => Scene.Battle!.PlayerGroup.AliveCharacters[0];
+
+    private void BeginTrial(LogicEffectVisual looks)
+    {
+        var skill = new SkillVisualData { SkillIdToBind = Trial, LogicEffectVisuals = [looks] };
+        skill.BuildTables();
+        VisualEffectDataRepository.Instance.Add(Trial, skill);
+        Begin("Street_1", ["Ren", "Kaya", "Tomo", "Mirae"]);
+        Await(static () => Scene.LogicFrame > 5);
+    }
+
+    private static void Send(LogicEffectData data, string group) => Scene.Battle!.Push(Make(data, group));
+
+    private static LogicEffect Make(LogicEffectData data, string group)
+    {
+        (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = (group, group, 1, 10000);
+        var (fighter, place) = (Fighter, Fighter.Position2D);
+        return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, place, place, Vec2.Zero, null))!;
+    }
+
+    private static VisualEffectData Effect(string name, float seconds = 0) => new() { PrefabPath = $"Common/FX_Common_{name}", DurationSecond = seconds };
+
+    private static IEnumerable<ParticleEffect> Shown(string name) => Scenes.FindAll<ParticleEffect>().Where(effect => effect.Name.Contains(name) && effect.IsAlive);
+
+    private static bool Playing(string name) => Shown(name).Any();
+
     [Fact]
     public void What_piles_up_shows_how_much_there_is_a_renewed_stun_goes_on_and_the_last_of_two_fogs_lifts()
     {
-        const int Trial = 4711;
-        var looks = new SkillVisualData
-        {
-            SkillIdToBind = Trial,
-            LogicEffectVisuals = [new() { LogicEffectName = "Charge", StackCountEffectList = [Stack(1, "Common/FX_Common_Burn_Loop"), Stack(2, "Common/FX_Common_Gust_Loop")] }],
-        };
-        looks.BuildTables();
-        VisualEffectDataRepository.Instance.Add(Trial, looks);
-        Begin("Street_1", ["Ren", "Kaya", "Tomo", "Mirae"]);
-        var fighter = Scene.Battle!.PlayerGroup.AliveCharacters[0];
-
-        Await(static () => Scene.LogicFrame > 5);
+        BeginTrial(new() { LogicEffectName = "Charge", StackCountEffectList = [new() { StackCount = 1, StackEffect = Effect("Burn_Loop") }, new() { StackCount = 2, StackEffect = Effect("Gust_Loop") }] });
         Send(new StackDamageEffectData { StackCountGroupId = "Spark", Duration = 60_000 }, "Charge");
         foreach (var shown in new[] { "Burn_Loop", "Gust_Loop", "" })
         {
@@ -467,39 +485,54 @@ public sealed class WatchedBattleTests : IDisposable
             Await(() => Playing("Burn_Loop") == (shown == "Burn_Loop") && Playing("Gust_Loop") == (shown == "Gust_Loop"), 2);
         }
 
-        fighter.StatusProcessor!.Add(Stun());
+        var statuses = Fighter.StatusProcessor!;
+        statuses.Add(Stun());
         Await(static () => Playing("Stun_Loop"), 2);
         var stars = Shown("Stun_Loop").Single();
-        fighter.StatusProcessor.Remove(HeroStatus.Stunned);
-        fighter.StatusProcessor.Add(Stun());
+        statuses.Remove(HeroStatus.Stunned);
+        statuses.Add(Stun());
         world.Frames(10);
         Assert.Same(stars, Shown("Stun_Loop").Single());
-        fighter.StatusProcessor.Remove(HeroStatus.Stunned);
+        statuses.Remove(HeroStatus.Stunned);
         Await(static () => !Playing("Stun_Loop"), 2);
 
         Send(new HideCharacterEffectData { EndConditionArgument = 500 }, "Fog");
         Send(new HideCharacterEffectData { EndConditionArgument = 1500 }, "Thick fog");
-        var figure = Scene.ActorComponent.FindActor(fighter.EntityId)!;
+        var figure = Scene.ActorComponent.FindActor(Fighter.EntityId)!;
         Await(() => !figure.IsVisible, 1);
         var hidden = Scene.LogicFrame;
         Await(() => figure.IsVisible, 3);
         Assert.InRange(Scene.LogicFrame - hidden, 44, 47);
         Assert.DoesNotContain(world.Lines, static line => line.StartsWith("Error", StringComparison.Ordinal));
 
-        static StackCountVisualEffectData Stack(int count, string effect) => new() { StackCount = count, StackEffect = new() { PrefabPath = effect } };
+        static StatusParams Stun() => new((StatusAddEffect)Make(new StatusAddEffectData { TargetStatus = HeroStatus.Stunned, Duration = 60_000, CommonVisualId = "Stun" }, "Stun"));
+    }
 
-        StatusParams Stun() => new((StatusAddEffect)Make(new StatusAddEffectData { TargetStatus = HeroStatus.Stunned, Duration = 60_000, CommonVisualId = "Stun" }, "Stun"));
-
-        static IEnumerable<ParticleEffect> Shown(string name) => Scenes.FindAll<ParticleEffect>().Where(effect => effect.Name.Contains(name) && effect.IsAlive);
-
-        static bool Playing(string name) => Shown(name).Any();
-
-        void Send(LogicEffectData data, string group) => Scene.Battle!.Push(Make(data, group));
-
-        LogicEffect Make(LogicEffectData data, string group)
+    [Fact]
+    public void An_effect_that_lasts_shows_whether_it_ended_or_was_taken_away()
+    {
+        BeginTrial(new() { LogicEffectName = "Cheer", LoopEffect = Effect("Burn_Loop"), EndEffect = Effect("Gust_Loop", 1), RemovedEffect = Effect("Retreat_Loop", 1) });
+        foreach (var isTakenAway in new[] { false, true })
         {
-            (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = (group, group, 1, 10000);
-            return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, fighter.Position2D, fighter.Position2D, Vec2.Zero, null))!;
+            Send(new StatChangeEffectData
+            {
+                Category = LogicEffectCategory.Buff,
+                StatType = StatType.AttackPower,
+                BaseAmount = 1,
+                Dispellable = true,
+                EndCondition = EndCondition.Duration,
+                EndConditionArgumentFirst = "2000",
+                RemoveCondition = EndCondition.None,
+            }, "Cheer");
+            Await(static () => Playing("Burn_Loop"), 2);
+            Assert.False(Playing("Gust_Loop") || Playing("Retreat_Loop"));
+            if (isTakenAway)
+                Fighter.Dispel(LogicEffectCategory.Buff, 99, Fighter.StatusProcessor);
+            var (end, other) = isTakenAway ? ("Retreat_Loop", "Gust_Loop") : ("Gust_Loop", "Retreat_Loop");
+            // For a picture both may be seen.
+            Await(() => Playing(end) && !Playing("Burn_Loop"), 4);
+            Assert.False(Playing(other));
+            Await(() => !Playing(end), 4);
         }
     }
 

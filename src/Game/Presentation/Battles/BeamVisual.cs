@@ -30,11 +30,11 @@ public sealed class BeamVisual : Behaviour
             Destination = scene.Target != null ? scene.Target.Transform.Position : scene.Destination,
             ChainSpawner = beam.ChainBeamSpawner is { } spawner ? battleActorComponent.FindEntityVisual(spawner.EntityId) : null,
         };
-        var (start, forward, holder) = EffectPlacement.Apply(visualData.StartPositionSetting, scene);
+        var (start, forward, holder) = EffectPlacement.GetPositionSettingApplied(visualData.StartPositionSetting, scene);
         Transform.Position = start;
         Transform.Face(forward);
         tempStart = Anchor("BeamStart", start, holder);
-        var (end, _, anchor) = EffectPlacement.Apply(visualData.EndPositionSetting, scene);
+        var (end, _, anchor) = EffectPlacement.GetPositionSettingApplied(visualData.EndPositionSetting, scene);
         tempTarget = Anchor("BeamTarget", end, anchor);
         beam.Expired += Beam_Expired;
         targetCharacter = beam.TargetPositionEntity as Character;

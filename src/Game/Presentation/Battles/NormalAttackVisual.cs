@@ -37,12 +37,12 @@ public sealed class NormalAttackVisual : Behaviour
     public void Initialize(BattleActorComponent battleActorComponent, Battle battle, EntityId entityId, EffectScene scene, VisualSkillEntityData visualData, int frameDuration, int fireDelay, Action? onArrived)
     {
         (this.battleActorComponent, this.entityId, resourcePath) = (battleActorComponent, entityId, "Projectile/" + visualData.PrefabPath);
-        var (start, forward, holder) = EffectPlacement.Apply(visualData.StartPositionSetting, scene);
+        var (start, forward, holder) = EffectPlacement.GetPositionSettingApplied(visualData.StartPositionSetting, scene);
         Transform.Position = start;
         Transform.Face(forward);
         if (visualData.StartPositionSetting.IsAttachToTarget && holder is not null)
             Transform.SetParent(holder);
-        var (end, _, anchor) = EffectPlacement.Apply(visualData.EndPositionSetting, scene);
+        var (end, _, anchor) = EffectPlacement.GetPositionSettingApplied(visualData.EndPositionSetting, scene);
         tempTarget = anchor is null ? new SceneObject("BulletTarget") : new SceneObject("BulletTarget", anchor);
         tempTarget.Transform.Position = end;
         CreateMovementEntity(battle.GameTime.FramePerSecond, frameDuration, visualData, fireDelay, onArrived);

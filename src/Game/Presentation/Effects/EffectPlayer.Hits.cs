@@ -124,7 +124,7 @@ public partial class EffectPlayer
                 yield return WaitForPreUpdate.Next;
             if (loop.Finished)
                 yield break;
-            if (change is { IsRemoved: true } && !isAnew)
+            if (!isAnew && change is { IsRemoved: true } or { IsDispelled: true })
                 loop.InterruptWithRemoved();
             else
                 loop.Interrupt();

@@ -56,7 +56,7 @@ public partial class EffectPlayer(EntityVisual ownerVisual) : IInterruptEffect
         if (effectData.EffectPositionFixed && scene.Spread != 0)
             scene = scene with { Spread = 0 };
         var setting = effectData.PositionSetting;
-        var (position, forward, parent) = EffectPlacement.Apply(setting, scene);
+        var (position, forward, parent) = EffectPlacement.GetPositionSettingApplied(setting, scene);
         if (parent is not null && (setting.PositionSource == EffectPositionSource.Invoker && IsHidden(scene.Caster) || IsHidden(scene.Target)))
             return;
         if (parent is not null && interrupt != null)

@@ -30,7 +30,7 @@ public static class EffectPlacement
 
     private const float Shortest = 1e-5f;
 
-    public static (Vector3 Position, Vector3 Forward, Transform? Parent) Apply(in PositionSetting setting, EffectScene scene)
+    public static (Vector3 Position, Vector3 Forward, Transform? Parent) GetPositionSettingApplied(in PositionSetting setting, EffectScene scene)
     {
         var scatter = SceneRandom.Between(setting.RandomPositionOffsetMin, setting.RandomPositionOffsetMax);
         return setting.PositionSource switch
@@ -51,7 +51,7 @@ public static class EffectPlacement
             return Nowhere;
         var forward = bone.Forward;
         var targetPoint = PointOf(scene.Target) ?? scene.TargetPosition ?? caster.Transform.Position;
-        return (Place(bone.Position, forward, setting, scatter, scene), Facing(setting, scene, forward, UsualForward(scene, caster), forward, Heading(caster), caster.Transform.Position, targetPoint), bone);
+        return (Place(bone.Position, forward, setting, scatter, scene), GetEffectForward(setting, scene, forward, UsualForward(scene, caster), forward, Heading(caster), caster.Transform.Position, targetPoint), bone);
     }
 
     private static (Vector3, Vector3, Transform?) OnGround(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -61,7 +61,7 @@ public static class EffectPlacement
         var point = scene.TargetPosition ?? origin;
         var way = Flat(point - origin);
         var placed = Place(point, way, setting, scatter, scene);
-        return (placed, caster is null ? placed - point : Facing(setting, scene, way, -way, -way, Heading(caster), origin, placed), null);
+        return (placed, caster is null ? placed - point : GetEffectForward(setting, scene, way, -way, -way, Heading(caster), origin, placed), null);
     }
 
     private static (Vector3, Vector3, Transform?) AtTeam(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -77,12 +77,12 @@ public static class EffectPlacement
         };
         var aim = PointOf(scene.Target) ?? scene.TargetPosition ?? origin;
         if (entity is null)
-            return (Place(origin, caster.Transform.Forward, setting, scatter, scene), Facing(setting, scene, Heading(caster), Heading(caster), Heading(caster), Heading(caster), origin, aim), null);
+            return (Place(origin, caster.Transform.Forward, setting, scatter, scene), GetEffectForward(setting, scene, Heading(caster), Heading(caster), Heading(caster), Heading(caster), origin, aim), null);
         var kind = setting.PositionSource == EffectPositionSource.AllyBack ? SpawnPositionTypes.AliveAllyCenter : SpawnPositionTypes.AliveEnemyCenter;
         // Without a range nothing is drawn from the battle's own chance.
         Vector3 middle = MathHelper.ConvertToVisual(TransformCalculator.GetSpawnPosition(battle!, entity, kind, entity.TargetPosition, Vec2.Zero, 0, null, Vec2.Zero));
         var way = aim - middle;
-        return (Place(middle, way, setting, scatter, scene), Facing(setting, scene, way, way, way, Heading(caster), origin, aim), null);
+        return (Place(middle, way, setting, scatter, scene), GetEffectForward(setting, scene, way, way, way, Heading(caster), origin, aim), null);
     }
 
     private static (Vector3, Vector3, Transform?) InWorld(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -92,7 +92,7 @@ public static class EffectPlacement
         var origin = caster?.Transform.Position ?? Vector3.Zero;
         var forward = scene.Target != null ? scene.Target.Transform.Forward : scene.TargetPosition is { } point ? origin - point : -heading;
         return (setting.WorldPosition + Vector3.Transform(scatter, Frame(forward)),
-            Facing(setting, scene, heading, forward, forward, heading, origin, PointOf(scene.Target) ?? scene.TargetPosition ?? origin), null);
+            GetEffectForward(setting, scene, heading, forward, forward, heading, origin, PointOf(scene.Target) ?? scene.TargetPosition ?? origin), null);
     }
 
     private static (Vector3, Vector3, Transform?) AtEntity(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -102,7 +102,7 @@ public static class EffectPlacement
             return Nowhere;
         var way = Flat((scene.TargetPosition ?? PointOf(scene.Target) ?? start) - start);
         var placed = Place(start, way, setting, scatter, scene);
-        return (placed, scene.Caster is { } caster && caster != null ? Facing(setting, scene, way, -way, -way, Heading(caster), caster.Transform.Position, placed) : placed - start, bone);
+        return (placed, scene.Caster is { } caster && caster != null ? GetEffectForward(setting, scene, way, -way, -way, Heading(caster), caster.Transform.Position, placed) : placed - start, bone);
     }
 
     private static (Vector3, Vector3, Transform?) AtDestination(in PositionSetting setting, EffectScene scene, Vector3 scatter)
@@ -111,13 +111,13 @@ public static class EffectPlacement
             return Nowhere;
         var way = Flat(scene.EntityForward);
         var placed = scene.Destination + Vector3.Transform(scatter + setting.PositionOffset, Frame(way));
-        return (placed, Facing(setting, scene, way, -way, -way, Heading(caster), caster.Transform.Position, placed), null);
+        return (placed, GetEffectForward(setting, scene, way, -way, -way, Heading(caster), caster.Transform.Position, placed), null);
     }
 
     private static Vector3 Place(Vector3 from, Vector3 forward, in PositionSetting setting, Vector3 scatter, EffectScene scene) =>
         from + Vector3.Transform(scatter + setting.PositionOffset, Frame(forward)) + (scene.Spread > 0 ? SceneRandom.InBall() * scene.Spread : Vector3.Zero);
 
-    private static Vector3 Facing(in PositionSetting setting, EffectScene scene, Vector3 axis, Vector3 target, Vector3 targetBone, Vector3 invoker, Vector3 casterPosition, Vector3 targetPosition)
+    private static Vector3 GetEffectForward(in PositionSetting setting, EffectScene scene, Vector3 axis, Vector3 target, Vector3 targetBone, Vector3 invoker, Vector3 casterPosition, Vector3 targetPosition)
     {
         var way = setting.AlignDirection switch
         {

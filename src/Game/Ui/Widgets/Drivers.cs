@@ -91,7 +91,7 @@ public sealed class UITextureTweenUV : Tween
 /// <summary>Plays one set of tweens for on and another for off.</summary>
 public sealed class OnOffTweenSwitch : Behaviour
 {
-    public List<Tween> onTweens = [], offTweens = [];
+    [Bind(Optional = true)] public List<Tween> onTweens = [], offTweens = [];
 
     public float OnDuration { get; private set; }
     public float OffDuration { get; private set; }
