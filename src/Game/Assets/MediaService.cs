@@ -65,7 +65,8 @@ public static class MediaService
                     clip = load.Result;
                     if (clip != null)
                         audioTable.TryAdd(next.File, clip);
-                    else if (missed.Add(next.File))
+                    // What is only kept ready may never be played.
+                    else if (next.OnComplete != null && missed.Add(next.File))
                         Log.Warning($"There is no sound '{next.File}'.");
                 }
                 Tell(next.OnComplete, clip);

@@ -77,7 +77,7 @@ public static class AudioService
             ? (voiceExcel.AudioClipKr, voiceExcel.DelayKr, voiceExcel.VolumeKr)
             : (voiceExcel.AudioClipJp, voiceExcel.DelayJp, voiceExcel.VolumeJp);
         var path = $"{Voices}{voiceNamePreFix}/{voiceNamePreFix}{clipName}";
-        MediaService.LoadVoiceAsync(path, clip => complete?.Invoke(clip == null ? null : new()
+        MediaService.LoadVoiceAsync(path, complete == null ? null : clip => complete(clip == null ? null : new()
         {
             SoundClip = clip,
             Volume = volume,
@@ -113,7 +113,6 @@ public static class AudioService
 
     public static void LoadScenarioVoiceClip(string? voiceJp, Action<SoundClip?>? onComplete) => LoadDialogClip(voiceJp, onComplete);
 
-    /// <summary>The dialog's clips in the game's language.</summary>
     /// <summary>Of a line, in the player's language.</summary>
     public static string[] VoicesOf(CharacterDialogInfoBase line) => GameSetting.Language == Language.Kr
         ? [.. Enumerable.Range(0, line.VoiceClipsKrLength).Select(line.VoiceClipsKr)]
