@@ -1,3 +1,4 @@
+using Zorv.Accounts;
 using Zorv.App;
 using Zorv.Assets;
 using Zorv.Battles;
@@ -36,9 +37,25 @@ internal static class BattleView
         AssetLoader.Source = new BuiltContent();
         if (BattleReport.Find(options) is not { } setting)
             return 2;
-        Scenes.Load("Battle", () => Open(setting, isAuto: false, options.HasMeter), SceneMode.Single);
+        Scenes.Load("Battle", () =>
+        {
+            Own(setting.LeftTeam!);
+            Open(setting, isAuto: false, options.HasMeter);
+        }, SceneMode.Single);
         window.Run();
         return 0;
+    }
+
+    /// <summary>The pause and the results show whom the player owns.</summary>
+    private static void Own(TeamSetting team)
+    {
+        ZorvAccount.Instance.AccountInfo.Level = 1;
+        ZorvAccount.Instance.CharacterInventory.Sync(team.Starters.Concat(team.Supporters).Select(static hero =>
+        {
+            var student = CharacterDBFactory.Create(hero.HeroId);
+            (student.ServerId, student.Level, student.StarGrade) = (hero.ServerId, hero.Level, hero.Grade);
+            return student;
+        }), true);
     }
 
     public static void Open(BattleSetting setting, bool isAuto, bool hasMeter = false)
