@@ -21,7 +21,7 @@ namespace Zorv.Bench;
 /// </summary>
 internal static class BattleScene
 {
-    private const int Pictures = 1200;
+    private const int Rounds = 3, Pictures = 1200;
     private const float Picture = 1 / 60f;
 
     private static BattleSceneHandler? Scene => TaskManager.IsAlive ? TaskManager.Instance.GetTask<ZorvBattleTask>()?.Handler : null;
@@ -32,17 +32,22 @@ internal static class BattleScene
     public static IEnumerable<string> Run()
     {
         Fight(isRehearsal: true);
-        var (cast, shown, quiet, allocating) = Fight(isRehearsal: false);
-        GameLoop.Reset();
-        Entry.Register();
-        AssetLoader.Source = new BuiltContent();
-        // The middle of a busy machine says little; in a tenth of all pictures nothing disturbs.
-        var plain = Plain(cast);
-        var (whole, figures) = (Low(shown), Low(plain));
+        // In turn, several times: what slows the machine down for a moment must not fall on one side alone.
+        var (cast, shown, quiet, allocating, whole, figures) = (new List<Part>(), new List<double>(), 0, 0L, double.MaxValue, double.MaxValue);
+        for (var i = 0; i < Rounds; i++)
+        {
+            (cast, shown, quiet, allocating) = Fight(isRehearsal: false);
+            whole = Math.Min(whole, Low(shown));
+            GameLoop.Reset();
+            Entry.Register();
+            AssetLoader.Source = new BuiltContent();
+            figures = Math.Min(figures, Low(Plain(cast)));
+        }
         yield return $"{cast.Count} fighters and all that is around them: {whole:0.0000} ms a picture; the same figures, playing the same by themselves: {figures:0.0000} ms ({whole / figures:0.0} times, goal: 2); {quiet} of {shown.Count} pictures allocate nothing, all together {allocating / shown.Count} bytes each";
         GameLoop.Reset();
     }
 
+    /// <summary>The middle of a busy machine says little; in a tenth of all pictures nothing disturbs.</summary>
     private static double Low(List<double> times) => times.Order().ElementAt(times.Count / 10);
 
     private static (List<Part> Cast, List<double> Shown, int Quiet, long Allocating) Fight(bool isRehearsal)
