@@ -3,7 +3,7 @@ using System.Collections;
 namespace Zorv.Presentation;
 
 /// <summary>Runs the scene of one battle: steps the simulation, shows what happened, and leads from part to part.</summary>
-public sealed class BattleSceneHandler : Behaviour
+public class BattleSceneHandler : Behaviour
 {
     private const float AimingFadeSeconds = 0.5f;
 
@@ -350,5 +350,13 @@ public sealed class BattleSceneHandler : Behaviour
             task.CustomWebAPIErrorAction.Add(customErrorAction);
         NetworkTaskManager.Request(task);
         battle.ClearPlayerActivity();
+    }
+}
+
+/// <summary>Without a camera that follows the ground's rail.</summary>
+public sealed class RaidBattleSceneHandler : BattleSceneHandler
+{
+    protected override void OnCreate()
+    {
     }
 }
