@@ -27,7 +27,10 @@ public static partial class Scenery
         ("Workshop", canvas => Room(canvas, Hour.Night, "workshop")),
     ];
 
-    public static void Draw(SKCanvas canvas, string name) => All.First(scene => scene.Name == name).Draw(canvas);
+    /// <summary>Only told of; other pictures take their grounds from those above.</summary>
+    public static readonly (string Name, Action<SKCanvas> Draw)[] OfStories = [("ParkNight", canvas => Park(canvas, Hour.Night))];
+
+    public static void Draw(SKCanvas canvas, string name) => All.Concat(OfStories).First(scene => scene.Name == name).Draw(canvas);
 
     private sealed record Light(SKColor High, SKColor Low, SKColor Haze, SKColor Tint, double Dark);
 
