@@ -23,6 +23,9 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
 
     public int SessionQueueCount => sessionQueue.Count;
 
+    /// <summary>False before the game has begun; pictures of single screens never get there.</summary>
+    public bool IsInitialized => sessionTemplate != null;
+
     public void Initialize()
     {
         if (UIManager.IsAlive)

@@ -48,7 +48,10 @@ public sealed class NetworkTaskManager : MonoSingleton<NetworkTaskManager>
         catch (Exception error)
         {
             // Nothing was sent, and whoever asked waits for the end.
-            Log.Error($"The call of {task.Name}", error);
+            if (GameSessionManager.Instance.IsInitialized)
+                Log.Error($"The call of {task.Name}", error);
+            else
+                Log.Message($"{task.Name} has no server to ask.");
             task.Finish();
             callback?.Invoke(TaskState.Failed);
             yield break;

@@ -8,13 +8,19 @@ public static class SampleAccount
     /// <summary>Server ids of students begin here, so that they can't be taken for table ids.</summary>
     public const long FirstStudent = 1;
 
-    public static ZorvAccount Fill()
+    /// <summary>What the client remembers by itself; some screens ask for it while they load.</summary>
+    public static void LoadSaves()
     {
-        var account = ZorvAccount.Instance;
         if (!ClientSaveDataRepository.Instance.Contains<OpenedCondition>())
             ClientSaveDataRepository.Instance.Initialize();
         if (!DeviceSaveDataRepository.Instance.Contains<DeviceOption>())
             DeviceSaveDataRepository.Instance.Initialize();
+    }
+
+    public static ZorvAccount Fill()
+    {
+        var account = ZorvAccount.Instance;
+        LoadSaves();
         if (account.CharacterInventory.Count > 0)
             return account;
         account.AccountInfo.Level = Level;

@@ -96,6 +96,7 @@ public static class ScreenShots
         if (!DataManager.Has<LocalizeInBuildData>())
             DataManager.LoadDataFromAsset<LocalizeInBuildData>();
         UIManager.Instance.CloseAll();
+        SampleAccount.LoadSaves();
         // What the last picture's account had not reached yet, or had still to be given, is no matter of this one.
         ZorvAccount.Instance.AccountInfo.AccountDB = null;
         ZorvAccount.Instance.Attendance.Initialize();
