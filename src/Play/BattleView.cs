@@ -34,7 +34,9 @@ internal static class BattleView
     /// <summary>In the window, with the cards in the player's hand.</summary>
     public static int Watch(Window window, Options options)
     {
-        AssetLoader.Source = new BuiltContent();
+        var content = new BuiltContent();
+        AssetLoader.Source = content;
+        MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
         if (BattleReport.Find(options) is not { } setting)
             return 2;
         Scenes.Load("Battle", () =>

@@ -89,6 +89,9 @@ public static class SampleBattle
         }
         if (account == 1 && team.Starters.Count == 0)
             throw new ArgumentException($"{string.Join(" and ", members)} can only help from afar: a team needs somebody who fights.");
+        var places = DataManager.Need<FormationData>().GetLocationExcel(team.FormationLocationKey).SlotXLength;
+        if (team.Starters.Count > places)
+            throw new ArgumentException($"{team.Starters.Count} of {string.Join(", ", members)} want to fight, but only {places} can; more may help from afar.");
         return team;
     }
 }

@@ -18,8 +18,11 @@ public static class MediaService
 
     private sealed record AudioLoadInfo(string File, Action<SoundClip?>? OnComplete, bool IsStreaming, bool ForceReload);
 
+    /// <summary>Finds files that no patch has brought. Only a battle that is watched by itself has them.</summary>
+    public static Func<string, string?>? Unpatched { get; set; }
+
     /// <summary>Empty for an unknown key.</summary>
-    public static string FilePath(string key) => ResourcePatcher.Instance.GetMediaPath(key);
+    public static string FilePath(string key) => Unpatched?.Invoke(key) ?? ResourcePatcher.Instance.GetMediaPath(key);
 
     public static string FileURI(string key) => ResourcePatcher.Instance.GetMediaPathAsUrlFormat(key) ?? "";
 

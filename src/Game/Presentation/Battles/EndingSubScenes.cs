@@ -60,6 +60,12 @@ public abstract class SettledEndingSubScene(BattleSceneHandler mainScene) : Endi
 
     protected void Request(SessionTask task)
     {
+        // A battle that is only watched is settled by nobody.
+        if (!GameSessionManager.Instance.IsInitialized)
+        {
+            ShowResult();
+            return;
+        }
         task.CustomWebAPIErrorAction.Add(ErrorAction);
         NetworkTaskManager.Request(task, state =>
         {

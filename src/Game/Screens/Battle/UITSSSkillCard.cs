@@ -116,7 +116,7 @@ public sealed class UITSSSkillCard : Behaviour
     }
 }
 
-/// <summary>Calls the help that raids offer from outside.</summary>
+/// <summary>Calls the help that raids offer from outside. A team's own vehicle has a card instead.</summary>
 public sealed class UITacticSupportCard : Behaviour
 {
     [Bind] public ZorvButton Button = null!;
@@ -126,7 +126,8 @@ public sealed class UITacticSupportCard : Behaviour
 
     protected override void OnCreate() => Button.onClick.Add(static () => Flow?.Handler?.LogicComponent.Enter(static input => input.CallSupport()));
 
-    public void Init() => SceneObject.SetActive(Flow?.Battle is { IsRaid: true, PlayerGroup.SkillActor: not null });
+    public void Init() => SceneObject.SetActive(
+        Flow?.Battle is { IsRaid: true, PlayerGroup.SkillActor.ActionTable.Count: > 0, Setting.LeftTeam.TacticalSupportSystemSetting: null });
 
     public void ApplyStateChanged(SupportSkillEventArgs e)
     {
