@@ -14,6 +14,8 @@ public sealed class RecruitRoadTests : PlayerAtHome
         for (var i = 0; i < 300 && !condition(); i++)
         {
             world.Until(static () => UIManager.CanInputLayer.CanInput, 20);
+            if (condition())
+                return;
             Input.ReportKey(Key.Back);
             world.Frames(25);
         }
