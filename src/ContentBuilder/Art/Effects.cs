@@ -175,6 +175,7 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Crumble", [
             Puffs(C2("F2E6D2"), 14, 0.9f, 2.2f, 0.6f, 80),
             Emit("Disc", C2("B9A98F"), 14, 0.6f, 4.2f, 0.11f, 70).With(e => e.Force = new(0, -10, 0))]),
+        ("Effect/Common/FX_Common_Board", [Puffs(C2("F2EADC"), 12, 0.6f, 1.8f, 0.7f, 75)]),
         ("Effect/Common/FX_Common_Step", [Puffs(C2("F2EADC"), 3, 0.4f, 0.6f, 0.2f, 70)]),
         ("Effect/Common/FX_Common_Stun_Loop", [Emit("Star", Palette.Sun, 0, 0.9f, 0.75f, 0.17f, 4).With(e => { e.Rate = 5; e.Loop = true; e.InWorld = false; e.Shape = EmitterShape.Circle; e.ShapeSize = new(0.12f); e.Spin = new(220, 260); e.SizeOverLife = pop; })]),
         ("Effect/Common/FX_Common_Burn_Loop", [

@@ -32,6 +32,7 @@ public partial class CharacterVisual
     private IEnumerator CoGetOn(TSSVisual vehicle)
     {
         SceneObject.SetActive(false);
+        ShowBar(false);
         var row = DataManager.Need<CharacterData>().GetTacticSupportSystem(vehicle.Character!.CharacterId);
         if (!row.IsEmpty)
         {
@@ -45,10 +46,10 @@ public partial class CharacterVisual
         {
             // She is off again, or there is nothing to ride on.
             SceneObject.SetActive(true);
+            ShowBar(true);
             yield break;
         }
         vehicle.Seat(Transform);
-        ShowBar(false);
         SceneObject.SetActive(true);
         if (!row.IsEmpty && !string.IsNullOrEmpty(row.GetOnEndEffectPath))
             ParticleManager.Instance.PlayEffect(row.GetOnEndEffectPath, Transform, false, new ParticleManager.ParticleInterrupt(), addChild: true);
