@@ -111,7 +111,7 @@ public static class CutIns
             track picture  bind=Transition
               clip AnimationTimelineClip  Duration=0.34 ClipName=Leave
           clips
-            Leave 0.34 = key(Moving.position,0:0/0/0,0.08:0.03/0/0,0.34:-1.5/0/0)
+            Leave 0.34 = key(Moving.position,0:0/0/0,0.08:0/0/0,0.34:-1.5/0/0)
           node Moving
             node Seen
               + SpriteRenderer  Size=1x1

@@ -14,6 +14,8 @@ public sealed class RecruitRoadTests : PlayerAtHome
         for (var i = 0; i < 300 && !condition(); i++)
         {
             world.Until(static () => UIManager.CanInputLayer.CanInput, 20);
+            if (condition())
+                return;
             Input.ReportKey(Key.Back);
             world.Frames(25);
         }
@@ -37,8 +39,11 @@ public sealed class RecruitRoadTests : PlayerAtHome
 
         GoOnUntil(Stands<UIGachaResult>);
         Assert.Equal(10, The<UIGachaResult>().GetComponentsInChildren<UIGachaItem>().Count);
+        // The banners stay below, but no tap on the results meets their buttons.
+        Assert.DoesNotContain(UIManager.Instance.Get<UIGacha>()!.GetComponentsInChildren<ZorvButton>(), static button =>
+            InterfaceInput.Find(InterfaceRoot.WorldToScreen(button.Transform.Position))?.GetComponentInParent<UIGacha>() != null);
         Assert.Equal((gems - price, 10), (account.GetCurrentCurrency(CurrencyTypes.Gem), account.ItemInventory.FindItem(Point)!.StackCount));
-        GoOnUntil(Stands<UIGacha>);
+        GoOnUntil(static () => Stands<UIGacha>() && !UIManager.Instance.IsOpened<UIGachaResult>());
 
         var kept = Ask<CharacterListResponse>(new CharacterListRequest(), account.AccountInfo.SessionKey).CharacterDBs!;
         Assert.Equal(kept.Select(static student => student.UniqueId).Order(), account.CharacterInventory.All.Select(static student => student.UniqueId).Order());

@@ -536,6 +536,20 @@ public sealed class WatchedBattleTests : IDisposable
         }
     }
 
+    /// <summary>The hand is still on its way out of the picture when the last enemy has fallen.</summary>
+    [Fact]
+    public void A_card_that_is_touched_after_the_last_shot_aims_no_more()
+    {
+        Begin("Street_1", ["Ren", "Mirae"]);
+        Await(static () => Commander.Ready != null);
+        var skill = Commander.Ready!.SkillCard!;
+        Task.ForceClearBattle();
+        Await(static () => Scene.BattleState == BattleSceneState.ShowResult);
+        Scene.StartBulletTime(skill, isPressed: true);
+        world.Frames(2);
+        Assert.False(Scene.IsBulletTime);
+    }
+
     /// <summary>Three of her kind fight unseen, or nobody moves: the log says so once.</summary>
     [Theory]
     [InlineData("character/visor_original")]

@@ -16,6 +16,9 @@ public sealed class ExSkillTransitionPlayer : Behaviour
     private Texture? renderTexture;
     private Camera? target;
 
+    /// <summary>So near the camera, its last step already leaves the picture behind it.</summary>
+    protected override LateStage LateStage => LateStage.Followers;
+
     protected override void OnCreate()
     {
         (director, resizer) = (GetComponent<TimelineDirector>(), GetComponent<FxKeepScreenSpaceSize>());

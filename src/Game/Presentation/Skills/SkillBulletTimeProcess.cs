@@ -103,7 +103,7 @@ public sealed class SkillBulletTimeProcess
     private bool IsUseless() => skillCardManager is { } manager && manager.CurCost < SkillCardService.GetSkillCost(manager.CurCost, skillCard, manager.FeverTarget, false, skillCard.IsNPCCard)
         || skillCard is CharacterSkillCard { Character: var owner } && !owner.IsUseSkillAvailableStatus(skillCard.BehaviorType)
         || skillCard.State == SkillCardState.Disabled
-        || Scene.BattleState == BattleSceneState.Ending;
+        || Scene.BattleState is BattleSceneState.Ending or BattleSceneState.ShowResult;
 
     /// <summary>Where the stage allows skills only here and there, circles show it.</summary>
     private void ShowAreas()

@@ -13,7 +13,9 @@ public sealed class UITitleCallNamePopup : Behaviour
         callnameInput.Limit = (int)ConstData.CommonData.NicknameLength;
     }
 
-    protected override void OnEnable() => InterfaceInput.SetFocus(callnameInput.SceneObject);
+    protected override void OnEnable() => Write();
+
+    private void Write() => InterfaceInput.SetFocus(callnameInput.SceneObject);
 
     public void Confirm()
     {
@@ -24,6 +26,6 @@ public sealed class UITitleCallNamePopup : Behaviour
         else if (AccountService.IsValidCallname(name))
             login.SetAccountCallname(name);
         else
-            UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("Popup_Katakana_Only", null));
+            UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("Popup_Katakana_Only", Write));
     }
 }

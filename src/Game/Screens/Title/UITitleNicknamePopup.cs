@@ -14,13 +14,15 @@ public sealed class UITitleNicknamePopup : Behaviour
     }
 
     /// <summary>There is nothing else to do here: the player can write at once.</summary>
-    protected override void OnEnable() => InterfaceInput.SetFocus(nicknameInput.SceneObject);
+    protected override void OnEnable() => Write();
+
+    private void Write() => InterfaceInput.SetFocus(nicknameInput.SceneObject);
 
     public void Confirm()
     {
         var name = nicknameInput.Value = nicknameInput.Value.Trim();
         if (!AccountService.IsValidNickname(name))
-            UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm");
+            UIManager.Instance.OpenMessagePopup("AccountNicknameWrongForm", [], Write);
         else
             TaskManager.Instance.GetOrAddTask<LoginTask>().SetAccountNickname(name);
     }

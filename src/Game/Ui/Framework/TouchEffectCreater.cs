@@ -13,7 +13,13 @@ public sealed class FXTouch : Behaviour
     /// <summary>Seconds that it plays on after the finger has left.</summary>
     public float Duration { get; set; } = 0.5f;
 
-    protected override void OnCreate() => TouchEffect = GetComponentInChildren<ParticleEffect>(includeInactive: true);
+    protected override void OnCreate()
+    {
+        TouchEffect = GetComponentInChildren<ParticleEffect>(includeInactive: true);
+        // A touch that pauses a battle is answered as well.
+        foreach (var effect in GetComponentsInChildren<ParticleEffect>(includeInactive: true))
+            effect.IsUnscaled = true;
+    }
 
     public void Play()
     {
