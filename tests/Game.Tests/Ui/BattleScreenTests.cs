@@ -7,18 +7,9 @@ namespace Zorv.Game.Tests.Ui;
 
 /// <summary>What lies over a battle and works without one.</summary>
 [Collection(World.Collection)]
-public sealed class BattleScreenTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     private const long Player = 7;
-
-    public BattleScreenTests(SampleWorld sample)
-    {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-        ScreenLooks.Prepare();
-        DeviceSaveDataRepository.Instance.Initialize();
-        ClientSaveDataRepository.Instance.Initialize();
-    }
 
     [Fact]
     public void The_player_is_always_in_the_ranking_and_rows_go_over_to_newcomers()

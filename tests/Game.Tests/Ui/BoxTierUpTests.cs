@@ -6,16 +6,9 @@ namespace Zorv.Game.Tests.Ui;
 
 /// <summary>Three boxes and some gold make a larger one.</summary>
 [Collection(World.Collection)]
-public sealed class BoxTierUpTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class BoxTierUpTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     private const long Box = 3101;
-
-    public BoxTierUpTests(SampleWorld sample)
-    {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-        ScreenLooks.Prepare();
-    }
 
     private UIGachaBoxTierUp Open(long boxes, long gold)
     {

@@ -11,19 +11,24 @@ public sealed class UITalking : UIBase
 [Collection(World.Collection)]
 public sealed class ChatDialogTests : ScreenTest
 {
+    /// <summary>A character who says the first line when she is met, and the others later.</summary>
+    private static void Give(TablesInMemory tables, long milliseconds, params string[] lines)
+    {
+        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" }).With("CharacterDialog", [.. lines.Select((text, i) => (object)new
+        {
+            CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = i == 0 ? DialogCondition.Enter : DialogCondition.Idle,
+            GroupId = i + 1L, DialogType = DialogType.Talk, LocalizeKR = text, Duration = milliseconds,
+        })]);
+        tables.Load<ConstData>();
+        tables.Load<CharacterData>();
+        tables.Load<CharacterDialogData>();
+    }
+
     [Fact]
     public void A_screens_character_is_fetched_once_and_speaks_when_it_opens()
     {
         using var tables = new TablesInMemory();
-        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" }).With("CharacterDialog", [.. new[] { "안녕하세요", "어서 오세요" }
-            .Select((text, i) => (object)new
-            {
-                CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = i == 0 ? DialogCondition.Enter : DialogCondition.Idle,
-                GroupId = i + 1L, DialogType = DialogType.Talk, LocalizeKR = text, Duration = 500L,
-            })]);
-        tables.Load<ConstData>();
-        tables.Load<CharacterData>();
-        tables.Load<CharacterDialogData>();
+        Give(tables, 500, "안녕하세요", "어서 오세요");
         Screens.Add("portrait", "ui", "node portrait\n  + PortraitSpineCharacter\n");
         Screens.Add("ui/UITalking", "ui", """
             screen UITalking
@@ -61,11 +66,7 @@ public sealed class ChatDialogTests : ScreenTest
     public void No_balloon_comes_before_she_is_seen_but_it_comes(bool isViewDrawn)
     {
         using var tables = new TablesInMemory();
-        tables.WithConstants().With("Character", new { Id = 5L, SpineResourceName = "portrait" })
-            .With("CharacterDialog", new { CharacterId = 5L, DialogCategory = DialogCategory.UILobby, DialogCondition = DialogCondition.Enter, DialogType = DialogType.Talk, LocalizeKR = "안녕하세요", Duration = 5000L });
-        tables.Load<ConstData>();
-        tables.Load<CharacterData>();
-        tables.Load<CharacterDialogData>();
+        Give(tables, 5000, "안녕하세요");
         Screens.Add("portrait", "ui", "node portrait\n  + PortraitSpineCharacter\n  + UIViewRenderQueueOrder\n");
         Screens.Add("ui/UITalking", "ui", """
             screen UITalking

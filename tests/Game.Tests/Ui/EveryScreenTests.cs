@@ -93,26 +93,10 @@ public abstract class EveryScreen : ScreenTest
         Assert.True(Manager.IsOpened<UILobby>() || Grounds.Contains(name), $"{name} leads elsewhere: {Story}");
     }
 
-    /// <summary>There is no server here that could answer a call.</summary>
     protected void NothingFailed()
     {
-        var errors = World.Lines.Where(static line => line.StartsWith("Error", StringComparison.Ordinal) && !line.StartsWith("Error: The call of ", StringComparison.Ordinal)).ToArray();
+        var errors = World.Lines.Where(static line => line.StartsWith("Error", StringComparison.Ordinal)).ToArray();
         Assert.True(errors.Length == 0, string.Join("\n", errors));
-    }
-}
-
-/// <summary>The sample world's tables, texts and pictures.</summary>
-public sealed class SampleWorld : IDisposable
-{
-    public AssetSource Assets { get; } = new BuiltContent();
-
-    public byte[] FirstTexts { get; } = new WorldTables().Write(TableCatalog.Find("LocalizeCodeInBuild")!);
-
-    public void Dispose()
-    {
-        DataManager.Initialize();
-        SpriteAtlas.Default = null;
-        GameSetting.Language = Language.Kr;
     }
 }
 

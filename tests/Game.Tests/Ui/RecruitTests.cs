@@ -7,15 +7,8 @@ namespace Zorv.Game.Tests.Ui;
 
 /// <summary>In the sample world, with the sample account.</summary>
 [Collection(World.Collection)]
-public sealed class RecruitTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class RecruitTests(SampleWorld sample) : SampleScreenTest(sample)
 {
-    public RecruitTests(SampleWorld sample)
-    {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-        ScreenLooks.Prepare();
-    }
-
     [Fact]
     public void Whom_the_server_drew_last_is_shown_last_whatever_the_order()
     {

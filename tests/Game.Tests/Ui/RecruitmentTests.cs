@@ -6,16 +6,13 @@ namespace Zorv.Game.Tests.Ui;
 
 /// <summary>From the answer of a draw to its results, with the sample world's students.</summary>
 [Collection(World.Collection)]
-public sealed class RecruitmentTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class RecruitmentTests : SampleScreenTest
 {
     private static readonly long[] All = [10001, 10002, 10003, 10004, 10005, 10006, 10007, 10008, 10009, 10010];
 
     public RecruitmentTests(SampleWorld sample)
+        : base(sample)
     {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-        ClientSaveDataRepository.Instance.Initialize();
-        ScreenLooks.Prepare();
         SampleAccount.Fill();
     }
 

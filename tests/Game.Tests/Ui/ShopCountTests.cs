@@ -6,23 +6,9 @@ namespace Zorv.Game.Tests;
 
 /// <summary>What a purchase shows is what the server takes, however the player taps.</summary>
 [Collection(World.Collection)]
-public sealed class ShopCountTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class ShopCountTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     private static readonly ShopCategoryType[] Categories = [ShopCategoryType.General, ShopCategoryType.SecretStone, ShopCategoryType.Gold, ShopCategoryType.MasterCoin, ShopCategoryType.Chaser];
-
-    public ShopCountTests(SampleWorld sample)
-    {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-        ClientSaveDataRepository.Instance.Initialize();
-        ScreenLooks.Prepare();
-    }
-
-    public override void Dispose()
-    {
-        DataManager.Initialize();
-        base.Dispose();
-    }
 
     private static IEnumerable<ShopProductDB> Products => Categories.SelectMany(static category => DataManager.Need<ShopData>().GetShopExcelByShopCategory(0, category) ?? []).Select(static row => new ShopProductDB(row));
 

@@ -5,15 +5,9 @@ namespace Zorv.Game.Tests;
 
 /// <summary>Who stands on stage in every story of the sample world.</summary>
 [Collection(World.Collection)]
-public sealed class StoryCastTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class StoryCastTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     private const int Settled = 150;
-
-    public StoryCastTests(SampleWorld sample)
-    {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-    }
 
     /// <summary>Steps follow each other at once, after a frame, or in the middle of a fade.</summary>
     [Theory]

@@ -5,19 +5,13 @@ namespace Zorv.Game.Tests;
 
 /// <summary>Every story of the sample world, watched by somebody who can't keep her fingers still.</summary>
 [Collection(World.Collection)]
-public sealed class StoryPlayTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class StoryPlayTests(SampleWorld sample) : SampleScreenTest(sample)
 {
     private const int LongestStory = 60 * 400;
 
     private static readonly string[] Kinds = ["uis/03_scenario/", "effect/", "audio/"], Parts = ["_data", "_clips", "_page", "_patted"];
 
     private readonly List<string> faults = [];
-
-    public StoryPlayTests(SampleWorld sample)
-    {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-    }
 
     public static TheoryData<long> Stories => [.. new WorldTables()["ScenarioScriptMain1"].Select(static row => long.Parse($"{row["GroupId"]}")).Distinct()];
 

@@ -4,12 +4,11 @@ namespace Zorv.Game.Tests;
 
 /// <summary>The shelf of stories: its pages, what is locked on it, and a player who leaves in the middle of a turn.</summary>
 [Collection(Engine.Testing.World.Collection)]
-public sealed class StoryShelfTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class StoryShelfTests : SampleScreenTest
 {
     public StoryShelfTests(SampleWorld sample)
+        : base(sample)
     {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
         SampleAccount.Fill();
         ZorvAccount.Instance.AccountInfo.Level = 1;
     }

@@ -5,15 +5,13 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.Game.Tests.Ui;
 
 [Collection(World.Collection)]
-public sealed class StudentCardTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class StudentCardTests : SampleScreenTest
 {
     private readonly List<string> told = [];
 
     public StudentCardTests(SampleWorld sample)
+        : base(sample)
     {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-        ScreenLooks.Prepare();
         Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  use CharacterCard name=one at=-600,0\n  use CharacterCard name=two at=-200,0\n  use EquipmentCard name=piece at=300,0\n");
         MessagingSystem.Instance.AttachListener<ClickCharacterCardMessage>(Note);
         MessagingSystem.Instance.AttachListener<ClickEmptyCharacterCardMessage>(Note);

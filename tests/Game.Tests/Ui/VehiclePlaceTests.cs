@@ -4,12 +4,11 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.Game.Tests;
 
 [Collection(World.Collection)]
-public sealed class VehiclePlaceTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class VehiclePlaceTests : SampleScreenTest
 {
     public VehiclePlaceTests(SampleWorld sample)
+        : base(sample)
     {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
         Screens.Add("ui/UIFirst", "ui", """
             screen UIFirst
               box place:TSSPosition  at=0,0 size=300x400

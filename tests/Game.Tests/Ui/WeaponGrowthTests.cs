@@ -5,22 +5,8 @@ using World = Zorv.Engine.Testing.World;
 namespace Zorv.Game.Tests.Ui;
 
 [Collection(World.Collection)]
-public sealed class WeaponGrowthTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class WeaponGrowthTests(SampleWorld sample) : SampleScreenTest(sample)
 {
-    public WeaponGrowthTests(SampleWorld sample)
-    {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-        ClientSaveDataRepository.Instance.Initialize();
-        ScreenLooks.Prepare();
-    }
-
-    public override void Dispose()
-    {
-        DataManager.Initialize();
-        base.Dispose();
-    }
-
     [Fact]
     public void A_tab_calls_no_longer_once_its_last_parts_are_used_up()
     {

@@ -5,14 +5,8 @@ namespace Zorv.Game.Tests;
 
 /// <summary>Whoever stands in the work hub of the sample world.</summary>
 [Collection(World.Collection)]
-public sealed class WorkHubTests : ScreenTest, IClassFixture<SampleWorld>
+public sealed class WorkHubTests(SampleWorld sample) : SampleScreenTest(sample)
 {
-    public WorkHubTests(SampleWorld sample)
-    {
-        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
-        SampleBattle.LoadTables();
-    }
-
     private SpineSceneActor Now => Manager.Get<UIWork>()!.GetComponentsInChildren<SpineSceneActor>().Single();
 
     private string Said => string.Join('|', Now.GetComponentsInChildren<DialogBox>().Select(static box => box.Text.Text));

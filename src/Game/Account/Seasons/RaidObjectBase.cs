@@ -215,19 +215,7 @@ public abstract class RaidObjectBase
     protected abstract string LobbyName { get; }
 
     /// <summary>Behind a battle there is no other screen to stay on, so the game's own lobby opens when this one can't.</summary>
-    public void OpenLobby()
-    {
-        if (UIManager.IsBuilt(LobbyName))
-            UIManager.Instance.OpenAsync(LobbyName, null, static _ => CloseCovers(), refused: static () => BattleExit.ToLobby(CloseCovers));
-        else
-            BattleExit.ToLobby(CloseCovers);
-
-        static void CloseCovers()
-        {
-            UIManager.Instance.Close(nameof(UIScenarioNew));
-            UIManager.Instance.Close(nameof(UILoading));
-        }
-    }
+    public void OpenLobby() => BattleExit.To(LobbyName, opened: static () => UIManager.Instance.Close(nameof(UIScenarioNew)));
 
     public abstract void RequestSweep(long stageId, long sweepCount);
 

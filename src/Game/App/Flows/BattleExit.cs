@@ -8,13 +8,13 @@ namespace Zorv.App;
 /// </summary>
 public static class BattleExit
 {
-    private static void EndLoading() => UIManager.Instance.Close<UILoading>();
-
-    public static void ToLobby(Action? opened = null) => UIManager.Instance.ToLobby(_ =>
+    private static void Arrive(Action? opened)
     {
-        EndLoading();
+        UIManager.Instance.Close<UILoading>();
         opened?.Invoke();
-    });
+    }
+
+    public static void ToLobby(Action? opened = null) => UIManager.Instance.ToLobby(_ => Arrive(opened));
 
     /// <summary>When nothing else can be shown: the battle goes, and the player is safe.</summary>
     public static void Leave() => TaskManager.Instance.StartRoutine(CoLeave());
@@ -26,13 +26,13 @@ public static class BattleExit
         ToLobby();
     }
 
-    /// <summary>`fill` gets the screen before it is shown.</summary>
-    public static void To(string screen, Action<dynamic>? fill = null)
+    /// <summary>`fill` gets the screen before it is shown; `opened` is called whichever came.</summary>
+    public static void To(string screen, Action<dynamic>? fill = null, Action? opened = null)
     {
         if (UIManager.IsBuilt(screen))
-            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded), static _ => EndLoading(), refused: static () => ToLobby());
+            UIManager.Instance.OpenAsync(screen, fill == null ? null : loaded => fill(loaded), _ => Arrive(opened), refused: () => ToLobby(opened));
         else
-            ToLobby();
+            ToLobby(opened);
     }
 
     /// <summary>To where stages of that kind are chosen.</summary>

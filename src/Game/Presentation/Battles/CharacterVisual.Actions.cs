@@ -350,7 +350,7 @@ public partial class CharacterVisual
     /// <summary>Raids name a scene for one phase of their boss.</summary>
     private static (long Phase, string? Path) PhaseSceneOf(Battle battle)
     {
-        if (battle.IsWorldRaid && DataManager.Need<WorldRaidData>().GetStage(battle.StageId) is { IsEmpty: false } world)
+        if (battle.IsWorldRaid && DataManager.Need<WorldRaidData>().TryGetStage(battle.StageId, out var world))
             return (world.TimeLinePhase, world.PhaseChangeTimelinePath);
         return battle.IsRaid && DataManager.Need<RaidData>().GetStage(battle.BattleType, battle.StageId) is { } stage ? (stage.TimeLinePhase, stage.PhaseChangeTimelinePath) : default;
     }

@@ -99,7 +99,8 @@ public sealed class UIScenarioNew : UIBase
             Restart();
         bgControl.Prepare(step, () =>
         {
-            if (!IsCurrent(number))
+            // By now the story may be elsewhere, or its screen gone with the account.
+            if (this == null || !IsCurrent(number))
                 return;
             if (isStart)
                 UIManager.Instance.SetScreenVisibility(true);

@@ -1,0 +1,31 @@
+using Zorv.ContentBuilder;
+using Zorv.Engine.Testing;
+
+namespace Zorv.Game.Tests;
+
+/// <summary>The sample world's tables, texts and pictures.</summary>
+public sealed class SampleWorld : IDisposable
+{
+    public AssetSource Assets { get; } = new BuiltContent();
+
+    public byte[] FirstTexts { get; } = new WorldTables().Write(TableCatalog.Find("LocalizeCodeInBuild")!);
+
+    public void Dispose()
+    {
+        DataManager.Initialize();
+        SpriteAtlas.Default = null;
+        GameSetting.Language = Language.Kr;
+    }
+}
+
+/// <summary>Screens in the sample world.</summary>
+public abstract class SampleScreenTest : ScreenTest, IClassFixture<SampleWorld>
+{
+    protected SampleScreenTest(SampleWorld sample)
+    {
+        AssetLoader.Source = new CombinedSource(Screens, sample.Assets);
+        SampleBattle.LoadTables();
+        SampleAccount.LoadSaves();
+        ScreenLooks.Prepare();
+    }
+}
