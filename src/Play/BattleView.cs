@@ -34,9 +34,7 @@ internal static class BattleView
     /// <summary>In the window, with the cards in the player's hand.</summary>
     public static int Watch(Window window, Options options)
     {
-        var content = new BuiltContent();
-        AssetLoader.Source = content;
-        MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
+        Take(new BuiltContent());
         if (BattleReport.Find(options) is not { } setting)
             return 2;
         Scenes.Load("Battle", () =>
@@ -46,6 +44,13 @@ internal static class BattleView
         }, SceneMode.Single);
         window.Run();
         return 0;
+    }
+
+    /// <summary>As it lies in the sample world: nothing is downloaded here, voices neither.</summary>
+    public static void Take(BuiltContent content)
+    {
+        AssetLoader.Source = content;
+        MediaService.Unpatched = key => content.Find(key.ToLowerInvariant())?.Location;
     }
 
     /// <summary>The pause and the results show whom the player owns.</summary>

@@ -25,7 +25,7 @@ internal static class Photographer
         using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
         try
         {
-            AssetLoader.Source = assets.GetAwaiter().GetResult();
+            BattleView.Take(assets.GetAwaiter().GetResult());
             tables.GetAwaiter().GetResult();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

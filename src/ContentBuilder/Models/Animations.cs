@@ -1,3 +1,4 @@
+using Zorv.Core;
 using Zorv.Engine;
 using Zorv.Presentation;
 using Zorv.Tables;
@@ -5,8 +6,8 @@ using Zorv.Tables;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// The figures' clips, "Animation/Figure_Long_Idle" and so on, and the two controllers that play them by the states' names:
-/// "Animation/Figure_Long" for weapons that the left hand holds ahead of the grip, "Animation/Figure_Short" for the others.
+/// The figures' clips, "Animation/Figure_Long_Idle" and so on, and the controllers that play them by the states' names: "Figure_Long" for weapons that the
+/// left hand holds ahead of the grip, "Figure_Short" for the others.
 /// </summary>
 public static class Animations
 {
@@ -23,7 +24,13 @@ public static class Animations
 
     private static readonly (string Name, float Reach)[] grips = [("Figure_Long", 0.16f), ("Figure_Short", 0.012f)];
 
-    public static string Controller(string weapon) => Weapons.Reach(weapon) > 0 ? "Animation/Figure_Long" : "Animation/Figure_Short";
+    /// <summary>Each weapon has a controller of its own: by its name the game finds how it sounds.</summary>
+    private static readonly (string Name, string Grip)[] controllers =
+        [.. grips.Select(static grip => (grip.Name, grip.Name)), .. Weapons.Sounds.Select(static weapon => (NameOf(weapon.Kind), Weapons.Reach(weapon.Kind) > 0 ? grips[0].Name : grips[1].Name))];
+
+    private static string NameOf(string weapon) => "Figure_" + weapon;
+
+    public static string Controller(string weapon) => "Animation/" + (controllers.Any(known => known.Name == NameOf(weapon)) ? NameOf(weapon) : grips[1].Name);
 
     public static void Write(Output output)
     {
@@ -37,13 +44,14 @@ public static class Animations
                 clip.Events.AddRange(Mouths.EventsOf(movement));
                 output.Text("Animation/" + clip.Name, "clip", clip.Write());
             });
-            output.Text("Animation/" + grip, "animator", Make(grip).Write(), [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);
         }
+        foreach (var (name, grip) in controllers)
+            output.Text("Animation/" + name, "animator", Make(name, grip).Write(), [.. Poses.All.Select(movement => $"Animation/{grip}_{movement.Name}")]);
     }
 
-    private static AnimatorController Make(string grip)
+    private static AnimatorController Make(string name, string grip)
     {
-        var controller = new AnimatorController { Name = grip };
+        var controller = new AnimatorController { Name = name };
         foreach (var state in timed) controller.Parameters[state] = 1;
         foreach (var (state, movement) in Poses.All.Select(movement => (movement.Name, movement.Name)).Concat(shared))
         {
@@ -61,17 +69,17 @@ public static class Animations
     }
 
     /// <summary>What the game's tables tell of the controllers: a row for each, with all its states.</summary>
-    public static IEnumerable<Dictionary<string, object?>> Rows() => grips.Select(grip =>
+    public static IEnumerable<Dictionary<string, object?>> Rows() => controllers.Select(static known =>
     {
-        var controller = Make(grip.Name);
+        var controller = Make(known.Name, known.Grip);
         return new Dictionary<string, object?>
         {
-            ["Name"] = grip.Name,
+            ["Name"] = known.Name,
             ["DefaultStateName"] = controller.States[0].Name,
             ["DataList"] = controller.States.Select(state =>
             {
                 var cut = state.Name.LastIndexOf('.') + 1;
-                var movement = Array.Find(Poses.All, movement => state.ClipName == $"{grip.Name}_{movement.Name}")!;
+                var movement = Array.Find(Poses.All, movement => state.ClipName == $"{known.Grip}_{movement.Name}")!;
                 return new Dictionary<string, object?>
                 {
                     ["StateName"] = state.Name[cut..],
@@ -80,7 +88,8 @@ public static class Animations
                     ["SpeedParameterName"] = state.SpeedParameter,
                     ["SpeedParamter"] = 1f,
                     ["StateSpeed"] = state.Speed,
-                    ["ClipName"] = state.ClipName,
+                    // By it scenes find the controller's own version of a movement.
+                    ["ClipName"] = $"{known.Name}_{movement.Name}",
                     ["Length"] = movement.Length,
                     ["FrameRate"] = 30f,
                     ["IsLooping"] = movement.IsLoop,
@@ -88,6 +97,23 @@ public static class Animations
             }).ToArray(),
         };
     });
+
+    /// <summary>A shot is heard each time that it is fired, a magazine as it is changed, whatever the stance.</summary>
+    public static IEnumerable<Dictionary<string, object?>> SoundRows() =>
+        from weapon in Weapons.Sounds
+        from stance in new[] { "", "Normal.", "Stand.", "Kneel." }
+        from heard in new[] { (State: AnimatorStateName.AttackIng, weapon.Sound, Volume: 0.7f), (State: AnimatorStateName.Reload, Sound: "Reload", Volume: 0.5f) }
+        let state = $"{AnimatorController.LayerName}.{stance}{heard.State}"
+        select new Dictionary<string, object?>
+        {
+            ["ControllerNameHash"] = XXHashService.CalculateHash(NameOf(weapon.Kind)),
+            ["StateNameHash"] = XXHashService.CalculateHash(state),
+            ["StateName"] = state,
+            ["IgnoreInterruptPlay"] = true,
+            ["Volume"] = heard.Volume,
+            ["AudioPriority"] = 128,
+            ["AudioClipPath"] = new[] { heard.Sound },
+        };
 
     /// <summary>In how many seconds a movement takes over from another one: more for those who carry much. The attack has a beat of its own.</summary>
     private static readonly (AnimatorStateName To, float Seconds)[] flows =

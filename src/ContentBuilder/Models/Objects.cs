@@ -27,6 +27,9 @@ public static class Objects
               + ZorvLookIK
               + ZorvRotateBodyIK
               + CapsuleCollider  Center=0,0.6,0 Radius=0.32 Height=1.25 IsTrigger
+              + AudioPlayer
+              + VoicePlayer
+              + EntityAudioController  AudioPlayer={who.Id}_Original VoicePlayer={who.Id}_Original
               {(who.IsEnemy ? "" : Mouths.Line($"{who.Id}_Original"))}
 
             """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, .. who.IsEnemy ? [] : CutIns.Needs.Prepend(Mouths.Material)]);

@@ -6,6 +6,12 @@ namespace Zorv.ContentBuilder;
 /// <summary>What figures hold. At rest a weapon points forward from the right hand; its grip is the weapon bone.</summary>
 public static class Weapons
 {
+    /// <summary>By kind, the shot that is heard.</summary>
+    public static readonly (string Kind, string Sound)[] Sounds =
+    [
+        ("pistol", "Shot_HG"), ("smg", "Shot_SMG"), ("rifle", "Shot_AR"), ("sniper", "Shot_SR"), ("shotgun", "Shot_SG"), ("machinegun", "Shot_MG"), ("launcher", "Shot_RL"),
+    ];
+
     /// <summary>How far the other hand reaches along the weapon, in metres; 0 for one-handed ones.</summary>
     public static float Reach(string kind) => kind switch { "rifle" or "sniper" or "shotgun" => 0.17f, "machinegun" or "launcher" => 0.15f, "smg" => 0.12f, _ => 0 };
 

@@ -550,13 +550,27 @@ public sealed class WatchedBattleTests : IDisposable
         Assert.False(Scene.IsBulletTime);
     }
 
+    [Fact]
+    public void Each_weapon_is_heard_as_it_is()
+    {
+        Begin("Street_1", ["Ren", "Mirae"]);
+        var heard = new HashSet<string>();
+        Await(() =>
+        {
+            heard.UnionWith(Scenes.FindAll<SoundSource>().Where(static source => source.IsPlaying).Select(static source => source.Clip?.Name ?? ""));
+            return Scene.LogicFrame > 500;
+        });
+        Assert.Superset(new HashSet<string> { "audio/sfx_common/shot_hg", "audio/sfx_common/shot_ar" }, heard);
+    }
+
     /// <summary>Three of her kind fight unseen, or nobody moves: the log says so once.</summary>
     [Theory]
     [InlineData("character/visor_original")]
-    [InlineData("animation/figure_long")]
+    [InlineData("animation/figure_rifle")]
     [InlineData("effect/common/fx_common_shot")]
     [InlineData("timelines/engagewithsupporters")]
     [InlineData("obstacle/new/cover_planter")]
+    [InlineData("audio/sfx_common/shot_ar")]
     public void A_battle_goes_on_without_a_file_that_is_lost(string lost)
     {
         AssetLoader.Source = new Lacking(AssetLoader.Source, lost);
