@@ -5,28 +5,28 @@ namespace Zorv.Accounts;
 // What follows an answer on the club screens, and the club's chat.
 public sealed partial class ClanInfoObject
 {
-    private const string Lobby = "UIClanLobby", SearchList = "UIClanSearchList";
+    private const string Lobby = nameof(UIClanLobby), SearchList = nameof(UIClanSearchList);
 
-    private static void WithLobby(Action<dynamic> act)
+    private static void WithLobby(Action<UIClanLobby> act)
     {
         if (UIManager.Instance.IsOpened(Lobby))
-            act(UIManager.Instance.Get(Lobby)!);
+            act(UIManager.Instance.Get<UIClanLobby>()!);
     }
 
     public void ClanLobbySync(ClanDB? clanDB, ClanMemberDB? clanMemberDB, List<ClanMemberDB>? clanMemberDBs, List<ClanDB>? defaultExposedClanDBs, IrcServerConfig? config)
     {
         ClanInfoSync(clanDB, clanMemberDB);
         if (clanDB == null)
-            UIManager.Instance.OpenAsync(SearchList, screen => ((dynamic)screen).Initialize(defaultExposedClanDBs));
+            UIManager.Instance.OpenAsync<UIClanSearchList>(screen => screen.Initialize(defaultExposedClanDBs));
         else
-            UIManager.Instance.OpenAsync(Lobby, _ => ClanChattingChannelJoin(config), screen => ((dynamic)screen).Initialize(MyClanInfoDB, clanMemberDBs));
+            UIManager.Instance.OpenAsync<UIClanLobby>(_ => ClanChattingChannelJoin(config), screen => screen.Initialize(MyClanInfoDB, clanMemberDBs));
     }
 
     public static void ClanMemberListSync(ClanDB? clanDB, List<ClanMemberDB>? clanMemberDBs)
     {
         if (!UIManager.Instance.IsOpened(Lobby))
         {
-            UIManager.Instance.OpenAsync(Lobby, screen => ((dynamic)screen).Initialize(clanDB, clanMemberDBs));
+            UIManager.Instance.OpenAsync<UIClanLobby>(screen => screen.Initialize(clanDB, clanMemberDBs));
             return;
         }
         WithLobby(lobby =>

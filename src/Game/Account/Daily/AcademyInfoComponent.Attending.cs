@@ -23,9 +23,9 @@ public sealed partial class AcademyInfoComponent
     {
         if (!DataManager.Need<AcademyData>().TryGetScheduleData(scheduleId, out var schedule))
             return;
-        ResultStep.Show("UIAcademyScheduleProgress", screen =>
+        ResultStep.Show<UIAcademyScheduleProgress>(screen =>
         {
-            screen.Initialize(schedule, (Action)(() => OnAttendResultProcessFinish(AttendResultProcess.Progress)));
+            screen.SetData(schedule!, () => OnAttendResultProcessFinish(AttendResultProcess.Progress));
             Attend(null);
         }, () => Attend(() => OnAttendResultProcessFinish(AttendResultProcess.Progress)));
 
@@ -46,8 +46,7 @@ public sealed partial class AcademyInfoComponent
     public void SetAttendResult(long zoneId, bool locationRankChanged, long locationId, List<long>? favorRankChangeList, List<ParcelInfo> rewardList, List<ParcelInfo> extraRewardList)
     {
         CachedAttendResult = new(zoneId, locationRankChanged, locationId, favorRankChangeList, rewardList, extraRewardList);
-        if (UIManager.Instance.Get("UIAcademyScheduleProgress") is { } screen)
-            ((dynamic)screen).OnSuccess();
+        UIManager.Instance.Get<UIAcademyScheduleProgress>()?.OnSuccess();
     }
 
     public void OnAttendResultProcessFinish(AttendResultProcess attendResultProcess)
@@ -59,7 +58,7 @@ public sealed partial class AcademyInfoComponent
             case AttendResultProcess.Progress when result.LocationRankChanged:
                 var rank = GetLocationRank(result.LocationId);
                 var opensZone = DataManager.Need<AcademyData>().FindZoneDataByLocationId(result.LocationId).Any(zone => zone.LocationRankForUnlock == rank);
-                ResultStep.Show("UIAcademyLocationRankUp", screen => screen.Initialize(result.LocationId, rank, opensZone, GoOn(AttendResultProcess.LocationRank)), GoOn(AttendResultProcess.LocationRank));
+                ResultStep.Show<UIAcademyLocationRankUp>(screen => screen.SetData(result.LocationId, rank, opensZone, GoOn(AttendResultProcess.LocationRank)), GoOn(AttendResultProcess.LocationRank));
                 break;
             case AttendResultProcess.Progress or AttendResultProcess.LocationRank when result.FavorRankChangeList is { Count: > 0 } changed:
                 UIManager.Instance.OpenAsync<UIFavorGrowthDirecting>(screen => screen.SetData(changed, GoOn(AttendResultProcess.FavorGrowth)), refused: GoOn(AttendResultProcess.FavorGrowth));
@@ -75,14 +74,14 @@ public sealed partial class AcademyInfoComponent
     private void ShowRewards(AttendResult result)
     {
         var zone = DataManager.Need<AcademyData>().TryGetZoneExcel(result.ZoneId, out var row) ? DataManager.Need<LocalizeEtcData>().GetName(row.LocalizeEtcId) : "";
-        ResultStep.Show("UIAcademyScheduleResult",
-            screen => screen.Initialize(zone, FindZoneVisitors(result.ZoneId), result.RewardList, result.ExtraRewardList, (long?)null, (Action)Close),
+        ResultStep.Show<UIAcademyScheduleResult>(
+            screen => screen.SetData(zone, FindZoneVisitors(result.ZoneId), result.RewardList, result.ExtraRewardList, null, Close),
             () => UIService.ShowRewardUI([.. result.RewardList, .. result.ExtraRewardList], null, null, Close));
 
         void Close()
         {
-            if (UIManager.Instance.Get("UIAcademyLocation") is { } screen && UIManager.Instance.IsOpened("UIAcademyLocation"))
-                ((dynamic)screen).RefreshLocationInfo();
+            if (UIManager.Instance.IsOpened<UIAcademyLocation>())
+                UIManager.Instance.Get<UIAcademyLocation>()!.RefreshLocationInfo();
             ClearAttendResultCache();
         }
     }

@@ -48,14 +48,14 @@ public sealed class EventContentLocationObject
         var events = DataManager.Need<EventContentData>();
         if (EventContentLocation is not { } here || !events.TryGetScheduleData(scheduleId, out var schedule) || !events.TryGetEventContentLocationDataByLocationId(here.LocationId, out var location))
             return;
-        if (!UIManager.IsBuilt("UIAcademyScheduleProgress"))
+        if (!UIManager.IsBuilt(nameof(UIAcademyScheduleProgress)))
         {
             Ask();
             return;
         }
-        UIManager.Instance.OpenAsync("UIAcademyScheduleProgress", screen =>
+        UIManager.Instance.OpenAsync<UIAcademyScheduleProgress>(screen =>
         {
-            ((dynamic)screen).SetData(schedule, (Action)(() => OnAttendResultProcessFinish(AttendResultProcess.Progress)));
+            screen.SetData(schedule, () => OnAttendResultProcessFinish(AttendResultProcess.Progress));
             Ask();
         });
 
@@ -75,8 +75,8 @@ public sealed class EventContentLocationObject
         CachedAttendResult = result;
         if (UIManager.Instance.IsOpened("UIAcademyScheduleInfoPopup_event"))
             ((dynamic)UIManager.Instance.Get("UIAcademyScheduleInfoPopup_event")!).RefreshBatchCountByCached();
-        if (UIManager.Instance.IsOpened("UIAcademyScheduleProgress"))
-            ((dynamic)UIManager.Instance.Get("UIAcademyScheduleProgress")!).OnSuccess();
+        if (UIManager.Instance.IsOpened<UIAcademyScheduleProgress>())
+            UIManager.Instance.Get<UIAcademyScheduleProgress>()!.OnSuccess();
         else
             OnAttendResultProcessFinish(AttendResultProcess.Progress);
     }
@@ -90,7 +90,7 @@ public sealed class EventContentLocationObject
         {
             case AttendResultProcess.Progress when result.LocationRankChanged && EventContentLocation is { } location:
                 var opensZone = DataManager.Need<EventContentData>().ZoneData.Any(zone => zone.LocationId == location.LocationId && zone.LocationRank == location.Rank);
-                ResultStep.Show("UIAcademyLocationRankUp", screen => screen.SetData(location.LocationId, location.Rank, opensZone, (Action)Ranked), Ranked);
+                ResultStep.Show<UIAcademyLocationRankUp>(screen => screen.SetData(location.LocationId, location.Rank, opensZone, Ranked), Ranked);
                 break;
             case AttendResultProcess.Progress:
                 Ranked();
@@ -113,22 +113,22 @@ public sealed class EventContentLocationObject
 
     private void ShowRewards(AttendResult result)
     {
-        if (!UIManager.IsBuilt("UIAcademyScheduleResult"))
+        if (!UIManager.IsBuilt(nameof(UIAcademyScheduleResult)))
         {
             UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize([.. result.RewardList, .. result.ExtraRewardList ?? []], () => Finish(result)), refused: () => Finish(result));
             return;
         }
         var zoneName = DataManager.Need<EventContentData>().TryGetZoneData(result.ZoneId, out var zone) ? DataManager.Need<LocalizeEtcData>().GetName(zone.LocalizeEtcId) : "";
-        ResultStep.Show("UIAcademyScheduleResult", screen => screen.SetData(zoneName, result.VisitorList, result.RewardList, result.ExtraRewardList, result.Count, (Action)(() => Finish(result))), () => Finish(result));
+        ResultStep.Show<UIAcademyScheduleResult>(screen => screen.SetData(zoneName, result.VisitorList, result.RewardList, result.ExtraRewardList, result.Count, () => Finish(result)), () => Finish(result));
     }
 
     private void Finish(AttendResult result)
     {
         if (result.LocationRefreshed)
             ClosePopups();
-        if (UIManager.Instance.IsOpened("UIAcademyLocation"))
+        if (UIManager.Instance.IsOpened<UIAcademyLocation>())
         {
-            dynamic screen = UIManager.Instance.Get("UIAcademyLocation")!;
+            var screen = UIManager.Instance.Get<UIAcademyLocation>()!;
             if (result.LocationRefreshed)
                 screen.PlayLocationAnimation(true);
             screen.RefreshLocationInfo();

@@ -10,8 +10,8 @@ public sealed partial class ConquestContentObject
     {
         if (uiConquest == null || selectedTileData is not { ConquestUnitId: { } unitId } tile || !DataManager.Need<ConquestData>().TryGetUnitExcel(unitId, out var unit))
             return;
-        dynamic map = uiConquest;
-        long eventId = map.ConquestEventContentId;
+        var map = (UIConquest)uiConquest;
+        var eventId = map.ConquestEventContentId;
         if (!CanPay(EntryCost(tile, unit, useConquestManageEchelon && myUI.Name == ErosionPopup)) || IsOver(eventId, myUI, uiConquest))
             return;
         var entry = new ConquestEntry(eventId, map.CurrentStageDifficulty, map.IsMainStory, tile, unit, useConquestManageEchelon);

@@ -95,7 +95,7 @@ public static class BattleExit
                 break;
             case BattleTypes.Conquest when ZorvAccount.Instance.ConquestContentObject.ConquestStageSaveDB is { } save
                 && DataManager.Need<EventContentData>().TryGetSeasonInfo(save.EventContentId, EventContentType.Stage, out var season):
-                To("UIConquest", screen => screen.Initialize(season));
+                To(nameof(UIConquest), screen => screen.Initialize(season));
                 break;
             default:
                 ToLobby();

@@ -4,6 +4,14 @@ namespace Zorv.Ui;
 public static class ResultStep
 {
     /// <summary>`next` is the way on: the screen calls it when it has been seen. A screen that doesn't exist yet, or doesn't come, is left out.</summary>
+    public static void Show<T>(Action<T> fill, Action next) where T : UIBase
+    {
+        if (UIManager.IsBuilt(typeof(T).Name))
+            UIManager.Instance.OpenAsync(fill, refused: next);
+        else
+            next();
+    }
+
     public static void Show(string uiName, Action<dynamic> fill, Action next)
     {
         if (UIManager.IsBuilt(uiName))

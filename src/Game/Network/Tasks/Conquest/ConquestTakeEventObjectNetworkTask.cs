@@ -3,8 +3,6 @@ namespace Zorv.Network;
 /// <summary>Takes a chest from the map.</summary>
 public sealed class ConquestTakeEventObjectNetworkTask : SessionTask<ConquestTakeEventObjectRequest, ConquestTakeEventObjectResponse>
 {
-    private const string Map = "UIConquest";
-
     public long EventContentId { get; set; }
 
     public long ConquestObjectDBId { get; set; }
@@ -16,12 +14,12 @@ public sealed class ConquestTakeEventObjectNetworkTask : SessionTask<ConquestTak
         SyncParcels(answer, answer.ParcelResultDB);
         Account.ConquestContentObject.RemoveEventObjectDB(ConquestObjectDBId);
         WithMap(map => map.DeleteConquestObjectVisual(ConquestObjectDBId));
-        UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize(UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB), static () => WithMap(static map => map.RefreshConquestState((Action?)null))));
+        UIManager.Instance.OpenAsync<UIRewardPopup>(popup => popup.Initialize(UIService.ParcelResultDBToParcelInfos(answer.ParcelResultDB), static () => WithMap(static map => map.RefreshConquestState(null))));
     }
 
-    private static void WithMap(Action<dynamic> act)
+    private static void WithMap(Action<UIConquest> act)
     {
-        if (UIManager.Instance.IsOpened(Map))
-            act(UIManager.Instance.Get(Map)!);
+        if (UIManager.Instance.IsOpened<UIConquest>())
+            act(UIManager.Instance.Get<UIConquest>()!);
     }
 }
