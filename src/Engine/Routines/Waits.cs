@@ -23,3 +23,40 @@ public sealed class WaitEndOfFrame
 public sealed record WaitUntil(Func<bool> Condition);
 
 public sealed record WaitWhile(Func<bool> Condition);
+
+/// <summary>
+/// Waits for what calls back once. Whatever is done with the answer belongs behind the wait: there a fault ends the routine, and what it holds is released.
+/// </summary>
+public sealed class Answer<T> : IWaitable
+{
+    public Answer(Action<Action<T>> ask)
+    {
+        try
+        {
+            ask(Take);
+        }
+        catch (Exception error)
+        {
+            Log.Error("A question that could not be asked", error);
+            IsDone = true;
+        }
+    }
+
+    public T? Value { get; private set; }
+
+    public bool IsDone { get; private set; }
+
+    private void Take(T value)
+    {
+        Value = value;
+        IsDone = true;
+    }
+}
+
+/// <summary>The same for calls that bring nothing.</summary>
+public sealed class Answer : IWaitable
+{
+    public Answer(Action<Action> ask) => ask(() => IsDone = true);
+
+    public bool IsDone { get; private set; }
+}

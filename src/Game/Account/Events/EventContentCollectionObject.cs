@@ -42,10 +42,7 @@ public sealed class EventContentCollectionObject
     /// <summary>Ends with the answer, whatever it is.</summary>
     public IEnumerator Co_RequestEventContentCollectionList(long eventContentId)
     {
-        var isDone = false;
-        RequestList(eventContentId, () => isDone = true);
-        while (!isDone)
-            yield return null;
+        yield return new Answer(done => RequestList(eventContentId, done));
     }
 
     private void RequestList(long eventContentId, Action? done)

@@ -16,10 +16,7 @@ public sealed class EventContentDiceRaceObject
     {
         var task = NetworkTaskManager.CreateTask<DiceRaceLobbyNetworkTask>();
         task.EventContentId = eventContentId;
-        var isDone = false;
-        NetworkTaskManager.Request(task, _ => isDone = true);
-        while (!isDone)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
     }
 
     /// <summary>Whether the next lap's reward waits. Both lists are none for an event without such rewards.</summary>

@@ -37,10 +37,7 @@ public sealed class EventContentLocationObject
     {
         var task = NetworkTaskManager.CreateTask<EventContentLocationGetInfoNetworkTask>();
         task.EventContentId = eventContentId;
-        var isDone = false;
-        NetworkTaskManager.Request(task, _ => isDone = true);
-        while (!isDone)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
     }
 
     public void RequestEventContentLocationAttedSchedule(long scheduleId, long zoneId, long count)

@@ -55,10 +55,7 @@ public class EventContentMissionObject
     {
         if (CreateListTask(eventContentId, ReadyForToast(eventContentId, showToast)) is not { } task)
             yield break;
-        var isDone = false;
-        NetworkTaskManager.Request(task, _ => isDone = true);
-        while (!isDone)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
     }
 
     private bool ReadyForToast(long eventContentId, bool showToast) => GetEventContentMissionContainer(eventContentId)?.IsMissionToastReady ?? showToast;

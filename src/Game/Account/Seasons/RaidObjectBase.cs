@@ -235,10 +235,7 @@ public abstract class RaidObjectBase
 
     private static IEnumerator CoRequest(AbstractNetworkTask task)
     {
-        var isDone = false;
-        NetworkTaskManager.Request(task, _ => isDone = true);
-        while (!isDone)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
     }
 
     /// <summary>Whether the list of rooms plays the opening of this difficulty.</summary>

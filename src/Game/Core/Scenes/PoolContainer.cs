@@ -12,10 +12,7 @@ public sealed class PoolContainer<TKey, T>(string resourcePath, Transform parent
     {
         if (!pools.ContainsKey(key))
         {
-            var isAnswered = false;
-            Load(key, 1, () => isAnswered = true);
-            while (!isAnswered)
-                yield return null;
+            yield return new Answer(done => Load(key, 1, done));
         }
         if (TryGetObject(key, out var copy))
             callback(copy);

@@ -53,18 +53,11 @@ public sealed class ShowResultSubScene(BattleSceneHandler mainScene) : SubScene
     {
         if (!mainScene.Battle!.IsWorldRaid || !DataManager.Need<WorldRaidData>().TryGetStage(mainScene.Battle.StageId, out var stage) || stage.BeforeVictoryTimelinePath is not { Length: > 0 } path)
             yield break;
-        var isOver = false;
-        ResourceService.LoadAsync<TimelineDirector>(path, template =>
-        {
-            if (template == null || mainScene == null)
-            {
-                isOver = true;
-                return;
-            }
-            var director = SceneObject.Instantiate(template);
-            UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen => screen.Initialize(director, director.Timeline, false, true, false, false, () => isOver = true, null), () => isOver = true);
-        });
-        while (!isOver)
-            yield return null;
+        var load = new Answer<TimelineDirector?>(done => ResourceService.LoadAsync(path, done));
+        yield return load;
+        if (load.Value is not { } template || mainScene == null)
+            yield break;
+        var director = SceneObject.Instantiate(template);
+        yield return new Answer(done => UIManager.Instance.GetOrOpenAsync<UITimelinePlayer>(screen => screen.Initialize(director, director.Timeline, false, true, false, false, done, null), done));
     }
 }

@@ -46,10 +46,7 @@ public sealed class UIAttendance : AttendanceBoard
     public override IEnumerator Co_Loading()
     {
         yield return base.Co_Loading();
-        var isAnswered = false;
-        spineContainer.InitSpine(() => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        yield return new Answer(done => spineContainer.InitSpine(done));
         // A touch anywhere asks for the stamp.
         spineContainer.SetSpineCollider(false);
     }

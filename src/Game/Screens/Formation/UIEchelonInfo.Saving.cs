@@ -133,10 +133,7 @@ public sealed class EchelonSaving(EchelonDB team)
         task.Request = new EchelonSaveRequest { EchelonDB = sent, AssistUseInfos = uses is { Count: > 0 } ? uses : null };
         if (onError != null)
             task.CustomWebAPIErrorAction.Add(onError);
-        var isOver = false;
-        NetworkTaskManager.Request(task, _ => isOver = true);
-        while (!isOver)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
         // A refused call ends like any other.
         IsSaved = task.IsAnswered;
         if (IsSaved)

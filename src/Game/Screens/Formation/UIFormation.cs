@@ -101,10 +101,7 @@ public sealed partial class UIFormation : UIBase
 
     private static IEnumerator CoAsk(AbstractNetworkTask task)
     {
-        var isOver = false;
-        NetworkTaskManager.Request(task, _ => isOver = true);
-        while (!isOver)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
     }
 
     public override void OnOpened(bool isBack)

@@ -18,10 +18,7 @@ public partial class UIPopup_Formation_CharEdit
     {
         var task = NetworkTaskManager.CreateTask<ClanAllAssistListNetworkTask>();
         task.EchelonType = AssistType;
-        var isOver = false;
-        NetworkTaskManager.Request(task, _ => isOver = true);
-        while (!isOver)
-            yield return null;
+        yield return NetworkTaskManager.Request(task);
         if (assistUseCountLabel != null)
             assistUseCountLabel.Text = string.Format(GameSetting.LanguageCultureInfo, DataManager.Need<LocalizeData>().GetText("UI_Formation_Assist_RaidUseCount"), AssistsLeft, AssistLimit);
     }

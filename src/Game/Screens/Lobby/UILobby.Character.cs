@@ -122,10 +122,7 @@ public sealed partial class UILobby
 
     private static IEnumerator CoWait(Action<Action> begin)
     {
-        var isDone = false;
-        begin(() => isDone = true);
-        while (!isDone)
-            yield return null;
+        yield return new Answer(done => begin(done));
     }
 
     /// <summary>The scene that is asked for, else the common room, else an empty place.</summary>

@@ -57,10 +57,7 @@ public sealed partial class UILobby
     private static IEnumerator CoOpen<T>(Action<T> fill) where T : UIBase
     {
         using var hold = InputProtecter.Hold(InputLayer.Temp1);
-        var isAnswered = false;
-        UIManager.Instance.OpenAsync(fill, _ => isAnswered = true, null, () => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        yield return new Answer(done => UIManager.Instance.OpenAsync(fill, _ => done(), null, done));
     }
 
     // What purchases have brought, and what time has taken. Each is told once.

@@ -62,10 +62,7 @@ public sealed class UILobbyAnimation : UIBase
         using (InputProtecter.Hold(InputLayer.Animation))
         {
             yield return Target.CoPlay(Target.Open);
-            var isAnswered = false;
-            UIManager.Instance.OpenAsync<UIWork>(null, _ => isAnswered = true, null, () => isAnswered = true);
-            while (!isAnswered)
-                yield return null;
+            yield return new Answer(done => UIManager.Instance.OpenAsync<UIWork>(null, _ => done(), null, done));
         }
         yield return Target.CoPlay(Target.Close);
         UIManager.Instance.Close(this);

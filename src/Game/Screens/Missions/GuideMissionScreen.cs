@@ -132,10 +132,7 @@ public abstract class GuideMissionScreen : UIBase
             yield break;
         container.ClearSpineCharacter();
         container.CharacterId = Season.SpineCharacterId;
-        var isAnswered = false;
-        container.InitSpine(() => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        yield return new Answer(done => container.InitSpine(done));
     }
 
     // The lists.

@@ -201,10 +201,7 @@ public sealed class UIMissionSpineCharacter : Behaviour
     /// <summary>Behind the cover of the screen that opens.</summary>
     public IEnumerator CoLoad()
     {
-        var isAnswered = false;
-        spineContainer.InitSpine(() => isAnswered = true);
-        while (!isAnswered)
-            yield return null;
+        yield return new Answer(done => spineContainer.InitSpine(done));
     }
 
     public void OnOpened() => ShowSkip(false);

@@ -60,10 +60,7 @@ public sealed class UIWork : UIBase
         LoadedSpineId = TargetSpineId;
         if (container == null)
             yield break;
-        var isLoaded = false;
-        container.InitSpine(() => isLoaded = true);
-        while (!isLoaded)
-            yield return null;
+        yield return new Answer(done => container.InitSpine(done));
     }
 
     public override void OnOpened(bool isBack)

@@ -195,10 +195,7 @@ public sealed partial class UIPatchDownload
             watched.SetCurrentMessage(notice.Text ?? "");
             watched.Save();
         }
-        var isClosed = false;
-        UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("DOWNLOAD_NOTICE"), notice.Text ?? "", Text("OK"), () => isClosed = true));
-        while (!isClosed)
-            yield return null;
+        yield return new Answer(done => UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.Initialize(Text("DOWNLOAD_NOTICE"), notice.Text ?? "", Text("OK"), done)));
     }
 
     private IEnumerator InitCatalogEX()

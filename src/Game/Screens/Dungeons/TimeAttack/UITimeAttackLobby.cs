@@ -40,10 +40,7 @@ public sealed class UITimeAttackLobby : UIBase
     {
         if (State.NeedSync)
         {
-            var isOver = false;
-            NetworkTaskManager.Request(NetworkTaskManager.CreateTask<TimeAttackDungeonLobbyNetworkTask>(), _ => isOver = true);
-            while (!isOver)
-                yield return null;
+            yield return NetworkTaskManager.Request(NetworkTaskManager.CreateTask<TimeAttackDungeonLobbyNetworkTask>());
         }
         startBanner.SetActive(false);
         // Who has a room open goes on there.
