@@ -4,10 +4,10 @@ using SkiaSharp;
 namespace Zorv.ContentBuilder;
 
 /// <summary>
-/// A character as a 3D figure of about 3,000 triangles, three heads high, built from the same description as the portrait:
+/// A character as a 3D figure of about 4,000 triangles, three heads high, built from the same description as the portrait:
 /// the fringe's locks, the hair's style, the clothes' colours, the face's or mask's drawing.
 /// </summary>
-public sealed class Figure
+public sealed partial class Figure
 {
     /// <summary>One unit of the portrait in metres, and the height of its line y = 411 (the chin).</summary>
     private const float Unit = 0.0014f, Chin = 0.925f;
@@ -29,7 +29,7 @@ public sealed class Figure
         else
         {
             HeadAndFace();
-            HairShell();
+            Locks();
             HairStyle();
             Extras();
         }
@@ -69,7 +69,8 @@ public sealed class Figure
     {
         ReadOnlySpan<(float Y, float Half, float Shift)> profile =
         [
-            (0, 0.055f, 0.012f), (0.05f, 0.105f, 0.01f), (0.13f, 0.15f, 0.006f), (0.25f, 0.184f, 0.002f), (0.4f, 0.201f, 0), (0.55f, 0.204f, 0), (0.7f, 0.194f, 0), (0.85f, 0.15f, 0), (0.96f, 0.08f, 0), (1, 0.001f, 0),
+            (0, 0.036f, 0.03f), (0.045f, 0.088f, 0.022f), (0.12f, 0.139f, 0.012f), (0.22f, 0.177f, 0.004f), (0.3f, 0.193f, 0),
+            (0.4f, 0.202f, 0), (0.55f, 0.204f, 0), (0.7f, 0.194f, 0), (0.85f, 0.15f, 0), (0.96f, 0.08f, 0), (1, 0.001f, 0),
         ];
         var rows = profile.ToArray();
         const int sides = 24;
@@ -104,6 +105,7 @@ public sealed class Figure
             Recipes.All.Draw(canvas, "mask." + who.Word("mask", "bag"), who.Own);
             return;
         }
+        PaintLock(canvas);
         canvas.Save();
         canvas.ClipRect(new SKRect(0, 0, 512, 512));
         PaintFace(canvas, "");
@@ -142,64 +144,6 @@ public sealed class Figure
         return 0.5f * d + 0.18f * d * MathF.Abs(d) / 130;
     }
 
-    private void HairShell()
-    {
-        var style = who.Word("hair", "short");
-        var (length, flare) = style switch
-        {
-            "straight" => (0.47f, 0.02f),
-            "buns" or "wavy" => (0.50f, 0.10f),
-            "bob" or "sidebraid" => (0.93f, 0.06f),
-            "fluffy" => (0.95f, 0.12f),
-            "short" or "onebun" or "braids" => (0.99f, 0.02f),
-            "spiky" => (0.98f, 0.09f),
-            _ => (0.985f, 0f),
-        };
-        // Columns from the left temple over the fringe to the right one, then round the back.
-        var columns = new List<(float Turn, float Low, float Puff)>();
-        var locks = Hair.Fringe(who.Word("fringe", "choppy"));
-        for (var i = 0; i < locks.Length; i++)
-        {
-            var isTip = i % 2 == 0;
-            columns.Add((Turn(locks[i].X), HeightOf(locks[i].Y), isTip ? 0.012f : -0.006f));
-            if (i + 1 == locks.Length) break;
-            Vector2 tip = isTip ? locks[i] : locks[i + 1], notch = isTip ? locks[i + 1] : locks[i];
-            columns.Add((Turn(Vector2.Lerp(tip, notch, 0.56f).X), HeightOf(float.Lerp(tip.Y, notch.Y, 0.4f)), 0.007f));
-        }
-        float first = columns[0].Turn, last = columns[^1].Turn;
-        const int back = 19;
-        for (var i = 1; i < back; i++)
-        {
-            var t = i / (float)back;
-            var turn = float.Lerp(last, first + 360, t);
-            var edge = MathF.Min(1, MathF.Min(t, 1 - t) * 7);
-            columns.Add((turn, float.Lerp(columns[0].Low, length, edge) + (i % 2 == 0 ? 0.028f : -0.012f), i % 2 == 0 ? -0.01f : 0.014f));
-        }
-        const int rows = 9;
-        var isLong = length < 0.8f;
-        Hold Sway(Vector3 point) => point.Y > 1.02f || point.Z >= 0 ? new(Rig.Find("Bip001 Head"))
-            : point.Y > 0.9f ? new(Rig.Find("Bip001 Head"), Rig.Find("Hair_Back1"), (1.02f - point.Y) / 0.12f)
-            : Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
-        Vector3 At(int r, int c, float inwards)
-        {
-            var (turn, low, puff) = columns[c];
-            // Row 0 folds the edge inwards, so that the hair has a thickness.
-            var t = Math.Max(0, r - 1) / (rows - 1f);
-            var y = float.Lerp(low, 1.4f, MathF.Sin(t * MathF.PI / 2));
-            var up = (y - 1.165f) / 0.235f;
-            var reach = up > 0 ? MathF.Sqrt(MathF.Max(0, 1 - up * up)) : 1 - 0.035f * MathF.Min(4, up * up) * (MathF.Abs(turn) < 75 ? 1 : 0.3f);
-            var isBack = turn > last + 1;
-            if (isBack && up < 0) reach += flare * MathF.Min(1.6f, -up) * (isLong ? 0.55f : 1);
-            if (isBack && isLong && y < 0.95f) reach *= float.Lerp(1, 0.86f, MathF.Min(1, (0.95f - y) * 3));
-            var radius = reach * (1 + puff / 0.23f * (1 - t)) - (r == 0 ? 0.16f : 0) - inwards;
-            var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
-            return new(sin * radius * 0.236f, y + (r == 0 ? 0.012f : 0), -0.012f + cos * radius * 0.232f);
-        }
-        SKColor hair = who.Hair, under = hair.Times(0.84, 0.82, 0.9), shine = hair.Lit(0.28);
-        solid.Grid(rows, columns.Count, true, (r, c) => At(r, c, 0), (r, c) => r == 0 ? under : r == rows - 3 && c % 4 != 1 ? shine : hair, Sway);
-        if (isLong) solid.Grid(5, back, false, (r, c) => At(1 + r, locks.Length * 2 - 2 + (c == back ? -(locks.Length * 2 - 2) : c), 0.03f), (_, _) => under, Sway, true);
-    }
-
     private void HairStyle()
     {
         Hold Back(Vector3 p) => Rig.Hang("Hair_Back", p.Y - Rig.Lowered);
@@ -210,7 +154,7 @@ public sealed class Figure
             {
                 case "twin":
                     solid.Ball(new(s * 0.225f, 1.215f, -0.04f), new(0.03f, 0.042f, 0.042f), who.Trim, head, 8, 4);
-                    Strand(Side, [(s * 0.23f, 1.23f, -0.045f, 0.036f), (s * 0.30f, 1.22f, -0.05f, 0.06f), (s * 0.36f, 1.1f, -0.05f, 0.072f), (s * 0.375f, 0.95f, -0.05f, 0.066f), (s * 0.365f, 0.8f, -0.04f, 0.046f), (s * 0.385f, 0.68f, -0.03f, 0.006f)]);
+                    Tail(Side, [(s * 0.23f, 1.23f, -0.045f, 0.036f), (s * 0.30f, 1.22f, -0.05f, 0.06f), (s * 0.36f, 1.1f, -0.05f, 0.072f), (s * 0.375f, 0.95f, -0.05f, 0.066f), (s * 0.365f, 0.8f, -0.04f, 0.046f), (s * 0.385f, 0.68f, -0.03f, 0.006f)]);
                     break;
                 case "drill":
                     solid.Ball(new(s * 0.23f, 1.17f, 0.01f), new(0.035f, 0.045f, 0.04f), who.Trim, head, 8, 4);
@@ -228,7 +172,7 @@ public sealed class Figure
                     break;
                 case "pony" when s > 0:
                     solid.Ball(new(0.05f, 1.385f, -0.11f), new(0.045f, 0.04f, 0.045f), who.Trim, head, 8, 4);
-                    Strand(Back, [(0.05f, 1.39f, -0.12f, 0.04f), (0.09f, 1.45f, -0.19f, 0.062f), (0.13f, 1.36f, -0.3f, 0.082f), (0.14f, 1.16f, -0.34f, 0.082f), (0.14f, 0.95f, -0.33f, 0.068f), (0.16f, 0.78f, -0.3f, 0.046f), (0.19f, 0.66f, -0.3f, 0.006f)]);
+                    Tail(Back, [(0.05f, 1.39f, -0.12f, 0.04f), (0.09f, 1.45f, -0.19f, 0.062f), (0.13f, 1.36f, -0.3f, 0.082f), (0.14f, 1.16f, -0.34f, 0.082f), (0.14f, 0.95f, -0.33f, 0.068f), (0.16f, 0.78f, -0.3f, 0.046f), (0.19f, 0.66f, -0.3f, 0.006f)]);
                     break;
                 case "onebun" when s > 0:
                     solid.Ball(new(0, 1.42f, -0.06f), new(0.088f, 0.074f, 0.08f), who.Hair, head, 12, 7);
@@ -240,7 +184,7 @@ public sealed class Figure
     private void Strand(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
     {
         var rings = points.Select(point => new Ring(new(point.X, point.Y, point.Z), point.Radius, point.Radius * 0.86f)).ToArray();
-        solid.Tube(rings, 9, who.Hair, hold);
+        solid.Tube(rings, 7, who.Hair, hold);
     }
 
     private void Extras()
@@ -272,7 +216,7 @@ public sealed class Figure
                     foreach (var s in (ReadOnlySpan<int>)[1, -1]) { solid.Ball(new(s * 0.258f, 1.09f, -0.005f), new(0.03f, 0.066f, 0.058f), color, head, 10, 6); solid.Ball(new(s * 0.28f, 1.09f, -0.005f), new(0.014f, 0.036f, 0.032f), Palette.White, head, 8, 4); }
                     break;
                 case "goggles":
-                    solid.Tube([new(new(0, 1.285f, -0.012f), 0.222f, 0.218f), new(new(0, 1.312f, -0.012f), 0.212f, 0.208f)], 18, Palette.Cocoa, head, false);
+                    solid.Tube([new(new(0, 1.275f, -0.012f), 0.247f, 0.243f), new(new(0, 1.305f, -0.012f), 0.238f, 0.234f)], 18, Palette.Cocoa, head, false);
                     foreach (var s in (ReadOnlySpan<int>)[1, -1]) { solid.Ball(new(s * 0.066f, 1.305f, 0.2f), new(0.056f, 0.044f, 0.026f), color, head, 10, 6); solid.Ball(new(s * 0.066f, 1.307f, 0.213f), new(0.04f, 0.03f, 0.02f), Palette.Sky, head, 10, 6); }
                     break;
                 case "pencil": solid.Tube([new(new(0.2f, 1.3f, 0.02f), 0.009f, 0.009f), new(new(0.235f, 1.16f, 0.12f), 0.009f, 0.009f)], 6, color, head); break;
@@ -439,8 +383,14 @@ public sealed class Figure
         ], 9, sleeve, Sleeve, true, row => isShort && row > 2 ? who.Skin : row > 5 - (isShort ? 0 : 1) ? isShort ? who.Skin : cuff : sleeve);
         Hold Grip(Vector3 _) => new(Rig.Find(hand));
         var skin = clothes is "tactical" || who.IsEnemy ? Palette.Ink.Mix(Palette.Slate, 0.3) : who.Skin;
-        solid.Ball(c + along * 0.03f, new(0.034f, 0.04f, 0.034f), skin, Grip, 8, 6);
-        solid.Ball(c + along * 0.022f + new Vector3(-s * 0.012f, 0, 0.03f), new(0.013f, 0.02f, 0.015f), skin, Grip, 6, 4);
+        // A fist around a grip: four fingers ahead, the thumb inside.
+        solid.Ball(c + along * 0.026f, new(0.03f, 0.036f, 0.028f), skin, Grip, 8, 6);
+        for (var i = 0; i < 4; i++)
+        {
+            var knuckle = c + along * (0.003f + i * 0.0145f) + new Vector3(-s * 0.006f, 0, 0.022f);
+            solid.Ball(knuckle, new(0.023f, 0.0095f, 0.014f), skin, Grip, 5, 3);
+        }
+        solid.Ball(c + along * 0.012f + new Vector3(-s * 0.027f, 0, 0.012f), new(0.011f, 0.013f, 0.021f), skin, Grip, 6, 4);
     }
 
     private void Skirt(SKColor color, SKColor stripe, float top, float low, float flare, float pleat, float open = 0)
@@ -453,8 +403,11 @@ public sealed class Figure
             var wide = (0.106f + flare * t) * (1 + (c % 2 == 0 ? pleat : 0) * t);
             return new(sin * wide, float.Lerp(top, low, t), cos * wide * 0.84f);
         }
-        solid.Grid(rows, sides, open == 0, At, (r, _) => r == 0 ? stripe : color, Hem);
+        solid.Grid(rows, sides, open == 0, At, (r, c) => Fold(r == 0 ? stripe : color, c), Hem);
         solid.Grid(rows, sides, open == 0, (r, c) => At(r, c) * new Vector3(0.97f, 1, 0.97f), (_, _) => color.Shade(), Hem, true);
+
+        // Every other one lies in the shade.
+        SKColor Fold(SKColor own, int number) => pleat > 0 && number % 2 == 1 ? own.Times(0.92, 0.9, 0.95) : own;
     }
 
     private void Collar(SKColor color, float wide, float y = 0.835f, float height = 0.035f) =>

@@ -17,8 +17,8 @@ public static class Mouths
     /// <summary>Of the piece that changes, in the texture's points. The shader "figure" knows it, too.</summary>
     private const int Left = 192, Top = 384;
 
-    /// <summary>The rows above the mouths.</summary>
-    public const int RoomForColors = 128;
+    /// <summary>The rows above the mouths and the picture of a lock of hair.</summary>
+    public const int RoomForColors = 64;
 
     private static readonly string[] shapes = ["open", "shout", "wide", "i", "o", "e", "sad", "small"];
 

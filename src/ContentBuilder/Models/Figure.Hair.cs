@@ -1,0 +1,198 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Zorv.ContentBuilder;
+
+/// <summary>Hair on the head: a smooth cap, and over it pointed locks that overlap. All show one painted picture, so that their light forms a ring.</summary>
+public sealed partial class Figure
+{
+    /// <summary>Heights of the highest and the widest place of the hair, and half its width.</summary>
+    private const float Crown = 1.4f, Widest = 1.165f, Half = 0.236f;
+
+    /// <summary>A lock's picture in the texture, below the plain colours: from the crown to the lowest tip, and from edge to edge.</summary>
+    private static readonly SKRect lockPicture = new(520, 136, 1016, 248);
+
+    /// <summary>A lock's section, from its left edge to the right one. It is flat below.</summary>
+    private static readonly (float Across, float Out)[] section = [(-1, 0), (-0.5f, 0.75f), (0, 1), (0.5f, 0.75f), (1, 0)];
+
+    private SKColor Under => who.Hair.Times(0.84, 0.82, 0.9);
+
+    /// <summary>How low it hangs behind, how far it stands off there, and how blunt it ends.</summary>
+    private (float Low, float Flare, float Blunt) Cut => who.Word("hair", "short") switch
+    {
+        "straight" => (0.47f, 0.02f, 0.85f),
+        "buns" or "wavy" => (0.5f, 0.1f, 0.85f),
+        "bob" or "sidebraid" => (0.93f, 0.07f, 0.85f),
+        "fluffy" => (0.95f, 0.13f, 0.85f),
+        "short" or "onebun" or "braids" => (0.96f, 0.03f, 0.5f),
+        "spiky" => (0.97f, 0.1f, 0.3f),
+        _ => (0.955f, -0.03f, 0.5f),
+    };
+
+    private bool IsLong => Cut.Low < 0.8f;
+
+    private void Locks()
+    {
+        var points = Hair.Fringe(who.Word("fringe", "choppy"));
+        float first = Turn(points[0].X), last = Turn(points[^1].X);
+        Cap(points, first, last);
+        var count = IsLong ? 7 : 8;
+        var step = (first + 360 - last) / (count + 1);
+        for (var i = 0; i < count; i++)
+        {
+            var turn = last + (i + 1) * step;
+            // Every other one lies above its neighbours and reaches lower; long hair is longest in the middle of the back.
+            var (lift, tip) = i % 2 == 0 ? (0.075f, 0) : (0.04f, 0.035f);
+            if (IsLong) tip += MathF.Abs(turn - 180) * 0.0006f;
+            Lock(turn, turn, Cut.Low + tip, step * 0.92f, lift, Cut.Blunt);
+        }
+        for (var i = 0; i < points.Length; i += 2)
+        {
+            var tip = points[i];
+            var before = i > 0 ? points[i - 1] : points[1];
+            var after = i + 1 < points.Length ? points[i + 1] : points[^2];
+            var isSide = i == 0 || i == points.Length - 1;
+            var left = i > 0 ? Turn(before.X) : first - 24;
+            var right = i + 1 < points.Length ? Turn(after.X) : last + 24;
+            var blunt = isSide ? 0.3f : Math.Clamp(1 - (tip.Y - MathF.Min(before.Y, after.Y)) / 55, 0, 1);
+            Lock((left + right) / 2, Turn(tip.X), HeightOf(tip.Y), (right - left) * 0.58f, i % 4 == 0 ? 0.07f : 0.045f, blunt);
+        }
+    }
+
+    /// <summary>A place of the hair, by its turn in degrees and its height; `off` is how far it stands off, as a share of half the width.</summary>
+    private Vector3 Place(float turn, float y, float off)
+    {
+        var up = (y - Widest) / (Crown - Widest);
+        var behind = Math.Clamp((MathF.Abs(MathF.IEEERemainder(turn, 360)) - 70) / 30, 0, 1);
+        var reach = off;
+        if (up > 0) reach += MathF.Sqrt(MathF.Max(0, 1 - up * up));
+        else
+        {
+            reach += 1 - 0.035f * MathF.Min(4, up * up) * float.Lerp(1, 0.3f, behind);
+            reach += behind * Cut.Flare * MathF.Min(1.6f, -up) * (IsLong ? 0.55f : 1);
+        }
+        if (IsLong) reach *= float.Lerp(1, 0.86f, behind * Math.Clamp((0.95f - y) * 3, 0, 1));
+        var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+        return new(sin * reach * Half, y, cos * reach * 0.232f - 0.012f);
+    }
+
+    private static Hold Sway(Vector3 point)
+    {
+        var still = Rig.Find("Bip001 Head");
+        if (point.Y > 1.02f || point.Z >= 0) return new(still);
+        return point.Y > 0.9f ? new(still, Rig.Find("Hair_Back1"), (1.02f - point.Y) / 0.12f) : Rig.Hang("Hair_Back", point.Y - Rig.Lowered);
+    }
+
+    /// <summary>What shows between the locks: down to the notches of the fringe, and to the nape.</summary>
+    private void Cap(Vector2[] points, float first, float last)
+    {
+        const int rows = 6, behind = 12;
+        List<(float Turn, float Low)> columns = [(first, HeightOf(points[1].Y))];
+        for (var i = 1; i < points.Length; i += 2) columns.Add((Turn(points[i].X), HeightOf(points[i].Y)));
+        columns.Add((last, HeightOf(points[^2].Y)));
+        for (var i = 1; i < behind; i++) columns.Add((float.Lerp(last, first + 360, i / (float)behind), 1));
+        solid.Grid(rows, columns.Count, true, (r, c) =>
+        {
+            var (turn, low) = columns[c];
+            // Row 0 folds the edge inwards.
+            var up = MathF.Sin(Math.Max(0, r - 1) / (rows - 1f) * MathF.PI / 2);
+            return Place(turn, float.Lerp(low, Crown, up), r == 0 ? -0.16f : 0);
+        }, (r, _) => r == 0 ? Under : who.Hair, Sway);
+    }
+
+    /// <summary>From the crown down to the height `tip`, turning from one angle to another. `blunt` goes from 0, a point, to 1.</summary>
+    private void Lock(float from, float to, float tip, float half, float lift, float blunt)
+    {
+        var rows = Math.Clamp((int)((Crown - tip) * 14), 5, 8);
+        const float top = 1.2f, thick = 0.075f;
+        const float radius = Crown - Widest;
+        var isWavy = IsLong && Cut.Flare > 0.05f && tip < 0.8f;
+        var length = tip > Widest ? radius * (top - MathF.Asin((tip - Widest) / radius)) : radius * top + Widest - tip;
+        var begin = solid.Corners.Count;
+        solid.Grid(rows, section.Length, true, (r, c) =>
+        {
+            var t = 1 - r / (float)rows;
+            var end = MathF.Max(0, t * 2 - 1);
+            var wide = half * MathF.Min(1, 0.7f + t * 0.6f) * (1 - MathF.Pow(end, 1.7f + blunt * 5));
+            var y = Height(r);
+            var wave = isWavy ? MathF.Sin((1.1f - y) * 17) * Math.Clamp((1.1f - y) * 5, 0, 1) : 0;
+            // It comes out of the cap, and lies on top of it from there on.
+            var off = float.Lerp(-0.06f, lift, MathF.Min(1, t * 2.6f)) + section[c].Out * thick * MathF.Min(0.4f + t * 2, 1 - end * 0.75f) + wave * 0.035f;
+            return Place(float.Lerp(from, to, t * t) + section[c].Across * wide + wave * 3, y, off);
+        }, (_, c) => c < 4 ? null : Under, Sway, false, (r, c) => PictureAt(Height(r), section[c].Across));
+        // Lit as one head of hair rather than lock by lock.
+        for (var i = begin; i < solid.Corners.Count; i++)
+        {
+            var (place, normal, _, _) = solid.Corners[i];
+            var outwards = Vector3.Normalize(new(place.X, MathF.Max(0, place.Y - Widest), place.Z));
+            solid.Corners[i] = solid.Corners[i] with { Normal = Vector3.Normalize(normal + outwards * 0.5f) };
+        }
+
+        // Down the round of the head, then straight.
+        float Height(int r)
+        {
+            var way = (1 - r / (float)rows) * length;
+            return way < radius * top ? Widest + radius * MathF.Sin(top - way / radius) : Widest + radius * top - way;
+        }
+    }
+
+    /// <summary>A tied bunch: three locks side by side that bend smoothly through the points.</summary>
+    private void Tail(Func<Vector3, Hold> hold, (float X, float Y, float Z, float Radius)[] points)
+    {
+        const int steps = 8;
+        foreach (var (side, share) in (ReadOnlySpan<(float, float)>)[(0, 1), (1, 0.9f), (-1, 0.8f)])
+        {
+            var rings = new Ring[steps + 1];
+            for (var i = 0; i <= steps; i++)
+            {
+                var at = At(i * share * (points.Length - 1) / steps);
+                var end = MathF.Sqrt(MathF.Min(1, (steps - i) / (steps * 0.3f)));
+                var wide = MathF.Max(0.004f, at.W * (side == 0 ? 0.86f : 0.6f) * end);
+                rings[i] = new(new(at.X, at.Y, at.Z + side * at.W * 0.5f), wide, wide * 0.9f);
+            }
+            solid.Tube(rings, 6, who.Hair, hold, true, row => row > steps * 0.8f ? Under : who.Hair);
+        }
+
+        Vector4 At(float way)
+        {
+            var i = Math.Min((int)way, points.Length - 2);
+            var t = way - i;
+            Vector4 a = Point(i - 1), b = Point(i), c = Point(i + 1), d = Point(i + 2);
+            return 0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - a - 3 * c + d) * t * t * t);
+        }
+
+        Vector4 Point(int i)
+        {
+            var (x, y, z, radius) = points[Math.Clamp(i, 0, points.Length - 1)];
+            return new(x, y, z, radius);
+        }
+    }
+
+    private float PictureX(float height) =>
+        float.Lerp(lockPicture.Left, lockPicture.Right, Math.Clamp((Crown - height) / (Crown - Cut.Low), 0, 1));
+
+    private Vector2 PictureAt(float height, float across) =>
+        new(PictureX(height) / Solid.TextureWidth, (lockPicture.MidY + across * lockPicture.Height / 2) / Solid.TextureHeight);
+
+    /// <summary>Darker tips, a line along both edges, and the light that lies around the head.</summary>
+    private void PaintLock(SKCanvas canvas)
+    {
+        var (hair, around) = (who.Hair, lockPicture);
+        around.Inflate(8, 8);
+        canvas.Save();
+        canvas.ClipRect(around);
+        using var colors = SKShader.CreateLinearGradient(
+            new(around.Left, 0), new(around.Right, 0), [hair, hair, hair.Times(0.86, 0.82, 0.93)], [0, 0.45f, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = colors };
+        canvas.DrawRect(around, paint);
+        float middle = lockPicture.MidY, half = lockPicture.Height / 2, high = PictureX(1.335f), low = PictureX(1.3f);
+        canvas.Fill(FormattableString.Invariant(
+            $"""
+            M{high} {middle} Q{high} {middle - half * 0.7f} {low} {middle - half * 0.8f} Q{low} {middle} {PictureX(1.285f)} {middle + half * 0.1f}
+            Q{low} {middle + half * 0.4f} {low} {middle + half * 0.75f} Q{high} {middle + half * 0.6f} {high} {middle}Z
+            """), hair.Lit(0.3));
+        foreach (var edge in (ReadOnlySpan<float>)[lockPicture.Top, lockPicture.Bottom])
+            canvas.Stroke(FormattableString.Invariant($"M{high} {edge} L{around.Right} {edge}"), hair.Line().Mix(hair, 0.3), 10);
+        canvas.Restore();
+    }
+}
