@@ -31,8 +31,11 @@ public static class Objects
               + VoicePlayer
               + EntityAudioController  AudioPlayer={who.Id}_Original VoicePlayer={who.Id}_Original
               {(who.IsEnemy ? "" : Mouths.Line($"{who.Id}_Original"))}
+              # Where her feet keep the light away, however far the sun throws her shadow.
+              node Shade  at=0,0.03,0 angles=90,0,0
+                + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.66x0.5 Color=2A2E5C80
 
-            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, .. who.IsEnemy ? [] : CutIns.Needs.Prepend(Mouths.Material)]);
+            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, "Effect/Sprite/Disc", .. who.IsEnemy ? [] : CutIns.Needs.Prepend(Mouths.Material)]);
     }
 
     private static void Bones(StringBuilder text, int parent, string indent, float muzzle, Func<string, bool> swings)

@@ -73,7 +73,9 @@ public static class Stages
             {parts.TrimEnd()}
               node Sun  tag=MainLight angles={angles}
                 + Light  Color={hour.SunColor}
-                + CharacterLight  isAttachedToMainLight
+              # Figures are lit from the side, wherever the sun stands.
+              node Lamp  angles=36,56,0
+                + CharacterLight
               node Air
                 + SceneLightingLoader  useSkybox skyboxMaterial=@Sky/{hour.Sky} useEnvColors envSkyColor={hour.Above} envEquatorColor={hour.Beside} envGroundColor={hour.Below} useShadowColor shadowColor={hour.Shade} changeFog fogColor={hour.Fog} fogStartDistance=75 fogEndDistance=210
                 + RenderConfigLoader  pipelineConfigData=Render/Battle

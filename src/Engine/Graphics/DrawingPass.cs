@@ -74,11 +74,11 @@ internal sealed class DrawingPass
             sprites.Upload(device);
     }
 
-    /// <summary>All that `seen` takes in.</summary>
-    public void Draw(IGraphicsDevice device, in ViewPoint view, in Frustum seen)
+    /// <summary>All that `seen` takes in, of the queues from `first` on and before `end`.</summary>
+    public void Draw(IGraphicsDevice device, in ViewPoint view, in Frustum seen, int first, int end)
     {
         for (var run = 0; run < runs.Count; run++)
-            if (runs[run].Texture is not null || runs[run].Renderer.IsSeen(seen))
+            if (runs[run].Queue >= first && runs[run].Queue < end && (runs[run].Texture is not null || runs[run].Renderer.IsSeen(seen)))
                 Draw(device, view, run, int.MaxValue, run + 1);
     }
 

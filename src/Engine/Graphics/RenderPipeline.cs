@@ -100,14 +100,20 @@ public static class RenderPipeline
         device.SetTarget(target, (int)(part.X * width), (int)(part.Y * height), (int)(part.Z * width), (int)(part.W * height));
         if (camera.Clear != CameraClear.Nothing)
             device.Clear(camera.Clear == CameraClear.Color ? camera.Background : null, depth: true);
-        if (camera.Clear == CameraClear.Sky)
-            Sky.Draw(device, camera);
         var view = camera.ViewPoint;
         camera.Pass.Prepare(device, view, camera.CullingMask & ~UIRenderPass.OwnMask);
         var projection = camera.Projection;
         var whole = camera.View * projection;
         device.SetView(whole, view.Position, projection.M22);
-        camera.Pass.Draw(device, view, new Frustum(whole));
+        var seen = new Frustum(whole);
+        camera.Pass.Draw(device, view, seen, 0, Material.Transparent);
+        // After all that may hide it: the ground of a battle fills the picture.
+        if (camera.Clear == CameraClear.Sky)
+        {
+            Sky.Draw(device, camera);
+            device.SetView(whole, view.Position, projection.M22);
+        }
+        camera.Pass.Draw(device, view, seen, Material.Transparent, int.MaxValue);
     }
 
     /// <summary>Fills the whole target with a texture, through a material.</summary>

@@ -89,7 +89,9 @@ internal static class ShadowMap
         // A ball around what the camera sees, up to a little behind the ground that it looks at.
         var place = camera.Transform;
         var toGround = place.Forward.Y < -0.01f ? place.Position.Y / -place.Forward.Y : float.MaxValue;
-        var far = Math.Min(Math.Min(Lighting.ShadowDistance, camera.Far), Math.Max(Nearest, toGround * 2.2f));
+        // A low camera sees far over the ground, but what counts stands near it: a wide picture would have no sharp edges there.
+        var reach = Math.Min(toGround * 2.2f, 14 + place.Position.Y * 4);
+        var far = Math.Min(Math.Min(Lighting.ShadowDistance, camera.Far), Math.Max(Nearest, reach));
         var corner = camera.ViewportToWorld(new Vector3(1, 1, far));
         var wide = Vector3.Distance(corner, place.Position + place.Forward * far);
         var ahead = Math.Min(far, (far * far + wide * wide) / (2 * far));

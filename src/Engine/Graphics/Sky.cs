@@ -31,6 +31,7 @@ internal static class Sky
             }
         Geometry.Upload(device);
         device.SetView(Matrix4x4.Identity, default, 1);
+        material.TestsDepth = true;
         var call = new DrawCall { Material = material, Texture = ReferenceEquals(material, Plain) ? Texture.White : material.MainTexture, World = Matrix4x4.Identity, Tint = Color.White };
         Geometry.DrawQuads(device, ref call, 0, Rows * Columns);
 
@@ -43,7 +44,7 @@ internal static class Sky
             // Counted from straight ahead, so that no seam crosses the view.
             var turn = ahead + MathF.IEEERemainder(MathF.Atan2(way.X, way.Z) - ahead, MathF.Tau);
             var height = (way.Y + Lowest) / (1 + Lowest);
-            return new QuadVertex { Position = new Vector3(x * 2 - 1, y * 2 - 1, 0), Uv = new Vector2(turn / MathF.Tau + drift, Math.Clamp(1 - height, 0.002f, 0.998f)), Color = color.ToBytes() };
+            return new QuadVertex { Position = new Vector3(x * 2 - 1, y * 2 - 1, 0.9999999f), Uv = new Vector2(turn / MathF.Tau + drift, Math.Clamp(1 - height, 0.002f, 0.998f)), Color = color.ToBytes() };
         }
     }
 }

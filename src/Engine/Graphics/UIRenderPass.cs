@@ -73,7 +73,7 @@ public sealed class UIRenderPass
         ScreenCapture.RunAsked(device);
         ScreenBlur.RunAsked(device);
         if (!isDirect)
-            Fit(ref output, width, height, TextureKind.Target);
+            Fit(ref output, width, height, RenderPipeline.HasSmoothEdges && !BloomSettings.Enable ? TextureKind.SmoothTarget : TextureKind.Target);
         if (BloomSettings.Enable)
             Fit(ref unbloomed, width, height, TextureKind.Target);
         var target = isDirect ? 0 : (BloomSettings.Enable ? unbloomed! : output!).Handle;
@@ -94,6 +94,7 @@ public sealed class UIRenderPass
         }
         if (isDirect)
             return;
+        device.Resolve(output!.Handle);
         capture?.Finish(width, height, device.ReadPixels(output!.Handle, width, height));
         device.SetTarget(0, 0, 0, Screen.Width, Screen.Height);
         RenderPipeline.Blit(device, output!, copy);

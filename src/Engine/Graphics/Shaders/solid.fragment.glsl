@@ -37,7 +37,7 @@ uniform vec3 _AmbientSky = vec3(1), _AmbientSide = vec3(1), _AmbientGround = vec
 uniform vec3 _OutlineColor = vec3(0.42, 0.36, 0.5);
 // Towards the light that figures have of their own; 0 leaves them to the sun.
 uniform vec3 _ZorvCharLightDir;
-uniform float _IsOutline, _Rim;
+uniform float _IsOutline, _Rim = 0.24;
 // Water: the picture's light plays over itself; _Drift goes from 0 to 1 and begins anew.
 uniform float _Waves, _Drift;
 uniform int _BoneCount;
@@ -76,13 +76,23 @@ vec3 light(vec4 color)
         return color.rgb * _OutlineColor;
     vec3 sun = _BoneCount > 0 && dot(_ZorvCharLightDir, _ZorvCharLightDir) > 0.0 ? _ZorvCharLightDir : _LightDirection;
     float lit = smoothstep(0.02, 0.07, dot(way, sun));
+#ifdef MOUTH
+    // The left half of the picture is her face: it lies in the light, whichever way she looks.
+    if (place.x < 0.5)
+        lit = 1.0;
+#endif
     if (lit > 0.0)
         lit = min(lit, sunshine(way));
-    float edge = 1.0 - max(dot(way, normalize(_Eye - at)), 0.0);
+    // The interface is seen from straight ahead.
+    float edge = 1.0 - max(dot(way, dot(_Eye, _Eye) > 0.0 ? normalize(_Eye - at) : vec3(0, 0, -1)), 0.0);
     // What comes from all around colours the shade only: the sun outshines it. However dark a place is, figures keep their colours.
     vec3 shade = _BoneCount > 0 ? max(_ShadeColor * around, vec3(0.62, 0.58, 0.7)) : _ShadeColor * around;
     color.rgb *= mix(shade, _LightColor, lit);
-    return color.rgb + _Rim * lit * smoothstep(0.6, 0.7, edge) * color.a;
+    if (_BoneCount == 0)
+        return color.rgb;
+    // Figures are darker from below, and the sky lights their edges.
+    color.rgb *= mix(vec3(0.86, 0.84, 0.93), vec3(1), clamp(way.y * 0.7 + 0.75, 0.0, 1.0));
+    return color.rgb + _Rim * smoothstep(0.68, 0.8, edge) * clamp(way.y * 0.6 + 0.55, 0.0, 1.0) * color.a;
 }
 #endif
 

@@ -51,5 +51,8 @@ void main()
     facing = way;
     place = vec2(uv.x, _Flip > 0.5 ? 1.0 - uv.y : uv.y) * _MainTex_ST.xy + _MainTex_ST.zw;
     tint = color * _Tint * _Color;
+    // Lines lie a little farther away, or they would be dotted where two parts touch. Flat views have no depth to spare.
+    if (_IsOutline > 0.5)
+        point.xyz += vec3(_ViewProjection[0].w, _ViewProjection[1].w, _ViewProjection[2].w) * 0.012;
     gl_Position = _ViewProjection * point;
 }
