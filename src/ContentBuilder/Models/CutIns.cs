@@ -34,7 +34,14 @@ public static class CutIns
         new(0, new(1.75f, 0.75f, 0.25f), new(0, 0.7f, 0), -5), new(0.9f, new(1.05f, 0.85f, 1.3f), new(0, 0.8f, 0), -2), new(Length, new(0.12f, 0.98f, 1.5f), new(0, 0.88f, 0)),
     ];
 
-    public static string[] Needs => [Streaks];
+    /// <summary>How long her drawn eyes cross the picture, before the camera shows her whole.</summary>
+    private const float Look = 0.74f;
+
+    private static readonly SKSizeI band = new(1280, 320);
+
+    private static string Eyes(Character who) => $"Effect/Sprite/CutIn_{who.Id}";
+
+    public static string[] Needs(Character who) => [Streaks, Eyes(who)];
 
     private static View[] Of(string weapon) => weapon switch
     {
@@ -53,16 +60,20 @@ public static class CutIns
                   clip AnimationTimelineClip  Duration={Number(Length)} ClipName=CutIn
                 track back  bind=CutInBack
                   clip ActivationTimelineClip  Duration={Number(Length)}
+                track eyes  bind=CutInEyes
+                  clip ActivationTimelineClip  Duration={Number(Look)}
                 track body:TimelineAnimatorTrack  bind={who.Id}_Original
                   clip TimelineAnimatorPlayable  Duration=0.75 State=Callsign BackToGamePlayAnimation
                   clip TimelineAnimatorPlayable  Start=0.75 Duration={Number(Length - 0.75f)} EaseIn=0.15 State=Exs1
               node CutInScene
                 clips
-                  CutIn {Number(Length)} = key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)}) + key(CutInStreaks.position,0:3/0/-0.02,{Number(Length)}:-3/0/-0.02)
-                node CutInLight  angles=32,208,0
+                  CutIn {Number(Length)} = key(CutInEye.position,{Keys(views, static view => view.Eye)}) + key(CutInEye.angles,{Keys(views, Angles)}) + key(CutInStreaks.position,0:3/0/-0.02,{Number(Length)}:-3/0/-0.02) + key(CutInEyes.position,0:0.7/-0.01/0.42,0.1:0.02/-0.01/0.42,{Number(Look - 0.12f)}:-0.02/0.01/0.42,{Number(Look)}:-0.7/0.01/0.42)
+                node CutInLight  angles=32,250,0
                   + CharacterLight  Enabled=false
                 node CutInEye
                   + Camera  Enabled=false FieldOfView=34 Near=0.05 Far=20 Clear=Color Background={Hex(ground.Shade())}
+                  node CutInEyes  hidden at=0.7,0,0.42 angles=0,0,5
+                    + SpriteRenderer  Texture={Eyes(who)} Size=0.68x0.17
                   node CutInBack  hidden at=0,0,6 angles=0,0,8
                     node CutInGround
                       + SpriteRenderer  Size=20x9 Color={Hex(ground)}
@@ -98,8 +109,32 @@ public static class CutIns
                 canvas.Fill(FormattableString.Invariant($"M{x} {y} L{x + length * 0.3f} {y - half} L{x + length} {y} L{x + length * 0.3f} {y + half}Z"), SKColors.White.Alpha(0.25 + random.NextDouble() * 0.6));
             }
         }));
+        foreach (var who in Character.All.Value.Where(static who => !who.IsEnemy))
+            output.Add(Eyes(who), "png", Shapes.Picture(band.Width, band.Height, canvas => DrawEyes(canvas, who)));
         Write(output, Transition, Palette.Sun);
         Write(output, Transition + "_Support", Palette.Teal);
+    }
+
+    /// <summary>From her portrait: a slanted band with her eyes, which have made up their mind.</summary>
+    private static void DrawEyes(SKCanvas canvas, Character who)
+    {
+        const string outline = "M90 8 L1272 8 L1190 312 L8 312Z";
+        canvas.Fill(outline, who.Ground.Shade());
+        canvas.Save();
+        using (var inside = Shapes.Path(outline))
+            canvas.ClipPath(inside, SKClipOperation.Intersect, true);
+        for (var i = 0; i < 16; i++)
+        {
+            var half = 3 + i % 4 * 3;
+            var streak = FormattableString.Invariant($"M{i * 97 % 1280 - 260} {i * 61 % 320} l520 {-half} l420 {half} l-420 {half}Z");
+            canvas.Fill(streak, SKColors.White.Alpha(0.16 + i % 3 * 0.12));
+        }
+        canvas.Translate(640, 150);
+        canvas.Scale(1.85f);
+        canvas.Translate(-256, -302);
+        Portraits.Draw(canvas, who, Mood.All[0] with { BrowTurn = 11, BrowLift = -3 });
+        canvas.Restore();
+        canvas.Stroke(outline, SKColors.White, 9);
     }
 
     /// <summary>The last picture is drawn off the screen, a band of colour after it.</summary>

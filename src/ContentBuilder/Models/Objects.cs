@@ -35,7 +35,7 @@ public static class Objects
               node Shade  at=0,0.03,0 angles=90,0,0
                 + SpriteRenderer  Texture=Effect/Sprite/Disc Size=0.66x0.5 Color=2A2E5C80
 
-            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, "Effect/Sprite/Disc", .. who.IsEnemy ? [] : CutIns.Needs.Prepend(Mouths.Material)]);
+            """ + bones + (who.IsEnemy ? "" : CutIns.Lines(who)), [model, model + "_Texture", controller, "Effect/Sprite/Disc", .. who.IsEnemy ? [] : CutIns.Needs(who).Prepend(Mouths.Material)]);
     }
 
     private static void Bones(StringBuilder text, int parent, string indent, float muzzle, Func<string, bool> swings)
