@@ -102,8 +102,9 @@ public sealed class Ground
         for (var i = 0; i < solid.Triangles.Count; i += 3)
         {
             var middle = (solid.Corners[solid.Triangles[i]].Position + solid.Corners[solid.Triangles[i + 1]].Position + solid.Corners[solid.Triangles[i + 2]].Position) / 3;
-            // Left and right of the way are pieces of their own.
-            var number = (int)MathF.Floor((middle.Z + 60) / Piece) * 2 + (middle.X > 2 ? 1 : 0);
+            // Left and right of the way are pieces of their own, and so is what only low cameras see.
+            var side = (middle.X > 2 ? 1 : 0) + (middle.X > 24 ? 1 : 0);
+            var number = (int)MathF.Floor((middle.Z + 60) / Piece) * 3 + side;
             if (!pieces.TryGetValue(number, out var triangles))
                 pieces[number] = triangles = [];
             triangles.AddRange([solid.Triangles[i], solid.Triangles[i + 1], solid.Triangles[i + 2]]);
@@ -134,7 +135,7 @@ public sealed class Ground
         if (isThing)
             return shade.ToBytes();
         var drift = Smooth(position.X / 6.5f, position.Z / 6.5f) * 0.65f + Smooth(position.X / 2.3f + 40, position.Z / 2.3f) * 0.35f;
-        return (shade * Color.Lerp(new Color(0.93f, 0.95f, 1), new Color(1, 1, 0.985f), drift)).ToBytes();
+        return (shade * Color.Lerp(new Color(0.84f, 0.87f, 0.97f), new Color(1, 1, 0.96f), Math.Clamp(drift * 2.4f - 0.7f, 0, 1))).ToBytes();
     }
 
     private static float Smooth(float x, float y)

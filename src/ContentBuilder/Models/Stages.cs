@@ -175,6 +175,39 @@ public static class Stages
         ground.Floor(left, -16, End, 20, 220, -0.06f);
     }
 
+    /// <summary>What closes the view of cameras that stand low: houses across the lawn and at both ends. The battle's own camera looks over them.</summary>
+    private static void Horizon(Mason m)
+    {
+        Places.Row(m, 38, Start, End, 2, 2);
+        Places.Row(m.At(0, 0, Start - 14, -90), 0, -24, 24, 1, 3);
+        Places.Row(m.At(0, 0, End + 14, 90), 0, -24, 24, 3, 3);
+        foreach (var (z, i) in Every(5.5f))
+            Places.Tree(m.At(27 + i * 37 % 5, 0, z, i * 50, 1.5f + i % 3 * 0.3f), i % 5 == 2 ? blossom : leaf);
+    }
+
+    /// <summary>Squares to hop through, and a sun: somebody has drawn on the ground with chalk.</summary>
+    private static void Chalk(Mason m, SKColor color)
+    {
+        void Line(float x, float z, float width, float depth) => m.Floor(x, 0, z, width, depth, color);
+        for (var i = 0; i < 6; i++)
+        {
+            var half = i % 3 == 2 ? 0.5f : 0.26f;
+            foreach (var s in new[] { -1, 1 })
+            {
+                Line(s * half, i * 0.52f, 0.045f, 0.52f);
+                Line(0, (i + s * 0.5f) * 0.52f, half * 2, 0.045f);
+            }
+            if (i % 3 == 2) Line(0, i * 0.52f, 0.045f, 0.52f);
+        }
+        for (var i = 0; i < 10; i++)
+        {
+            var turn = i * 36;
+            var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+            m.At(1.5f + sin * 0.3f, 0, 1.2f + cos * 0.3f, turn + 90).Floor(0, 0, 0, 0.05f, 0.19f, color);
+            m.At(1.5f + sin * 0.52f, 0, 1.2f + cos * 0.52f, turn).Floor(0, 0, 0, 0.05f, 0.2f, color);
+        }
+    }
+
     private static void Street(Ground ground)
     {
         var m = ground.Things;
@@ -183,6 +216,9 @@ public static class Stages
         ground.Floor("Paving", 4.55f, Start, 7.6f, End, 0.12f);
         ground.Floor("Grass", 7.6f, Start, 20, End, 0.1f);
         Beyond(ground, "Grass", "Grass");
+        Horizon(m);
+        foreach (var (z, i) in Every(17, -7))
+            Chalk(m.At(1.3f - i % 2 * 1.6f, 0.013f, z, 82 + i * 7), (i % 3) switch { 0 => C("F6E3A1"), 1 => C("F3C3CE"), _ => C("BFE3EA") });
         foreach (var s in new[] { -1, 1 })
             foreach (var (z, _) in Every(2, Start))
                 m.Block(s * 4.43f, -0.05f, z + 1, 0.26f, 0.18f, 1.96f, stone, curb, 0.03f);
