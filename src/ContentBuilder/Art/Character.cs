@@ -10,7 +10,7 @@ public sealed class Character
 {
     private readonly Dictionary<string, string[]> look = new(StringComparer.Ordinal);
 
-    private static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose", "tilt", "mask", "ground", "weapon", "second", "pats", "hub", "size"];
+    private static readonly string[] known = ["skin", "hair", "fringe", "eyes", "brows", "mouth", "clothes", "neck", "extras", "pose", "tilt", "mask", "ground", "weapon", "hit", "second", "pats", "hub", "size"];
 
     public string Id { get; }
     public string File { get; }

@@ -25,6 +25,7 @@ public static partial class Effects
             canvas.Fill("O 36 60 25 22 O 70 58 27 23 O 54 34 27 24 O 82 40 18 16", SKColors.White);
         }),
         ("Burst", canvas => Layers(canvas, (radius, color) => canvas.Fill(Burst(64, 64, radius, 9), color))),
+        ("Flare", canvas => canvas.Fill(Burst(64, 64, 62, 8), SKColors.White)),
         ("Muzzle", canvas => Layers(canvas, (radius, color) =>
         {
             var (x, y) = (radius / 62, 64 + radius);
@@ -98,6 +99,18 @@ public static partial class Effects
         (emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Rotation, emitter.Size) = (burst, solid, new(0, 360), new(size * 0.9f, size));
     });
 
+    private static EmitterData Flare(SKColor color, float size, float life) => Emit("Flare", color, 1, life, 0, size).With(emitter =>
+    {
+        (emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Rotation, emitter.Size) = (burst, solid, new(0, 360), new(size * 0.9f, size));
+    });
+
+    /// <summary>Light on the ground around a blast, and the mark that stays there for a while.</summary>
+    private static EmitterData[] Ground(float size) =>
+    [
+        Emit("Disc", Palette.Ink, 1, 3.5f, 0, size).With(emitter => emitter.Facing = ParticleFacing.Flat).Faint(0.42f),
+        Flash(Palette.Sun, size * 2.2f, 0.16f).With(emitter => emitter.Facing = ParticleFacing.Flat).Faint(0.7f),
+    ];
+
     /// <summary>A flame that leaves the barrel.</summary>
     private static EmitterData Fire(float size, float life) => Emit("Muzzle", Palette.White, 1, life, 0, size, 1).With(emitter =>
     {
@@ -143,6 +156,7 @@ public static partial class Effects
             Bang(0.72f, 0.15f), Flash(Palette.Sun.Lit(0.3), 1, 0.12f).Faint(0.4f),
             Emit("Star", Palette.Sun, 4, 0.4f, 3.2f, 0.15f).With(e => { e.Force = new(0, -5, 0); e.Spin = new(-400, 400); e.SizeOverLife = shrink; }),
             Emit("Streak", Palette.Coral.Lit(0.2), 6, 0.2f, 5, 0.15f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; })]),
+        .. Character.All.Value.Where(static who => !who.IsEnemy).Select(HitBy),
         ("Effect/Common/FX_Common_Shot_Light", [
             Flash(Palette.Sun.Lit(0.2), 0.7f, 0.06f).Faint(0.4f),
             Emit("Streak", Palette.Sun.Lit(0.4), 3, 0.09f, 5, 0.11f, 16).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.05f; }), Fire(0.46f, 0.07f)]),
@@ -193,7 +207,7 @@ public static partial class Effects
             Flash(Palette.Sky.Lit(0.5), 1.9f, 0.16f), Wave(Palette.Sky.Lit(0.4), 2.3f, 0.35f, false),
             Emit("Star", Palette.Sky.Lit(0.3), 14, 0.6f, 3.8f, 0.22f).With(e => { e.Force = new(0, -7, 0); e.Spin = new(-500, 500); e.SizeOverLife = shrink; })]),
         ("Effect/Common/FX_Common_Explosion_Big", [
-            Flash(Palette.White, 5, 0.14f).Faint(0.4f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
+            .. Ground(4.4f), Flash(Palette.White, 5, 0.14f).Faint(0.4f), Wave(Palette.White, 8, 0.45f), Wave(Palette.Sun, 5.6f, 0.6f),
             Puffs(Palette.Sun.Lit(0.2), 14, 0.45f, 8, 0.9f).With(e => e.EndColor = C(Palette.Coral)),
             Puffs(C2("FFF3E2"), 16, 0.8f, 5.4f, 0.85f).With(e => { e.Delay = 0.1f; e.Force = new(0, 1.4f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
             Emit("Streak", Palette.Sun.Lit(0.3), 26, 0.6f, 15, 0.4f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -8, 0); }),
@@ -208,11 +222,8 @@ public static partial class Effects
         ("Effect/Common/FX_Common_Debuff", [
             Wave(Palette.Plum.Lit(0.2), 1.3f, 0.6f), Emit("Smoke", Palette.Plum, 0, 0.8f, 0.5f, 0.34f, 30).With(e => { e.Rate = 18; e.Duration = 0.5f; e.SizeOverLife = swell; }),
             Emit("Streak", Palette.Plum.Lit(0.3), 8, 0.6f, 0.6f, 0.22f, 10).With(e => { e.Force = new(0, -4, 0); e.Facing = ParticleFacing.Movement; e.Stretch = 0.16f; })]),
-        ("Effect/Common/FX_Common_Explosion", [
-            Flash(Palette.Sun.Lit(0.3), 2.8f, 0.12f).Faint(0.35f), Wave(Palette.White, 4.2f, 0.35f),
-            Puffs(Palette.Sun.Lit(0.2), 9, 0.35f, 4.6f, 0.55f).With(e => e.EndColor = C(Palette.Coral)),
-            Puffs(C2("FFF3E2"), 9, 0.6f, 3.4f, 0.5f).With(e => { e.Delay = 0.08f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
-            Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(1.5f, 0.16f)]),
+        ("Effect/Common/FX_Common_Explosion", Explosion()),
+        ("Effect/Common/FX_Common_Explosion_Ground", [.. Ground(2), .. Explosion()]),
         ("Effect/Common/FX_Common_Area", [
             Emit("Ring", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 0.8f), (1, 0)); }), Emit("Disc", Palette.Coral, 1, 1.4f, 0, 4).With(e => { e.Facing = ParticleFacing.Flat; e.Color = C(Palette.Coral, 0.35f); }),
             Emit("Ring", Palette.White, 0, 0.7f, 0, 4).With(e => { e.Rate = 2.9f; e.Duration = 1.2f; e.Facing = ParticleFacing.Flat; e.SizeOverLife = Curve.Linear((0, 1), (1, 0.1f)); })]),
@@ -234,6 +245,27 @@ public static partial class Effects
         ("Effect/FX_MGS_Chill_Variant", [Emit("Spark", Palette.Sky, 0, 0.9f, 0.5f, 0.16f).With(e => { e.Rate = 14; e.Loop = true; e.SizeOverLife = pop; }), Emit("Smoke", Palette.Sky.Lit(0.4), 0, 1, 0.3f, 0.3f).With(e => { e.Rate = 6; e.Loop = true; e.SizeOverLife = swell; })]),
         ("UI/FX_Touch", [Wave(Palette.White, 1, 0.3f, false), Emit("Star", Palette.Sun, 5, 0.45f, 1.8f, 0.16f).With(e => { e.Spin = new(-300, 300); e.SizeOverLife = shrink; }), Emit("Disc", Palette.Sky, 1, 0.2f, 0, 0.7f).With(e => { e.Additive = true; e.SizeOverLife = pop; })]),
     ];
+
+    private static EmitterData[] Explosion() =>
+    [
+        Flash(Palette.Sun.Lit(0.3), 2.8f, 0.12f).Faint(0.35f), Wave(Palette.White, 4.2f, 0.35f),
+        Puffs(Palette.Sun.Lit(0.2), 9, 0.35f, 4.6f, 0.55f).With(e => e.EndColor = C(Palette.Coral)),
+        Puffs(C2("FFF3E2"), 9, 0.6f, 3.4f, 0.5f).With(e => { e.Delay = 0.08f; e.Force = new(0, 1.2f, 0); e.EndColor = C(Palette.Slate.Lit(0.62)); }),
+        Emit("Streak", Palette.Sun.Lit(0.3), 14, 0.45f, 9, 0.28f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.08f; e.Force = new(0, -6, 0); }), Bang(1.5f, 0.16f)
+    ];
+
+    /// <summary>Whose shot it was is seen in its colour, and in what flies off.</summary>
+    private static (string Address, EmitterData[] Emitters) HitBy(Character who) => ($"Effect/Common/FX_Common_Hit_{who.Id}",
+    [
+        Flare(who.Ground.Lit(0.1), 0.95f, 0.17f), Flare(Palette.White, 0.55f, 0.13f), Flash(who.Ground.Lit(0.3), 1.1f, 0.12f).Faint(0.4f),
+        Emit(who.Word("hit", "Star"), who.Ground.Lit(0.3), 6, 0.55f, 3.4f, 0.24f).With(e =>
+        {
+            e.Force = new(0, -5, 0);
+            e.Spin = new(-400, 400);
+            e.SizeOverLife = shrink;
+        }),
+        Emit("Streak", who.Ground.Lit(0.5), 6, 0.2f, 5, 0.16f).With(e => { e.Facing = ParticleFacing.Movement; e.Stretch = 0.07f; }),
+    ]);
 
     private static EmitterData Looped(this EmitterData emitter)
     {

@@ -15,7 +15,9 @@ internal static class SkillLooks
     private static SkillVisualData Of(SkillFile skill)
     {
         var definition = (JObject)JArray.Parse(skill.Definitions())[0];
-        var weapon = Character.All.Value.FirstOrDefault(who => who.Id == skill.Owner)?.Word("weapon", "none") ?? "none";
+        var owner = Character.All.Value.FirstOrDefault(who => who.Id == skill.Owner);
+        var weapon = owner?.Word("weapon", "none") ?? "none";
+        var hit = owner is { IsEnemy: false } ? "Hit_" + owner.Id : "Hit";
         return new SkillVisualData
         {
             SkillIdToBind = (int)definition["SkillId"]!,
@@ -23,7 +25,7 @@ internal static class SkillLooks
             MaxLevelToBind = (int)definition["MaxLevel"]!,
             GuidePrefabPath = GuideOf(definition["MainEntityData"]),
             EntityEffects = [.. definition.Descendants().OfType<JProperty>().Where(static property => property.Name == "EntityName").Select(static property => (string)property.Value!).Distinct()
-                .Select(name => Look(name, weapon)).OfType<EntityEffect>()],
+                .Select(name => Look(name, weapon, hit)).OfType<EntityEffect>()],
             BattleItems = [.. definition.Descendants().OfType<JObject>().Where(static entity => ((string?)entity["$type"])?.Contains("BattleItem") == true)
                 .Select(static entity => new BattleItemEffect { BattleItemName = (string)entity["EntityName"]!, Effect = new VisualEffectData { PrefabPath = (string)entity["EntityName"]! } })],
             LogicEffectVisuals = [.. skill.Effects().Select(static effect => ((string)effect["GroupId"]!, (string)effect["TemplateId"]!)).Distinct().Select(static effect => OfEffect(effect.Item1, effect.Item2)).OfType<LogicEffectVisual>()],
@@ -34,15 +36,15 @@ internal static class SkillLooks
         : aimed?["ObbWidth"] != null ? AimingGuides.Line
         : "";
 
-    private static EntityEffect? Look(string name, string weapon) => name switch
+    private static EntityEffect? Look(string name, string weapon, string hit) => name switch
     {
         "Shot" => weapon switch
         {
             "launcher" => Flying(name, "Rocket", "Shot_Launcher", Everywhere("Explosion")),
             "sniper" => Flying(name, "Slug", "Shot_Heavy", ByMaterial("Hit_Critical")),
-            "shotgun" => Flying(name, "Tracer", "Shot_Spread", ByMaterial("Hit")),
-            "pistol" or "smg" => Flying(name, "Tracer", "Shot_Light", ByMaterial("Hit")),
-            _ => Flying(name, "Tracer", "Shot", ByMaterial("Hit")),
+            "shotgun" => Flying(name, "Tracer", "Shot_Spread", ByMaterial(hit)),
+            "pistol" or "smg" => Flying(name, "Tracer", "Shot_Light", ByMaterial(hit)),
+            _ => Flying(name, "Tracer", "Shot", ByMaterial(hit)),
         },
         "Volley" => Flying(name, "Slug", "Shot_Heavy", ByMaterial("Hit_Critical")),
         "Strike" => Hitting(name, Everywhere("Explosion")),
@@ -50,7 +52,7 @@ internal static class SkillLooks
         "Beam" => Flying(name, "Beam", "Shot_Heavy", ByMaterial("Hit_Critical")),
         "Missile" => new() { EntityName = name, SkillEntity = new VisualSkillEntityData { FacingType = VisualSkillEntityData.FacingTargetType.Target } },
         "Burst" => Standing(name, "Explosion_Big"),
-        "Blast" or "Clang" => Standing(name, "Explosion"),
+        "Blast" or "Clang" => Standing(name, "Explosion_Ground"),
         "Gust" => Lasting(name, "Gust_Loop"),
         "Spring" => Standing(name, "Heal"),
         "Rally" => Standing(name, "Buff"),
