@@ -124,7 +124,7 @@ public static class PortraitClips
             Duration = round,
             Bones =
             [
-                new() { Bone = data.FindBone("body"), Y = Wave(2.2f), ScaleY = Wave(0.004f, -0.25f, 1.004f) },
+                new() { Bone = data.FindBone("body"), Y = Wave(3.6f), Rotation = Wave(0.35f, 0.3f), ScaleY = Wave(0.007f, -0.25f, 1.007f) },
                 new() { Bone = data.FindBone("head"), Y = Wave(1.6f, 0.1f), Rotation = Wave(0.9f, 0.2f) },
                 new()
                 {
@@ -133,7 +133,10 @@ public static class PortraitClips
                     Y = Curve.Smooth([(0, 0), .. new[] { (0, 0), (0.13f, 1), (0.28f, 0), (0.39f, 0.6f), (0.52f, 0) }.Select(key => (0.2f * round + key.Item1, key.Item2 * bounce)), (round, 0)]),
                 },
                 new() { Bone = data.FindBone("hairBack"), Rotation = Wave(0.8f, 0.45f) },
-                new() { Bone = data.FindBone("hairFront"), Rotation = Wave(0.25f, 0.4f) },
+                // The ends come last, and not together.
+                new() { Bone = data.FindBone("hairLeft"), Rotation = Wave(3.8f, 0.62f) },
+                new() { Bone = data.FindBone("hairRight"), Rotation = Wave(3.2f, 0.74f) },
+                new() { Bone = data.FindBone("hairFront"), Rotation = Wave(0.35f, 0.4f) },
                 new() { Bone = data.FindBone("arms"), Y = Wave(2.4f, 0.9f), Rotation = Wave(0.3f, 0.9f) },
             ],
         };

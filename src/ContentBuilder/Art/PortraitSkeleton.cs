@@ -65,6 +65,7 @@ public static class PortraitSkeleton
     /// <summary>Mouths are meshes, because speech opens them by their bone and needs their size.</summary>
     private static Attachment Attach(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
     {
+        if (layer.Slot == "hairBack" && layer.Bone == "hairBack") return Hanging(layer, slot, bone, center, size);
         if (layer.Slot != "mouth") return new Attachment { Name = layer.Name, Slot = slot, Position = center, Size = size };
         // Their bone lies on its side: its x points up through the mouth.
         float left = center.X - size.X / 2, right = center.X + size.X / 2, bottom = center.Y - size.Y / 2, top = center.Y + size.Y / 2;
@@ -78,6 +79,34 @@ public static class PortraitSkeleton
         };
     }
 
+    /// <summary>The lower it hangs, the more it follows the bones of its ends, the left and the right one; they come after `hairBack`.</summary>
+    private static Attachment Hanging(Layer layer, int slot, int bone, Vector2 center, Vector2 size)
+    {
+        const int columns = 6, rows = 8;
+        var (uvs, weights, triangles) = (new List<Vector2>(), new List<float[]>(), new List<ushort>());
+        Vector2 left = Origins["hairLeft"] - Origins["hairBack"], right = Origins["hairRight"] - Origins["hairBack"];
+        for (var row = 0; row <= rows; row++)
+            for (var column = 0; column <= columns; column++)
+            {
+                var uv = new Vector2(column / (float)columns, row / (float)rows);
+                var at = center + (uv - new Vector2(0.5f)) * size * new Vector2(1, -1);
+                var free = Math.Clamp((left.Y + 40 * Scale - at.Y) / (260 * Scale), 0, 1);
+                var side = Math.Clamp((at.X - left.X) / (right.X - left.X), 0, 1);
+                uvs.Add(uv);
+                weights.Add(
+                [
+                    bone, at.X, at.Y, 1 - free,
+                    bone + 1, at.X - left.X, at.Y - left.Y, free * (1 - side),
+                    bone + 2, at.X - right.X, at.Y - right.Y, free * side,
+                ]);
+                if (row == rows || column == columns) continue;
+                var corner = row * (columns + 1) + column;
+                foreach (var step in (ReadOnlySpan<int>)[0, 1, columns + 2, 0, columns + 2, columns + 1])
+                    triangles.Add((ushort)(corner + step));
+            }
+        return new Attachment { Name = layer.Name, Slot = slot, Uvs = [.. uvs], Triangles = [.. triangles], Weights = [.. weights] };
+    }
+
     private static Vector2 Up(float x, float y) => new((x - MiddleX) * Scale, (Waist - y) * Scale);
 
     /// <summary>Where the bones turn, from the origin.</summary>
@@ -88,6 +117,8 @@ public static class PortraitSkeleton
         ["neck"] = Up(256, 440),
         ["head"] = Up(256, 424),
         ["hairBack"] = Up(256, 150),
+        ["hairLeft"] = Up(150, 330),
+        ["hairRight"] = Up(362, 330),
         ["hairFront"] = Up(256, 120),
         ["eyes"] = Up(256, 300),
         ["brows"] = Up(256, 240),
@@ -97,7 +128,7 @@ public static class PortraitSkeleton
 
     private static readonly (string Name, string Parent)[] tree =
     [
-        ("root", ""), ("body", "root"), ("neck", "body"), ("head", "neck"), ("hairBack", "head"), ("hairFront", "head"), ("eyes", "head"), ("brows", "head"), ("mouth", "head"), ("arms", "body"),
+        ("root", ""), ("body", "root"), ("neck", "body"), ("head", "neck"), ("hairBack", "head"), ("hairLeft", "hairBack"), ("hairRight", "hairBack"), ("hairFront", "head"), ("eyes", "head"), ("brows", "head"), ("mouth", "head"), ("arms", "body"),
     ];
 
     private static void AddBones(SkeletonData data)
