@@ -16,6 +16,10 @@ public sealed class DownloadRun : IDisposable
     private const int BlockSize = 1 << 20;
     private const int Attempts = 2;
 
+    /// <summary>Whole files take their places together: the disk needs about as long to keep hundreds safe as to keep one.</summary>
+    private const int MostTogether = 512;
+    private const long LongestTogether = 1000;
+
     private static readonly HttpClient Client = new(new SocketsHttpHandler
     {
         UseCookies = false,
@@ -29,6 +33,8 @@ public sealed class DownloadRun : IDisposable
     private readonly IReadOnlyList<PatchFileInfo> files;
     private readonly TimeSpan limit;
     private readonly Task work;
+    private readonly List<(PatchFileInfo File, string Beside)> whole = [];
+    private long wholeSince;
     private int next = -1;
     private int ended;
     private long received;
@@ -37,7 +43,7 @@ public sealed class DownloadRun : IDisposable
     public DownloadRun(IReadOnlyList<PatchFileInfo> files, int parallel, float limitSeconds)
     {
         (this.files, limit) = (files, TimeSpan.FromSeconds(limitSeconds));
-        work = Task.WhenAll(Enumerable.Range(0, Math.Min(parallel, files.Count)).Select(_ => Task.Run(Work)));
+        work = Task.WhenAll(Enumerable.Range(0, Math.Min(parallel, files.Count)).Select(_ => Task.Run(Work))).ContinueWith(_ => Settle(0, 0), TaskScheduler.Default);
     }
 
     public bool IsDone => work.IsCompleted;
@@ -171,6 +177,58 @@ public sealed class DownloadRun : IDisposable
         }
     }
 
+    private void Keep(PatchFileInfo file, string beside)
+    {
+        lock (whole)
+        {
+            if (whole.Count == 0)
+                wholeSince = Environment.TickCount64;
+            whole.Add((file, beside));
+        }
+    }
+
+    /// <summary>Does nothing while there are fewer, and none has waited so long.</summary>
+    private void Settle(int count, long milliseconds)
+    {
+        Queue<(PatchFileInfo File, string Beside)> batch;
+        lock (whole)
+        {
+            if (whole.Count == 0 || whole.Count < count && Environment.TickCount64 - wholeSince < milliseconds)
+                return;
+            batch = new(whole);
+            whole.Clear();
+        }
+        try
+        {
+            // A machine that stops now must not find an empty file under the right name. A new name in between would make the disk begin anew.
+            Parallel.ForEach(batch, static part =>
+            {
+                using var file = File.OpenHandle(part.Beside, FileMode.Open, FileAccess.Write);
+                RandomAccess.FlushToDisk(file);
+            });
+            for (; batch.TryPeek(out var part); batch.Dequeue())
+            {
+                File.Move(part.Beside, part.File.LocalPath, overwrite: true);
+                part.File.Mark();
+                Finished.Enqueue(part.File);
+                Interlocked.Increment(ref ended);
+            }
+        }
+        catch (Exception error)
+        {
+            HaltAtDisk(batch.Peek().File, error is AggregateException several ? several.InnerExceptions[0] : error);
+            foreach (var (_, beside) in batch)
+                File.Delete(beside);
+        }
+    }
+
+    /// <summary>Asked before the unfinished part makes room again.</summary>
+    private void HaltAtDisk(PatchFileInfo file, Exception error)
+    {
+        var isFull = Machine.IsDiskFull(error) || Machine.FreeBytes(Path.GetDirectoryName(file.LocalPath)!) < file.Size;
+        Halt(isFull ? PatchStatus.DiskFull : PatchStatus.DownloadBundleFailed, file, error.Message);
+    }
+
     /// <summary>Writes one block while the next one comes in, also when that belongs to the next file.</summary>
     private sealed class Disk(DownloadRun run) : IDisposable
     {
@@ -206,23 +264,18 @@ public sealed class DownloadRun : IDisposable
                     PreallocationSize = isLast ? 0 : file.Size,
                 });
                 output.Write(busy, 0, count);
-                if (!isLast)
-                    return;
-                // A machine that stops now must not find an empty file under the right name.
-                output.Flush(flushToDisk: true);
-                Close();
-                File.Move(beside, file.LocalPath, overwrite: true);
-                file.Mark();
-                run.Finished.Enqueue(file);
-                Interlocked.Increment(ref run.ended);
+                if (isLast)
+                {
+                    Close();
+                    run.Keep(file, beside);
+                }
             }
             catch (Exception error)
             {
-                // Asked before the unfinished part makes room again.
-                var isFull = Machine.IsDiskFull(error) || Machine.FreeBytes(Path.GetDirectoryName(beside)!) < file.Size;
+                run.HaltAtDisk(file, error);
                 Remove();
-                run.Halt(isFull ? PatchStatus.DiskFull : PatchStatus.DownloadBundleFailed, file, error.Message);
             }
+            run.Settle(MostTogether, LongestTogether);
         }
 
         /// <summary>Forgets a file that will not come whole.</summary>
