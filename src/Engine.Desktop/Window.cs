@@ -27,7 +27,7 @@ public sealed class Window : IDisposable
     private readonly Stopwatch clock = new();
     private readonly WindowInput input;
     private readonly bool hasSound;
-    private double due;
+    private double due, nextPicture;
     private bool hadFocus = true, wasMinimised;
 
     public Window(WindowOptions options)
@@ -103,12 +103,24 @@ public sealed class Window : IDisposable
     public void Frame(float delta)
     {
         FollowWindow();
+        if (GameLoop.IsHurried && Raylib.GetTime() < nextPicture)
+        {
+            GameLoop.Frame(delta, isDrawn: false);
+            input.Look();
+            if (!MainThread.IsAwaited)
+                Raylib.WaitTime(0.001);
+            return;
+        }
+        var begun = Raylib.GetTime();
         device.BeginFrame();
         GameLoop.Frame(delta);
         input.PinchWithWheel();
         device.EndFrame();
         Raylib.SwapScreenBuffer();
-        WaitForNext();
+        if (GameLoop.IsHurried)
+            nextPicture = Math.Max(begun + 1.0 / 60, 3 * Raylib.GetTime() - 2 * begun);
+        else
+            WaitForNext();
     }
 
     /// <summary>Raylib tells only how buttons stand when it looks at them, so it looks often: a quick tap would else go unseen.</summary>

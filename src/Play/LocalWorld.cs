@@ -15,7 +15,9 @@ internal sealed class LocalWorld : IDisposable
 
     private static string Accounts => Path.Combine(Path.GetDirectoryName(Folders.Persistent)!, "server", "accounts.db");
 
-    public LocalWorld() => start = Task.Run(Start);
+    private volatile bool hasFiles;
+
+    public LocalWorld() => ServerInfoDataRepository.Servers = start = Task.Run(Start);
 
     private async Task<(GameServer, ContentServer)> Start()
     {
@@ -27,11 +29,13 @@ internal sealed class LocalWorld : IDisposable
         foreach (var finding in world.Findings)
             Console.Error.WriteLine(finding);
         Folders.BuiltIn = world.BuiltIn;
+        hasFiles = true;
         var game = new GameServer(Accounts, Path.Combine(world.Served, "TableBundles"));
         if (game.Store.Found != AccountsFound.Whole)
             Entry.Tidings = $"Accounts_{game.Store.Found}";
         var content = await ContentServer.Start(world.Served, extend: game.Map);
-        ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
+        if (ServerInfoDataRepository.GivenUrl == "")
+            ServerInfoDataRepository.GivenUrl = content.ServerInfoUrl;
         // Reachable whatever the machine's own network does.
         Machine.Reach = static () => NetworkReach.Local;
         // The first exchange takes far longer than all others. Nobody waits for this one.
@@ -40,6 +44,9 @@ internal sealed class LocalWorld : IDisposable
     }
 
     public bool IsReady => start.IsCompleted;
+
+    /// <summary>What is delivered with the game is there: it may begin, and waits for the servers by itself.</summary>
+    public bool HasFiles => hasFiles;
 
     /// <summary>Why its files can't be written, where that is so: a full disk, a folder that belongs to somebody else.</summary>
     public string? Refusal => start.Exception?.InnerException switch

@@ -66,6 +66,7 @@ try
 {
     if (options.Shots.Count > 0)
         return Photographer.Run(options);
+    ServerInfoDataRepository.GivenUrl = options.Server ?? "";
     // Its servers get ready while the window opens.
     using var world = new LocalWorld();
     using var window = new Window(new WindowOptions(Entry.Title) { Width = options.Width, Height = options.Height, IsHidden = options.IsHeadless });
@@ -73,8 +74,14 @@ try
     // Something moves before anything else is ready.
     window.Step();
     var shown = StartTimes.Now;
+    var isGame = options is not { Battle: not null, Road: null };
+    var hasBegun = false;
     while (!world.IsReady && window.Step())
     {
+        if (hasBegun || !isGame || !world.HasFiles)
+            continue;
+        Scenes.Load(Entry.FirstScene);
+        hasBegun = true;
     }
     if (!world.IsReady)
         return 0;
@@ -89,11 +96,10 @@ try
         return 1;
     }
     world.Wait();
-    if (options.Server != null)
-        ServerInfoDataRepository.GivenUrl = options.Server;
-    if (options is { Battle: not null, Road: null })
+    if (!isGame)
         return BattleView.Watch(window, options);
-    Scenes.Load(Entry.FirstScene);
+    if (!hasBegun)
+        Scenes.Load(Entry.FirstScene);
     if (options is { Road: not null, IsTimed: true })
         return new Road(window, options.Road).Walk() && new EveningTimes(window, options.Road).Walk() ? 0 : 1;
     if (options.Road != null)

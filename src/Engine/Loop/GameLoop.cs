@@ -12,6 +12,7 @@ public static class GameLoop
     private static readonly HookList[] LateFrames = [new(), new(), new(), new()];
     private static readonly List<(EngineObject Obj, float At)> Dying = [];
     private static float stepRest;
+    private static long hurriedUntil;
 
     private static readonly Action FindContacts = Physics.FindContacts, DispatchTouches = InterfaceInput.Dispatch, RefreshInterface = Interface.Refresh;
 
@@ -31,9 +32,14 @@ public static class GameLoop
 
     public static bool QuitRequested { get; private set; }
 
+    /// <summary>Somebody waits for the end of many small steps: until then, or for so many seconds, drawing takes the smaller part of the time.</summary>
+    public static void Hurry(double seconds) => hurriedUntil = Environment.TickCount64 + (long)(seconds * 1000);
+
+    public static bool IsHurried => Environment.TickCount64 < hurriedUntil;
+
     public static void Quit() => QuitRequested = true;
 
-    public static void Frame(float delta)
+    public static void Frame(float delta, bool isDrawn = true)
     {
         MainThread.Run();
         Guard(ReadInput);
@@ -53,7 +59,8 @@ public static class GameLoop
         SoundOutput.Advance(Time.UnscaledDelta);
         Bury();
         Guard(RefreshInterface);
-        Guard(Draw);
+        if (isDrawn)
+            Guard(Draw);
         Routines.EndFrame();
         Bury();
     }
@@ -185,6 +192,7 @@ public static class GameLoop
         Time.Reset();
         Dying.Clear();
         stepRest = 0;
+        hurriedUntil = 0;
         PhysicsEnabled = false;
         QuitRequested = false;
     }

@@ -8,6 +8,9 @@ public sealed class Persistent : MonoSingleton<Persistent>
 {
     public const string EmptyScene = "EmptyScene";
 
+    /// <summary>Seconds. A download takes longer, and needs no hurry.</summary>
+    private const int LongestHurry = 3;
+
     public static readonly string BuildVcsStreamName = "build_r57";
     public static readonly string BuildVcsRevisionNumber = "218202";
 
@@ -28,6 +31,7 @@ public sealed class Persistent : MonoSingleton<Persistent>
     public IEnumerator GameStart()
     {
         Time.TargetFrameRate = 60;
+        GameLoop.Hurry(LongestHurry);
         ClientVersionSetting();
         yield return GameMain.Instance.InitApp();
         Scenes.Load(EmptyScene);

@@ -14,6 +14,9 @@ public sealed class ServerInfoDataRepository
     /// <summary>Wins over the delivered configuration: the server that runs in this process, or one that the player named.</summary>
     public static string GivenUrl { get; set; } = "";
 
+    /// <summary>Servers that start beside the game, where there are any. It asks nobody before they are there.</summary>
+    public static Task Servers { get; set; } = Task.CompletedTask;
+
     /// <summary>Null until a download succeeds, and after one that failed.</summary>
     public ServerInfoData? Data { get; set; }
 
@@ -26,6 +29,8 @@ public sealed class ServerInfoDataRepository
 
     public IEnumerator DownloadServerInfoDataHttp2()
     {
+        while (!Servers.IsCompletedSuccessfully)
+            yield return null;
         using var call = Documents.Ask(GivenUrl != "" ? GivenUrl : url);
         yield return call;
         (Data, LastErrorMessage) = (null, call.Error);

@@ -89,6 +89,7 @@ public sealed partial class UITitle : UIBase
     {
         base.OnOpened(isBack);
         IsFadeOutIn = true;
+        GameLoop.Hurry(0);
         if (!GameMain.DataManagerLoaded)
             return;
         TaskManager.Instance.GetOrAddTask<LoginTask>();
