@@ -56,7 +56,14 @@ public sealed unsafe class GlDevice : IGraphicsDevice
     /// <summary>Others may have used the context since the last frame.</summary>
     public void BeginFrame()
     {
-        (shader, shape, blend, writesDepth, testsDepth, culls, cullsFront, hidesColor) = (null, 0, BlendMode.Normal, true, false, false, false, false);
+        shader = null;
+        shape = 0;
+        blend = BlendMode.Normal;
+        writesDepth = true;
+        testsDepth = false;
+        culls = false;
+        cullsFront = false;
+        hidesColor = false;
         isMirrored = false;
         Array.Clear(bound);
         Gl.BindVertexArray(0);
@@ -286,7 +293,9 @@ public sealed unsafe class GlDevice : IGraphicsDevice
 
     public void SetView(in Matrix4x4 viewProjection, Vector3 eye, float focus)
     {
-        (this.viewProjection, this.eye, this.focus) = (viewProjection, eye, focus);
+        this.viewProjection = viewProjection;
+        this.eye = eye;
+        this.focus = focus;
         // A mirror shows every triangle the other way round.
         if (isMirrored != viewProjection.GetDeterminant() < 0)
             Gl.FrontFace((isMirrored = !isMirrored) ? Gl.CounterClockwise : Gl.Clockwise);

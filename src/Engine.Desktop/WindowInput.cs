@@ -88,7 +88,9 @@ internal sealed class WindowInput(ClickWatch? clicks) : IDisposable
             var turns = Input.TakeWheel();
             if (turns == 0 || isDown)
                 return;
-            (pinchFrame, pinchAt, isPinchingOut) = (0, Input.Pointer, turns > 0);
+            pinchFrame = 0;
+            pinchAt = Input.Pointer;
+            isPinchingOut = turns > 0;
         }
         var share = (float)pinchFrame / PinchFrames;
         var apart = new Vector2(isPinchingOut ? PinchNear + (PinchFar - PinchNear) * share : PinchFar + (PinchNear - PinchFar) * share, 0);

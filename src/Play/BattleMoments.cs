@@ -43,7 +43,8 @@ internal static class BattleMoments
 
     private static void Add(string name, string[] team, string who, Func<IEnumerator> moment, string stage = "Street_1", bool isAuto = false) => Shots.Register(name, () =>
     {
-        (isThere, hero) = (false, who);
+        isThere = false;
+        hero = who;
         BattleView.Open(SampleBattle.Create(stage, 1, team)!, isAuto);
         TaskManager.Instance.StartRoutine(moment());
     }, static () => isThere);

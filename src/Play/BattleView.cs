@@ -60,7 +60,9 @@ internal static class BattleView
         ZorvAccount.Instance.CharacterInventory.Sync(team.Starters.Concat(team.Supporters).Select(static hero =>
         {
             var student = CharacterDBFactory.Create(hero.HeroId);
-            (student.ServerId, student.Level, student.StarGrade) = (hero.ServerId, hero.Level, hero.Grade);
+            student.ServerId = hero.ServerId;
+            student.Level = hero.Level;
+            student.StarGrade = hero.Grade;
             return student;
         }), true);
     }

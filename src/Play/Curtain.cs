@@ -74,7 +74,11 @@ internal sealed class Curtain : Behaviour
     private Label Write(string text, float size, float height, bool isBold)
     {
         var label = Add<Label>();
-        (label.Font, label.FontSize, label.IsBold, label.Color, label.Text) = ("Curtain", size, isBold, Color.White, text);
+        label.Font = "Curtain";
+        label.FontSize = size;
+        label.IsBold = isBold;
+        label.Color = Color.White;
+        label.Text = text;
         label.SetSize(new Vector2(2400, size * 1.4f));
         label.Transform.LocalPosition = new Vector3(0, height, 0);
         return label;

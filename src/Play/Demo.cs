@@ -22,7 +22,8 @@ internal static class Demo
     private static void Open()
     {
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
-        (eye.FieldOfView, eye.Clear) = (24, CameraClear.Sky);
+        eye.FieldOfView = 24;
+        eye.Clear = CameraClear.Sky;
         eye.Transform.LocalPosition = new Vector3(0, 2.3f, 7);
         eye.Transform.LookAt(new Vector3(0, 0.6f, 0));
         loads = new LoadGroup([.. Cast.Select(static name => $"Character/{name}_Original").Select(AssetLoader.Load)]);

@@ -41,7 +41,9 @@ internal static class DrawingSheet
     private static void Open(bool hasBloom)
     {
         var bloom = RenderPipeline.InterfacePass.BloomSettings;
-        (bloom.Enable, bloom.Threshold, bloom.Intensity) = (hasBloom, 0.9f, 6);
+        bloom.Enable = hasBloom;
+        bloom.Threshold = 0.9f;
+        bloom.Intensity = 6;
         loads = new LoadGroup([.. Effects.Select(static name => AssetLoader.Load("Effect/Common/FX_Common_" + name)), AssetLoader.Load("UIs/03_Scenario/02_Character/CharacterSpine_Ren"), AssetLoader.Load("Models/Prop_Boat"), AssetLoader.Load("Models/Places_Texture")]);
         var eye = new SceneObject("Camera").AddComponent<Camera>();
         eye.FieldOfView = 30;

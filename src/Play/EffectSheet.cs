@@ -18,7 +18,8 @@ internal static class EffectSheet
     {
         ground = AssetLoader.LoadScene("scenes/stage_harbour", SceneMode.Additive);
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
-        (eye.FieldOfView, eye.Clear) = (20, CameraClear.Sky);
+        eye.FieldOfView = 20;
+        eye.Clear = CameraClear.Sky;
         eye.Transform.Position = new Vector3(0, 21, -22);
         eye.Transform.LookAt(new Vector3(0, 0, 4.6f));
         var number = 0;

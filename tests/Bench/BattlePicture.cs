@@ -34,7 +34,8 @@ internal static class BattlePicture
         SampleBattle.LoadTables();
         AssetLoader.Source = new BuiltContent();
         var camera = new SceneObject("Camera").AddComponent<Camera>();
-        (camera.FieldOfView, camera.Clear) = (10, CameraClear.Sky);
+        camera.FieldOfView = 10;
+        camera.Clear = CameraClear.Sky;
         camera.Transform.Rotation = Angles.FromEuler(new Vector3(30, -48, 0));
         camera.Transform.Position = new Vector3(0, 0, 12) - camera.Transform.Forward * 44;
         var ground = AssetLoader.LoadScene("scenes/stage_street", SceneMode.Additive);
@@ -78,7 +79,8 @@ internal static class BattlePicture
 
     private static double Frame(Window window, bool isFull)
     {
-        (Lighting.ShadowDistance, RenderPipeline.AllowsPostProcessing) = (isFull ? 56 : 0, isFull);
+        Lighting.ShadowDistance = isFull ? 56 : 0;
+        RenderPipeline.AllowsPostProcessing = isFull;
         var start = Stopwatch.GetTimestamp();
         window.Frame(1 / 120f);
         return Stopwatch.GetElapsedTime(start).TotalSeconds;

@@ -125,15 +125,18 @@ internal static unsafe class Drawing
         var (mineBytes, otherBytes) = (0L, 0L);
         for (var i = -30; i < Frames; i++)
         {
-            (change, work) = (changes, ours);
+            change = changes;
+            work = ours;
             window.Frame(1 / 60f);
             var (took, inDriver, made) = (seconds, driver, bytes);
-            (change, work) = (null, theirs);
+            change = null;
+            work = theirs;
             window.Frame(1 / 60f);
             if (i < 0)
                 continue;
             (mine[i], others[i]) = ((took, took - inDriver), (seconds, seconds - driver));
-            (mineBytes, otherBytes) = (mineBytes + made, otherBytes + bytes);
+            mineBytes = mineBytes + made;
+            otherBytes = otherBytes + bytes;
         }
         return $"{name}: {Tell(mine)}, {mineBytes / Frames} bytes; Raylib's own calls: {Tell(others)}, {otherBytes / Frames} bytes";
     }

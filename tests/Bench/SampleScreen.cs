@@ -36,7 +36,8 @@ internal sealed class SampleScreen
             if (i % PerPanel == 0)
                 panel = Add<Panel>(Node.Transform, default);
             var sprite = sprites[i] = Add<Sprite>(panel!.Transform, Places[i]);
-            (sprite.Atlas, sprite.SpriteName) = (atlas, "Card");
+            sprite.Atlas = atlas;
+            sprite.SpriteName = "Card";
             sprite.SetSize(Size);
             var label = labels[i] = Add<Label>(sprite.Transform, default);
             (label.FontSize, label.Text) = (24, Texts[i % Texts.Length]);

@@ -33,7 +33,9 @@ internal static class Screens
         (list.Clipping, list.ClipSize) = (Clipping.Hard, new Vector2(800, 1400));
         var view = list.AddComponent<ScrollView>();
         var rows = Node(list.Transform, new Vector2(0, 650)).AddComponent<WrapGrid>();
-        (rows.ItemSize, rows.MinIndex, rows.MaxIndex) = (100, -9999, 0);
+        rows.ItemSize = 100;
+        rows.MinIndex = -9999;
+        rows.MaxIndex = 0;
         for (var i = 0; i < 17; i++) Node(rows.Transform, new Vector2(0, -i)).AddComponent<Plain>();
         view.StartDrag();
         Scroll(200);

@@ -92,7 +92,10 @@ internal sealed class Device : IDisposable
             foreach (var row in campaign.GetAllStage().Where(row => row.RecommandLevel <= level && row.FixedEchelonId == 0))
             {
                 var history = CampaignService.CreateStageHistoryDB(call.Account, campaign.GetStageInfo(row.Id)!);
-                (history.Star1Flag, history.Star2Flag, history.Star3Flag, history.ClearTurnRecord) = (true, true, true, 1);
+                history.Star1Flag = true;
+                history.Star2Flag = true;
+                history.Star3Flag = true;
+                history.ClearTurnRecord = 1;
                 history.FirstClearRewardReceive = history.LastPlay = call.Now;
                 call.Change(Books.Stages).Histories.Add(history);
             }

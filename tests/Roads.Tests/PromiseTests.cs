@@ -68,7 +68,10 @@ public sealed partial class PromiseTests : IDisposable
         device.AtServer(static call =>
         {
             foreach (var student in call.Change(LocalServer.Books.Characters))
-                (student.StarGrade, student.Level) = (1, 60);
+            {
+                student.StarGrade = 1;
+                student.Level = 60;
+            }
         });
         EnterPage();
         Walk("tap UICharacterDetail.hasCharacterTab[2]");

@@ -28,7 +28,9 @@ public static class Atlas
             if (y + sprite.Height + Gap > PageSize)
             {
                 pages.Add([]);
-                (x, y, row) = (Gap, Gap, 0);
+                x = Gap;
+                y = Gap;
+                row = 0;
             }
             pages[^1].Add((sprite, x, y));
             index.Append(CultureInfo.InvariantCulture, $"{sprite.Name}\t{pages.Count - 1}\t{x}\t{y}\t{sprite.Width}\t{sprite.Height}\t{sprite.Left}\t{sprite.Bottom}\t{sprite.Right}\t{sprite.Top}\t{Middle(sprite)}\n");

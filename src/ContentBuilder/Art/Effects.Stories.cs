@@ -37,7 +37,10 @@ public static partial class Effects
     private static EmitterData Everywhere(string sprite, SkiaSharp.SKColor color, float rate, float life, float speed, float size, Vector3 way) => OnStage(sprite, color, 0, life, speed, size).With(emitter =>
     {
         (emitter.Shape, emitter.ShapeSize, emitter.Angles) = (EmitterShape.Box, new Vector3(Wide, 1, High), way);
-        (emitter.Rate, emitter.Duration, emitter.Loop, emitter.AlphaOverLife) = (rate / 2, life, true, comeAndGo);
+        emitter.Rate = rate / 2;
+        emitter.Duration = life;
+        emitter.Loop = true;
+        emitter.AlphaOverLife = comeAndGo;
         // Some are there from the first moment.
         emitter.Bursts = [new(0, (int)(rate * life / 2))];
     });

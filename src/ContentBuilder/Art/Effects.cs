@@ -91,17 +91,26 @@ public static partial class Effects
     /// <summary>Clouds don't fade, they shrink.</summary>
     private static EmitterData Puffs(SKColor color, int burst, float life, float speed, float size, float spread = 180) => Emit("Smoke", color, burst, life, speed, size, spread).With(emitter =>
     {
-        (emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Drag, emitter.Rotation) = (puff, solid, 0.85f, new(-40, 40));
+        emitter.SizeOverLife = puff;
+        emitter.AlphaOverLife = solid;
+        emitter.Drag = 0.85f;
+        emitter.Rotation = new(-40, 40);
     });
 
     private static EmitterData Bang(float size, float life) => Emit("Burst", Palette.White, 1, life, 0, size).With(emitter =>
     {
-        (emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Rotation, emitter.Size) = (burst, solid, new(0, 360), new(size * 0.9f, size));
+        emitter.SizeOverLife = burst;
+        emitter.AlphaOverLife = solid;
+        emitter.Rotation = new(0, 360);
+        emitter.Size = new(size * 0.9f, size);
     });
 
     private static EmitterData Flare(SKColor color, float size, float life) => Emit("Flare", color, 1, life, 0, size).With(emitter =>
     {
-        (emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Rotation, emitter.Size) = (burst, solid, new(0, 360), new(size * 0.9f, size));
+        emitter.SizeOverLife = burst;
+        emitter.AlphaOverLife = solid;
+        emitter.Rotation = new(0, 360);
+        emitter.Size = new(size * 0.9f, size);
     });
 
     /// <summary>Light on the ground around a blast, and the mark that stays there for a while.</summary>
@@ -114,7 +123,10 @@ public static partial class Effects
     /// <summary>A flame that leaves the barrel.</summary>
     private static EmitterData Fire(float size, float life) => Emit("Muzzle", Palette.White, 1, life, 0, size, 1).With(emitter =>
     {
-        (emitter.Facing, emitter.SizeOverLife, emitter.AlphaOverLife, emitter.Size) = (ParticleFacing.Movement, burst, solid, new(size * 0.85f, size));
+        emitter.Facing = ParticleFacing.Movement;
+        emitter.SizeOverLife = burst;
+        emitter.AlphaOverLife = solid;
+        emitter.Size = new(size * 0.85f, size);
         emitter.Speed = new(size * 0.35f / life);
     });
 
@@ -123,10 +135,17 @@ public static partial class Effects
     /// <summary>Sinks and blows through the air over a whole ground, as long as anybody is there.</summary>
     private static void Drift(EmitterData emitter)
     {
-        (emitter.Rate, emitter.Duration, emitter.Loop, emitter.Most) = (18, 1, true, 170);
-        (emitter.Shape, emitter.ShapeSize, emitter.Angles) = (EmitterShape.Box, new(16, 106, 5), new(90, 0, 0));
-        (emitter.Force, emitter.Drag) = (new(0.32f, 0, 0.4f), 0.25f);
-        (emitter.Rotation, emitter.Spin) = (new(0, 360), new(-140, 140));
+        emitter.Rate = 18;
+        emitter.Duration = 1;
+        emitter.Loop = true;
+        emitter.Most = 170;
+        emitter.Shape = EmitterShape.Box;
+        emitter.ShapeSize = new(16, 106, 5);
+        emitter.Angles = new(90, 0, 0);
+        emitter.Force = new(0.32f, 0, 0.4f);
+        emitter.Drag = 0.25f;
+        emitter.Rotation = new(0, 360);
+        emitter.Spin = new(-140, 140);
         emitter.AlphaOverLife = Curve.Linear((0, 0), (0.1f, 1), (0.8f, 1), (1, 0));
     }
 
@@ -141,7 +160,9 @@ public static partial class Effects
     /// <summary>What the blades of a helicopter blow over the ground.</summary>
     private static EmitterData Downwash(float seconds) => Emit("Ring", Palette.White, 0, 0.9f, 0, 5).With(e =>
     {
-        (e.Rate, e.Duration, e.Facing) = (3, seconds, ParticleFacing.Flat);
+        e.Rate = 3;
+        e.Duration = seconds;
+        e.Facing = ParticleFacing.Flat;
         (e.SizeOverLife, e.AlphaOverLife) = (Curve.Linear((0, 0.25f), (1, 1)), Curve.Linear((0, 0), (0.3f, 0.4f), (1, 0)));
     });
 

@@ -71,7 +71,8 @@ public static class Gallery
             x += sprite.Width + 12;
             row = Math.Max(row, sprite.Height);
         }
-        (x, y) = (24, y + row + 30);
+        x = 24;
+        y = y + row + 30;
         foreach (var item in new[] { "Bag", "Hat", "Gloves", "Shoes", "Badge", "Hairpin", "Charm", "Watch", "Necklace", "Report", "Book", "Disc", "Stone", "Parts", "Chip", "Tape", "Bear", "Cake" })
         {
             var rarity = new[] { "N", "R", "SR", "SSR" }[(int)(x / 130) % 4];

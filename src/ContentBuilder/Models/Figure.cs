@@ -252,7 +252,8 @@ public sealed partial class Figure
             {
                 var power = 2 + square * 6;
                 var wide = 1 / MathF.Pow(MathF.Pow(MathF.Abs(sin), power) + MathF.Pow(MathF.Abs(cos), power), 1 / power);
-                (sin, cos) = (sin * wide, cos * wide);
+                sin = sin * wide;
+                cos = cos * wide;
             }
             return middle + new Vector3(sin * half * 0.00172f, HeightOf(y), cos * half * 0.00172f * depth);
         }

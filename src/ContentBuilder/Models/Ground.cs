@@ -142,7 +142,8 @@ public sealed class Ground
     {
         var (left, top) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
         var (across, down) = (x - left, y - top);
-        (across, down) = (across * across * (3 - 2 * across), down * down * (3 - 2 * down));
+        across = across * across * (3 - 2 * across);
+        down = down * down * (3 - 2 * down);
         return float.Lerp(float.Lerp(Surfaces.Chance(left, top), Surfaces.Chance(left + 1, top), across), float.Lerp(Surfaces.Chance(left, top + 1), Surfaces.Chance(left + 1, top + 1), across), down);
     }
 

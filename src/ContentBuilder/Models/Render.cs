@@ -125,7 +125,9 @@ public sealed class Render
         else
         {
             var dark = 1 - Math.Clamp((light - 0.02f) / 0.05f, 0, 1);
-            (r, g, b) = (r * (1 - 0.2f * dark), g * (1 - 0.24f * dark), b * (1 - 0.12f * dark));
+            r = r * (1 - 0.2f * dark);
+            g = g * (1 - 0.24f * dark);
+            b = b * (1 - 0.12f * dark);
         }
         return (uint)r | (uint)g << 8 | (uint)b << 16 | 0xFF000000;
     }

@@ -114,7 +114,8 @@ public sealed class Solid
             if (square > 0)
             {
                 var wide = 1 / MathF.Pow(MathF.Pow(MathF.Abs(sin), 2 + square * 8) + MathF.Pow(MathF.Abs(cos), 2 + square * 8), 1 / (2 + square * 8));
-                (sin, cos) = (sin * wide, cos * wide);
+                sin = sin * wide;
+                cos = cos * wide;
             }
             return ring.Middle + frames[i].X * (sin * ring.Across) + frames[i].Z * (cos * ring.Along);
         }, (r, _) => rowColor?.Invoke(Math.Clamp(r - caps, 0, all.Length - 2)) ?? color, hold);

@@ -88,7 +88,9 @@ public static partial class RowFile
             if (line[0] == '[' && line[^1] == ']')
             {
                 var words = line[1..^1].Split(' ');
-                (table, row, head) = (char.IsLower(words[0][0]) ? null : TableCatalog.Find(words[0]) ?? throw new DescriptionException(place, $"there is no table {words[0]}"), null, null);
+                table = char.IsLower(words[0][0]) ? null : TableCatalog.Find(words[0]) ?? throw new DescriptionException(place, $"there is no table {words[0]}");
+                row = null;
+                head = null;
                 if (table != null && words.Length > 1 && !usual.TryAdd(table.Name, row = new Row(table, shown, number)))
                     throw new DescriptionException(place, $"the usual values of {table.Name} stand twice");
             }

@@ -76,7 +76,9 @@ public static class SampleBattle
             if (row.SquadType == SquadType.TSS)
             {
                 (team.TacticalSupportSystemSetting, team.TSSSkillGroupId) = (hero, characters.GetTacticSupportSystem(row.Id).SummonSkilllGroupId);
-                (team.TSSSkillLevel, team.RemainTSSCount, team.OverrideTSSStartCoolTime) = (1, 1, ConstData.ArenaData.TSSStartCoolTime);
+                team.TSSSkillLevel = 1;
+                team.RemainTSSCount = 1;
+                team.OverrideTSSStartCoolTime = ConstData.ArenaData.TSSStartCoolTime;
                 continue;
             }
             if (row.SquadType == SquadType.Support)
@@ -84,7 +86,8 @@ public static class SampleBattle
                 team.AddSupporter(hero);
                 continue;
             }
-            (hero.Line, hero.LineIndex) = (FormationLine.Students, team.Starters.Count);
+            hero.Line = FormationLine.Students;
+            hero.LineIndex = team.Starters.Count;
             team.AddStarter(hero);
         }
         if (account == 1 && team.Starters.Count == 0)

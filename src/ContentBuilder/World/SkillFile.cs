@@ -38,7 +38,9 @@ public sealed partial class SkillFile
 
     private SkillFile(string owner, Slot slot, string place, string kind, Dictionary<string, string> own)
     {
-        (this.owner, this.slot, this.place) = (owner, slot, place);
+        this.owner = owner;
+        this.slot = slot;
+        this.place = place;
         group = $"{owner}_{slot.Group}";
         var file = Path.Combine(Folder, "kinds", kind + ".txt");
         if (!File.Exists(file))
@@ -79,7 +81,8 @@ public sealed partial class SkillFile
             if (line.StartsWith('['))
             {
                 close?.Invoke();
-                (close, own) = (null, null);
+                close = null;
+                own = null;
                 var words = line[1..^1].Split(' ');
                 if (Slots.FirstOrDefault(known => known.Name == words[0]) is not { } slot)
                     continue;

@@ -24,7 +24,9 @@ public sealed class Animator : Behaviour
             if (ReferenceEquals(controller, value))
                 return;
             controller = value;
-            (current, leaving, fade) = (default, default, 0);
+            current = default;
+            leaving = default;
+            fade = 0;
             bound.Clear();
             behaviours.Clear();
             if (value != null)

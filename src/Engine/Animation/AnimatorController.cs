@@ -86,7 +86,10 @@ public sealed class ControllerState
     {
         var copy = (ControllerState)MemberwiseClone();
         if (clip != null)
-            (copy.Clip, copy.ClipName) = (clip, clip.Name);
+        {
+            copy.Clip = clip;
+            copy.ClipName = clip.Name;
+        }
         return copy;
     }
 }

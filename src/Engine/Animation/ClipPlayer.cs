@@ -200,7 +200,8 @@ public sealed class ClipState
     internal void Rewind()
     {
         Time = Speed < 0 ? Length : 0;
-        (fadeTo, fadeSpeed) = (1, 0);
+        fadeTo = 1;
+        fadeSpeed = 0;
     }
 
     internal void Stop()

@@ -23,7 +23,11 @@ internal abstract class ClipTarget
     public void Apply(Vector4 value, float share, int inLayer, int inPass)
     {
         if (pass != inPass || layer != inLayer)
-            (weight, pass, layer) = (pass == inPass ? 1 - Math.Min(share, 1) : 0, inPass, inLayer);
+        {
+            weight = pass == inPass ? 1 - Math.Min(share, 1) : 0;
+            pass = inPass;
+            layer = inLayer;
+        }
         weight += share;
         var part = weight <= 0 ? 0 : Math.Min(1, share / weight);
         if (part >= 1 || IsSwitch && part >= 0.5f)

@@ -41,7 +41,8 @@ internal sealed class DrawingPass
         var isRegrouped = this.mask != mask || grouping != Renderer.Grouping;
         if (isRegrouped)
         {
-            (this.mask, grouping) = (mask, Renderer.Grouping);
+            this.mask = mask;
+            grouping = Renderer.Grouping;
             Gather();
         }
         // From elsewhere the distances differ, but the sprites' corners don't.
@@ -104,7 +105,8 @@ internal sealed class DrawingPass
         EngineObject.DestroyNow(sprites);
         runs.Clear();
         Array.Clear(items);
-        (count, grouping) = (0, -1);
+        count = 0;
+        grouping = -1;
     }
 
     private void Gather()
@@ -145,7 +147,8 @@ internal sealed class DrawingPass
     private static void Rank(ref Item item)
     {
         var (renderer, material) = (item.Renderer, item.Renderer.CurrentMaterial);
-        (item.Look, item.IsSolid) = (renderer.Version, material.Blend == BlendMode.None);
+        item.Look = renderer.Version;
+        item.IsSolid = material.Blend == BlendMode.None;
         item.Rank = (ulong)Math.Clamp(material.Queue, 0, 0x3FFF) << 50
             | (ulong)Math.Clamp(renderer.SortingOrder + 0x2000, 0, 0x3FFF) << 36
             | item.Age;
@@ -182,7 +185,10 @@ internal sealed class DrawingPass
             if (first is null || !ReferenceEquals(texture, sprite.CurrentTexture) || !ReferenceEquals(material, sprite.CurrentMaterial) || !ReferenceEquals(first.Overrides, sprite.Overrides))
             {
                 Close();
-                (first, texture, material, start) = (sprite, sprite.CurrentTexture, sprite.CurrentMaterial, sprites.QuadCount);
+                first = sprite;
+                texture = sprite.CurrentTexture;
+                material = sprite.CurrentMaterial;
+                start = sprites.QuadCount;
             }
             item.Quad = sprites.QuadCount;
             sprite.Write(sprites.AddQuad(), item.Transform.WorldNow);

@@ -52,7 +52,10 @@ internal sealed class FlatGeometry : DeviceAsset
 
     public void DrawTriangles(IGraphicsDevice device, ref DrawCall call, int first, int count)
     {
-        (call.Geometry, call.First, call.Count, call.BaseVertex) = (DeviceNumber, first, count, 0);
+        call.Geometry = DeviceNumber;
+        call.First = first;
+        call.Count = count;
+        call.BaseVertex = 0;
         device.Draw(call);
     }
 

@@ -23,7 +23,9 @@ public sealed unsafe class FontFace : Asset
         int ascent, descent, gap;
         StbTrueType.stbtt_GetFontVMetrics(info, &ascent, &descent, &gap);
         unit = StbTrueType.stbtt_ScaleForMappingEmToPixels(info, 1);
-        (Ascent, Descent, LineHeight) = (ascent * unit, -descent * unit, (ascent - descent + gap) * unit);
+        Ascent = ascent * unit;
+        Descent = -descent * unit;
+        LineHeight = (ascent - descent + gap) * unit;
     }
 
     public static FontFace Load(byte[] file, int index = 0)

@@ -42,7 +42,11 @@ public static class GlyphAtlas
             return new Glyph(Filled.Count > 0 ? Filled[^1] : AddPage(), default, default, default, advance);
         // One clear pixel around each keeps neighbours apart when texts are scaled.
         if (x + width + 2 > PageSize)
-            (x, y, rowHeight) = (0, y + rowHeight, 0);
+        {
+            x = 0;
+            y = y + rowHeight;
+            rowHeight = 0;
+        }
         if (Filled.Count == 0 || y + height + 2 > PageSize)
             AddPage();
         if (scratch.Length < width * height)
@@ -59,7 +63,9 @@ public static class GlyphAtlas
 
     private static Texture AddPage()
     {
-        (x, y, rowHeight) = (0, 0, 0);
+        x = 0;
+        y = 0;
+        rowHeight = 0;
         var page = Texture.Mask(PageSize, PageSize);
         page.Name = $"Glyphs {Filled.Count}";
         Filled.Add(page);
@@ -70,6 +76,8 @@ public static class GlyphAtlas
     {
         Known.Clear();
         Filled.Clear();
-        (x, y, rowHeight) = (0, 0, 0);
+        x = 0;
+        y = 0;
+        rowHeight = 0;
     }
 }

@@ -15,7 +15,8 @@ public static class InterfaceRenderer
     {
         if (batch.IsKept)
             return;
-        (batch.IsKept, batch.Arrival) = (true, arrivals++);
+        batch.IsKept = true;
+        batch.Arrival = arrivals++;
         Kept.Add(batch);
         isSorted = false;
     }

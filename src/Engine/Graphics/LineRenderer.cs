@@ -80,7 +80,8 @@ internal ref struct Band
 
     public Band(FlatGeometry geometry, in ViewPoint view)
     {
-        (this.geometry, this.view) = (geometry, view);
+        this.geometry = geometry;
+        this.view = view;
         geometry.VertexCount = 0;
     }
 
@@ -105,14 +106,18 @@ internal ref struct Band
             corners[2] = new QuadVertex { Position = point + side * (width / 2), Uv = new(share, 0), Color = color };
             lastSide = side;
         }
-        (last, lastWidth, lastColor, lastShare) = (point, width, color, share);
+        last = point;
+        lastWidth = width;
+        lastColor = color;
+        lastShare = share;
         count++;
     }
 
     public readonly void Draw(IGraphicsDevice device, DrawCall call)
     {
         geometry.Upload(device);
-        (call.World, call.Tint) = (Matrix4x4.Identity, Color.White);
+        call.World = Matrix4x4.Identity;
+        call.Tint = Color.White;
         geometry.DrawQuads(device, ref call, 0, geometry.QuadCount);
     }
 }

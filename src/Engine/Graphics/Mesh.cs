@@ -30,7 +30,9 @@ public sealed class Mesh : DeviceAsset
 
     public Mesh(MeshVertex[] vertices, ushort[] triangles, MeshJoint[]? joints = null)
     {
-        (Vertices, Triangles, Joints) = (vertices, triangles, joints ?? []);
+        Vertices = vertices;
+        Triangles = triangles;
+        Joints = joints ?? [];
         Check();
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (ref readonly var vertex in vertices.AsSpan())

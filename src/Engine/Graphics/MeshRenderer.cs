@@ -90,7 +90,8 @@ public sealed class MeshRenderer : Renderer
         if (mesh == null || !CurrentMaterial.IsSolid || Color.A * CurrentMaterial.GetVector(ColorId).W < 0.5f)
             return;
         var call = Call(device);
-        (call.IsDepthOnly, call.ShowsBack) = (true, true);
+        call.IsDepthOnly = true;
+        call.ShowsBack = true;
         device.Draw(call);
     }
 
@@ -109,7 +110,8 @@ public sealed class MeshRenderer : Renderer
         if (Bones.Count == 0)
             return call;
         Pose(mesh.Joints);
-        (call.Bones, call.BoneCount) = (pose, bones.Length);
+        call.Bones = pose;
+        call.BoneCount = bones.Length;
         return call;
     }
 

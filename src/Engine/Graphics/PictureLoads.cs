@@ -30,7 +30,8 @@ internal sealed class PictureLoads
     {
         var before = loads;
         loads = [.. addresses.Select(AssetLoader.Load)];
-        (replaced, seen) = (new Texture?[loads.Length], new Texture?[loads.Length]);
+        replaced = new Texture?[loads.Length];
+        seen = new Texture?[loads.Length];
         foreach (var load in before)
             load.Release();
     }

@@ -86,7 +86,10 @@ public sealed class QuadBatch : DeviceAsset
     internal int Prepare(IGraphicsDevice device)
     {
         if (DeviceNumber == 0)
-            (DeviceNumber, uploaded) = (device.CreateGeometry(VertexKind.Quad), -1);
+        {
+            DeviceNumber = device.CreateGeometry(VertexKind.Quad);
+            uploaded = -1;
+        }
         if (uploaded == Version)
             return DeviceNumber;
         if (QuadCount > MostQuads)

@@ -17,7 +17,8 @@ public static class Screen
     {
         if (width < 1 || height < 1 || width == Width && height == Height)
             return;
-        (Width, Height) = (width, height);
+        Width = width;
+        Height = height;
         Changed?.Invoke();
     }
 }

@@ -77,6 +77,7 @@ public sealed class ScreenCapture : IDisposable
     {
         Asked.Remove(this);
         EngineObject.DestroyNow(picture);
-        (picture, Result) = (null, null);
+        picture = null;
+        Result = null;
     }
 }

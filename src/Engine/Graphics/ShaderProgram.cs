@@ -40,7 +40,11 @@ public sealed partial class ShaderProgram
 
     private ShaderProgram(string name, string vertex, string fragment, string define, bool isSolid = false)
     {
-        (Name, Vertex, Fragment, Define, IsSolid) = (name, vertex, fragment, define, isSolid);
+        Name = name;
+        Vertex = vertex;
+        Fragment = fragment;
+        Define = define;
+        IsSolid = isSolid;
         properties = new(() => FindProperties().ToDictionary(static property => MaterialProperties.IdOf(property.Name)));
     }
 

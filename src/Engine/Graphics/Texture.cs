@@ -11,7 +11,9 @@ public sealed class Texture : DeviceAsset
     {
         if (width < 1 || height < 1)
             throw new ArgumentException($"A texture can't measure {width} x {height}.");
-        (Width, Height, Kind) = (width, height, kind);
+        Width = width;
+        Height = height;
+        Kind = kind;
         DeviceNumber = Graphics.Device?.CreateTexture(width, height, kind, smooth, pixels) ?? 0;
         if (DeviceNumber != 0)
             BytesOnCard += Bytes;

@@ -108,8 +108,10 @@ public static class Input
         foreach (var key in Reported)
             Pressed.Add(key);
         Reported.Clear();
-        (text, reportedText) = (reportedText, "");
-        (Wheel, reportedWheel) = (reportedWheel, 0);
+        text = reportedText;
+        reportedText = "";
+        Wheel = reportedWheel;
+        reportedWheel = 0;
     }
 
     private static bool IsPostponed(int finger)
@@ -126,8 +128,13 @@ public static class Input
         Reports.Clear();
         Reported.Clear();
         Pressed.Clear();
-        (text, reportedText, Wheel, reportedWheel, Pointer) = ("", "", 0, 0, default);
-        (attitude, IsAttitudeOn) = (default, false);
+        text = "";
+        reportedText = "";
+        Wheel = 0;
+        reportedWheel = 0;
+        Pointer = default;
+        attitude = default;
+        IsAttitudeOn = false;
     }
 
     /// <summary>False when the finger's last phase must be seen first.</summary>

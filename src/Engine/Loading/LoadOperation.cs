@@ -68,7 +68,11 @@ public sealed class LoadOperation : IWaitable
     {
         if (IsDone)
             return;
-        (Result, Error, Work, Made, FillFields) = (result, error, null, null, null);
+        Result = result;
+        Error = error;
+        Work = null;
+        Made = null;
+        FillFields = null;
         Status = error == null ? LoadStatus.Succeeded : LoadStatus.Failed;
         foreach (var listener in listeners.ToArray())
         {

@@ -33,6 +33,11 @@ public static class Time
 
     internal static void Reset()
     {
-        (now, unscaledNow, Delta, UnscaledDelta, FrameCount, Scale) = (0, 0, 0, 0, 0, 1);
+        now = 0;
+        unscaledNow = 0;
+        Delta = 0;
+        UnscaledDelta = 0;
+        FrameCount = 0;
+        Scale = 1;
     }
 }

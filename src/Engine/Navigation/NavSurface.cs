@@ -45,13 +45,17 @@ public sealed class NavSurface : Behaviour
         Version++;
         if (floors.Count == 0)
         {
-            (width, depth, floor, carved) = (0, 0, [], []);
+            width = 0;
+            depth = 0;
+            floor = [];
+            carved = [];
             return;
         }
         var bounds = floors.Select(static collider => collider.Bounds).Aggregate(static (a, b) => a.With(b));
         origin = new(bounds.Min.X, bounds.Max.Y, bounds.Min.Z);
         (width, depth) = ((int)MathF.Ceiling(bounds.Size.X / Cell - 1e-3f), (int)MathF.Ceiling(bounds.Size.Z / Cell - 1e-3f));
-        (floor, carved) = (new bool[width * depth], new byte[width * depth]);
+        floor = new bool[width * depth];
+        carved = new byte[width * depth];
         var found = new List<Collider>();
         for (var i = 0; i < floor.Length; i++)
         {
@@ -104,7 +108,10 @@ public sealed class NavSurface : Behaviour
                 var center = CenterOf(z * width + x);
                 var distance = (center.X - point.X) * (center.X - point.X) + (center.Z - point.Z) * (center.Z - point.Z);
                 if (free[z * width + x] && distance <= least)
-                    (best, least) = (z * width + x, distance);
+                {
+                    best = z * width + x;
+                    least = distance;
+                }
             }
         return best < 0 ? null : CenterOf(best);
     }
@@ -142,7 +149,10 @@ public sealed class NavSurface : Behaviour
                     cameFrom[next] = at;
                     var guess = Guess(next, last);
                     if (guess < least)
-                        (nearest, least) = (next, guess);
+                    {
+                        nearest = next;
+                        least = guess;
+                    }
                     open.Enqueue(next, cost + guess);
                 }
         }

@@ -79,7 +79,9 @@ public sealed class ParticleEffect : Behaviour
 
     public void Play()
     {
-        (IsPlaying, IsPaused, Time) = (true, false, 0);
+        IsPlaying = true;
+        IsPaused = false;
+        Time = 0;
         var random = new Random(Seed != 0 ? Seed : HashCode.Combine(InstanceId, Engine.Time.FrameCount));
         foreach (var emitter in emitters)
             emitter.Start(random.Next());
@@ -117,7 +119,8 @@ public sealed class ParticleEffect : Behaviour
             isAlive |= emitter.Step(seconds, Transform);
         if (isAlive || !IsPlaying && !wasAlive)
             return;
-        (IsPlaying, wasAlive) = (false, false);
+        IsPlaying = false;
+        wasAlive = false;
         Finished?.Invoke(this);
         if (AtEnd == ParticleEnd.Deactivate)
             SceneObject.SetActive(false);
@@ -183,7 +186,12 @@ public sealed class ParticleEmitter(EmitterData data)
 
     internal void Start(int seed)
     {
-        (random, time, debt, count, rounds, isEmitting) = (new Random(seed), -data.Delay - 1e-6f, 0, 0, 0, true);
+        random = new Random(seed);
+        time = -data.Delay - 1e-6f;
+        debt = 0;
+        count = 0;
+        rounds = 0;
+        isEmitting = true;
     }
 
     internal void Stop(bool clear)

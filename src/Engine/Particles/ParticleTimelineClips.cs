@@ -89,13 +89,15 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
             foreach (var activation in activations)
                 if (time >= activation.EnableTime && time < duration - activation.DisableTime)
                     wanted = time - activation.EnableTime;
-            (effect.IsManual, effect.Seed) = (true, seed);
+            effect.IsManual = true;
+            effect.Seed = seed;
             if (wanted is not { } now)
             {
                 // It may have begun by itself.
                 if (!isResting)
                     effect.Stop(clear: true);
-                (isResting, last) = (true, null);
+                isResting = true;
+                last = null;
                 return;
             }
             isResting = false;
@@ -112,7 +114,8 @@ public sealed class AnimationWithParticlesPlayableAsset : TimelineClip
                 return;
             effect.IsManual = false;
             effect.Stop();
-            (isResting, last) = (false, null);
+            isResting = false;
+            last = null;
         }
     }
 }

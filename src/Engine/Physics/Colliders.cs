@@ -25,7 +25,10 @@ public abstract class Collider : Behaviour
             // The matrix must be read so that the next change counts.
             var world = Transform.World;
             if (boundsVersion != Transform.Version)
-                (bounds, boundsVersion) = (FindBounds(world), Transform.Version);
+            {
+                bounds = FindBounds(world);
+                boundsVersion = Transform.Version;
+            }
             return bounds;
         }
     }
@@ -78,7 +81,8 @@ public sealed class BoxCollider : ConvexCollider
 
     internal override bool Hit(Ray ray, float longest, out float distance, out Vector3 normal)
     {
-        (distance, normal) = (0, -ray.Direction);
+        distance = 0;
+        normal = -ray.Direction;
         if (!Matrix4x4.Invert(Transform.World, out var inverse))
             return base.Hit(ray, longest, out distance, out normal);
         var local = new Ray(Vector3.Transform(ray.Origin, inverse), Vector3.TransformNormal(ray.Direction, inverse));
@@ -143,7 +147,8 @@ public sealed class MeshCollider : Collider
     {
         if (newTriangles.Length % 3 != 0 || newTriangles.Any(index => (uint)index >= newCorners.Length))
             throw new ArgumentException("The triangles name corners that aren't there.", nameof(newTriangles));
-        (corners, triangles) = (newCorners, newTriangles);
+        corners = newCorners;
+        triangles = newTriangles;
         Changed();
     }
 
@@ -160,7 +165,8 @@ public sealed class MeshCollider : Collider
 
     internal override bool Hit(Ray ray, float longest, out float distance, out Vector3 normal)
     {
-        (distance, normal) = (longest, default);
+        distance = longest;
+        normal = default;
         var world = Transform.World;
         var isHit = false;
         for (var i = 0; i < triangles.Length; i += 3)
@@ -197,7 +203,10 @@ public sealed class MeshCollider : Collider
             var triangle = new Shape(Vector3.Transform(corners[triangles[i]], world), Vector3.Transform(corners[triangles[i + 1]], world), Vector3.Transform(corners[triangles[i + 2]], world));
             var distance = Shape.Distance(shape, triangle, out var towards);
             if (distance < least)
-                (least, way) = (distance, towards);
+            {
+                least = distance;
+                way = towards;
+            }
         }
         return least;
     }

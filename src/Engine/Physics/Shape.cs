@@ -98,7 +98,9 @@ internal readonly struct Shape
             var point = OnTriangle(side, ref sideCount);
             if (point.LengthSquared() >= least)
                 continue;
-            (least, nearest, kept) = (point.LengthSquared(), point, sideCount);
+            least = point.LengthSquared();
+            nearest = point;
+            kept = sideCount;
             side.CopyTo(best);
         }
         if (kept < 4)

@@ -125,7 +125,8 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
     {
         if (IsDone)
             return;
-        (State, Error) = (WebCallState.Aborted, "The call was aborted.");
+        State = WebCallState.Aborted;
+        Error = "The call was aborted.";
         abort.Cancel();
     }
 
@@ -255,7 +256,12 @@ public sealed class WebCall(string url) : IWaitable, IDisposable
         {
             if (IsDone)
                 return;
-            (StatusCode, StatusText, answerHeaders, contentHeaders, Data, Error) = (status, word, general, content, data, error);
+            StatusCode = status;
+            StatusText = word;
+            answerHeaders = general;
+            contentHeaders = content;
+            Data = data;
+            Error = error;
             State = state;
         });
     }

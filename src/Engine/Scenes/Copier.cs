@@ -48,7 +48,8 @@ internal static class Copier
     private static SceneObject CopyNode(SceneObject source, Transform? parent, Copies copies)
     {
         var copy = parent is null ? new SceneObject(source.Name, Scenes.Templates) : new SceneObject(source.Name, parent);
-        (copy.Tag, copy.Layer) = (source.Tag, source.Layer);
+        copy.Tag = source.Tag;
+        copy.Layer = source.Layer;
         copy.SetActive(source.ActiveSelf);
         copy.Transform.CopyFrom(source.Transform);
         copies.Add(source, copy);

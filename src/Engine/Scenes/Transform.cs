@@ -280,7 +280,11 @@ public sealed class Transform : Component
     private void SetLocal(Matrix4x4 local)
     {
         if (Matrix4x4.Decompose(local, out var scale, out var rotation, out var translation))
-            (localScale, localRotation, localPosition) = (scale, rotation, translation);
+        {
+            localScale = scale;
+            localRotation = rotation;
+            localPosition = translation;
+        }
         else
             localPosition = local.Translation;
     }
@@ -350,7 +354,9 @@ public sealed class Transform : Component
 
     internal void CopyFrom(Transform source)
     {
-        (localPosition, localRotation, localScale) = (source.localPosition, source.localRotation, source.localScale);
+        localPosition = source.localPosition;
+        localRotation = source.localRotation;
+        localScale = source.localScale;
         Mark();
     }
 }

@@ -61,7 +61,9 @@ public sealed class Skeleton
         {
             var data = Data.Bones[i];
             ref var bone = ref Bones[i];
-            (bone.Position, bone.Rotation, bone.Scale) = (data.Position, data.Rotation, data.Scale);
+            bone.Position = data.Position;
+            bone.Rotation = data.Rotation;
+            bone.Scale = data.Scale;
         }
         for (var i = 0; i < Slots.Length; i++)
             (Slots[i].Color, Slots[i].Attachment) = (Data.Slots[i].Color, Find(i, Data.Slots[i].Attachment));

@@ -17,7 +17,8 @@ public sealed class SkeletonPlayer : Behaviour
             if (ReferenceEquals(data, value))
                 return;
             data = value;
-            (Skeleton, Tracks) = (null, null);
+            Skeleton = null;
+            Tracks = null;
         }
     }
 

@@ -410,9 +410,24 @@ public sealed class TrackEntry
     /// <summary>As new, with nobody listening.</summary>
     internal void Reset(int track, SkeletonClip clip, float mix)
     {
-        (Track, Clip, Loop, MixDuration, Delay, Alpha, Speed, TrackTime) = (track, clip, false, mix, 0, 1, 1, 0);
-        (From, Next, MixTime, MixedIn, SeenTime) = (null, null, 0, 1, NotSeen);
-        (Started, Interrupted, Completed, Ended, Disposed) = (null, null, null, null, null);
+        Track = track;
+        Clip = clip;
+        Loop = false;
+        MixDuration = mix;
+        Delay = 0;
+        Alpha = 1;
+        Speed = 1;
+        TrackTime = 0;
+        From = null;
+        Next = null;
+        MixTime = 0;
+        MixedIn = 1;
+        SeenTime = NotSeen;
+        Started = null;
+        Interrupted = null;
+        Completed = null;
+        Ended = null;
+        Disposed = null;
     }
 
     internal void Advance(float delta)

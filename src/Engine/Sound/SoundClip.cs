@@ -11,7 +11,11 @@ public sealed class SoundClip : Asset
     private SoundClip(string name, int channels, int rate, long frames, short[]? samples, byte[]? encoded)
     {
         Name = name;
-        (Channels, Rate, Frames, this.samples, this.encoded) = (channels, rate, frames, samples, encoded);
+        Channels = channels;
+        Rate = rate;
+        Frames = frames;
+        this.samples = samples;
+        this.encoded = encoded;
     }
 
     public int Channels { get; }
@@ -98,7 +102,8 @@ public sealed class SoundClip : Asset
                 Jump(frame);
             var gone = (int)(frame - start);
             window.AsSpan(gone * 2, (count - gone) * 2).CopyTo(window);
-            (start, count) = (frame, count - gone);
+            start = frame;
+            count = count - gone;
             while (count < wanted)
             {
                 var read = reader.ReadSamples(block, 0, block.Length) / channels;
@@ -119,7 +124,8 @@ public sealed class SoundClip : Asset
         {
             reader.Dispose();
             reader = new VorbisReader(new MemoryStream(file, writable: false));
-            (start, count) = (frame, 0);
+            start = frame;
+            count = 0;
             if (frame >= NearStart && frame < reader.TotalSamples)
             {
                 reader.SeekTo(frame);

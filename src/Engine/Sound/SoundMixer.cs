@@ -84,7 +84,10 @@ public sealed class SoundMixer : Asset
         if (!Snapshots.TryGetValue(snapshot, out var levels))
             return false;
         from = Groups.ToDictionary(static group => group.Name, LevelOf);
-        (to, Snapshot, blendStart, blendLength) = (levels, snapshot, Time.UnscaledNow, seconds);
+        to = levels;
+        Snapshot = snapshot;
+        blendStart = Time.UnscaledNow;
+        blendLength = seconds;
         return true;
     }
 

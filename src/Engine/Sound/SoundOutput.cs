@@ -103,7 +103,8 @@ public static class SoundOutput
                     catch (Exception error)
                     {
                         // A damaged recording ends alone.
-                        (failure, voice.IsDone) = (error, true);
+                        failure = error;
+                        voice.IsDone = true;
                     }
                 }
                 else
@@ -161,7 +162,9 @@ public static class SoundOutput
         }
         SetFilters(0, 0);
         SoundMixer.Main = null;
-        (volume, IsPaused, silentFrames) = (1, false, 0);
+        volume = 1;
+        IsPaused = false;
+        silentFrames = 0;
     }
 
     private static void Feed(ISoundDevice device)
@@ -218,12 +221,20 @@ internal sealed class SoundFilter
             return;
         // A moving cutoff goes on from where it was.
         if (!wasOn)
-            (leftOne, leftTwo, rightOne, rightTwo) = (0, 0, 0, 0);
+        {
+            leftOne = 0;
+            leftTwo = 0;
+            rightOne = 0;
+            rightTwo = 0;
+        }
         var (sin, cos) = MathF.SinCos(MathF.Tau * cutoff / rate);
         var alpha = sin / MathF.Sqrt(2);
         var scale = 1 / (1 + alpha);
         var edge = isHigh ? 1 + cos : 1 - cos;
-        (b0, b1, b2) = (edge / 2 * scale, (isHigh ? -edge : edge) * scale, edge / 2 * scale);
-        (a1, a2) = (-2 * cos * scale, (1 - alpha) * scale);
+        b0 = edge / 2 * scale;
+        b1 = (isHigh ? -edge : edge) * scale;
+        b2 = edge / 2 * scale;
+        a1 = -2 * cos * scale;
+        a2 = (1 - alpha) * scale;
     }
 }

@@ -122,7 +122,9 @@ public sealed class SoundSource : Behaviour
     {
         if (voice != null)
             SoundOutput.Remove(voice);
-        (voice, time, IsPaused) = (null, 0, false);
+        voice = null;
+        time = 0;
+        IsPaused = false;
         foreach (var (shot, _) in extra)
             SoundOutput.Remove(shot);
         extra.Clear();
@@ -143,7 +145,8 @@ public sealed class SoundSource : Behaviour
         if (voice != null && voice.IsDone)
         {
             SoundOutput.Remove(voice);
-            (voice, time) = (null, 0);
+            voice = null;
+            time = 0;
         }
         for (var i = extra.Count - 1; i >= 0; i--)
         {
@@ -177,12 +180,16 @@ public sealed class SoundSource : Behaviour
 
     private void Set(Voice target, float scale, Vector2 gains, bool isMain)
     {
-        (target.LeftGain, target.RightGain) = (gains.X * scale, gains.Y * scale);
-        (target.Speed, target.Priority) = (Math.Max(0, Pitch), Priority);
+        target.LeftGain = gains.X * scale;
+        target.RightGain = gains.Y * scale;
+        target.Speed = Math.Max(0, Pitch);
+        target.Priority = Priority;
         if (!isMain)
             return;
-        (target.Loop, target.IsPaused) = (Loop, IsPaused);
-        (target.LoopStart, target.LoopEnd) = ((long)(LoopStart * target.Clip.Rate), (long)(LoopEnd * target.Clip.Rate));
+        target.Loop = Loop;
+        target.IsPaused = IsPaused;
+        target.LoopStart = (long)(LoopStart * target.Clip.Rate);
+        target.LoopEnd = (long)(LoopEnd * target.Clip.Rate);
     }
 
     /// <summary>How loud the source is on either side of the listener.</summary>

@@ -28,7 +28,11 @@ internal sealed class Voice(SoundClip clip)
     {
         var frames = output.Length / 2;
         if (isNew)
-            (left, right, isNew) = (LeftGain, RightGain, false);
+        {
+            left = LeftGain;
+            right = RightGain;
+            isNew = false;
+        }
         var (leftStep, rightStep) = ((LeftGain - left) / frames, (RightGain - right) / frames);
         var step = Speed * clip.Rate / SoundOutput.Rate;
         for (var done = 0; done < frames && !IsDone;)
@@ -57,7 +61,8 @@ internal sealed class Voice(SoundClip clip)
             Position += count * step;
             Turn(end);
         }
-        (left, right) = (LeftGain, RightGain);
+        left = LeftGain;
+        right = RightGain;
     }
 
     /// <summary>Time goes on without sound.</summary>
@@ -82,6 +87,9 @@ internal sealed class Voice(SoundClip clip)
         if (Loop && end > 0)
             Position = start + (Position - end) % (end - start);
         else
-            (IsDone, Position) = (true, end);
+        {
+            IsDone = true;
+            Position = end;
+        }
     }
 }

@@ -5,7 +5,9 @@ public sealed class Template : Asset, IRefersToAssets
 {
     internal Template(SceneObject root, List<string> faults, List<AssetReference> assets)
     {
-        (Root, Faults, Assets) = (root, faults, assets);
+        Root = root;
+        Faults = faults;
+        Assets = assets;
         Name = root.Name;
     }
 

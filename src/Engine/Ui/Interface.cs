@@ -105,7 +105,10 @@ public static class Interface
         if (ReferenceEquals(atA, atB))
             return stepsA.CompareTo(stepsB);
         while (!ReferenceEquals(atA.Parent, atB.Parent))
-            (atA, atB) = (atA.Parent!, atB.Parent!);
+        {
+            atA = atA.Parent!;
+            atB = atB.Parent!;
+        }
         return atA.Parent is null && atA.SceneObject.Scene != atB.SceneObject.Scene
             ? atA.InstanceId.CompareTo(atB.InstanceId)
             : atA.SiblingIndex.CompareTo(atB.SiblingIndex);

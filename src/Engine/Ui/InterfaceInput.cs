@@ -179,7 +179,8 @@ public static class InterfaceInput
         if (contact.IsDragging || touch.Phase == TouchPhase.Canceled || pressed == null || Find(touch.Position) != pressed || !IsAllowed)
             return;
         var isDouble = lastClicked == pressed && Time.UnscaledNow - lastClickAt <= DoubleClickSeconds;
-        (lastClicked, lastClickAt) = (isDouble ? null : pressed, Time.UnscaledNow);
+        lastClicked = isDouble ? null : pressed;
+        lastClickAt = Time.UnscaledNow;
         Tell(pressed, static handler => handler.OnClick());
         if (isDouble)
             Tell(pressed, static handler => handler.OnDoubleClick());
@@ -280,6 +281,9 @@ public static class InterfaceInput
     {
         Contacts.Clear();
         TouchArea.Active.Clear();
-        (Focus, lastClicked, isAllowed, AllowMultiTouch) = (null, null, true, true);
+        Focus = null;
+        lastClicked = null;
+        isAllowed = true;
+        AllowMultiTouch = true;
     }
 }

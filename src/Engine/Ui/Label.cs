@@ -221,7 +221,8 @@ public class Label : Widget
                 Shrink(lines);
                 break;
         }
-        (brokenFor, brokenVersion) = (new Vector2(Width, Height), Interface.TextVersion);
+        brokenFor = new Vector2(Width, Height);
+        brokenVersion = Interface.TextVersion;
         return lines;
     }
 

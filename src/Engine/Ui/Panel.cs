@@ -393,7 +393,8 @@ public sealed class Panel : LayoutRect
     private void Build()
     {
         var before = used;
-        (used, isJoined) = (0, false);
+        used = 0;
+        isJoined = false;
         cover.Clear();
         // Calls before this one stay closed.
         var open = 0;
@@ -458,7 +459,9 @@ public sealed class Panel : LayoutRect
         if (used == batches.Count)
             batches.Add(new QuadBatch());
         var batch = batches[used++];
-        (batch.Texture, batch.Material, batch.QuadCount) = (texture, material, 0);
+        batch.Texture = texture;
+        batch.Material = material;
+        batch.QuadCount = 0;
         batch.Version++;
         return batch;
     }
@@ -496,7 +499,8 @@ public sealed class Panel : LayoutRect
     {
         if (IsAlphaStale)
         {
-            (IsAlphaStale, seenAlpha) = (false, alpha);
+            IsAlphaStale = false;
+            seenAlpha = alpha;
             for (var at = Transform.Parent; at is not null; at = at.Parent)
                 foreach (var component in at.SceneObject.Components)
                     seenAlpha *= component is Widget widget ? widget.Alpha : component is Panel panel ? panel.alpha : 1;
@@ -519,7 +523,9 @@ public sealed class Panel : LayoutRect
         for (var i = 0; i < used; i++)
         {
             var batch = batches[i];
-            (batch.World, batch.Tint, batch.ClipCount) = (world, tint, count);
+            batch.World = world;
+            batch.Tint = tint;
+            batch.ClipCount = count;
             batch.Layer = layer;
             clips[..count].CopyTo(batch.Clips);
         }
@@ -552,7 +558,8 @@ public sealed class Panel : LayoutRect
     {
         base.OnEnable();
         above = Transform.Parent?.SceneObject.GetComponentInParent<Panel>();
-        (isRegrouped, IsAlphaStale) = (true, true);
+        isRegrouped = true;
+        IsAlphaStale = true;
         Interface.Add(this);
     }
 

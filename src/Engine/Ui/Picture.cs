@@ -158,7 +158,8 @@ public class Picture : Widget
     private void Forget()
     {
         load?.Release();
-        (load, shown) = (null, "");
+        load = null;
+        shown = "";
     }
 
     protected override void OnFill(WidgetGeometry into)

@@ -72,7 +72,10 @@ public sealed class ScrollView : Behaviour
         get
         {
             if (!isBoxKnown)
-                (box, isBoxKnown) = (FindBox(), true);
+            {
+                box = FindBox();
+                isBoxKnown = true;
+            }
             return box;
         }
     }
@@ -284,7 +287,10 @@ public sealed class ScrollView : Behaviour
             var before = Transform.LocalPosition;
             var next = Vector3.Lerp(before, springTarget, 1 - MathF.Exp(-springStrength * delta));
             if (Vector3.DistanceSquared(next, springTarget) < 0.05f)
-                (next, isSpringing) = (springTarget, false);
+            {
+                next = springTarget;
+                isSpringing = false;
+            }
             MoveRelative(next - before);
             if (!isSpringing)
                 StoppedMoving?.Invoke();
@@ -399,7 +405,10 @@ public sealed class CenterOnChild : Behaviour
             if (MathF.Abs(ahead) > NextSpeed && (way * ahead > 0 || way == 0 && child.SceneObject == Centered))
                 distance += 1e5f;
             if (distance < best)
-                (best, nearest) = (distance, child);
+            {
+                best = distance;
+                nearest = child;
+            }
         }
         if (nearest is not null)
             CenterOn(nearest);

@@ -154,9 +154,15 @@ public class Sprite : Widget
         // Borders that don't fit share the room.
         var (wide, high) = (border.X + border.Z, border.Y + border.W);
         if (wide > box.Width)
-            (border.X, border.Z) = (border.X * box.Width / wide, border.Z * box.Width / wide);
+        {
+            border.X = border.X * box.Width / wide;
+            border.Z = border.Z * box.Width / wide;
+        }
         if (high > box.Height)
-            (border.Y, border.W) = (border.Y * box.Height / high, border.W * box.Height / high);
+        {
+            border.Y = border.Y * box.Height / high;
+            border.W = border.W * box.Height / high;
+        }
         ReadOnlySpan<float> xs = [box.Left, box.Left + border.X, box.Right - border.Z, box.Right], ys = [box.Bottom, box.Bottom + border.Y, box.Top - border.W, box.Top];
         ReadOnlySpan<float> us = [outer.X, inner.X, inner.Z, outer.Z], vs = [outer.Y, inner.Y, inner.W, outer.W];
         for (var i = 0; i < 3; i++)

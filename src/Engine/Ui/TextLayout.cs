@@ -99,7 +99,8 @@ public sealed class TextLayout
     {
         Letters.Clear();
         widths.Clear();
-        (Width, IsWhole) = (0, true);
+        Width = 0;
+        IsWhole = true;
         var (x, line, lineStart, breakAt) = (0f, 0, 0, -1);
         for (var i = 0; i < letters.Count; i++)
         {
@@ -140,7 +141,9 @@ public sealed class TextLayout
             var lineWidth = last < lineStart ? 0 : Letters[last].X + Letters[last].Advance - spacing;
             widths.Add(lineWidth);
             Width = Math.Max(Width, lineWidth);
-            (x, lineStart, breakAt) = (0, upTo, -1);
+            x = 0;
+            lineStart = upTo;
+            breakAt = -1;
             line++;
             return IsWhole = mostLines <= 0 || line < mostLines || upTo >= letters.Count;
         }

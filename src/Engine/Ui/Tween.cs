@@ -57,7 +57,8 @@ public abstract class Tween : Behaviour
     /// <summary>To the start of the way that it goes now, and shows that.</summary>
     public void ResetToBeginning()
     {
-        (factor, waited) = (way > 0 ? 0 : 1, 0);
+        factor = way > 0 ? 0 : 1;
+        waited = 0;
         Sample(factor);
     }
 
@@ -95,9 +96,15 @@ public abstract class Tween : Behaviour
                 break;
             case WrapMode.PingPong when Duration > 0:
                 if (next > 1)
-                    (next, way) = (2 - next, -1);
+                {
+                    next = 2 - next;
+                    way = -1;
+                }
                 else if (next < 0)
-                    (next, way) = (-next, 1);
+                {
+                    next = -next;
+                    way = 1;
+                }
                 factor = Math.Clamp(next, 0, 1);
                 break;
             default:

@@ -214,7 +214,8 @@ public class Widget : LayoutRect
             textVersion = Interface.TextVersion;
             return false;
         }
-        (isStale, textVersion) = (false, Interface.TextVersion);
+        isStale = false;
+        textVersion = Interface.TextVersion;
         geometry.Clear();
         OnFill(geometry);
         AfterFill?.Invoke(this, geometry);
@@ -251,7 +252,8 @@ public class Widget : LayoutRect
         if (!ReferenceEquals(found, Panel))
             Leave();
         Panel = found;
-        (SeenPlace, IsAlphaStale) = (-1, true);
+        SeenPlace = -1;
+        IsAlphaStale = true;
         Regroup();
         if (isFollowed && found is not null)
             found.KeepOrder();

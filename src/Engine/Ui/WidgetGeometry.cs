@@ -18,7 +18,8 @@ public sealed class WidgetGeometry
         {
             if (!isBoxKnown)
             {
-                (isBoxKnown, box) = (true, Box2.Nothing);
+                isBoxKnown = true;
+                box = Box2.Nothing;
                 foreach (ref readonly var corner in Vertices.AsSpan(0, QuadCount * 4))
                     box = box.With(new Vector2(corner.Position.X, corner.Position.Y));
             }
@@ -37,7 +38,8 @@ public sealed class WidgetGeometry
 
     public void Clear()
     {
-        (QuadCount, isBoxKnown) = (0, false);
+        QuadCount = 0;
+        isBoxKnown = false;
         runs.Clear();
     }
 

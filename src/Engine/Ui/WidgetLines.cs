@@ -135,7 +135,10 @@ public static class WidgetLines
         label.SetSize(new Vector2(label.Width, MathF.Ceiling(label.FontSize * 1.3f)));
         Place(line, label);
         if (!HasSize(line) && !line.Has("at") && parent.GetComponent<Flow>() == null && !label.Edges.IsSet)
-            (label.Edges, label.IsPlaced) = (Edges.Fill, true);
+        {
+            label.Edges = Edges.Fill;
+            label.IsPlaced = true;
+        }
         if (line.Get("align") is { } align)
             foreach (var side in align.Split(','))
             {
@@ -247,12 +250,14 @@ public static class WidgetLines
             back.Height = look?.Get("height", 36f) ?? 36;
         var slider = back.GetOrAddComponent<Slider>();
         var fill = new SceneObject("fill", back.Transform) { Layer = back.SceneObject.Layer }.AddComponent<Sprite>();
-        (fill.SpriteName, slider.Foreground) = (look?.Get("fill") ?? "", fill);
+        fill.SpriteName = look?.Get("fill") ?? "";
+        slider.Foreground = fill;
         fill.SetSize(new Vector2(back.Width, back.Height));
         if (line.Kind == "slider")
         {
             var knob = new SceneObject("knob", back.Transform) { Layer = back.SceneObject.Layer }.AddComponent<Sprite>();
-            (knob.SpriteName, slider.Thumb) = (look?.Get("knob") ?? "", knob.Transform);
+            knob.SpriteName = look?.Get("knob") ?? "";
+            slider.Thumb = knob.Transform;
             knob.SetSize(new Vector2(72));
             back.AddComponent<TouchArea>().LeastSize = new Vector2(0, Styles.Space("touch", 110));
         }
@@ -276,7 +281,10 @@ public static class WidgetLines
         input.Limit = line.Get("limit", 0);
         input.IsMultiline = line.Has("multiline");
         if (input.IsMultiline)
-            (input.Label.VerticalAlign, input.Label.Overflow) = (VerticalAlign.Top, Overflow.Shrink);
+        {
+            input.Label.VerticalAlign = VerticalAlign.Top;
+            input.Label.Overflow = Overflow.Shrink;
+        }
         else
             input.Label.MostLines = 1;
         builder.SetFields(input, line);

@@ -98,7 +98,10 @@ public sealed class VideoPlayer : Behaviour
     {
         // After its end a film begins anew.
         if (reader == null && IsPrepared)
-            (IsPrepared, time) = (false, 0);
+        {
+            IsPrepared = false;
+            time = 0;
+        }
         Prepare();
         IsPlaying = true;
     }
@@ -108,7 +111,11 @@ public sealed class VideoPlayer : Behaviour
     public void Stop()
     {
         reader?.Dispose();
-        (reader, time, IsPlaying, IsPrepared, SoundTrack) = (null, 0, false, false, null);
+        reader = null;
+        time = 0;
+        IsPlaying = false;
+        IsPrepared = false;
+        SoundTrack = null;
     }
 
     protected internal override void OnDisable() => Stop();
@@ -130,7 +137,9 @@ public sealed class VideoPlayer : Behaviour
         {
             if (film.Waiting.IsEmpty && !film.IsOver)
                 return;
-            (Width, Height, Length) = (film.Decoder.Width, film.Decoder.Height, film.Decoder.Length);
+            Width = film.Decoder.Width;
+            Height = film.Decoder.Height;
+            Length = film.Decoder.Length;
             Show(film, all: false);
             if (film.Sound is { } sound)
                 SoundTrack = SoundClip.FromSamples(Path, 2, VideoDecoder.SoundRate, sound);
@@ -153,7 +162,8 @@ public sealed class VideoPlayer : Behaviour
             // A picture of another film may have another size.
             if (shown != null && shownBy == film)
                 film.Spare.Add(shown);
-            (shown, shownBy) = (picture, film);
+            shown = picture;
+            shownBy = film;
             film.NextTime += 1 / film.Decoder.Rate;
             PictureVersion++;
             if (!all)
@@ -172,7 +182,8 @@ public sealed class VideoPlayer : Behaviour
         else
         {
             reader?.Dispose();
-            (reader, IsPlaying) = (null, false);
+            reader = null;
+            IsPlaying = false;
             if (!IsPrepared)
             {
                 IsPrepared = true;
@@ -206,7 +217,8 @@ public sealed class VideoPlayer : Behaviour
 
         public Reader(VideoDecoder decoder, string path, float start, bool wantsSound)
         {
-            (Decoder, NextTime) = (decoder, start);
+            Decoder = decoder;
+            NextTime = start;
             new Thread(() => Run(path, start, wantsSound)) { IsBackground = true, Name = "Video" }.Start();
         }
 

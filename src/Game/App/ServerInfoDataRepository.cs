@@ -33,7 +33,8 @@ public sealed class ServerInfoDataRepository
             yield return null;
         using var call = Documents.Ask(GivenUrl != "" ? GivenUrl : url);
         yield return call;
-        (Data, LastErrorMessage) = (null, call.Error);
+        Data = null;
+        LastErrorMessage = call.Error;
         if (call.IsSuccess)
             Data = Documents.Read<ServerInfoData>(call);
         else
@@ -81,7 +82,10 @@ public sealed class ManagementDataRepository
             NetTime = DateTime.TryParseExact(call.GetHeader("date"), "ddd, dd MMM yyyy HH:mm:ss 'GMT'", CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var told)
                 ? told : DateTime.Now;
             if ((Data = Documents.Read<ManagementData>(call)) is { } data)
-                (data.Notices, data.Events) = (data.Notices ?? [], data.Events ?? []);
+            {
+                data.Notices = data.Notices ?? [];
+                data.Events = data.Events ?? [];
+            }
         }
         else
             Log.Warning($"No management data: {call.Error}");

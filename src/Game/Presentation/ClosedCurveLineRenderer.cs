@@ -105,7 +105,8 @@ public sealed class ClosedCurveLineRenderer : Behaviour
         if (SceneObject == null)
             return;
         var renderer = GetOrAddComponent<MeshRenderer>();
-        (renderer.HasOutline, renderer.CastsShadow) = (false, false);
+        renderer.HasOutline = false;
+        renderer.CastsShadow = false;
         var before = mesh;
         renderer.Mesh = mesh = Build();
         Destroy(before);

@@ -72,8 +72,12 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         ChangeScreenResolutionRoutine = StartRoutine(CoSetScreenResolution());
         SetFPS(deviceOption.FPS);
         if (Enum.IsDefined(deviceOption.DrawcallMode))
-            (UsePipelineBatcher, UseDynamicBatching) = (deviceOption.DrawcallMode == DrawcallMode.PipelineBatcher, deviceOption.DrawcallMode == DrawcallMode.DynamicBatching);
-        (AllowPostProcessing, AAMode) = (deviceOption.AllowPostProcess == ToggleValue.On, deviceOption.AntiAliasing);
+        {
+            UsePipelineBatcher = deviceOption.DrawcallMode == DrawcallMode.PipelineBatcher;
+            UseDynamicBatching = deviceOption.DrawcallMode == DrawcallMode.DynamicBatching;
+        }
+        AllowPostProcessing = deviceOption.AllowPostProcess == ToggleValue.On;
+        AAMode = deviceOption.AntiAliasing;
         RenderPipeline.HasSmoothEdges = AAMode == AntiAliasing.High;
         RenderPipeline.AllowsPostProcessing = AllowPostProcessing;
         RenderPipeline.SmoothesPicture = IsPostProcessAAEnabled() && AllowPostProcessing;
@@ -95,7 +99,10 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         base.OnDestroy();
         Screen.Changed -= OnChanged;
         ApplyPipelineConfigData(initialPipelineConfigData);
-        (RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, PassSettings.UIRenderWidth, PassSettings.UIRenderHeight) = (0, 0, 0, 0);
+        RenderPipeline.RenderWidth = 0;
+        RenderPipeline.RenderHeight = 0;
+        PassSettings.UIRenderWidth = 0;
+        PassSettings.UIRenderHeight = 0;
     }
 
     private void OnChanged()
@@ -138,7 +145,10 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         GetDownscaledScreenSize(ui, out var uiWidth, out var uiHeight);
         if ((RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, PassSettings.UIRenderWidth, PassSettings.UIRenderHeight) == (width, height, uiWidth, uiHeight))
             return false;
-        (RenderPipeline.RenderWidth, RenderPipeline.RenderHeight, PassSettings.UIRenderWidth, PassSettings.UIRenderHeight) = (width, height, uiWidth, uiHeight);
+        RenderPipeline.RenderWidth = width;
+        RenderPipeline.RenderHeight = height;
+        PassSettings.UIRenderWidth = uiWidth;
+        PassSettings.UIRenderHeight = uiHeight;
         return true;
     }
 
@@ -148,7 +158,8 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
         var (aspect, height) = (DeviceAspect, (float)targetHeight);
         if (targetHeight <= 1)
         {
-            (scaledWidth, scaledHeight) = (2, 2);
+            scaledWidth = 2;
+            scaledHeight = 2;
             return;
         }
         var side = MathF.Sqrt(height * WideAspect * height / aspect);
@@ -160,7 +171,10 @@ public sealed class GraphicsManager : MonoSingleton<GraphicsManager>
             _ => Upright(MathF.Sqrt(height * WideAspect * height * aspect)),
         };
         if (scaledWidth > DeviceWidth || scaledHeight > DeviceHeight)
-            (scaledWidth, scaledHeight) = (DeviceWidth, DeviceHeight);
+        {
+            scaledWidth = DeviceWidth;
+            scaledHeight = DeviceHeight;
+        }
 
         (int, int) Upright(float width) => (NudgeDownToEvenInt(width), RoundToNearestEvenInt(width / aspect));
     }

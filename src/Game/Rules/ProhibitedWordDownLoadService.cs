@@ -26,7 +26,8 @@ public static class ProhibitedWordDownLoadService
 
     public static void DownloadProhibitedWord(string blackListUri, string whiteListUri)
     {
-        (_blackUri, _whiteUri) = (blackListUri, whiteListUri);
+        _blackUri = blackListUri;
+        _whiteUri = whiteListUri;
         if (_blackUri != "")
             downloading = UIManager.Instance.StartRoutine(CoDownloadProhibitedWordBlackList(_blackUri));
     }

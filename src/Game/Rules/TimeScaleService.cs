@@ -18,7 +18,8 @@ public static class TimeScaleService
 
     public static void Pause(object client, float timeScale, float audioPitch)
     {
-        (Time.Scale, AudioPitch) = (timeScale, audioPitch);
+        Time.Scale = timeScale;
+        AudioPitch = audioPitch;
         if (!pausing.Contains(client))
             pausing.Add(client);
     }

@@ -43,7 +43,10 @@ public static partial class Utility
         }
         if (animation[clipName] is { } state)
         {
-            (animation.Enabled, animation.Clip, animation.IsUnscaled, state.Speed) = (true, state.Clip, true, 1);
+            animation.Enabled = true;
+            animation.Clip = state.Clip;
+            animation.IsUnscaled = true;
+            state.Speed = 1;
             animation.Stop(clipName);
             animation.Play(clipName);
             animation.Sample();
@@ -62,7 +65,10 @@ public static partial class Utility
     {
         if (animation[clip.Name] is { } state)
         {
-            (animation.Enabled, animation.Clip, animation.IsUnscaled, state.Speed) = (true, clip, true, -1);
+            animation.Enabled = true;
+            animation.Clip = clip;
+            animation.IsUnscaled = true;
+            state.Speed = -1;
             animation.Stop(clip.Name);
             animation.Play(clip.Name);
             animation.Sample();
@@ -90,7 +96,8 @@ public static partial class Utility
         if (animation[clipName] is not { } state)
             return;
         animation.Enabled = true;
-        (state.Speed, state.Weight) = (isReverse ? -1 : 1, 1);
+        state.Speed = isReverse ? -1 : 1;
+        state.Weight = 1;
         animation.Stop(clipName);
         animation.Play(clipName);
     }
@@ -111,7 +118,9 @@ public static partial class Utility
     {
         if (animation[clipName] is not { } state)
             return;
-        (state.Enabled, state.Weight, state.NormalizedTime) = (true, 1, normalizedTime);
+        state.Enabled = true;
+        state.Weight = 1;
+        state.NormalizedTime = normalizedTime;
         animation.Sample();
         state.Enabled = false;
     }
@@ -122,7 +131,8 @@ public static partial class Utility
         if (animation[clipName] is not { } state)
             return;
         animation.Play(clipName);
-        (state.Speed, state.Time) = (0, time);
+        state.Speed = 0;
+        state.Time = time;
     }
 
     public static void SetNormalizedTime(ClipPlayer animation, AnimationClip clip, float normalizedTime)
@@ -235,7 +245,9 @@ public static partial class Utility
     private static T Settle<T>(T copy, Transform parent, string name) where T : Component
     {
         copy.Transform.SetParent(parent, keepWorld: false);
-        (copy.Transform.LocalPosition, copy.Transform.LocalScale, copy.Transform.LocalRotation) = (Vector3.Zero, Vector3.One, Quaternion.Identity);
+        copy.Transform.LocalPosition = Vector3.Zero;
+        copy.Transform.LocalScale = Vector3.One;
+        copy.Transform.LocalRotation = Quaternion.Identity;
         copy.Name = name;
         return copy;
     }

@@ -24,7 +24,8 @@ public sealed class ContentServer : IAsyncDisposable
 
     private ContentServer(WebApplication app, ContentDocuments documents)
     {
-        (this.app, Documents) = (app, documents);
+        this.app = app;
+        Documents = documents;
         Root = app.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First().TrimEnd('/');
     }
 

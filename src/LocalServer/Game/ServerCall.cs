@@ -13,7 +13,9 @@ public sealed partial class ServerCall
 
     public ServerCall(GameServer server, ServerSession? session, DateTime now)
     {
-        (Server, Session, Now) = (server, session, now);
+        Server = server;
+        Session = session;
+        Now = now;
         Ledger = new Ledger(this);
         Deeds = new Deeds(this);
     }

@@ -68,7 +68,8 @@ public sealed class SpineLipsyncInfo
             {
                 Log.Error("A voice's mouth shapes can't be read", error);
             }
-            (row, text) = (null, "");
+            row = null;
+            text = "";
             return keyframes;
         }
     }

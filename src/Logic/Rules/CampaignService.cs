@@ -18,7 +18,9 @@ public static partial class CampaignService
         };
         if (save == null)
             return null;
-        (save.AccountServerId, save.CreateTime, save.StageUniqueId) = (accountServerId, createTime, stageInfo!.UniqueId);
+        save.AccountServerId = accountServerId;
+        save.CreateTime = createTime;
+        save.StageUniqueId = stageInfo!.UniqueId;
         if (save.ContentType != ContentType.StoryStrategyStage)
             save.StageEntranceFee = ContentSaveDBService.GetContentStageDataInfo(stageInfo.ContentType, stageInfo.UniqueId).EntranceFee;
         return save;

@@ -36,7 +36,9 @@ public static partial class CharacterDBService
 
     public static bool TryGetLevelAndExpAfterFeed(CharacterDB character, long plusExp, long accountLevel, out int finalLevel, out long finalExp, out long maxLevelOverExp)
     {
-        (finalLevel, finalExp, maxLevelOverExp) = (character.Level, 0, 0);
+        finalLevel = character.Level;
+        finalExp = 0;
+        maxLevelOverExp = 0;
         if (character.Level >= accountLevel)
             return false;
         var rest = plusExp + character.Exp;
@@ -83,13 +85,17 @@ public static partial class CharacterDBService
     public static void ApplyExpFeed(CharacterDB characterDB, long plusExp, int accountLevel)
     {
         if (TryGetLevelAndExpAfterFeed(characterDB, plusExp, accountLevel, out var level, out var exp, out _))
-            (characterDB.Level, characterDB.Exp) = (level, exp);
+        {
+            characterDB.Level = level;
+            characterDB.Exp = exp;
+        }
     }
 
     /// <summary>Favour beyond the rank that the star grade allows is lost.</summary>
     public static bool TryGetFavorRankAndExpAfterFeed(CharacterDB character, long plusExp, out int finalRank, out long finalExp)
     {
-        (finalRank, finalExp) = (character.FavorRank, 0);
+        finalRank = character.FavorRank;
+        finalExp = 0;
         if (DataManager.Get<CharacterData>() is not { } characters || !characters.TryGetCharacterData(character.UniqueId, out var row)
             || DataManager.Get<FavorData>() is not { } favor || !FavorData.TryGetMaxFavorLevel(character.UniqueId, character.StarGrade, out var cap))
             return false;
@@ -113,7 +119,10 @@ public static partial class CharacterDBService
     public static void ApplyFaverRankExpFeed(CharacterDB characterDB, long plusExp)
     {
         if (TryGetFavorRankAndExpAfterFeed(characterDB, plusExp, out var rank, out var exp))
-            (characterDB.FavorRank, characterDB.FavorExp) = (rank, exp);
+        {
+            characterDB.FavorRank = rank;
+            characterDB.FavorExp = exp;
+        }
     }
 
     /// <summary>Things that are no gifts are passed over.</summary>

@@ -100,12 +100,14 @@ public static class ProhibitedWordService
     {
         if (isName && ContainsWhitespace(text))
         {
-            (errorCode, errorMsg) = (WebAPIErrorCode.AccountNicknameEmptyString, $"string: {text} contains whitespace");
+            errorCode = WebAPIErrorCode.AccountNicknameEmptyString;
+            errorMsg = $"string: {text} contains whitespace";
             return false;
         }
         if (isName && IsContainsSpecialCharacter(text))
         {
-            (errorCode, errorMsg) = (WebAPIErrorCode.AccountNicknameWithInvalidString, $"string: {text} contains special character");
+            errorCode = WebAPIErrorCode.AccountNicknameWithInvalidString;
+            errorMsg = $"string: {text} contains special character";
             return false;
         }
         return IsAllowed(text, regEx_Black, regEx_White, CountryOf(language), out errorCode, out errorMsg);
@@ -116,7 +118,8 @@ public static class ProhibitedWordService
     /// <summary>Never throws: what can't be checked is refused.</summary>
     public static bool IsAllowed(string text, Regex? regEx_Black, Regex? regEx_White, Regex? regEx_Country, out WebAPIErrorCode errorCode, out string errorMsg)
     {
-        (errorCode, errorMsg) = (WebAPIErrorCode.None, "");
+        errorCode = WebAPIErrorCode.None;
+        errorMsg = "";
         try
         {
             var folded = Fold(text);
@@ -130,11 +133,13 @@ public static class ProhibitedWordService
         }
         catch (RegexMatchTimeoutException error)
         {
-            (errorCode, errorMsg) = (WebAPIErrorCode.FunctionTimeoutError, $"RegEx Time-out! call stack : {error.StackTrace}");
+            errorCode = WebAPIErrorCode.FunctionTimeoutError;
+            errorMsg = $"RegEx Time-out! call stack : {error.StackTrace}";
         }
         catch (Exception error)
         {
-            (errorCode, errorMsg) = (WebAPIErrorCode.AccountNicknameWithInvalidString, $"Exception! message : {error.Message}, call stack : {error.StackTrace}");
+            errorCode = WebAPIErrorCode.AccountNicknameWithInvalidString;
+            errorMsg = $"Exception! message : {error.Message}, call stack : {error.StackTrace}";
         }
         return false;
     }

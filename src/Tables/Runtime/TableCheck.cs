@@ -54,7 +54,8 @@ public ref struct TableCheck
 
     private readonly bool Vector(int at, int width, out int first, out int count)
     {
-        (first, count) = (0, 0);
+        first = 0;
+        count = 0;
         if (!Follow(at, out var start))
             return false;
         (first, count) = (start + 4, Int(start));
@@ -63,7 +64,9 @@ public ref struct TableCheck
 
     private readonly bool Layout(int table, out int vtable, out int layoutSize, out int size)
     {
-        (vtable, layoutSize, size) = (0, 0, 0);
+        vtable = 0;
+        layoutSize = 0;
+        size = 0;
         var at = (long)table - Int(table);
         if (!Holds(at, 4))
             return false;
@@ -89,7 +92,9 @@ public ref struct TableCheck
             if (offset + (isReference ? 4 : WidthOf(field.Kind)) > size || isReference && !IsReference(table + offset, field))
                 return false;
         }
-        (checkedLayout, checkedFields, checkedSize) = (vtable, fields, size);
+        checkedLayout = vtable;
+        checkedFields = fields;
+        checkedSize = size;
         return true;
     }
 

@@ -37,7 +37,8 @@ public class BehaviourTests
     public void Who_is_stunned_while_lowering_the_weapon_walks_on_afterwards()
     {
         ((NewNormalAttackAction)ren.SkillProcessor.FindSkillAction(SkillSlot.NormalAttack01, false)!).AnimationFrames["AttackReadyEndDuration"] = 20;
-        (ren.IsWeaponMounted, ren.IsForceIdle) = (true, true);
+        ren.IsWeaponMounted = true;
+        ren.IsForceIdle = true;
         Wait(2);
         Assert.Equal((BehaviorType.Idle, true), (ren.CurrentBehavior, ren.ActionLock.IsLocked));
         Suffer(ren, HeroStatus.Stunned, 5);

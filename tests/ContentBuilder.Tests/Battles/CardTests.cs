@@ -17,7 +17,9 @@ public class CardTests
         {
             if (args.State != SkillCardState.Used)
                 return;
-            (uses, paid, used) = (uses + 1, paid + args.SkillCard.CostUsed, args.SkillCard);
+            uses = uses + 1;
+            paid = paid + args.SkillCard.CostUsed;
+            used = args.SkillCard;
             // The news comes before the payment.
             before = cards.CurCost;
             Assert.True(before >= args.SkillCard.Cost - 0.01f, $"{args.SkillCard.ActionName} costs {args.SkillCard.Cost}, and there were only {before}");
@@ -78,8 +80,11 @@ public class CardTests
         var run = Fights.Begin("Harbour_3", autoUse: false, change: setting =>
         {
             var team = setting.LeftTeam!;
-            (team.TacticalSupportSystemSetting, team.TSSSkillGroupId, team.TSSSkillLevel) = (team.Starters[0], "Ren_Ex", 1);
-            (team.RemainTSSCount, team.OverrideTSSStartCoolTime) = (1, 1000);
+            team.TacticalSupportSystemSetting = team.Starters[0];
+            team.TSSSkillGroupId = "Ren_Ex";
+            team.TSSSkillLevel = 1;
+            team.RemainTSSCount = 1;
+            team.OverrideTSSStartCoolTime = 1000;
         });
         var cards = run.Battle.PlayerGroup.PlayerSkillCardManager;
         run.StepWhile(_ => cards.TSSSlot.SkillCard is not { State: SkillCardState.CoolTimeComplete } || cards.Hand[0].SkillCard is null);

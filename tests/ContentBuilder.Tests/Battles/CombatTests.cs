@@ -30,7 +30,10 @@ public class CombatTests
     /// <summary>Takes hold in the next frame.</summary>
     private void Send(LogicEffectData data, Fighter from, Fighter to, string skill = "Ren_Normal")
     {
-        (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = ("Trial", "Trial", 1, 10000);
+        data.GroupId = "Trial";
+        data.TemplateId = "Trial";
+        data.Level = 1;
+        data.ApplyRate = 10000;
         run.Battle.Push(data.ToLogicEffectValue().CreateEffect(new EffectSource(from, to, to, "Trial", unchecked((int)SkillDataFile.KeyOf(skill)), SkillSlot.NormalAttack01, 0,
             to.Position2D, from.Position2D, Vec2.Zero, null))!);
         run.Step();

@@ -28,7 +28,10 @@ public class CollectionTests
         Assert.NotEqual("", unit.Name);
 
         var record = CharacterDBFactory.Create(row);
-        (record.ServerId, record.Level, record.StarGrade, record.PublicSkillLevel) = (9, 30, 5, 4);
+        record.ServerId = 9;
+        record.Level = 30;
+        record.StarGrade = 5;
+        record.PublicSkillLevel = 4;
         var owned = new CharacterObject(record);
         unit.SetData(owned);
         owned.SkillLevelDictionary[SkillSlot.PublicSkill01]++;
@@ -44,7 +47,8 @@ public class CollectionTests
         List<CharacterObject> students = [.. Students().Select((row, i) =>
         {
             var record = CharacterDBFactory.Create(row);
-            (record.ServerId, record.Level) = (i + 1, i % 3 * 20 + 1);
+            record.ServerId = i + 1;
+            record.Level = i % 3 * 20 + 1;
             return new CharacterObject(record);
         })];
         CharacterSortingService.Sort(rule, SortingOrder.Descending, ref students, ContentLockType.None);

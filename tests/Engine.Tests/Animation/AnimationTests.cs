@@ -61,7 +61,8 @@ public sealed class AnimationTests : IDisposable
         player.Stop();
         player.Add(Slide("c", 10));
         var state = player["c"]!;
-        (state.Enabled, state.NormalizedTime) = (true, 0.3f);
+        state.Enabled = true;
+        state.NormalizedTime = 0.3f;
         player.Sample();
         Assert.Equal(3, node.Transform.LocalPosition.X, 0.01f);
         Assert.False(player.Play("missing"));
@@ -177,7 +178,8 @@ public sealed class AnimationTests : IDisposable
             effect.Play();
             new SceneObject("trail").AddComponent<Trail>();
             var sound = new SceneObject("sound").AddComponent<SoundSource>();
-            (sound.Clip, sound.Loop) = (SoundClip.FromSamples("s", 1, 48000, new short[48000]), true);
+            sound.Clip = SoundClip.FromSamples("s", 1, 48000, new short[48000]);
+            sound.Loop = true;
             sound.Play();
         }
         world.Frames(200);

@@ -104,7 +104,8 @@ public sealed class TimelineTests : IDisposable
         effect.Data = new ParticleEffectData { Emitters = [new() { Rate = 10, Duration = 4, Life = new(1), Speed = new(1) }] };
         var track = new TimelineTrack { Clips = [new AnimationWithParticlesPlayableAsset { Duration = 4, Clip = new AnimationClip(), ParticleActivationInfos = [new([new(1, 1)])] }] };
         var director = new SceneObject("director").AddComponent<TimelineDirector>();
-        (director.Timeline, director.Clock) = (new Timeline { Tracks = [track] }, DirectorClock.Manual);
+        director.Timeline = new Timeline { Tracks = [track] };
+        director.Clock = DirectorClock.Manual;
         director.Bind(track, figure);
         director.Play();
         Assert.Equal(0, At(0.9f));

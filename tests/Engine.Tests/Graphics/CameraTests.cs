@@ -39,7 +39,8 @@ public sealed class CameraTests : IDisposable
     {
         Screen.Resize(width, height);
         var camera = new SceneObject("Camera").AddComponent<Camera>();
-        (camera.FieldOfView, camera.NarrowestAspect) = (90, 16 / 9f);
+        camera.FieldOfView = 90;
+        camera.NarrowestAspect = 16 / 9f;
         var corner = camera.WorldToScreen(new Vector3(right, top, 1));
         Assert.True((MathF.Round(corner.X), MathF.Round(corner.Y)) == (width, height), $"{why}: {corner}");
         Assert.Equal(top, camera.ScreenToWorld(corner).Y, 1e-3f);

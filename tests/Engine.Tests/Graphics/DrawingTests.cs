@@ -201,7 +201,9 @@ public sealed class DrawingTests : IDisposable
     private static Camera Camera(float depth = 0, int mask = -1)
     {
         var camera = new SceneObject("Camera").AddComponent<Camera>();
-        (camera.Orthographic, camera.Depth, camera.CullingMask) = (true, depth, mask);
+        camera.Orthographic = true;
+        camera.Depth = depth;
+        camera.CullingMask = mask;
         return camera;
     }
 

@@ -91,7 +91,8 @@ public sealed class PhysicsTests : IDisposable
         floor.AddComponent<BoxCollider>().Size = new(10, 0.1f, 10);
         floor.AddComponent<NavSurface>();
         var wall = new SceneObject("wall").AddComponent<NavObstacle>();
-        (wall.Size, wall.Transform.Position) = (new(1, 2, 6), new(0, 0, 2));
+        wall.Size = new(1, 2, 6);
+        wall.Transform.Position = new(0, 0, 2);
         world.Frames(1);
         var agent = new SceneObject("agent").AddComponent<NavAgent>();
         agent.Radius = 0.3f;

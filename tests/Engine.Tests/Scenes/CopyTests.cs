@@ -45,9 +45,16 @@ public class CopyTests
         var child = new SceneObject("child", original.Transform) { Layer = 3, Tag = "piece" };
         child.Transform.LocalPosition = new(1, 2, 3);
         var holder = original.AddComponent<Holder>();
-        (holder.Number, holder.Text, holder.Hidden, holder.Child, holder.Others) = (7, "seven", 9, child.Transform, [holder]);
-        (holder.Nodes, holder.Outside, holder.Listener) = ([child, outside], outside, () => { });
-        (holder.Part.Size, holder.Part.Target) = (5, child.Transform);
+        holder.Number = 7;
+        holder.Text = "seven";
+        holder.Hidden = 9;
+        holder.Child = child.Transform;
+        holder.Others = [holder];
+        holder.Nodes = [child, outside];
+        holder.Outside = outside;
+        holder.Listener = () => { };
+        holder.Part.Size = 5;
+        holder.Part.Target = child.Transform;
         Assert.Equal(fromTemplate ? 0 : 1, Holder.Created);
 
         var copy = SceneObject.Instantiate(holder);

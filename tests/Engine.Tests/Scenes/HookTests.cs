@@ -155,12 +155,14 @@ public class HookTests
         using var world = new World();
         var top = new SceneObject("top").AddComponent<Ender>();
         var (child, other) = (new SceneObject("child", top.Transform).AddComponent<Ender>(), new SceneObject("other", top.Transform).AddComponent<Ender>());
-        (top.Victim, other.Victim) = (child.SceneObject, child);
+        top.Victim = child.SceneObject;
+        other.Victim = child;
         EngineObject.DestroyNow(top.SceneObject);
         Assert.Equal((1, 1, 1), (top.Ends, child.Ends, other.Ends));
 
         var (runaway, refuge) = (new SceneObject("runaway").AddComponent<Ender>(), new SceneObject("refuge"));
-        (runaway.Refuge, runaway.Victim) = (refuge.Transform, refuge);
+        runaway.Refuge = refuge.Transform;
+        runaway.Victim = refuge;
         EngineObject.DestroyNow(runaway.SceneObject);
         Assert.Equal(1, runaway.Ends);
 

@@ -83,7 +83,8 @@ public sealed class SceneTests : IDisposable
         var leaf = new SceneObject("leaf", Scenes.Templates);
         leaf.Transform.SetParent(root.Transform);
         first.Friend = leaf.AddComponent<Teller>();
-        (first.Id, first.Secret) = ("x", 7);
+        first.Id = "x";
+        first.Secret = 7;
         first.Friend.Friend = first;
         world.Frames(1);
         Assert.Equal("", Said());

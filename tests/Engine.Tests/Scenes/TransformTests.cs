@@ -71,9 +71,12 @@ public class TransformTests
     {
         using var world = new World();
         var above = new SceneObject("above").Transform;
-        (above.LocalPosition, above.LocalEuler, above.LocalScale) = (new(5, -2, 1), new(20, 130, 45), new(2, 0.5f, 3));
+        above.LocalPosition = new(5, -2, 1);
+        above.LocalEuler = new(20, 130, 45);
+        above.LocalScale = new(2, 0.5f, 3);
         var frame = new SceneObject("frame", above).Transform;
-        (frame.LocalPosition, frame.LocalEuler) = (new(1, 2, 3), new(0, 40, 0));
+        frame.LocalPosition = new(1, 2, 3);
+        frame.LocalEuler = new(0, 40, 0);
         var point = new Vector3(4, -7, 2);
         Near(point, frame.ToLocal(frame.ToWorld(point)));
         Near(point, Vector3.Transform(frame.ToWorld(point), frame.WorldToLocal));

@@ -77,7 +77,9 @@ public sealed class SoundTests : IDisposable
         Assert.False(source.IsPlaying);
         Assert.Equal(0, SoundOutput.VoiceCount);
 
-        (source.Loop, source.LoopStart, source.LoopEnd) = (true, 0.2f, 0.6f);
+        source.Loop = true;
+        source.LoopStart = 0.2f;
+        source.LoopEnd = 0.6f;
         source.Play();
         world.Frames(10, 0.1f);
         Assert.Equal(0.2f, source.Time, 0.001f);
@@ -98,7 +100,8 @@ public sealed class SoundTests : IDisposable
         for (var i = 0; i < SoundOutput.MostVoices + 10; i++)
         {
             var source = Source(Steady());
-            (source.Volume, source.Priority) = (i < 10 ? 1 : 0.001f, i < 10 ? 200 : 100);
+            source.Volume = i < 10 ? 1 : 0.001f;
+            source.Priority = i < 10 ? 200 : 100;
             source.Play();
         }
         Assert.Equal(0.064f, Heard().X, 0.001f);
@@ -116,7 +119,8 @@ public sealed class SoundTests : IDisposable
         var clip = SoundClip.FromVorbis("tone", bytes, stream);
         Assert.Equal((1, 24000, 0.5f, stream), (clip.Channels, clip.Rate, clip.Length, clip.IsStreamed));
         var source = Source(clip);
-        (source.Loop, source.Time) = (true, 0.1f);
+        source.Loop = true;
+        source.Time = 0.1f;
         source.Play();
         var block = new float[48000 * 2];
         SoundOutput.Mix(block);

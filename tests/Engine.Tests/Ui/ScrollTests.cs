@@ -16,7 +16,9 @@ public sealed class ScrollTests : InterfaceTest
         (panel.Clipping, panel.ClipSize) = (Clipping.Hard, new Vector2(400, 1000));
         view = panel.AddComponent<ScrollView>();
         wrap = Node("rows", panel.Transform, new(0, 450)).AddComponent<WrapGrid>();
-        (wrap.ItemSize, wrap.MinIndex, wrap.MaxIndex) = (100, -9999, 0);
+        wrap.ItemSize = 100;
+        wrap.MinIndex = -9999;
+        wrap.MaxIndex = 0;
         wrap.Placed = (row, _, index) => shown[row] = -index;
         for (var i = 0; i < 13; i++)
             Add<Plain>(wrap.Transform, new(0, -i), new(400, 100)).AddComponent<DragScroll>();
@@ -83,7 +85,8 @@ public sealed class ScrollTests : InterfaceTest
     public void A_grid_fills_its_lines_from_the_pivot()
     {
         var grid = Node("grid", Screen1.Transform).AddComponent<Grid>();
-        (grid.Cell, grid.MostPerLine) = (new Vector2(100, 50), 2);
+        grid.Cell = new Vector2(100, 50);
+        grid.MostPerLine = 2;
         var cells = Enumerable.Range(0, 3).Select(_ => Add<Plain>(grid.Transform, default, new(10)).Transform).ToArray();
         grid.Reposition();
         Assert.Equal([new(50, -25, 0), new(150, -25, 0), new(50, -75, 0)], cells.Select(cell => cell.LocalPosition));
@@ -96,7 +99,8 @@ public sealed class ScrollTests : InterfaceTest
     public void A_tween_reports_once_at_each_end()
     {
         var (ends, tween) = (0, Node("moved", Screen1.Transform).AddComponent<TweenPosition>());
-        (tween.To, tween.Duration) = (new Vector3(100, 0, 0), 0.1f);
+        tween.To = new Vector3(100, 0, 0);
+        tween.Duration = 0.1f;
         tween.OnFinished.Add(() => ends++);
         tween.PlayForward();
         World.Frames(30);
@@ -113,7 +117,8 @@ public sealed class ScrollTests : InterfaceTest
     [Fact]
     public void A_flick_past_the_last_page_stays_there()
     {
-        (view.Movement, view.RestrictWithinPanel) = (ScrollMovement.Horizontal, false);
+        view.Movement = ScrollMovement.Horizontal;
+        view.RestrictWithinPanel = false;
         var pages = Node("pages", view.Transform).AddComponent<CenterOnChild>();
         var all = Enumerable.Range(0, 3).Select(i => Add<Plain>(pages.Transform, new(i * 300, 0), new(300)).SceneObject).ToArray();
         var ends = 0;

@@ -11,7 +11,10 @@ public sealed class TextTests : InterfaceTest
     private Label Write(string text, float width, float height, Overflow overflow = Overflow.Shrink)
     {
         var label = Add<Label>(Screen1.Transform, default, new(width, height));
-        (label.Font, label.FontSize, label.Overflow, label.Text) = ("test", 40, overflow, text);
+        label.Font = "test";
+        label.FontSize = 40;
+        label.Overflow = overflow;
+        label.Text = text;
         return label;
     }
 

@@ -78,7 +78,8 @@ public sealed class TouchTests : InterfaceTest
         field.AddComponent<TouchArea>();
         var label = Add<Label>(field.Transform, default, new(600, 100));
         var input = field.AddComponent<TextInput>();
-        (input.Label, input.Limit) = (label, 6);
+        input.Label = label;
+        input.Limit = 6;
         World.Frames(1);
         World.Tap(Pixel(0, 0));
         Assert.True(input.IsFocused);

@@ -29,7 +29,9 @@ public sealed class WidgetTests : InterfaceTest
         var inner = Add<Plain>(side.Transform, default, new(10, 10));
         inner.Edges = new Edges(null, 10, 20, null);
         var (bar, slider) = (Add<Plain>(side.Transform, default, new(440, 100)), side.AddComponent<Slider>());
-        (slider.IsVertical, slider.Foreground, slider.Value) = (true, bar, 0.5f);
+        slider.IsVertical = true;
+        slider.Foreground = bar;
+        slider.Value = 0.5f;
         Assert.Equal(new Vector2(440, 1515), new Vector2(side.Width, side.Height), (a, b) => Vector2.Distance(a, b) < 0.5f);
         Screen.Resize(1280, 960);
         Assert.Equal(2070, side.Height, 0.5f);
@@ -44,7 +46,8 @@ public sealed class WidgetTests : InterfaceTest
     public void A_cropped_picture_fills_its_box_and_keeps_its_shape(int width, int height, float left, float top, float right, float bottom)
     {
         var picture = Add<Picture>(Screen1.Transform, default, new(width, height));
-        (picture.Texture, picture.IsCropped) = (Texture.Blank(640, 360), true);
+        picture.Texture = Texture.Blank(640, 360);
+        picture.IsCropped = true;
         World.Frames(1);
         Assert.Equal((new Vector2(left, bottom), new Vector2(right, top)), (picture.Geometry.Vertices[0].Uv, picture.Geometry.Vertices[2].Uv));
     }
@@ -55,7 +58,8 @@ public sealed class WidgetTests : InterfaceTest
         Atlas();
         var above = AddPanel(Root.Transform, 100);
         var (top, card, icon) = (Add<Plain>(above.Transform, default, new(10)), Add<Sprite>(Screen1.Transform, default, new(100)), Add<Sprite>(Screen1.Transform, default, new(32)));
-        (card.SpriteName, icon.SpriteName) = ("Card", "Icon");
+        card.SpriteName = "Card";
+        icon.SpriteName = "Icon";
         var between = Add<Plain>(Screen1.Transform, default, new(10), depth: 5);
         var last = Add<Sprite>(Screen1.Transform, default, new(32), depth: 6);
         last.SpriteName = "Icon";
@@ -70,7 +74,8 @@ public sealed class WidgetTests : InterfaceTest
         Assert.Equal([3010, 3020, 3020, 3030], new[] { top, card, (Widget)last, between }.Select(widget => widget.DrawCall!.Queue));
 
         // Models may need more room above a panel than the next one leaves; a number below its place changes nothing.
-        (above.Depth, above.FirstQueue) = (100, 3100);
+        above.Depth = 100;
+        above.FirstQueue = 3100;
         card.Panel!.FirstQueue = 3;
         World.Frames(1);
         Assert.Equal((3010, 3100, 3100), (card.Panel.StartingQueue, above.StartingQueue, top.DrawCall!.Queue));
@@ -201,7 +206,10 @@ public sealed class WidgetTests : InterfaceTest
     {
         Atlas();
         var sprite = Add<Sprite>(Screen1.Transform, default, new(100));
-        (sprite.SpriteName, sprite.Type, sprite.FillDirection, sprite.FillAmount) = ("Icon", SpriteType.Filled, FillDirection.Radial, amount);
+        sprite.SpriteName = "Icon";
+        sprite.Type = SpriteType.Filled;
+        sprite.FillDirection = FillDirection.Radial;
+        sprite.FillAmount = amount;
         World.Frames(1);
         var call = sprite.DrawCall!;
         Assert.Equal(quads, call.QuadCount);

@@ -45,7 +45,8 @@ public sealed class VideoTests : IDisposable
             Assert.Skip("ffmpeg is not installed");
         }
         var (player, ended) = (new SceneObject("film").AddComponent<VideoPlayer>(), false);
-        (player.Path, player.WantsSound) = (file, true);
+        player.Path = file;
+        player.WantsSound = true;
         player.Ended += _ => ended = true;
         player.Prepare();
         Run(() => player.IsPrepared);

@@ -13,7 +13,8 @@ public sealed class CurveLineTests : IDisposable
     private static ClosedCurveLineRenderer Line(float width, bool isClosed, params Vector3[] points)
     {
         var line = new SceneObject("line").AddComponent<ClosedCurveLineRenderer>();
-        (line.vertices, line.width) = ([.. points], width);
+        line.vertices = [.. points];
+        line.width = width;
         line.isClosed = isClosed;
         return line;
     }

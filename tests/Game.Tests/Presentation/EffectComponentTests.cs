@@ -128,7 +128,10 @@ public sealed class EffectComponentTests : IDisposable
         face.Material = neighbour.Material = material;
         model.SetActive(false);
         var mouth = model.AddComponent<CharacterMultiMouthEventReceiver>();
-        (mouth.MouthRenderer, mouth.MouthMaterialIndex, mouth.MouthDefaultUV, mouth.mouthInfos) = (face, 0, new(0.1f, 0.2f), []);
+        mouth.MouthRenderer = face;
+        mouth.MouthMaterialIndex = 0;
+        mouth.MouthDefaultUV = new(0.1f, 0.2f);
+        mouth.mouthInfos = [];
         model.SetActive(true);
 
         model.Call(operation, new ClipEvent { Argument = (long)tile });

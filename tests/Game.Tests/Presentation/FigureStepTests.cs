@@ -34,10 +34,13 @@ public sealed class FigureStepTests : IDisposable
         var second = Node("plait1", first, 0, -0.2f, 0);
         var third = Node("plait2", second, 0, -0.2f, 0);
         var chain = first.SceneObject.AddComponent<DynamicBone>();
-        (chain.Root, chain.EndOffset, chain.Gravity) = (first, new(0, -0.2f, 0), new(0, -9.8f, 0));
+        chain.Root = first;
+        chain.EndOffset = new(0, -0.2f, 0);
+        chain.Gravity = new(0, -9.8f, 0);
         set?.Invoke(chain);
         var springs = body.SceneObject.AddComponent<DynamicCharacter>();
-        (springs.UnitTransform, springs.BodyTransform) = (body, body);
+        springs.UnitTransform = body;
+        springs.BodyTransform = body;
         body.SceneObject.SetActive(true);
         return (springs, [first, second, third]);
     }
@@ -164,7 +167,9 @@ public sealed class FigureStepTests : IDisposable
         var (visual, animator) = (body.SceneObject.AddComponent<CharacterVisual>(), body.SceneObject.AddComponent<Animator>());
         visual.LookTarget = target;
         var aim = body.SceneObject.AddComponent<ZorvAimIK>();
-        (aim.IKType, aim.customMaxRotationDegree, aim.customMinRotationDegree) = (type, 30, -30);
+        aim.IKType = type;
+        aim.customMaxRotationDegree = 30;
+        aim.customMinRotationDegree = -30;
         body.SceneObject.SetActive(true);
         animator.SetBool("ApplyIK", true);
         var lengths = Lengths();

@@ -138,11 +138,17 @@ public sealed class GroundCameraTests : ScreenTest
         Begin(-1, Point(0));
         var place = new SceneObject("area");
         var area = place.AddComponent<CameraConstraintArea>();
-        (area.left, area.right, area.forward, area.backward) = (100, 100, 100, 100);
+        area.left = 100;
+        area.right = 100;
+        area.forward = 100;
+        area.backward = 100;
         area.Refresh();
         Assert.True(CameraConstraintArea.IsValidTarget(area, camera));
         Assert.False(CameraConstraintArea.IsConstrained(camera, area));
-        (area.left, area.right, area.forward, area.backward) = (3, 3, 3, 3);
+        area.left = 3;
+        area.right = 3;
+        area.forward = 3;
+        area.backward = 3;
         area.Refresh();
         Assert.True(CameraConstraintArea.IsConstrained(camera, area));
     }

@@ -18,7 +18,8 @@ public sealed class MovementTests : ScreenTest
         var node = new SceneObject("figure").Transform;
         (node.Position, node.Rotation) = (goal - new Vector3(1, 0.5f, 0), Angles.Look(-wanted));
         var movement = node.SceneObject.AddComponent<CharacterMovementComponent>();
-        (movement.Character, movement.BodyBoneTransform) = (fighter, node);
+        movement.Character = fighter;
+        movement.BodyBoneTransform = node;
 
         for (var (i, left) = (0, 1f); i < 30; i++)
         {

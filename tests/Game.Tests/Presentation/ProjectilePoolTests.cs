@@ -31,7 +31,9 @@ public sealed class ProjectilePoolTests : ScreenTest
         ProjectilePool.Instance.GetProjectile("/Ball", projectile =>
         {
             projectile.Initialize(null);
-            (projectile.StartPosition, projectile.EndPosition, projectile.Duration) = (Vector3.Zero, Vector3.UnitX * 4, 1);
+            projectile.StartPosition = Vector3.Zero;
+            projectile.EndPosition = Vector3.UnitX * 4;
+            projectile.Duration = 1;
             taken = projectile;
         });
         Assert.True(World.Until(() => taken != null, 1));

@@ -55,7 +55,8 @@ public sealed class SceneLightTests : IDisposable
             var node = new SceneObject("Light");
             node.SetActive(false);
             var loader = node.AddComponent<SceneLightingLoader>();
-            (loader.changeFog, loader.fogColor) = (true, color);
+            loader.changeFog = true;
+            loader.fogColor = color;
             node.SetActive(true);
             return loader;
         }

@@ -234,7 +234,11 @@ public sealed class SpineCharacterTests : IDisposable
         handle.BoneName = "head";
         handle.SceneObject.SetActive(true);
         var hold = new SceneObject("hold", she.Transform).AddComponent<SpineDragIK>();
-        (hold.Bone, hold.MinLocalPos, hold.MaxLocalPos, hold.FollowDragSpeed01, hold.FollowReleaseSpeed01) = (handle.Transform, new(-5, -5, 0), new(5, 5, 0), 0.5f, 0.5f);
+        hold.Bone = handle.Transform;
+        hold.MinLocalPos = new(-5, -5, 0);
+        hold.MaxLocalPos = new(5, 5, 0);
+        hold.FollowDragSpeed01 = 0.5f;
+        hold.FollowReleaseSpeed01 = 0.5f;
         hold.IngClip = new SpineClip { ClipName = "Hold", Loop = true, PlayMode = SpineClip.BehaviorType.Masked, Track = 3 };
         var touch = (ITouchHandler)hold;
 
@@ -294,7 +298,10 @@ public sealed class SpineCharacterTests : IDisposable
         var node = new SceneObject("tilt");
         node.SetActive(false);
         var tilt = node.AddComponent<SpineCharacterGyro>();
-        (tilt.Bone, tilt.OrigLocalPos, tilt.GyroSensitivity, tilt.GyroFollowPower01) = (point, new(0, 0, 0), 10, 0.5f);
+        tilt.Bone = point;
+        tilt.OrigLocalPos = new(0, 0, 0);
+        tilt.GyroSensitivity = 10;
+        tilt.GyroFollowPower01 = 0.5f;
         node.SetActive(true);
         world.Frames(3);
         Assert.Equal(Vector3.Zero, point.LocalPosition);

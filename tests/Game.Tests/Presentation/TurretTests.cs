@@ -20,10 +20,13 @@ public sealed class TurretTests : ScreenTest
         var target = new SceneObject("target").Transform;
         target.Position = new Vector3(3, 1, -1);
         var visual = owner.AddComponent<CharacterVisual>();
-        (visual.Character, visual.LookTarget) = (run.Battle.PlayerGroup.AliveCharacters[0], target);
+        visual.Character = run.Battle.PlayerGroup.AliveCharacters[0];
+        visual.LookTarget = target;
         var looking = owner.AddComponent<LookAtController>();
-        (looking.horizontalRotationBone, looking.horizontalBoneRotationAxis) = (turret, CharacterVisual.ForwardVector.Up);
-        (looking.verticalRotationBone, looking.verticalBoneRotationAxis) = (barrel, CharacterVisual.ForwardVector.Right);
+        looking.horizontalRotationBone = turret;
+        looking.horizontalBoneRotationAxis = CharacterVisual.ForwardVector.Up;
+        looking.verticalRotationBone = barrel;
+        looking.verticalBoneRotationAxis = CharacterVisual.ForwardVector.Right;
         looking.Initialize(visual);
 
         Play(0.5f);
@@ -38,7 +41,8 @@ public sealed class TurretTests : ScreenTest
         {
             for (var i = 0; i < seconds * 60; i++)
             {
-                (turret.LocalRotation, barrel.LocalRotation) = (Quaternion.Identity, Quaternion.Identity);
+                turret.LocalRotation = Quaternion.Identity;
+                barrel.LocalRotation = Quaternion.Identity;
                 World.Frames(1);
             }
         }

@@ -14,7 +14,8 @@ public sealed class BattleScreenTests(SampleWorld sample) : SampleScreenTest(sam
     [Fact]
     public void The_player_is_always_in_the_ranking_and_rows_go_over_to_newcomers()
     {
-        (ZorvAccount.Instance.AccountInfo.AccountServerId, ZorvAccount.Instance.AccountInfo.Nickname) = (Player, "Mina");
+        ZorvAccount.Instance.AccountInfo.AccountServerId = Player;
+        ZorvAccount.Instance.AccountInfo.Nickname = "Mina";
         Screens.Add("ui/UIFirst", "ui", "screen UIFirst\n  box meter:UIDamageMeter  size=600x700\n    grid grid  cell=560x120 per=1\n"
             + string.Concat(Enumerable.Range(0, 4).Select(static i => $"      use DamageRow  index={i}\n")));
         var meter = Open<UIFirst>().GetComponentInChildren<UIDamageMeter>(includeInactive: true)!;

@@ -55,7 +55,8 @@ public sealed class ChatDialogTests : ScreenTest
         Assert.Equal("어서 오세요", box.Text.Text);
 
         talker.ClearSpineCharacter();
-        (talker.AssetReference, answers) = ("missing", 0);
+        talker.AssetReference = "missing";
+        answers = 0;
         talker.InitSpine(() => answers++);
         Assert.True(World.Until(() => answers == 1, 2));
     }

@@ -239,7 +239,8 @@ public sealed class ControlTests : ScreenTest
         var page = Open<UIFirst>().Transform.Find("page")!;
         var (go, on, off, fruit) = (Part<ZorvButton>("go"), Part<ZorvToggle>("on"), Part<ZorvToggle>("off"), Part<UIFruitTabs>("fruit"));
         var look = go.GetComponent<Sprite>()!.SpriteName;
-        (go.isColliderEnabled, on.Value) = (false, true);
+        go.isColliderEnabled = false;
+        on.Value = true;
         off.SetDisable(true);
         fruit.SetTab(Fruit.Plum);
         page.SceneObject.SetActive(true);

@@ -13,7 +13,9 @@ public sealed class PhoneticTextTests : ScreenTest
         var panel = new SceneObject("panel", Manager.screenRoot.Transform) { Layer = 5 }.AddComponent<Panel>();
         var holder = new SceneObject("text", panel.Transform) { Layer = 5 };
         var region = new SceneObject("region", holder.Transform) { Layer = 5 }.AddComponent<Label>();
-        (region.Pivot, region.FontSize, region.Overflow) = (new Vector2(0, 1), 40, Overflow.GrowHeight);
+        region.Pivot = new Vector2(0, 1);
+        region.FontSize = 40;
+        region.Overflow = Overflow.GrowHeight;
         region.SetSize(new Vector2(200, 200));
         region.AddComponent<TypeWriterEffect>();
         text = holder.AddComponent<ZorvPhoneticText>();
@@ -46,7 +48,8 @@ public sealed class PhoneticTextTests : ScreenTest
     public void Typing_takes_its_time_and_can_be_cut_short()
     {
         var ends = 0;
-        (text.UseTypeWriter, text.onComplete) = (true, () => ends++);
+        text.UseTypeWriter = true;
+        text.onComplete = () => ends++;
         text.OriginalText = "あいう[wa:300]え";
         World.Frames(6);
         Assert.False(text.IsCompleted());

@@ -18,8 +18,10 @@ public sealed class ServerSelectTests : ScreenTest
     public override void Dispose()
     {
         UIServerSelect.AllowsTypedServer = false;
-        (ServerInfoDataRepository.Instance.Data, ServerInfoDataRepository.Instance.TypedAddress) = (null, "");
-        (GameMain.SkipTutorial, GameMain.SkipCompulsoryTutorial) = (false, false);
+        ServerInfoDataRepository.Instance.Data = null;
+        ServerInfoDataRepository.Instance.TypedAddress = "";
+        GameMain.SkipTutorial = false;
+        GameMain.SkipCompulsoryTutorial = false;
         base.Dispose();
     }
 

@@ -48,12 +48,15 @@ public sealed class UtilityTests : ScreenTest
     {
         var node = new SceneObject("portrait");
         var drag = node.AddComponent<DragMove>();
-        (drag.MinX, drag.MaxX, drag.MaxY) = (0, 100, 50);
+        drag.MinX = 0;
+        drag.MaxX = 100;
+        drag.MaxY = 50;
         var camera = new SceneObject("camera").AddComponent<Camera>();
         camera.FieldOfView = 20;
         node.SetActive(false);
         var scaler = node.AddComponent<SetScaleIgnoreFov>();
-        (scaler.Camera, scaler.drag) = (camera, [drag]);
+        scaler.Camera = camera;
+        scaler.drag = [drag];
         node.SetActive(true);
         camera.FieldOfView = 40;
         World.Frames(1);

@@ -14,7 +14,9 @@ public sealed class VideoScreenTests : ScreenTest, IDisposable
         {
             if (left == 0)
                 throw new FileNotFoundException();
-            (Width, Height, Rate) = (2, 2, 10);
+            Width = 2;
+            Height = 2;
+            Rate = 10;
         }
 
         public override short[] ReadSound(string path) => new short[SoundRate];
@@ -27,7 +29,8 @@ public sealed class VideoScreenTests : ScreenTest, IDisposable
 
     public new void Dispose()
     {
-        (VideoPlayer.MakeDecoder, UIVideoPlay.IsClearedStory) = (before, static () => false);
+        VideoPlayer.MakeDecoder = before;
+        UIVideoPlay.IsClearedStory = static () => false;
         base.Dispose();
     }
 

@@ -102,7 +102,8 @@ public sealed class WidgetBehaviourTests : ScreenTest
     public void A_held_button_counts_ever_faster_and_stops_at_the_limit()
     {
         var counter = Node<UIMaxMinButtonController>("counter", panel.Transform);
-        (counter.InputCountLabel, counter.CanInputCount) = (Node<Label>("count", counter.Transform), 30);
+        counter.InputCountLabel = Node<Label>("count", counter.Transform);
+        counter.CanInputCount = 30;
         counter.OnClickItem();
         Assert.Equal(1, counter.InputCount);
         counter.OnPressItem(true);
@@ -238,7 +239,10 @@ public sealed class WidgetBehaviourTests : ScreenTest
         SpriteAtlas.Default = new SpriteAtlas();
         SpriteAtlas.Default.Add(new AtlasSprite("Card", Texture.Blank(64, 64), 0, 0, 64, 64, new Vector4(16)));
         var sprite = Node<UIGradientSprite>("sprite", panel.Transform);
-        (sprite.SpriteName, sprite.HasCenter, sprite.LeftBottom, sprite.RightBottom) = ("Card", false, Color.Black, Color.Black);
+        sprite.SpriteName = "Card";
+        sprite.HasCenter = false;
+        sprite.LeftBottom = Color.Black;
+        sprite.RightBottom = Color.Black;
         World.Frames(1);
         Assert.Equal(8, sprite.Geometry.QuadCount);
         Assert.Equal((0xFF000000u, uint.MaxValue), (sprite.Geometry.Vertices[0].Color, sprite.Geometry.Vertices.Take(32).Max(static corner => corner.Color)));

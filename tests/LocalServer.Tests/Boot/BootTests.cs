@@ -83,7 +83,9 @@ public sealed class BootTests : WholeClient
         refused = "";
         Folders.BuiltIn = SampleWorld.Built.BuiltIn;
         Machine.Reach = static () => NetworkReach.Local;
-        (server.Documents.LatestClientVersion, server.Documents.ServerStatus, server.Documents.Maintenance) = ("1.0.0", 1, null);
+        server.Documents.LatestClientVersion = "1.0.0";
+        server.Documents.ServerStatus = 1;
+        server.Documents.Maintenance = null;
         Popup.OnConfirmButtonClicked();
         ReachTitle();
     }

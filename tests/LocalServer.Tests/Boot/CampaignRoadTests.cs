@@ -58,7 +58,8 @@ public sealed class CampaignRoadTests : PlayerAtHome
         Assert.True(watch.Stars > 5 && watch.Unlocks > 5, $"{watch.Stars} {watch.Unlocks}");
         Assert.True(Row(First)!.SceneObject.ActiveInHierarchy && Row(Second)!.isOpen);
 
-        (watch.Stars, watch.Unlocks) = (0, 0);
+        watch.Stars = 0;
+        watch.Unlocks = 0;
         ComeAgain();
         UIManager.Instance.OpenAsync<UIStageSelect>();
         Await(Stands<UIStageSelect>);

@@ -113,7 +113,9 @@ public sealed class ReachedRoadTests : PlayerAtHome
         void Sweep(int runs)
         {
             var task = NetworkTaskManager.CreateTask<ContentSweepNetworkTask>();
-            (task.Content, task.StageId, task.Count) = (ContentType.CampaignExtraStage, First, runs);
+            task.Content = ContentType.CampaignExtraStage;
+            task.StageId = First;
+            task.Count = runs;
             NetworkTaskManager.Request(task);
         }
     }

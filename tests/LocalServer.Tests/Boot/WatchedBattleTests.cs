@@ -463,7 +463,10 @@ public sealed class WatchedBattleTests : IDisposable
 
     private static LogicEffect Make(LogicEffectData data, string group)
     {
-        (data.GroupId, data.TemplateId, data.Level, data.ApplyRate) = (group, group, 1, 10000);
+        data.GroupId = group;
+        data.TemplateId = group;
+        data.Level = 1;
+        data.ApplyRate = 10000;
         var (fighter, place) = (Fighter, Fighter.Position2D);
         return data.ToLogicEffectValue().CreateEffect(new EffectSource(fighter, fighter, fighter, "Trial", Trial, SkillSlot.NormalAttack01, 0, place, place, Vec2.Zero, null))!;
     }

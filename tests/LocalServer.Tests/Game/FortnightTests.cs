@@ -45,7 +45,9 @@ public sealed class FortnightTests : PlayedByCalls
         Now = new DateTime(2026, 3, 2, 9, 0, 0);
         for (var day = 1; day <= Days; day++)
         {
-            (battles, wins, fighting) = (0, 0, 0);
+            battles = 0;
+            wins = 0;
+            fighting = 0;
             stuck.Clear();
             for (var visit = 0; visit < visits; visit++)
             {

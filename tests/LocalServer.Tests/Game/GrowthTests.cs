@@ -144,7 +144,9 @@ public sealed class GrowthTests
                 plan.Step(steps);
             else
                 plan.GrowToMost(guest.Gold, static _ => true);
-            (request, target, price) = (plan.ToRequest((_, count) => new() { [stack.ServerId] = count })!, plan.Target, plan.Gold);
+            request = plan.ToRequest((_, count) => new() { [stack.ServerId] = count })!;
+            target = plan.Target;
+            price = plan.Gold;
             Assert.True(plan.FedExp == plan.NeededExp, why);
         }
         var gold = guest.Gold;

@@ -134,8 +134,12 @@ public sealed partial class ConquestContentObject
 
         void Send<TRequest, TResponse>(ConquestBattleStartTask<TRequest, TResponse> task, long objectId) where TRequest : RequestPacket where TResponse : ResponsePacket, new()
         {
-            (task.EventContentId, task.TileUniqueId, task.Difficulty, task.ConquestObjectDBId) = (entry.EventContentId, entry.Tile.TileUniqueId, entry.Difficulty, objectId);
-            (task.EchelonNumber, task.ClanAssistUseInfo) = (echelonNumber, lent);
+            task.EventContentId = entry.EventContentId;
+            task.TileUniqueId = entry.Tile.TileUniqueId;
+            task.Difficulty = entry.Difficulty;
+            task.ConquestObjectDBId = objectId;
+            task.EchelonNumber = echelonNumber;
+            task.ClanAssistUseInfo = lent;
             NetworkTaskManager.Request(task);
         }
     }

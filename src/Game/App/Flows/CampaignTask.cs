@@ -43,7 +43,8 @@ public class CampaignTask : ITask
     {
         StageInfo = stageInfo;
         var task = NetworkTaskManager.CreateTask<CampaignEnterSubStageNetworkTask>();
-        (task.StageInfo, task.EchelonNumber) = (stageInfo, echelonNumber);
+        task.StageInfo = stageInfo;
+        task.EchelonNumber = echelonNumber;
         Enter(task, () =>
         {
             if (stageInfo.FixedEchelonId != 0)

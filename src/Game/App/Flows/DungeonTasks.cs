@@ -111,7 +111,8 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
     public void StartBattle(long stageId, long echelonNumber, int battleSeed, int battleSequence) => BattleEntry.Start(() =>
     {
         moduleRewards = Dungeons.FindGroundModuleRewards(stageId, false);
-        (seed, sequence) = (battleSeed, battleSequence);
+        seed = battleSeed;
+        sequence = battleSequence;
         return SetUp(stageId, echelonNumber);
     }, nameof(UIFormation), nameof(UIWeekDungeonStageSelect));
 

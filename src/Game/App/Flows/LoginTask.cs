@@ -58,7 +58,8 @@ public sealed partial class LoginTask : ITask
         UITitle.BeginWait();
         // Nothing of the account before may show up in this one.
         ZorvAccount.Instance.Initialize();
-        (loginState, GameMain.UseEncryptPacket) = (LoginState.Progress, false);
+        loginState = LoginState.Progress;
+        GameMain.UseEncryptPacket = false;
         RequestTicket(id, accessToken);
     }
 

@@ -168,7 +168,8 @@ public sealed class ScenarioModeTask : ITask
         if (row.CompleteReportEventName is { Length: > 0 } name && !ZorvAccount.Instance.ScenarioHistory.Cleared(ModeId))
             PlatformServiceManager.Instance.CurrentPlatformService?.ReportUserEvent(name, new() { ["user_id"] = $"{AssetHost.AccountServerId()}" });
         var clear = NetworkTaskManager.CreateTask<ScenarioClearNetworkTask>();
-        (clear.Id, clear.BattleSummary) = (ModeId, LastBattleSummary);
+        clear.Id = ModeId;
+        clear.BattleSummary = LastBattleSummary;
         NetworkTaskManager.Request(clear, static _ => TaskManager.Instance.RemoveTask<ScenarioModeTask>());
     }
 }

@@ -53,7 +53,9 @@ public sealed class ScenarioTask : ITask
 
     public void Clear()
     {
-        (CurrentGroupdId, currentId, onFinish) = (InvalidScenarioId, InvalidScenarioId, null);
+        CurrentGroupdId = InvalidScenarioId;
+        currentId = InvalidScenarioId;
+        onFinish = null;
         continuousGroups.Clear();
         historyIds.Clear();
         selectionLogs.Clear();
@@ -203,7 +205,8 @@ public sealed class ScenarioTask : ITask
         if (CurrentGroupdId == InvalidScenarioId)
             return;
         var skip = NetworkTaskManager.CreateTask<ScenarioSkipNetworkTask>();
-        (skip.Id, skip.SkipPointCount) = (CurrentGroupdId, GetSkipPointScriptCount);
+        skip.Id = CurrentGroupdId;
+        skip.SkipPointCount = GetSkipPointScriptCount;
         NetworkTaskManager.Request(skip);
         UIManager.Instance.Get<UIScenarioNew>()?.OnSkip();
         FinishScenario();
@@ -216,7 +219,9 @@ public sealed class ScenarioTask : ITask
         if (UIManager.Instance.IsOpened<UIVideoPlay>())
             UIManager.Instance.Close<UIVideoPlay>();
         var finish = onFinish;
-        (CurrentGroupdId, currentId, onFinish) = (InvalidScenarioId, InvalidScenarioId, null);
+        CurrentGroupdId = InvalidScenarioId;
+        currentId = InvalidScenarioId;
+        onFinish = null;
         SoundManager.Instance.StopScenarioSounds();
         finish?.Invoke();
     }

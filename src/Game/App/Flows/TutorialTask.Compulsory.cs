@@ -69,7 +69,8 @@ public sealed partial class TutorialTask
             Prologue.TutorialFinishScenarioBattle(() => AfterPrologueTutorialStep(completionTutorialID));
             return;
         }
-        (TutorialStartID, tutorialParentStepIndex) = (0, 0);
+        TutorialStartID = 0;
+        tutorialParentStepIndex = 0;
         if (completionTutorialID != Recruitment)
             return;
         ToFirstStage();
@@ -86,7 +87,8 @@ public sealed partial class TutorialTask
 
     private void AfterPrologueTutorialStep(long completionStepID)
     {
-        (TutorialStartID, tutorialParentStepIndex) = (0, 0);
+        TutorialStartID = 0;
+        tutorialParentStepIndex = 0;
         TaskManager.Instance.StartRoutine(completionStepID == 1 ? CoNextPrologue() : CoPvPlay());
     }
 

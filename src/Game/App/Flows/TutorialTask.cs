@@ -92,7 +92,8 @@ public sealed partial class TutorialTask : ITask
         TutorialConditionStartID = 0;
         if (screen.Name == nameof(UIBattle))
         {
-            (TutorialStageID, TutorialStageGiveUp) = (0, false);
+            TutorialStageID = 0;
+            TutorialStageGiveUp = false;
             return false;
         }
         if (!IsTutorialState && (LateScreens.ContainsKey(screen.Name) || screen.Name is nameof(UILobby) or nameof(UIStageSelect) && !ChooseDue(screen.Name)))
@@ -159,8 +160,11 @@ public sealed partial class TutorialTask : ITask
                 return;
             if (TutorialConditionStartID == 0 && row.ID == PrologueBattle)
                 isSkillButtonCollider = false;
-            (TutorialConditionStartID, TutorialStageID) = (0, 0);
-            (TutorialStartID, tutorialExcel, tutorialParentStepIndex) = (row.ID, row, 0);
+            TutorialConditionStartID = 0;
+            TutorialStageID = 0;
+            TutorialStartID = row.ID;
+            tutorialExcel = row;
+            tutorialParentStepIndex = 0;
         }
         Next(true);
     }
@@ -234,7 +238,8 @@ public sealed partial class TutorialTask : ITask
     private bool BeginSteps()
     {
         HideSteps(tutorialChild);
-        (tutorialChild, childCurIndex) = (null, 0);
+        tutorialChild = null;
+        childCurIndex = 0;
         tutorialParent = tutorialOpenUIBase == null ? null : Utility.FindDeepChild(tutorialOpenUIBase.Transform, HostName);
         if (tutorialParent == null)
             return false;
@@ -275,7 +280,8 @@ public sealed partial class TutorialTask : ITask
         {
             // The stage is the player's own: he may lose it, or win it another day.
             SetCurTutorialCompletionId();
-            (TutorialStartID, tutorialParentStepIndex) = (0, 0);
+            TutorialStartID = 0;
+            tutorialParentStepIndex = 0;
         }
         if (!isLast || tutorialExcel.CompulsoryTutorial)
             return;
@@ -346,7 +352,8 @@ public sealed partial class TutorialTask : ITask
     public void SyncTutorialCompletionIds(Action<bool> callBack)
     {
         // The last session may have ended in the middle of one.
-        (TutorialStartID, tutorialParentStepIndex) = (0, 0);
+        TutorialStartID = 0;
+        tutorialParentStepIndex = 0;
         if (GameMain.SkipTutorial)
         {
             SetSkipTutorialIds();

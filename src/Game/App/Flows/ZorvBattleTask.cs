@@ -168,7 +168,8 @@ public sealed class ZorvBattleTask : ITask
         if (UIManager.Instance.GameCamera is not { } camera || camera == null)
             return;
         camera.Clear = CameraClear.Color;
-        (camera.Transform.LocalRotation, camera.Transform.LocalPosition) = (System.Numerics.Quaternion.Identity, System.Numerics.Vector3.Zero);
+        camera.Transform.LocalRotation = System.Numerics.Quaternion.Identity;
+        camera.Transform.LocalPosition = System.Numerics.Vector3.Zero;
         camera.GetComponent<GroundCamera>()?.OnBattleFinished();
     }
 }

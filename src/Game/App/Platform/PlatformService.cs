@@ -144,7 +144,11 @@ public abstract class PlatformService
         {
             HasCachedLogin = ret.HAS_CACHED_LOGIN;
             if (HasCachedLogin)
-                (CachedLoginMethod, CachedUid, CachedName) = (ret.CACHED_LOGIN_METHOD, ret.CACHED_UID, ret.CACHED_NAME);
+            {
+                CachedLoginMethod = ret.CACHED_LOGIN_METHOD;
+                CachedUid = ret.CACHED_UID;
+                CachedName = ret.CACHED_NAME;
+            }
             RequiredPopupAgreement = ret.REQUIRED_POPUP_AGREEMENT;
         }
         InitResponded?.Invoke(ret);
@@ -155,8 +159,12 @@ public abstract class PlatformService
         if (Succeeds(ret))
         {
             HasCachedLogin = true;
-            (CachedLoginMethod, CachedUid, CachedAccessToken) = (ret.LOGIN_METHOD, ret.UID, ret.ACCESS_TOKEN);
-            (PublisherPlatformUserName, TwitterUserName, AppleUserName) = (ret.PUBLISHER_PLATFORM_NAME, ret.TWITTER_NAME, ret.APPLE_ID);
+            CachedLoginMethod = ret.LOGIN_METHOD;
+            CachedUid = ret.UID;
+            CachedAccessToken = ret.ACCESS_TOKEN;
+            PublisherPlatformUserName = ret.PUBLISHER_PLATFORM_NAME;
+            TwitterUserName = ret.TWITTER_NAME;
+            AppleUserName = ret.APPLE_ID;
             CachedMigrationCode = ret.MIGRATION_CODE;
         }
         LoginResponded?.Invoke(ret);

@@ -174,8 +174,10 @@ public sealed class PlatformServicePellam : PlatformService
         var answer = Answer<RetInit>(ret);
         answer.HAS_CACHED_LOGIN = ret.ISCACHE > 0;
         answer.CACHED_LOGIN_METHOD = ret.LOGIN_PLATFORM.Switch();
-        (answer.CACHED_UID, answer.CACHED_NAME) = (ret.LOGIN_UID, ret.LOGIN_NAME);
-        (answer.IS_SIMULATOR, answer.REQUIRED_POPUP_AGREEMENT) = (ret.R_VIRTUAL > 0, ret.IS_POPUP_AGREEMENT > 0);
+        answer.CACHED_UID = ret.LOGIN_UID;
+        answer.CACHED_NAME = ret.LOGIN_NAME;
+        answer.IS_SIMULATOR = ret.R_VIRTUAL > 0;
+        answer.REQUIRED_POPUP_AGREEMENT = ret.IS_POPUP_AGREEMENT > 0;
         InvokeInitResponded(answer);
     }
 
@@ -183,31 +185,40 @@ public sealed class PlatformServicePellam : PlatformService
     {
         var answer = Answer<RetLogin>(ret);
         (answer.ACCESS_TOKEN, answer.LOGIN_METHOD, answer.UID) = (ret.ACCESS_TOKEN, ret.LOGIN_PLATFORM.Switch(), ret.UID);
-        (answer.DELETE_TIME, answer.MIGRATION_CODE) = (ret.R_DELETETIME, ret.MIGRATIONCODE);
-        (answer.PUBLISHER_PLATFORM_NAME, answer.TWITTER_NAME, answer.FACEBOOK_NAME) = (ret.SDK_NAME, ret.TWITTER_NAME, ret.FACEBOOK_NAME);
-        (answer.GOOGLE_EMAIL, answer.APPLE_ID) = (ret.GOOGLE_EMAIL, ret.APPLE_ID);
-        (answer.IS_CAN_BIND_GUEST, answer.IS_NEW) = (ret.ISCAN_BIND_GUEST != 0, ret.ISNEW > 0);
+        answer.DELETE_TIME = ret.R_DELETETIME;
+        answer.MIGRATION_CODE = ret.MIGRATIONCODE;
+        answer.PUBLISHER_PLATFORM_NAME = ret.SDK_NAME;
+        answer.TWITTER_NAME = ret.TWITTER_NAME;
+        answer.FACEBOOK_NAME = ret.FACEBOOK_NAME;
+        answer.GOOGLE_EMAIL = ret.GOOGLE_EMAIL;
+        answer.APPLE_ID = ret.APPLE_ID;
+        answer.IS_CAN_BIND_GUEST = ret.ISCAN_BIND_GUEST != 0;
+        answer.IS_NEW = ret.ISNEW > 0;
         InvokeLoginResponded(answer);
     }
 
     private void OnMigrationCodeEvent(MigrationCodeRet ret)
     {
         var answer = Answer<RetRequestMigrationCode>(ret);
-        (answer.MIGRATION_CODE, answer.UID) = (ret.MIGRATIONCODE, ret.UID);
+        answer.MIGRATION_CODE = ret.MIGRATIONCODE;
+        answer.UID = ret.UID;
         InvokeRequestMigrationCodeResponded(answer);
     }
 
     private void OnLinkEvent(LinkRet ret)
     {
         var answer = Answer<RetBindAccount>(ret);
-        (answer.LOGIN_METHOD, answer.NAME, answer.ACCESS_TOKEN) = (ret.LOGIN_PLATFORM.Switch(), ret.SOCAIL_NAME, ret.ACCESS_TOKEN);
+        answer.LOGIN_METHOD = ret.LOGIN_PLATFORM.Switch();
+        answer.NAME = ret.SOCAIL_NAME;
+        answer.ACCESS_TOKEN = ret.ACCESS_TOKEN;
         InvokeBindResponded(answer);
     }
 
     private void OnUnLinkEvent(UnLinkRet ret)
     {
         var answer = Answer<RetUnbindAccount>(ret);
-        (answer.LOGIN_METHOD, answer.NAME) = (ret.LOGIN_PLATFORM.Switch(), ret.SOCAIL_NAME);
+        answer.LOGIN_METHOD = ret.LOGIN_PLATFORM.Switch();
+        answer.NAME = ret.SOCAIL_NAME;
         InvokeUnbindResponded(answer);
     }
 

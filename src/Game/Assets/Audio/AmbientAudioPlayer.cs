@@ -53,7 +53,9 @@ public sealed class AmbientAudioPlayer : MonoSingleton<AmbientAudioPlayer>
             players[i] = new(SceneObject.Instantiate(template, Transform));
             players[i].Source.SceneObject.SetActive(false);
         }
-        (isInitialized, currentIndex, currentEvent) = (true, 0, null);
+        isInitialized = true;
+        currentIndex = 0;
+        currentEvent = null;
     }
 
     public void Play(AmbientAudioEvent evt)
@@ -107,7 +109,8 @@ public sealed class AmbientAudioPlayer : MonoSingleton<AmbientAudioPlayer>
     private void StopPrevRoutine(Player player)
     {
         StopRoutine(player.FadeRoutine);
-        (player.FadeRoutine, player.Type) = (null, FadeRoutineType.None);
+        player.FadeRoutine = null;
+        player.Type = FadeRoutineType.None;
     }
 
     private void Run(Player player, FadeRoutineType type, IEnumerator fade)
@@ -138,11 +141,13 @@ public sealed class AmbientAudioPlayer : MonoSingleton<AmbientAudioPlayer>
         for (var elapsed = 0f; elapsed < evt.CrossFadeDuration; elapsed += Time.Delta)
         {
             var share = elapsed / evt.CrossFadeDuration;
-            (player.Source.Volume, player.Source.Pitch) = (volume + (evt.Volume - volume) * share, pitch + (evt.Pitch - pitch) * share);
+            player.Source.Volume = volume + (evt.Volume - volume) * share;
+            player.Source.Pitch = pitch + (evt.Pitch - pitch) * share;
             yield return null;
         }
         evt.SetAudioSourceExceptClip(player.Source);
-        (player.FadeRoutine, player.Type) = (null, FadeRoutineType.None);
+        player.FadeRoutine = null;
+        player.Type = FadeRoutineType.None;
     }
 
     /// <summary>In game time: fades stand still while the game does.</summary>
@@ -155,6 +160,7 @@ public sealed class AmbientAudioPlayer : MonoSingleton<AmbientAudioPlayer>
             yield return null;
         }
         player.Source.Volume = to;
-        (player.FadeRoutine, player.Type) = (null, FadeRoutineType.None);
+        player.FadeRoutine = null;
+        player.Type = FadeRoutineType.None;
     }
 }

@@ -76,19 +76,22 @@ public sealed class AudioListenerManager : MonoSingleton<AudioListenerManager>
             (ear.LocalPosition, ear.LocalRotation) = (Vector3.Lerp(from, to, share), Quaternion.Lerp(turned, Quaternion.Identity, share));
             yield return null;
         }
-        (ear.LocalPosition, ear.LocalRotation) = (to, Quaternion.Identity);
+        ear.LocalPosition = to;
+        ear.LocalRotation = Quaternion.Identity;
     }
 
     /// <summary>Everything sounds from behind a wall.</summary>
     public void SetLowPassFilter()
     {
         SoundOutput.Volume = Muffled;
-        (MainAudioListener.LowPass, MainAudioListener.HighPass) = (LowPass, HighPass);
+        MainAudioListener.LowPass = LowPass;
+        MainAudioListener.HighPass = HighPass;
     }
 
     public void OffLowPassFilter()
     {
         SoundOutput.Volume = 1;
-        (MainAudioListener.LowPass, MainAudioListener.HighPass) = (0, 0);
+        MainAudioListener.LowPass = 0;
+        MainAudioListener.HighPass = 0;
     }
 }

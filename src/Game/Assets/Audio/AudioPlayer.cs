@@ -39,7 +39,8 @@ public sealed class AudioSourceObject : AudioSourceBase
     public override void Reset()
     {
         base.Reset();
-        (AudioPlayInfo, LastAnimatorState) = (null, 0);
+        AudioPlayInfo = null;
+        LastAnimatorState = 0;
     }
 
     public override IEnumerator CoProgress()
@@ -132,7 +133,9 @@ public sealed class AudioPlayer : BasePlayer<AudioSourceObject>
     {
         StopGroup(info.GroupId);
         var made = GetSourceObject();
-        (made.EngineSource!.Clip, made.EngineSource.Volume, made.AudioPlayInfo) = (info.SoundClip, info.Volume, info);
+        made.EngineSource!.Clip = info.SoundClip;
+        made.EngineSource.Volume = info.Volume;
+        made.AudioPlayInfo = info;
         made.StartProgress(info.Delay);
     }
 

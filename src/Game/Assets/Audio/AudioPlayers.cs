@@ -67,7 +67,8 @@ public abstract class AudioSourceBase
 
     public virtual void Reset()
     {
-        (State, Delay) = (AudioSourceStates.None, 0);
+        State = AudioSourceStates.None;
+        Delay = 0;
         var running = ProgressRoutine;
         ProgressRoutine = null;
         if (running is { IsDone: false })

@@ -43,11 +43,17 @@ public sealed class AudioSourceData : DataAsset
             source.Clip = AudioClips[Random.Shared.Next(AudioClips.Count)];
         if (SoundManager.Instance.Mixer is { } mixer)
             source.Group = MixerGroup == "" ? null : mixer.FindGroups(MixerGroup).FirstOrDefault() ?? source.Group;
-        (source.Loop, source.Priority, source.Volume) = (Loop, Priority, Volume);
+        source.Loop = Loop;
+        source.Priority = Priority;
+        source.Volume = Volume;
         if (Pitch > 0)
             source.Pitch = Pitch;
-        (source.Pan, source.SpatialBlend, source.Falloff, source.FalloffCurve, source.MinDistance, source.MaxDistance) =
-            (StereoPan, SpatialBlend, VolumeRolloff, RolloffCurve, MinDistance, MaxDistance);
+        source.Pan = StereoPan;
+        source.SpatialBlend = SpatialBlend;
+        source.Falloff = VolumeRolloff;
+        source.FalloffCurve = RolloffCurve;
+        source.MinDistance = MinDistance;
+        source.MaxDistance = MaxDistance;
     }
 }
 

@@ -163,7 +163,9 @@ public sealed class BGMPlayer : MonoSingleton<BGMPlayer>
             var source = sources[i];
             if (i != curIndex && (!hasLoop || isExact))
                 continue;
-            (source.Volume, source.Clip, source.Loop) = (0, clip, row.Id != UnloopedId);
+            source.Volume = 0;
+            source.Clip = clip;
+            source.Loop = row.Id != UnloopedId;
             (source.LoopStart, source.LoopEnd) = isExact ? (loopStart, loopEnd) : (0, 0);
             source.Time = startTime;
         }

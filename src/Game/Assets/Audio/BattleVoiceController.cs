@@ -27,7 +27,8 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
 
     public void Initialize()
     {
-        (CurrentBestPriority, TurnDounwVolumeRate) = (int.MaxValue, 0.5f);
+        CurrentBestPriority = int.MaxValue;
+        TurnDounwVolumeRate = 0.5f;
         PlayList.Clear();
         SameVoiceInfoTable.Clear();
     }
@@ -35,7 +36,9 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
     public void Clear()
     {
         Initialize();
-        (NextBestPriorityEntity, PlayingList, Entities) = (null, [], static () => []);
+        NextBestPriorityEntity = null;
+        PlayingList = [];
+        Entities = static () => [];
     }
 
     public void AddPlayList(EntityAudioController entityVisual, VoicePlayInfo voicePlayInfo)
@@ -44,7 +47,10 @@ public sealed class BattleVoiceController : MonoSingleton<BattleVoiceController>
             return;
         PlayList[entityVisual] = voicePlayInfo;
         if (voicePlayInfo.Priority < NextBestPriority)
-            (NextBestPriorityEntity, NextBestPriority) = (entityVisual, voicePlayInfo.Priority);
+        {
+            NextBestPriorityEntity = entityVisual;
+            NextBestPriority = voicePlayInfo.Priority;
+        }
     }
 
     public void AnimatorStateChanged(EntityAudioController entityVisual, VoicePlayInfo voicePlayInfo) => AddPlayList(entityVisual, voicePlayInfo);

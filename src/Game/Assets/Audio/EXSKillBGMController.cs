@@ -58,7 +58,9 @@ public sealed class EXSKillBGMController : Behaviour
             Log.Error("The audio source of an EX skill's music is null.");
             return data;
         }
-        (data.EngineSource.Clip, data.EngineSource.Volume, data.EngineSource.Pitch) = (null, 0, 1);
+        data.EngineSource.Clip = null;
+        data.EngineSource.Volume = 0;
+        data.EngineSource.Pitch = 1;
         playList.Add(data);
         return data;
     }

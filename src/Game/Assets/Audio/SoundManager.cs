@@ -157,7 +157,10 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
     {
         if (clip == null || pool.GetObject() is not { } source)
             return null;
-        (source.Pitch, source.Volume, source.Clip, source.Group) = (1, 1, clip, group);
+        source.Pitch = 1;
+        source.Volume = 1;
+        source.Clip = clip;
+        source.Group = group;
         StartRoutine(CoPlay(source));
         return source;
     }
@@ -208,7 +211,8 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
         if ((voice != null || data.ValidateAudioClips()) && pool.GetObject() is { } source)
         {
             data.SetAudioSources(source);
-            (source.Pitch, source.Priority) = (pitch, priority ?? data.Priority);
+            source.Pitch = pitch;
+            source.Priority = priority ?? data.Priority;
             if (voice != null)
             {
                 source.Clip = voice;
@@ -229,7 +233,8 @@ public sealed class SoundManager : MonoSingleton<SoundManager>
             return 0;
         var source = DefaultDialogAudioSource;
         source.Stop();
-        (source.Pitch, source.Clip) = (1, clip);
+        source.Pitch = 1;
+        source.Clip = clip;
         source.Play();
         return clip.Length;
     }

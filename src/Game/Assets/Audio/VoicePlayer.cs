@@ -30,7 +30,8 @@ public sealed class VoiceSourceObject : AudioSourceBase
         base.Reset();
         if (BattleVoiceController.IsAlive)
             BattleVoiceController.Instance.OnStoped(this);
-        (VoicePlayInfo, TurnedDown) = (null, false);
+        VoicePlayInfo = null;
+        TurnedDown = false;
     }
 
     public override IEnumerator CoProgress()
@@ -81,7 +82,9 @@ public sealed class VoicePlayer : BasePlayer<VoiceSourceObject>
         if (!CanPlay(voiceInfo))
             return;
         StopImmediate();
-        (made.EngineSource!.Clip, made.EngineSource.Volume, made.VoicePlayInfo) = (voiceInfo.SoundClip, voiceInfo.Volume, voiceInfo);
+        made.EngineSource!.Clip = voiceInfo.SoundClip;
+        made.EngineSource.Volume = voiceInfo.Volume;
+        made.VoicePlayInfo = voiceInfo;
         made.StartProgress(voiceInfo.Delay);
     }
 

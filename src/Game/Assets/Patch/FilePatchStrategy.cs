@@ -77,7 +77,8 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
             {
                 if (!IsCatalogWhole)
                     throw new InvalidDataException("It was damaged.");
-                (LocalCatalog, LocalCatalogHash) = (Parse(File.ReadAllText(LocalCatalogPath)), hash);
+                LocalCatalog = Parse(File.ReadAllText(LocalCatalogPath));
+                LocalCatalogHash = hash;
             }
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
@@ -119,14 +120,18 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
             return;
         WriteBundleCatalog(JsonService.SerializePlainObject(RemoteCatalog));
         WriteBundleCatalogHash(RemoteCatalogHash ?? "");
-        (LocalCatalog, LocalCatalogHash) = (RemoteCatalog, RemoteCatalogHash);
+        LocalCatalog = RemoteCatalog;
+        LocalCatalogHash = RemoteCatalogHash;
     }
 
     public void ClearLocal() => (LocalCatalog, LocalCatalogHash) = (null, "");
 
     public virtual void Clear()
     {
-        (LocalCatalog, RemoteCatalog, LocalCatalogHash, RemoteCatalogHash) = (null, null, null, null);
+        LocalCatalog = null;
+        RemoteCatalog = null;
+        LocalCatalogHash = null;
+        RemoteCatalogHash = null;
         ClearDownloads();
     }
 
@@ -142,7 +147,10 @@ public abstract class FilePatchStrategy<TCatalog, TEntry> : LocalCatalogFiles, I
     /// <summary>Settles what is to be fetched.</summary>
     public void Initialize()
     {
-        (_prologueDownloads, _toBeDownloads, _prologDownloadBytes, _downloadBytes) = ([], [], 0, 0);
+        _prologueDownloads = [];
+        _toBeDownloads = [];
+        _prologDownloadBytes = 0;
+        _downloadBytes = 0;
         foreach (var entry in AvailableCatalog?.Entries ?? [])
         {
             var info = InfoOf(entry);

@@ -161,7 +161,8 @@ public sealed partial class ResourcePatcher
 
     public static void OnDownloadProgress(long downloaded, long downloadLength)
     {
-        (catalogProgressMessage.Downloaded, catalogProgressMessage.DownloadLength) = (downloaded, downloadLength);
+        catalogProgressMessage.Downloaded = downloaded;
+        catalogProgressMessage.DownloadLength = downloadLength;
         Post(catalogProgressMessage);
     }
 

@@ -32,7 +32,10 @@ public sealed partial class ResourcePatcher
         var total = patchFileInfos.Sum(static file => file.Size);
         if (parallelLimit != 1)
             parallelLimit = Machine.Network switch { NetworkReach.Carrier => ParallelCarrier, NetworkReach.Local => ParallelLocal, _ => parallelLimit };
-        (downloadedSize, UnitPSCheckDownloadedSize, patchCheckTime, isStartPatchDownload) = (0, 0, 0, true);
+        downloadedSize = 0;
+        UnitPSCheckDownloadedSize = 0;
+        patchCheckTime = 0;
+        isStartPatchDownload = true;
         using var run = new DownloadRun(patchFileInfos, parallelLimit, DownloadLimitTime);
         try
         {
@@ -89,7 +92,8 @@ public sealed partial class ResourcePatcher
         BPS = kilobytes > 1024
             ? $" [{(UnitPSCheckDownloadedSize * 5 / 1048576f).ToString("N2", CultureInfo.InvariantCulture)} mb/s]"
             : $" [{(int)kilobytes} kb/s]";
-        (patchCheckTime, UnitPSCheckDownloadedSize) = (0, 0);
+        patchCheckTime = 0;
+        UnitPSCheckDownloadedSize = 0;
     }
 
     /// <summary>The integrity test: measures on workers what the catalogs say must be there.</summary>

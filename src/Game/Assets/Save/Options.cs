@@ -110,8 +110,13 @@ public sealed class DeviceOption : DeviceSaveData
     {
         SetDefaultVolumes();
         var graphics = LoadDefaultGraphicsSettings();
-        (Resolution, FPS) = ((Resolution)graphics.Resolution, graphics.FPS == 60 ? FPS.High : FPS.Normal);
-        (DrawcallMode, AllowPostProcess, AntiAliasing, LetterBoxInBattle, IsInitialized) = (DrawcallMode.PipelineBatcher, ToggleValue.On, (AntiAliasing)graphics.AntiAliasing, ToggleValue.Off, true);
+        Resolution = (Resolution)graphics.Resolution;
+        FPS = graphics.FPS == 60 ? FPS.High : FPS.Normal;
+        DrawcallMode = DrawcallMode.PipelineBatcher;
+        AllowPostProcess = ToggleValue.On;
+        AntiAliasing = (AntiAliasing)graphics.AntiAliasing;
+        LetterBoxInBattle = ToggleValue.Off;
+        IsInitialized = true;
     }
 
     /// <summary>The first entry that names the device, else modest ones.</summary>
@@ -128,7 +133,9 @@ public sealed class DeviceOption : DeviceSaveData
     private void SetDefaultVolumes()
     {
         var usual = LoadDefaultAudioSettings();
-        (BGM, FXS, Voice) = (new(Mute.Off, usual.DefaultBGMVolume), new(Mute.Off, usual.DefaultSFXVolume), new(Mute.Off, usual.DefaultVoiceVolume));
+        BGM = new(Mute.Off, usual.DefaultBGMVolume);
+        FXS = new(Mute.Off, usual.DefaultSFXVolume);
+        Voice = new(Mute.Off, usual.DefaultVoiceVolume);
     }
 
     public void SetDefaultAudioSetting()
@@ -176,8 +183,16 @@ public sealed class ClientOption : ClientSaveData
 
     public override void SetDefaultData()
     {
-        (SkillCutIn, SupplyCard, MemoryLobbyAni, RandomLobby, IsNotFirst) = (SkillCutIn.OnceADay, SupplyCard.Auto, MemoryLobbyAni.OnceADay, RandomLobby.Never, true);
-        (AllowSamePersonality, NotificationApCharge, NotificationCafeCharge, ArenaBattleSkip, MemoryClearByUI) = (ToggleValue.On, ToggleValue.On, ToggleValue.On, ToggleValue.Off, ToggleValue.On);
+        SkillCutIn = SkillCutIn.OnceADay;
+        SupplyCard = SupplyCard.Auto;
+        MemoryLobbyAni = MemoryLobbyAni.OnceADay;
+        RandomLobby = RandomLobby.Never;
+        IsNotFirst = true;
+        AllowSamePersonality = ToggleValue.On;
+        NotificationApCharge = ToggleValue.On;
+        NotificationCafeCharge = ToggleValue.On;
+        ArenaBattleSkip = ToggleValue.Off;
+        MemoryClearByUI = ToggleValue.On;
     }
 }
 

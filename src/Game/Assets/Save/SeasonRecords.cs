@@ -98,7 +98,8 @@ public sealed class EliminateRaidSaveData : ClientSaveData
     {
         if (seasonId == CurrentSeasonId)
             return;
-        (HighestDifficultyDic, CurrentSeasonId) = (PlayableHighestDifficulty, seasonId);
+        HighestDifficultyDic = PlayableHighestDifficulty;
+        CurrentSeasonId = seasonId;
         foreach (var boss in lastPlayedDifficultyIndexDic!.Keys.ToArray())
             lastPlayedDifficultyIndexDic[boss] = Difficulty.Normal;
         Save();
@@ -135,7 +136,8 @@ public sealed class RaidDifficultyFilterSaveData : ClientSaveData
     {
         if (AssetHost.RaidSeasonId() is var current && current == SeasonId)
             return;
-        (SeasonId, Filter) = (current, RaidDifficultyFilter.All);
+        SeasonId = current;
+        Filter = RaidDifficultyFilter.All;
         Save();
     }
 
@@ -223,10 +225,14 @@ public sealed class ConquestSaveData
     {
         var difficulties = Enum.GetValues<StageDifficulty>();
         StageDifficulty = StageDifficulty.Normal;
-        (StepToStateDict, StepToIndividualErosion, TileMapEventDBList, ErosionToPlayList) = ([], [], [], []);
+        StepToStateDict = [];
+        StepToIndividualErosion = [];
+        TileMapEventDBList = [];
+        ErosionToPlayList = [];
         CurrentViewingStepDict = difficulties.ToDictionary(static difficulty => difficulty, static _ => 0);
         MaxOpenedStepDict = difficulties.ToDictionary(static difficulty => difficulty, static _ => -1);
-        (SortingRule, SortingOrder) = (SortingRule.ConquestStep, SortingOrder.Descending);
+        SortingRule = SortingRule.ConquestStep;
+        SortingOrder = SortingOrder.Descending;
     }
 
     /// <summary>Mends the sorting rule on the way.</summary>
@@ -246,7 +252,10 @@ public sealed class ConquestSaveData
     public ConquestSaveData Clone()
     {
         var copy = (ConquestSaveData)SaveDataFile.Copy(this);
-        (copy.EventContentId, copy.SortingRule, copy.SortingOrder, copy.StepToIndividualErosion) = (0, SortingRule.ConquestStep, SortingOrder.Descending, []);
+        copy.EventContentId = 0;
+        copy.SortingRule = SortingRule.ConquestStep;
+        copy.SortingOrder = SortingOrder.Descending;
+        copy.StepToIndividualErosion = [];
         return copy;
     }
 }

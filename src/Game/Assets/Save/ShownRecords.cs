@@ -155,7 +155,8 @@ public sealed class LastConnectSaveData : DeviceSaveData
 
     public override void SetDefaultData()
     {
-        (UserId, ServerName) = ("", "");
+        UserId = "";
+        ServerName = "";
         Save();
     }
 

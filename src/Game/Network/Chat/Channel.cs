@@ -8,7 +8,9 @@ public sealed class Channel
 
     public Channel(IrcClient? client, string name, string key)
     {
-        (_client, Name, Key) = (client, "#" + name, key);
+        _client = client;
+        Name = "#" + name;
+        Key = key;
         Joined += HandleJoined;
         Left += HandleLeft;
     }
@@ -73,7 +75,13 @@ public sealed class Channel
 
     public void Clear()
     {
-        (Parted, Left, Joined, AllNamesReceived, TopicChanged, MessageReceived, Kicked) = (null, null, null, null, null, null, null);
+        Parted = null;
+        Left = null;
+        Joined = null;
+        AllNamesReceived = null;
+        TopicChanged = null;
+        MessageReceived = null;
+        Kicked = null;
         Users = null;
     }
 

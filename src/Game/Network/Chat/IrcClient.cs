@@ -15,8 +15,11 @@ public sealed class IrcClient : TcpConnection
 
     public IrcClient(string server, int port, long accountId, string accountNickname, string? serverPass) : base(server, port)
     {
-        (AccountId, ServerPass, RealName) = (accountId, serverPass ?? "", accountNickname);
-        (_nickname, UserName) = ($"clan_{accountId}", $"user_{accountId}");
+        AccountId = accountId;
+        ServerPass = serverPass ?? "";
+        RealName = accountNickname;
+        _nickname = $"clan_{accountId}";
+        UserName = $"user_{accountId}";
     }
 
     public event EventHandler<Reply>? ReplyReceived;

@@ -173,7 +173,8 @@ public sealed class IrcComponent : Behaviour
     {
         if (activeChannel == null || me == null)
             return;
-        (body.CharacterId, body.AccountNickname) = (CharacterId, me.AccountNickname);
+        body.CharacterId = CharacterId;
+        body.AccountNickname = me.AccountNickname;
         activeChannel.Say(JsonService.Serialize(body));
         HandleMessage(this, new IrcMessage(me, body));
     }
@@ -188,7 +189,8 @@ public sealed class IrcComponent : Behaviour
         {
             if (receivedMessages.Count == 0)
                 return;
-            (messages, receivedMessages) = (receivedMessages, []);
+            messages = receivedMessages;
+            receivedMessages = [];
         }
         messages.Sort(IrcMessage.CompareByMessageTypeNoticeLater);
         foreach (var message in messages)

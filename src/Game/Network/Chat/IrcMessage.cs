@@ -11,7 +11,10 @@ public sealed class IrcMessage : IComparable<IrcMessage>
         User = user;
         JsonMessage = IrcJsonMessage.Read(text);
         if (JsonMessage != null)
-            (user.CharacterId, user.AccountNickname) = (JsonMessage.CharacterId, JsonMessage.AccountNickname ?? "");
+        {
+            user.CharacterId = JsonMessage.CharacterId;
+            user.AccountNickname = JsonMessage.AccountNickname ?? "";
+        }
         JsonMessage ??= new IrcJsonMessage(text);
     }
 

@@ -20,7 +20,9 @@ public sealed class IrcUser : IComparable<IrcUser>, IEquatable<IrcUser>
 
     public IrcUser(string ircNick, long characterId = UnknownCharacter, string accountNickname = "")
     {
-        (IrcNick, CharacterId, AccountNickname) = (ircNick, characterId, accountNickname);
+        IrcNick = ircNick;
+        CharacterId = characterId;
+        AccountNickname = accountNickname;
         AccountId = ircNick.Split('_') is [_, var number] && long.TryParse(number, NumberStyles.Integer, CultureInfo.InvariantCulture, out var id) ? id : XXHashService.CalculateHash(ircNick);
     }
 

@@ -69,7 +69,8 @@ public class TcpConnection(string server, int port) : IDisposable
     public void Disconnect()
     {
         var client = TcpClient;
-        (TcpClient, NetworkStream) = (null, null);
+        TcpClient = null;
+        NetworkStream = null;
         client?.Dispose();
     }
 

@@ -14,7 +14,12 @@ public abstract class HttpMessage : IDisposable
     /// <summary>A game call.</summary>
     protected HttpMessage(string url, Protocol protocol, string parameter, bool encodeRequest, HttpMethodType methodType, string bundleVersion)
     {
-        (URL, Protocol, Parameter, EncodeRequest, MethodType, BundleVersion) = (url, protocol, parameter, encodeRequest, methodType, bundleVersion);
+        URL = url;
+        Protocol = protocol;
+        Parameter = parameter;
+        EncodeRequest = encodeRequest;
+        MethodType = methodType;
+        BundleVersion = bundleVersion;
         Init();
     }
 

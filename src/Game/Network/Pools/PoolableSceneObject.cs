@@ -56,11 +56,15 @@ public sealed class PoolableSceneObject
         go.Transform.SetParent(null);
         foreach (var part in Parts(go))
             part.Spawned();
-        (go.Transform.LocalScale, go.Transform.LocalPosition, go.Transform.LocalRotation) = (scale, position, rotation);
+        go.Transform.LocalScale = scale;
+        go.Transform.LocalPosition = position;
+        go.Transform.LocalRotation = rotation;
         for (var i = 0; i < Math.Min(template.Transform.ChildCount, go.Transform.ChildCount); i++)
         {
             var (from, to) = (template.Transform.GetChild(i), go.Transform.GetChild(i));
-            (to.LocalScale, to.LocalPosition, to.LocalRotation) = (from.LocalScale, from.LocalPosition, from.LocalRotation);
+            to.LocalScale = from.LocalScale;
+            to.LocalPosition = from.LocalPosition;
+            to.LocalRotation = from.LocalRotation;
         }
     }
 

@@ -45,8 +45,11 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
     {
         if (NetworkHost.FindConnectionGroup(connectionGroup) is not { } group)
             return false;
-        (apiUrl, gatewayUrl, bundleVersion) = (group.ApiUrl ?? "", group.GatewayUrl ?? "", group.BundleVersion ?? "");
-        (prohibitedWordBlackListUri, prohibitedWordWhiteListUri) = (group.ProhibitedWordBlackListUri ?? "", group.ProhibitedWordWhiteListUri ?? "");
+        apiUrl = group.ApiUrl ?? "";
+        gatewayUrl = group.GatewayUrl ?? "";
+        bundleVersion = group.BundleVersion ?? "";
+        prohibitedWordBlackListUri = group.ProhibitedWordBlackListUri ?? "";
+        prohibitedWordWhiteListUri = group.ProhibitedWordWhiteListUri ?? "";
         return true;
     }
 
@@ -65,7 +68,9 @@ public sealed partial class GameSessionManager : MonoSingleton<GameSessionManage
             throw new InvalidOperationException("The session manager was not initialised.");
         var session = TemplatePoolingSingletonComponent.Instance.Spawn(sessionTemplate, SceneObjectLifecycle.Game)!.GetComponent<HttpGameSession>()!;
         session.Transform.SetParent(Transform);
-        (session.ResponseHandler, session.NetworkErrorHandler, session.RequestHandler) = (responseHandler, errorHandler, requestHandler);
+        session.ResponseHandler = responseHandler;
+        session.NetworkErrorHandler = errorHandler;
+        session.RequestHandler = requestHandler;
         session.Init(url, request, TIMEOUT, bundleVersion);
         if (!sessionQueue.TryPeek(out var head) || !IsWaitingForPlayer(head.SessionId))
             NetworkHost.SetBusy(true);

@@ -61,7 +61,10 @@ public sealed class HttpGameSession : PoolableComponent
 
     public void Init(string url, RequestPacket request, float timeOut, string bundleVersion)
     {
-        (this.url, requestPacket, this.timeOut, this.bundleVersion) = (url, request, timeOut, bundleVersion);
+        this.url = url;
+        requestPacket = request;
+        this.timeOut = timeOut;
+        this.bundleVersion = bundleVersion;
         state = SessionState.NONE;
         httpMessage = new HttpGameMessage(url, request.Protocol, JsonService.SerializePlainObject(request), bundleVersion);
         if (timeOut > 0)
@@ -151,7 +154,8 @@ public sealed class HttpGameSession : PoolableComponent
     public override void Spawned()
     {
         Clear();
-        (Elapsed, TimeOut) = (TimeSpan.Zero, TimeSpan.MaxValue);
+        Elapsed = TimeSpan.Zero;
+        TimeOut = TimeSpan.MaxValue;
         SessionId = ++id;
     }
 
@@ -162,7 +166,12 @@ public sealed class HttpGameSession : PoolableComponent
     private void Clear()
     {
         httpMessage?.Dispose();
-        (httpMessage, requestPacket, ResponseHandler, NetworkErrorHandler, RequestHandler, state) = (null, null, null, null, null, SessionState.NONE);
+        httpMessage = null;
+        requestPacket = null;
+        ResponseHandler = null;
+        NetworkErrorHandler = null;
+        RequestHandler = null;
+        state = SessionState.NONE;
     }
 }
 

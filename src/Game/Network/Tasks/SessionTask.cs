@@ -51,7 +51,10 @@ public abstract partial class SessionTask : AbstractNetworkTask
         if (message is not SessionStateChangedMessage changed)
             return false;
         if (changed.SessionId == SessionId && changed.IsFinished)
-            (SessionFinished, SessionState) = (true, changed.SessionState);
+        {
+            SessionFinished = true;
+            SessionState = changed.SessionState;
+        }
         return true;
     }
 

@@ -15,7 +15,8 @@ public sealed class AsyncVisualHandler<T> where T : EntityVisual
     {
         if (IsDone)
             return;
-        (Result, IsDone) = (visual, true);
+        Result = visual;
+        IsDone = true;
         var waiting = Completed;
         Completed = null;
         foreach (var call in waiting?.GetInvocationList() ?? [])

@@ -16,7 +16,9 @@ public sealed class BattleItemVisual : EntityVisual
 
     public void Initialize(BattleActorComponent battleActorComponent, BattleItem battleItem)
     {
-        (this.battleActorComponent, BattleItem, BattleEntity) = (battleActorComponent, battleItem, battleItem);
+        this.battleActorComponent = battleActorComponent;
+        BattleItem = battleItem;
+        BattleEntity = battleItem;
         IsAttachedToTarget = battleItem is AttachedBattleItem;
         Follow();
     }
@@ -62,7 +64,9 @@ public sealed class BattleItemVisual : EntityVisual
         // Whatever was to follow the clip before doesn't.
         director.Stopped -= lastStoppedAction;
         director.Stop();
-        (director.Time, director.Timeline, director.Wrap) = (0, playableAsset, wrapMode);
+        director.Time = 0;
+        director.Timeline = playableAsset;
+        director.Wrap = wrapMode;
         director.RebuildGraph();
         lastStoppedAction = stoppedAction;
         director.Stopped += stoppedAction;

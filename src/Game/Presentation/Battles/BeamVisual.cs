@@ -22,7 +22,9 @@ public sealed class BeamVisual : Behaviour
 
     public void Initialize(Battle battle, BattleActorComponent battleActorComponent, Beam beam, EffectScene scene, VisualSkillEntityData visualData, int frameDuration, int fireDelay, Action? onArrived)
     {
-        (this.battleActorComponent, this.beam, resourcePath) = (battleActorComponent, beam, "Projectile/" + visualData.PrefabPath);
+        this.battleActorComponent = battleActorComponent;
+        this.beam = beam;
+        resourcePath = "Projectile/" + visualData.PrefabPath;
         // Since the shot its target may have moved on.
         scene = scene with
         {

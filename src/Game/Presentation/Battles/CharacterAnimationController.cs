@@ -27,7 +27,8 @@ public sealed class CharacterAnimationController
 
     public CharacterAnimationController(Animator animator, CharacterVisual characterVisual)
     {
-        (Animator, this.characterVisual) = (animator, characterVisual);
+        Animator = animator;
+        this.characterVisual = characterVisual;
         mappingDictionary ??= Read();
         var id = $"{Fighter.CharacterId}";
         animationMap = mappingDictionary.GetValueOrDefault(id) ?? mappingDictionary.GetValueOrDefault(UsualCharacter) ?? [];

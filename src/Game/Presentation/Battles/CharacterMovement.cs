@@ -85,7 +85,8 @@ public class CharacterMovementSystem
             for (var y = -reach; y < reach; y++)
                 if (gap * x * gap * x + gap * y * gap * y <= radius * radius && grid[middle.X + x, middle.Y + y] is { } near)
                     height = Math.Max(height, near.PositionHeight);
-        (movement.GroundBelowOf, movement.GroundBelow) = (middle, height);
+        movement.GroundBelowOf = middle;
+        movement.GroundBelow = height;
         return height;
     }
 

@@ -112,7 +112,8 @@ public sealed class LogicEffectMaterialMapping : Behaviour
         resourceSwitcher = SceneObject.GetComponentInChildren<IResourceSwitcher>(includeInactive: true);
         if (resourceSwitcher == null)
             return;
-        (this.battle, this.ownerEntity) = (battle, ownerEntity);
+        this.battle = battle;
+        this.ownerEntity = ownerEntity;
         battle.LogicEffectProcessor.LogicEffectHit += OnHit;
         battle.LogicEffectExpired += OnExpired;
     }

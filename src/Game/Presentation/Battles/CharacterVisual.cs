@@ -111,7 +111,9 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
 
     public virtual void Initialize(Character character, BattleActorComponent battleActorComponent)
     {
-        (Character, BattleEntity, BattleActorComponent) = (character, character, battleActorComponent);
+        Character = character;
+        BattleEntity = character;
+        BattleActorComponent = battleActorComponent;
         MapTimelines(character);
         Transform.Face(character.Direction);
         ForceSyncTransform();
@@ -334,7 +336,10 @@ public partial class CharacterVisual : EntityVisual, IHighlitable, ISkillUserVis
             return false;
         foreach (var renderer in Renderers)
             if (renderer != null)
-                (renderer.Enabled, renderer.CastsShadow) = (isVisible, true);
+            {
+                renderer.Enabled = isVisible;
+                renderer.CastsShadow = true;
+            }
         return true;
     }
 

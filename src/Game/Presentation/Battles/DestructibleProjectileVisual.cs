@@ -23,7 +23,9 @@ public sealed class NonTargetDestructibleProjectileVisual : CharacterVisual
     public override void Initialize(Character character, BattleActorComponent battleActorComponent)
     {
         isExpired = false;
-        (Character, BattleEntity, BattleActorComponent) = (character, character, battleActorComponent);
+        Character = character;
+        BattleEntity = character;
+        BattleActorComponent = battleActorComponent;
         Transform.Face(character.Direction);
         ForceSyncTransform();
         FindRenderers();

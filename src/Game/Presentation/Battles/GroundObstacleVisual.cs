@@ -39,7 +39,10 @@ public sealed class GroundObstacleVisual : EntityVisual, IHighlitable
 
     public void Init(GroundObstacle obstacle, BattleActorComponent? battleActorComponent)
     {
-        (BattleEntity, GroundObstacle, IsDummy, BattleActorComponent) = (obstacle, obstacle, obstacle.IsDummy, battleActorComponent);
+        BattleEntity = obstacle;
+        GroundObstacle = obstacle;
+        IsDummy = obstacle.IsDummy;
+        BattleActorComponent = battleActorComponent;
         if (Layer.Obstacle > 0)
             SceneObject.SetLayerOfTree(Layer.Obstacle);
         // The first change of state shows the right one.

@@ -36,7 +36,9 @@ public sealed class NormalAttackVisual : Behaviour
 
     public void Initialize(BattleActorComponent battleActorComponent, Battle battle, EntityId entityId, EffectScene scene, VisualSkillEntityData visualData, int frameDuration, int fireDelay, Action? onArrived)
     {
-        (this.battleActorComponent, this.entityId, resourcePath) = (battleActorComponent, entityId, "Projectile/" + visualData.PrefabPath);
+        this.battleActorComponent = battleActorComponent;
+        this.entityId = entityId;
+        resourcePath = "Projectile/" + visualData.PrefabPath;
         var (start, forward, holder) = EffectPlacement.GetPositionSettingApplied(visualData.StartPositionSetting, scene);
         Transform.Position = start;
         Transform.Face(forward);

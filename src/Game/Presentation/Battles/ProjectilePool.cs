@@ -32,7 +32,8 @@ public sealed class ProjectileVisual : Behaviour
 
     public void Arrive()
     {
-        (Projectile, isArrive) = (null, true);
+        Projectile = null;
+        isArrive = true;
         ProjectilePool.Instance.Restore(this);
     }
 }

@@ -112,7 +112,8 @@ public sealed class RescueHelicopterVisual : Behaviour
     {
         if (effect == null)
             effect = GetComponent<ParticleEffect>();
-        (Loop, HasToStop) = (loop, false);
+        Loop = loop;
+        HasToStop = false;
         SceneObject.SetActive(false);
     }
 

@@ -12,7 +12,10 @@ public sealed class SkillActorVisual : EntityVisual, ISkillUserVisual
 
     public void Initialize(BattleActorComponent battleActorComponent, SkillActor skillActor)
     {
-        (this.battleActorComponent, SkillActor, BattleEntity, SceneObject.Name) = (battleActorComponent, skillActor, skillActor, "SkillActor");
+        this.battleActorComponent = battleActorComponent;
+        SkillActor = skillActor;
+        BattleEntity = skillActor;
+        SceneObject.Name = "SkillActor";
         effectPlayer = new SkillActorEffectPlayer(skillActor.Battle, this);
         Transform.Position = MathHelper.ConvertToVisual(skillActor.Position2D);
         Transform.Face(skillActor.Direction);
@@ -83,13 +86,18 @@ public class SupportActorVisual : EntityVisual, ISkillUserVisual
     {
         if (fighter == null)
             return;
-        (PlayableDirector, Floater) = (fighter.PlayableDirector, fighter.Floater);
-        (PublicSkillPlayableAssetList, ExSkillPlayableAssetList, ExSkillCutInPlayableAssetList) = (fighter.PublicSkillPlayableAssetList, fighter.ExSkillPlayableAssetList, fighter.ExSkillCutInPlayableAssetList);
+        PlayableDirector = fighter.PlayableDirector;
+        Floater = fighter.Floater;
+        PublicSkillPlayableAssetList = fighter.PublicSkillPlayableAssetList;
+        ExSkillPlayableAssetList = fighter.ExSkillPlayableAssetList;
+        ExSkillCutInPlayableAssetList = fighter.ExSkillCutInPlayableAssetList;
     }
 
     public virtual void Initialize(SupportActor supportActor, BattleActorComponent battleActorComponent)
     {
-        (this.battleActorComponent, SupportActor, BattleEntity) = (battleActorComponent, supportActor, supportActor);
+        this.battleActorComponent = battleActorComponent;
+        SupportActor = supportActor;
+        BattleEntity = supportActor;
         effectPlayer = new SkillActorEffectPlayer(supportActor.Battle, this);
         Renderers = SceneObject.GetComponentsInChildren<Renderer>();
         animator = GetComponent<Animator>();

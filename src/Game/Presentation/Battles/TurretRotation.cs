@@ -32,7 +32,8 @@ public sealed class TurretRotation : Behaviour
 
     public void SetTurret(BattleActorComponent battleActor, CharacterVisual visual, Transform? turretHorizontal, Transform? turretVertical, ForwardVector horizontalForward, ForwardVector verticalForward)
     {
-        (this.battleActor, Visual) = (battleActor, visual);
+        this.battleActor = battleActor;
+        Visual = visual;
         (TurretHorizontal, TurretHorizontalForward, lastDirectionHorizontal) = (turretHorizontal, horizontalForward, AxisOf(turretHorizontal, horizontalForward));
         (TurretVertical, TurretVerticalForward, lastDirectionVertical) = (turretVertical, verticalForward, AxisOf(turretVertical, verticalForward));
         stopRotation = false;

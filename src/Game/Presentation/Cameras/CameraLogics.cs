@@ -93,7 +93,10 @@ public sealed class BattleCamera : CameraLogicBase
         if (Properties.IgnoreEnemies || !TargetManager.HasActiveTarget)
         {
             if (!isMyTeamOnly)
-                (isMyTeamOnly, GroundCamera.AccCamMove) = (true, 0);
+            {
+                isMyTeamOnly = true;
+                GroundCamera.AccCamMove = 0;
+            }
             EntityWorldCenter = (most + least) / 2;
             var camera = GroundCamera.MainCamera;
             var at = camera.WorldToViewport(EntityWorldCenter);

@@ -42,7 +42,12 @@ public sealed class CameraShaker : Behaviour
     public void Initialize(float startDelay, float duration, Vector3 intensity, Vector3 yawPitchRoll, Curve curve, bool loop)
     {
         Enabled = false;
-        (this.startDelay, this.duration, this.intensity, this.yawPitchRoll, this.curve, this.loop) = (startDelay, duration, intensity, yawPitchRoll, curve, loop);
+        this.startDelay = startDelay;
+        this.duration = duration;
+        this.intensity = intensity;
+        this.yawPitchRoll = yawPitchRoll;
+        this.curve = curve;
+        this.loop = loop;
         Enabled = true;
     }
 
@@ -52,7 +57,8 @@ public sealed class CameraShaker : Behaviour
             target = UIManager.IsAlive ? UIManager.Instance.GameCamera : null;
         if (target == null)
             return;
-        (currentFrame, elapsedTime) = (-1, -startDelay);
+        currentFrame = -1;
+        elapsedTime = -startDelay;
         MessagingSystem.Instance.AttachListener<StopCameraShakeMessage>(HandleStopCameraShakeMessage);
         if (target.GetComponent<GroundCamera>() is not { ActiveAndEnabled: true })
             Enabled = false;
@@ -96,7 +102,9 @@ public sealed class CameraShaker : Behaviour
         var camera = target!.Transform;
         camera.LocalPosition += Within(shakeRange);
         camera.LocalRotation *= Angles.FromEuler(Within(yawPitchRollRange));
-        (shakeRange, yawPitchRollRange, isShaked) = (Vector3.Zero, Vector3.Zero, true);
+        shakeRange = Vector3.Zero;
+        yawPitchRollRange = Vector3.Zero;
+        isShaked = true;
     }
 
     private static Vector3 Within(Vector3 range) => SceneRandom.Between(-range, range);

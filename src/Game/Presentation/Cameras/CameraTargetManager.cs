@@ -180,7 +180,8 @@ public sealed class CameraTargetManager
 
         public CameraTarget(Camera mainCamera, CharacterVisual actor)
         {
-            (MainCamera, Actor) = (mainCamera, actor);
+            MainCamera = mainCamera;
+            Actor = actor;
             var height = DataManager.Get<CharacterData>()?.TryGetCharacterData(actor.Character?.CharacterId ?? 0, out var row) == true ? row.HpBarHeight : 0;
             var floater = actor.Floater is { } point && point != null ? point.Position.Y - actor.Transform.Position.Y : 0;
             hpBarOffset = new Vector3(0, height + floater, 0);

@@ -73,7 +73,8 @@ public sealed partial class GroundCamera : Behaviour
     /// <summary>After `SetRailPoints`: takes the framing from the camera's row and goes to the new rail.</summary>
     public void Initialize(long index, float maxCameraSpeed, float rotationSpeed, float zoomSpeed)
     {
-        (this.maxCameraSpeed, this.zoomSpeed) = (maxCameraSpeed, zoomSpeed);
+        this.maxCameraSpeed = maxCameraSpeed;
+        this.zoomSpeed = zoomSpeed;
         LoadTable(index);
         currentCameraLogic = battleCamera;
         InitCameraLocation();
@@ -123,7 +124,8 @@ public sealed partial class GroundCamera : Behaviour
         UpdateCameraLogic();
         PutTargetOnRail(true);
         Target.Transform.Position = railPosition;
-        (camDistance, AccCamMove) = (currentCameraLogic.MinDistance, maxCameraSpeed);
+        camDistance = currentCameraLogic.MinDistance;
+        AccCamMove = maxCameraSpeed;
         Place();
     }
 
@@ -131,7 +133,8 @@ public sealed partial class GroundCamera : Behaviour
     {
         foreach (var logic in cameraLogics)
             logic.Release();
-        (camDistance, renderingAreaController) = (0, null);
+        camDistance = 0;
+        renderingAreaController = null;
         CameraHelper.ForgetSection();
         Enabled = false;
         MessagingSystem.Instance.TriggerMessage(new StopCameraShakeMessage());
@@ -188,9 +191,12 @@ public sealed partial class GroundCamera : Behaviour
             Log.Warning($"Camera data not found: {index}");
             return;
         }
-        (leftMargin, bottomMargin) = (row.LeftMargin, row.BottomMargin);
+        leftMargin = row.LeftMargin;
+        bottomMargin = row.BottomMargin;
         moveInstantly = row.MoveInstantly || camDistance == 0;
-        (needsRotateLerp, ignoreEnemies, useRailPointCompensation) = (row.MoveInstantlyRotationSave, row.IgnoreEnemies, row.UseRailPointCompensation);
+        needsRotateLerp = row.MoveInstantlyRotationSave;
+        ignoreEnemies = row.IgnoreEnemies;
+        useRailPointCompensation = row.UseRailPointCompensation;
     }
 
     private void InitCameraLocation()
@@ -201,12 +207,14 @@ public sealed partial class GroundCamera : Behaviour
             return;
         }
         var first = cameraInfos[0];
-        (MinDistance, MaxDistance) = (first.MinCameraDistance, first.MaxCameraDistance);
+        MinDistance = first.MinCameraDistance;
+        MaxDistance = first.MaxCameraDistance;
         if (moveInstantly || camDistance == 0)
         {
             dirCamToTarget = first.CameraForward;
             Target.Transform.Position = targetPosition = railPosition = first.Position;
-            (camDistance, AccCamMove) = (MinDistance, maxCameraSpeed);
+            camDistance = MinDistance;
+            AccCamMove = maxCameraSpeed;
         }
         else if (!needsRotateLerp)
             dirCamToTarget = first.CameraForward;

@@ -56,7 +56,9 @@ public class AnimationEventReceiver : Behaviour
         if (template == null)
             return;
         var made = template.Create(parent);
-        (made.Transform.LocalPosition, made.Transform.LocalRotation, made.Transform.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        made.Transform.LocalPosition = Vector3.Zero;
+        made.Transform.LocalRotation = Quaternion.Identity;
+        made.Transform.LocalScale = Vector3.One;
         made.SetActive(true);
         made.GetComponent<CharacterAnimationEventEffect>()?.InitTimer();
     }

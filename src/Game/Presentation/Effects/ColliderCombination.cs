@@ -88,7 +88,10 @@ public sealed class CircleLineRenderer : Behaviour
             var (sin, cos) = MathF.SinCos(MathF.PI * i / segments);
             line.Points.Add(new Vector3(cos, 0, i == segments ? 0 : sin) * radius);
         }
-        (line.InWorld, line.IsClosed, line.StartWidth, line.EndWidth) = (false, false, height, height);
+        line.InWorld = false;
+        line.IsClosed = false;
+        line.StartWidth = height;
+        line.EndWidth = height;
         line.Transform.LocalPosition = line.Transform.LocalPosition with { Y = height / 2 };
     }
 }

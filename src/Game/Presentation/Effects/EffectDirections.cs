@@ -16,7 +16,8 @@ public sealed class EffectKeepDirection : Behaviour
 
     protected override void OnCreate()
     {
-        (parentTransform, direction) = (Transform.Parent, Transform.Rotation);
+        parentTransform = Transform.Parent;
+        direction = Transform.Rotation;
         var teleport = (float)ConstData.CombatData.EffectTeleportDistance;
         distanceMaxSqr = teleport * teleport;
         LateUpdate();
@@ -52,7 +53,10 @@ public sealed class EffectLookAt : Behaviour
     public void Initialize(AlignDirection alignDirection, Transform? casterTransform, Transform? targetTransform, Vector3 targetPosition, Transform? boneTransform, IEntityBody? bulletBody,
         Vector3 rotationOffset)
     {
-        (this.alignDirection, this.casterTransform, this.targetTransform, this.targetPosition) = (alignDirection, casterTransform, targetTransform, targetPosition);
+        this.alignDirection = alignDirection;
+        this.casterTransform = casterTransform;
+        this.targetTransform = targetTransform;
+        this.targetPosition = targetPosition;
         (this.boneTransform, this.bulletBody, this.rotationOffset) = (boneTransform, bulletBody, Angles.FromEuler(rotationOffset));
     }
 

@@ -209,7 +209,8 @@ public partial class EffectPlayer
                 var next = band is null ? null : new ParticleInterrupt();
                 PlayEffect(band?.AccumulateEffect, scene, next, band?.AccumulateEffect?.DurationSecond ?? 0);
                 shown?.Interrupt();
-                (last, shown) = (band, next);
+                last = band;
+                shown = next;
             }
             yield return WaitForLateUpdate.Next;
         }

@@ -65,7 +65,8 @@ public sealed class FxCameraCullingObjectPool : Behaviour
         var isCut = isViewAxisX ? aspect > ScreenService.MostWideAspectRatio : aspect < ScreenService.MostNarrowAspectRatioDefault;
         margin = isViewAxisX ? jumpBorder / aspect : jumpBorder;
         var back = isCut ? (1 - share) / 2 : 0;
-        (backLine, frontLine) = (back - margin, 1 - back + margin);
+        backLine = back - margin;
+        frontLine = 1 - back + margin;
     }
 
     private Vector3 Place(Transform piece) => jumpInWorldSpace ? piece.Position : piece.LocalPosition;

@@ -128,7 +128,8 @@ public sealed class FxComputeBlur : Behaviour
         if (!isSystemQualified || texture == null)
             return;
         GraphicsManager.Instance.RequestUseGrabTexture(this);
-        (blur, blurred) = (new ScreenBlur(iteration), false);
+        blur = new ScreenBlur(iteration);
+        blurred = false;
     }
 
     protected override void LateUpdate()

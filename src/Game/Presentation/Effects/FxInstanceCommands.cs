@@ -41,7 +41,8 @@ public sealed class InstantiateCameraScreenFxInfo : InstantiateFxInfoBase
         var depth = (positionOrigin == PositionType.NearClipPlane ? camera.Near : camera.Far) + localPosOffset.Z;
         var made = PrefabFile.Create(camera.Transform);
         made.Name = name;
-        (made.Transform.LocalPosition, made.Transform.LocalRotation) = (localPosOffset with { Z = depth }, Quaternion.Identity);
+        made.Transform.LocalPosition = localPosOffset with { Z = depth };
+        made.Transform.LocalRotation = Quaternion.Identity;
         // It was drawn for the distance at which its template stands.
         var (drawn, scale) = (PrefabFile.Root.Transform.LocalPosition.Z, PrefabFile.Root.Transform.LocalScale);
         var wide = Math.Clamp(ScreenService.ClampedScreenAspectRatio / ScreenService.MostWideAspectRatio, 0, 1);

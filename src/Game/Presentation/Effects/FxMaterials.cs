@@ -30,7 +30,8 @@ public abstract class FxMaterialAnimateBase : Behaviour
     protected override void OnDisable()
     {
         Refresh();
-        (AnimateMaterial, isGetInstanceConsumed) = (null, false);
+        AnimateMaterial = null;
+        isGetInstanceConsumed = false;
     }
 
     private void Refresh()
@@ -114,7 +115,8 @@ public sealed class FxCropTextureToFit : Behaviour
     {
         if (IsKnown)
             (originalScale, originalOffset) = (material!.GetTextureScale(texName), material.GetTextureOffset(texName));
-        (previousTexture, previousAspect) = (null, 0);
+        previousTexture = null;
+        previousAspect = 0;
         Refresh();
     }
 
@@ -135,7 +137,8 @@ public sealed class FxCropTextureToFit : Behaviour
         var ratio = aspect * texture.Height / texture.Width;
         if (ratio <= 0)
             return;
-        (previousTexture, previousAspect) = (texture, aspect);
+        previousTexture = texture;
+        previousAspect = aspect;
         var scale = ratio >= 1 ? new Vector2(1, 1 / ratio) : new Vector2(ratio, 1);
         Place(scale, (Vector2.One - scale) / 2);
     }

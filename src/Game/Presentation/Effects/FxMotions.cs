@@ -74,8 +74,10 @@ public sealed class FxFollower : Behaviour
     {
         if (FollowTarget == null)
             return;
-        (Transform.Position, Transform.Rotation) = (FollowTarget.ToWorld(TargetRelativePosition), FollowTarget.Rotation * TargetRelativeRotation);
-        (prevPosition, prevRotation) = (Transform.Position, Transform.Rotation);
+        Transform.Position = FollowTarget.ToWorld(TargetRelativePosition);
+        Transform.Rotation = FollowTarget.Rotation * TargetRelativeRotation;
+        prevPosition = Transform.Position;
+        prevRotation = Transform.Rotation;
     }
 
     protected override void LateUpdate()

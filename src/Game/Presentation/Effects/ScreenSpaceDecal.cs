@@ -25,7 +25,8 @@ public class ScreenSpaceDecal : Behaviour
     {
         if (GetComponent<MeshRenderer>() is not { } renderer)
             return;
-        (renderer.HasOutline, renderer.CastsShadow) = (false, false);
+        renderer.HasOutline = false;
+        renderer.CastsShadow = false;
         mat = RenderUtility.InstantiateMaterial(renderer);
         if (renderer.Transform.Position.Y < Lift)
             renderer.Transform.Position = renderer.Transform.Position with { Y = Lift };

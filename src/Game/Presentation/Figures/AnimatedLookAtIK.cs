@@ -41,7 +41,8 @@ public sealed class AnimatedLookAtIK : Behaviour
         AngleToTarget = likeness > SameTurn ? 0 : 2 * MathF.Acos(likeness) * (180 / MathF.PI);
         if (AngleToTarget < There)
         {
-            (appliedRotation, moveAngle) = (wanted, 0);
+            appliedRotation = wanted;
+            moveAngle = 0;
             return;
         }
         moveAngle += AngleToTarget < startBreakAngle ? -accelPerFrame : accelPerFrame;

@@ -24,7 +24,8 @@ internal static class FigureShots
     private static void Show(string state, float speed)
     {
         var eye = new SceneObject("Camera") { Tag = "MainCamera" }.AddComponent<Camera>();
-        (eye.FieldOfView, eye.Clear) = (22, CameraClear.Sky);
+        eye.FieldOfView = 22;
+        eye.Clear = CameraClear.Sky;
         eye.Transform.SetParent(new SceneObject("rail").Transform, keepWorld: false);
         eye.Transform.LocalPosition = new Vector3(-8.5f, 1.7f, Distance * (Cast.Length - 1) / 2);
         eye.Transform.LookAt(new Vector3(0, 0.72f, Distance * (Cast.Length - 1) / 2));
@@ -44,7 +45,9 @@ internal static class FigureShots
     {
         var figure = Figure(name);
         var (director, eye) = (figure.GetComponent<TimelineDirector>()!, figure.GetComponentInChildren<Camera>()!);
-        (eye.SceneObject.Tag, eye.Enabled, director.Wrap) = ("MainCamera", true, WrapMode.Hold);
+        eye.SceneObject.Tag = "MainCamera";
+        eye.Enabled = true;
+        director.Wrap = WrapMode.Hold;
         director.Play();
     }
 

@@ -36,7 +36,8 @@ public abstract class ZorvIKBase : FigureStep
     {
         animator = GetComponent<Animator>();
         // A table deciphers a number whenever it is read, and these are needed in every picture.
-        (leastOfAll, mostOfAll) = (ConstData.CombatData.AimIKMinDegree, ConstData.CombatData.AimIKMaxDegree);
+        leastOfAll = ConstData.CombatData.AimIKMinDegree;
+        mostOfAll = ConstData.CombatData.AimIKMaxDegree;
     }
 
     /// <summary>

@@ -40,7 +40,8 @@ public sealed class ZorvRotateBodyIK : FigureStep
             return;
         if (shown.IsWeaponMounted || fighter.CurrentBehavior != BehaviorType.NormalAttack01 || fighter.CurrentAction is not { ActionState: not ActionState.Default } || !IsAside(hips))
         {
-            (lastAngle, targetAngle) = (0, 0);
+            lastAngle = 0;
+            targetAngle = 0;
             return;
         }
         var (wanted, forward) = (fighter.Direction, Transform.Forward);

@@ -68,7 +68,8 @@ public sealed class GroundVisualFactory
     private void CreateSection(GroundSection section, Transform root, BattleActorComponent? actorComponent, bool loadSubObstacle)
     {
         var visual = Node<GroundSectionVisual>($"Section{section.SectionID}", root, section.Position);
-        (visual.Section, visual.SectionID) = (section, section.SectionID);
+        visual.Section = section;
+        visual.SectionID = section.SectionID;
         var obstacles = new SceneObject("ObstacleParent", visual.Transform).Transform;
         foreach (var obstacle in section.Obstacles.Concat(section.DummyObstacles))
             LoadObstacle(obstacles, obstacle, actorComponent, loadSubObstacle);

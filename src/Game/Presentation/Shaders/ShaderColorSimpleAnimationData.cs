@@ -35,7 +35,8 @@ public sealed class ShaderColorSimpleAnimationData : ShaderBaseAnimationData
         if (ColorName == "")
             return false;
         var ends = new Ends(startValue ?? StartColor.ToVector(), endValue ?? EndColor.ToVector());
-        (startValue, endValue) = (null, null);
+        startValue = null;
+        endValue = null;
         foreach (var mat in mats)
             if (mat != null)
                 plays.AddOrUpdate(mat, ends);

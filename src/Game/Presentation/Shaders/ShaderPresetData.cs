@@ -47,7 +47,8 @@ public sealed class ShaderPresetData : DataAsset
     /// <summary>The material's present values of everything that this look changes; null for a missing material.</summary>
     public void Read(Material? mat, out ShaderKeywordInfo[]? keywords, out ShaderPropertyInfo[]? properties)
     {
-        (keywords, properties) = (null, null);
+        keywords = null;
+        properties = null;
         if (mat == null)
             return;
         keywords = Array.ConvertAll(Keywords, keyword => new ShaderKeywordInfo { KeywordName = keyword.KeywordName, KeywordEnable = mat.IsKeywordEnabled(keyword.KeywordName) });

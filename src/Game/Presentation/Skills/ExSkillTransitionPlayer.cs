@@ -44,7 +44,8 @@ public sealed class ExSkillTransitionPlayer : Behaviour
         target = cam;
         if (cam == null || resizer == null)
             return;
-        (resizer.Camera, resizer.InitializeOnEnable) = (cam, false);
+        resizer.Camera = cam;
+        resizer.InitializeOnEnable = false;
         Place();
         resizer.ResizeMode = FxKeepScreenSpaceSize.ResizeType.FullScreen;
         resizer.Initialize();

@@ -127,7 +127,8 @@ public sealed class ExtraHitTargetProjectileSkillTargetProcess(SkillGuide guide,
         var (targets, factors) = base.GetTargetList();
         if (projectile.ExtraHitCheckTargetSide == TargetSideId.None || FindExtraHitTargets() is not { Count: > 0 } hit)
             return (targets, factors);
-        (targets, factors) = (targets ?? [], factors ?? []);
+        targets = targets ?? [];
+        factors = factors ?? [];
         targets.AddRange(hit);
         if (projectile.HighlightOption == HighlightOption.HighlightAndFactor)
             factors.AddRange(hit);

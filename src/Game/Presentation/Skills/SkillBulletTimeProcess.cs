@@ -23,7 +23,10 @@ public sealed class SkillBulletTimeProcess
 
     public SkillBulletTimeProcess(BattleSceneHandler scene, SkillCard skillCard, bool isPressed)
     {
-        (Scene, Battle, this.skillCard, this.isPressed) = (scene, scene.Battle!, skillCard, isPressed);
+        Scene = scene;
+        Battle = scene.Battle!;
+        this.skillCard = skillCard;
+        this.isPressed = isPressed;
         skillCardManager = Battle.PlayerGroup.GetSkillCardManager(0, TacticEntityType.Student) as PlayerSkillCardManager;
         scene.LogicComponent.Enter(static input => input.SetAiming(true));
         TemporaryCanUseSkillAreas = Battle.FindGroup(skillCard.OwnerEntity.GroupTag)?.TemporaryCanUseSkillAreas ?? [];
@@ -50,7 +53,10 @@ public sealed class SkillBulletTimeProcess
         if (isEnded)
             EngineObject.Destroy(guide?.SceneObject);
         else
-            (skillGuide, hasNoGuide) = (guide, guide == null);
+        {
+            skillGuide = guide;
+            hasNoGuide = guide == null;
+        }
     }
 
     // Each picture.
@@ -255,7 +261,8 @@ public sealed class SkillBulletTimeProcess
             var place = new Vec3(hit.Point.X, hit.Point.Y + AimHeight, hit.Point.Z);
             if (!IsAllowed(place))
                 return false;
-            (position, canUse) = (place, true);
+            position = place;
+            canUse = true;
         }
         return canUse;
     }

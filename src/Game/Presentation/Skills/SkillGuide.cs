@@ -90,7 +90,11 @@ public sealed class SkillGuide : Behaviour
 
     private void Init(SkillBulletTimeProcess processor, SkillCard skillCard, BattleEntity executer, NewSkillActionData action)
     {
-        (skillBulletTimeProcessor, SkillCard, Executer, SkillActionData, bulletType) = (processor, skillCard, executer, action, skillCard.SkillData.Excel.BulletType);
+        skillBulletTimeProcessor = processor;
+        SkillCard = skillCard;
+        Executer = executer;
+        SkillActionData = action;
+        bulletType = skillCard.SkillData.Excel.BulletType;
         MainProcess = MakeProcess(skillCard.Action.MainEntityData);
         if (MainProcess != null)
             ProcessList.Add(MainProcess);
@@ -149,7 +153,8 @@ public sealed class SkillGuide : Behaviour
         MainProcess?.SetTransform(position);
         UpdateSkillRangePosition();
         SetCharacterHighlight();
-        (Dirty, shownFrame) = (false, Battle.CurrentFrame);
+        Dirty = false;
+        shownFrame = Battle.CurrentFrame;
     }
 
     private void UpdateSkillRangePosition()

@@ -12,7 +12,8 @@ public abstract class SkillGuideProcess
 
     protected SkillGuideProcess(SkillGuide guide, LevelSkillEntityData entityData)
     {
-        (SkillGuide, LevelSkillEntityData) = (guide, entityData);
+        SkillGuide = guide;
+        LevelSkillEntityData = entityData;
         var action = guide.SkillActionData;
         TargetSortRule = entityData.TargetSortRule.IsValid ? entityData.TargetSortRule : action.TargetSortRule;
         TargetCandidateRule = RuleOf(entityData.EssentialCandidateRule, entityData.OptionalCandidateRule);

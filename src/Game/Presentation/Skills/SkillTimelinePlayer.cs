@@ -45,9 +45,15 @@ public sealed class SkillTimelinePlayer : Behaviour
     /// <summary>`showsBanner`: neither summoned nor lent nor bound to something that flies.</summary>
     public void Initialize(GroupTag group, EntityVisual visual, TimelineDirector? director, bool showsBanner, bool isSupporter)
     {
-        (entityGroupTag, entityVisual, playableDirector, isShowExCutin, this.isSupporter, hadShownCutInAtleastOnce) = (group, visual, director, showsBanner, isSupporter, false);
+        entityGroupTag = group;
+        entityVisual = visual;
+        playableDirector = director;
+        isShowExCutin = showsBanner;
+        this.isSupporter = isSupporter;
+        hadShownCutInAtleastOnce = false;
         timelineEnvironment = SceneObject.GetOrAddComponent<TimelineEnvironment>();
-        (timelineEnvironment.TimelineFinishType, timelineEnvironment.SkipEnvironmentSetting) = (TimelineEnvironment.FinishType.Return, false);
+        timelineEnvironment.TimelineFinishType = TimelineEnvironment.FinishType.Return;
+        timelineEnvironment.SkipEnvironmentSetting = false;
         layerPresetLoader = visual.GetComponent<LayerPresetLoader>();
         cutInCamera = visual.SceneObject.GetComponentInChildren<Camera>(includeInactive: true);
         if (cutInCamera == null)
@@ -66,13 +72,17 @@ public sealed class SkillTimelinePlayer : Behaviour
             return;
         if (timelineEnvironment != null)
             timelineEnvironment.SkipEnvironmentSetting = true;
-        (playableDirector.Clock, playableDirector.Timeline, playableDirector.Time) = (DirectorClock.Game, playableAsset, 0);
+        playableDirector.Clock = DirectorClock.Game;
+        playableDirector.Timeline = playableAsset;
+        playableDirector.Time = 0;
         playableDirector.Play();
     }
 
     public void PlayExSkill(Timeline? playAsset, Timeline? cutInAsset, long characterId, SkillDataPack skillDataPack, bool isFormConversed, Action? cutInFinishAction)
     {
-        (exSkillPlayAsset, exSkillCutInAsset, onCutInFinished) = (playAsset, cutInAsset, cutInFinishAction);
+        exSkillPlayAsset = playAsset;
+        exSkillCutInAsset = cutInAsset;
+        onCutInFinished = cutInFinishAction;
         if (cutInAsset != null && playableDirector != null && ShowsCutIn(skillDataPack))
         {
             LastExSkillTimeLineStartFrame = Battle!.CurrentFrame;
@@ -303,7 +313,8 @@ public sealed class SkillTimelinePlayer : Behaviour
         foreach (var transition in (ReadOnlySpan<ExSkillTransitionPlayer?>)[mainTransition.In, mainTransition.Out, supportTransition.In, supportTransition.Out])
             if (transition != null)
                 Destroy(transition.SceneObject);
-        (mainTransition, supportTransition) = (default, default);
+        mainTransition = default;
+        supportTransition = default;
         CutinPlaylist.Clear();
         if (UIManager.IsAlive)
         {

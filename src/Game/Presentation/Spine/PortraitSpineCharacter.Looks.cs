@@ -91,7 +91,8 @@ public sealed partial class PortraitSpineCharacter
     private void EndFade()
     {
         StopRoutine(fade);
-        (fade, running) = (null, ScenarioCharacterFade.NONE);
+        fade = null;
+        running = ScenarioCharacterFade.NONE;
         if (InstMaterials.Count > 0 && InstMaterials[0].GetColor(ColorName) != shown)
             Show(shown);
     }

@@ -65,7 +65,8 @@ public partial class SpineBase
 
     private bool CanPlay(SpineClip? clip, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out SpineClipState? state, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out SkeletonTracks? tracks)
     {
-        (state, tracks) = (null, null);
+        state = null;
+        tracks = null;
         if (!ActiveAndEnabled || (state = StateOf(clip)) == null)
             return false;
         tracks = Tracks;

@@ -182,7 +182,8 @@ public partial class SpineBase : Behaviour
     public bool TryGetDurationOfClip(string clipName, out float duration, out bool loop)
     {
         var state = SpineClipTable.TryGetValue(clipName, out var clip) ? StateOf(clip) : null;
-        (duration, loop) = (state?.ClipDuration ?? 0, state?.Settings.Loop ?? false);
+        duration = state?.ClipDuration ?? 0;
+        loop = state?.Settings.Loop ?? false;
         return state != null;
     }
 

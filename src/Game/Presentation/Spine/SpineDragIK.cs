@@ -43,7 +43,8 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
 
     void ITouchHandler.OnPress(bool isDown)
     {
-        (isPressing, isUpdating) = (isDown && SpineController is { } held && held.IsInteractive() && held.IsIdle(true), false);
+        isPressing = isDown && SpineController is { } held && held.IsInteractive() && held.IsIdle(true);
+        isUpdating = false;
         if (!isPressing)
             return;
         StopMoving();
@@ -138,7 +139,8 @@ public sealed class SpineDragIK : Behaviour, ITouchHandler
     protected override void OnDisable()
     {
         var wasHeld = routine is { IsDone: false };
-        (isPressing, isUpdating) = (false, false);
+        isPressing = false;
+        isUpdating = false;
         StopMoving();
         destLocalPos = OrigLocalPos;
         if (!wasHeld || SpineController == null)

@@ -66,8 +66,15 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
 
         internal TimeLineProcess(TimeLinePlayer player, TimelineDirector director, Timeline asset, float timeScale, bool loop, bool changeCamera)
         {
-            (this.player, playableDirector, TimeScale, this.loop, duration) = (player, director, timeScale, loop, asset.Duration);
-            (director.PlayOnCreate, director.Clock, director.Timeline, director.Time) = (false, DirectorClock.Manual, asset, 0);
+            this.player = player;
+            playableDirector = director;
+            TimeScale = timeScale;
+            this.loop = loop;
+            duration = asset.Duration;
+            director.PlayOnCreate = false;
+            director.Clock = DirectorClock.Manual;
+            director.Timeline = asset;
+            director.Time = 0;
             environment = director.SceneObject.GetOrAddComponent<TimelineEnvironment>();
             environment.SkipEnvironmentSetting = !changeCamera;
             if (changeCamera && environment.TimelineCamera == null)
@@ -185,7 +192,9 @@ public sealed class TimeLinePlayer : MonoSingleton<TimeLinePlayer>
 
         internal void Clear()
         {
-            (loopedAction, stoppedAction, lastFrameAction) = (null, null, null);
+            loopedAction = null;
+            stoppedAction = null;
+            lastFrameAction = null;
             player.StopRoutine(playRoutine);
             if (playableDirector == null)
                 return;

@@ -85,13 +85,15 @@ public sealed class TimelineActor : Behaviour
         ShowsRandomAnimation = TimelineAnimatorTrack.PickRandomAnimation(canBeRandom);
         if (visual.GetComponent<Animator>() is { } animator)
         {
-            (applyRootMotionCache, animator.ApplyRootMotion) = (animator.ApplyRootMotion, false);
+            applyRootMotionCache = animator.ApplyRootMotion;
+            animator.ApplyRootMotion = false;
             animator.SetBool("ApplyIK", false);
         }
         Jump(visual);
         entityParent = visual.Transform.Parent;
         visual.Transform.SetParent(Transform, keepWorld: false);
-        (visual.Transform.LocalPosition, visual.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        visual.Transform.LocalPosition = Vector3.Zero;
+        visual.Transform.LocalRotation = Quaternion.Identity;
         if (TargetLayer != "" && Layers.IndexOf(TargetLayer) is > 0 and var layer)
             layerChanger.ChangeLayerRecursively(visual.Transform, Layers.IndexOf("Unit"), layer);
     }

@@ -145,6 +145,9 @@ public sealed class TimelineEnvironment : Behaviour
     private static void SwitchToggle(Behaviour? enable, Behaviour? disable)
     {
         if (enable != null && disable != null)
-            (enable.Enabled, disable.Enabled) = (true, false);
+        {
+            enable.Enabled = true;
+            disable.Enabled = false;
+        }
     }
 }

@@ -20,7 +20,8 @@ public abstract class TimelineHandlerBase<T> : Behaviour where T : TimelineHandl
 
     private void PlayTimeline(T message)
     {
-        (Message, Director) = (message, null);
+        Message = message;
+        Director = null;
         ResourceService.LoadAsync<TimelineDirector>(message.Path, template =>
         {
             // Another one was asked for meanwhile, or the battle has been left.

@@ -123,6 +123,8 @@ public sealed class UIAccountInfo : UIBase
     public override void Sample()
     {
         var account = SampleAccount.Fill().AccountInfo;
-        (account.Nickname, account.AccountServerId, account.RepresentCharacterServerId) = ("Mina", 12345678, (int)SampleAccount.FirstStudent);
+        account.Nickname = "Mina";
+        account.AccountServerId = 12345678;
+        account.RepresentCharacterServerId = (int)SampleAccount.FirstStudent;
     }
 }

@@ -37,7 +37,8 @@ public sealed class UIPopup_SearchExposure : UIBase
     private void Show()
     {
         isFilling = true;
-        (toggleAllow.Value, toggleDisallow.Value) = (myIdCardClone?.SearchPermission == true, myIdCardClone?.SearchPermission == false);
+        toggleAllow.Value = myIdCardClone?.SearchPermission == true;
+        toggleDisallow.Value = myIdCardClone?.SearchPermission == false;
         isFilling = false;
     }
 

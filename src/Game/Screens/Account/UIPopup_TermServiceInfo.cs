@@ -38,7 +38,8 @@ public sealed class UIPopup_TermServiceInfo : UIBase
             AgreementType.SpecificCommerce => ("UI_Option_Account_SpecifiedLaw", ""),
             _ => ("", ""),
         };
-        (titleLabel.Text, contentLabel.Text) = (title == "" ? "" : ScreenLooks.Localize(title), content);
+        titleLabel.Text = title == "" ? "" : ScreenLooks.Localize(title);
+        contentLabel.Text = content;
         scrollView.Panel.UpdateAnchors();
         scrollView.ResetPosition();
     }

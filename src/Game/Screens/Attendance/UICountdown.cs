@@ -31,7 +31,9 @@ public sealed class UICountdown : AttendanceBoard
     /// <summary>`name` is the board's, and that of its pictures' folder.</summary>
     public void SetAttendanceData(AttendanceBookReward reward, string name)
     {
-        (countdownReward, prefabName, Complete) = (reward, name, false);
+        countdownReward = reward;
+        prefabName = name;
+        Complete = false;
         attendingDay = AttendanceRewardSet.DayOf(reward);
         SetUIComponents();
     }

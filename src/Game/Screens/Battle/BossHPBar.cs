@@ -30,7 +30,10 @@ public static class ProgressAnimation
 
     public static void InitializeAnimationData(HpAnimationData data, int maxStep)
     {
-        (data.ElapsedTime, data.MaxStep, data.LogX, data.Speed) = (0, maxStep, data.InitialLogX, 0);
+        data.ElapsedTime = 0;
+        data.MaxStep = maxStep;
+        data.LogX = data.InitialLogX;
+        data.Speed = 0;
         data.TargetHpRate = data.PrevAnimatedHpRate = data.CurrentAnimatedHpRate = 1;
     }
 
@@ -78,7 +81,8 @@ public sealed class AnimationHPBar : Behaviour
         SceneObject.SetActive(true);
         ProgressAnimation.InitializeAnimationData(hpAnimationData, Math.Max(1, count));
         HpBarSlider.Value = AniSlider.Value = 1;
-        (character, onUpdateFinished) = (ch, actionAfterUpdate);
+        character = ch;
+        onUpdateFinished = actionAfterUpdate;
         ThumbSprite?.SceneObject.SetActive(true);
         ApplyColor(hpAnimationData.MaxStep - 1);
     }
@@ -145,7 +149,9 @@ public class BossHPBar : HPWidgetBase
     {
         base.Initialize(visual, parent);
         var fighter = visual.Character!;
-        (isBoss, cachedStep, shownHp) = (fighter.TacticEntityType == TacticEntityType.Boss, null, -1);
+        isBoss = fighter.TacticEntityType == TacticEntityType.Boss;
+        cachedStep = null;
+        shownHp = -1;
         var characters = DataManager.Need<CharacterData>();
         var row = characters.GetCharacterData(fighter.CharacterId);
         championIcon?.Initialize(visual.Floater!, new(0, row.HpBarHeight, 0), default);
@@ -196,9 +202,12 @@ public class BossHPBar : HPWidgetBase
     internal void Sample()
     {
         SceneObject.SetActive(true);
-        (nameLabel.Text, hpLabel.Text, abbreviationLabel.Text) = (DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, SampleBoss), "128,400 / 240,000", "3");
+        nameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, SampleBoss);
+        hpLabel.Text = "128,400 / 240,000";
+        abbreviationLabel.Text = "3";
         AniHpBar.ApplyColor(2, AniHpBar.hpColorsHuman);
-        (AniHpBar.AniSlider.Value, AniHpBar.HpBarSlider.Value) = (0.72f, 0.6f);
+        AniHpBar.AniSlider.Value = 0.72f;
+        AniHpBar.HpBarSlider.Value = 0.6f;
     }
 }
 

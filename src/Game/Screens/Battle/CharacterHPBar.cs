@@ -22,7 +22,8 @@ public abstract class FloatingHPBar : HPWidgetBase
         WorldPositionOffset = new(0, row.HpBarHeight, 0);
         if (GetComponent<FloatingUIPositionComponent>() is not { } follower)
             return;
-        (follower.Target, follower.WorldPositionOffset) = (FloaterTransform, WorldPositionOffset);
+        follower.Target = FloaterTransform;
+        follower.WorldPositionOffset = WorldPositionOffset;
         follower.ResetPosition();
     }
 

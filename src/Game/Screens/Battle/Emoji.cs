@@ -26,7 +26,8 @@ public sealed class Emoji : Behaviour
 
     public void Initialize(CharacterVisual visual, UIHPBar uiHpBar)
     {
-        (characterVisual, parent) = (visual, uiHpBar);
+        characterVisual = visual;
+        parent = uiHpBar;
         disableEmojiList = visual.GetComponentInChildren<DisableEmoji>(includeInactive: true)?.DisableEmojiList;
         isFlip = visual.Character!.GroupTag == GroupTag.Group01;
         emojiTweener.Transform.SetParent(isFlip ? leftTransform : rightTransform, false);
@@ -35,7 +36,8 @@ public sealed class Emoji : Behaviour
         var above = new Vector3(0, row.HpBarHeight, 0);
         if (GetComponent<FloatingUIPositionComponent>() is { } follower)
         {
-            (follower.Target, follower.WorldPositionOffset) = (visual.Floater, above);
+            follower.Target = visual.Floater;
+            follower.WorldPositionOffset = above;
             follower.LocalPositionOffset = above + new Vector3(isFlip ? row.EmojiOffsetX : -row.EmojiOffsetX, row.EmojiOffsetY, 0);
         }
         foreach (var content in contents)
@@ -96,7 +98,9 @@ public sealed class Emoji : Behaviour
         // The one that waited or showed is over, with everything that would still have come of it.
         StopRoutine(open);
         HideContent();
-        (activeContent, currentPriority, CurrentEmoji) = (content, row.OrderOfPriority, emojiEvent);
+        activeContent = content;
+        currentPriority = row.OrderOfPriority;
+        CurrentEmoji = emojiEvent;
         if (content != null)
             content.Mirror(isFlip, row.EmojiReversal);
         Transform.LocalScale = Vector3.Zero;

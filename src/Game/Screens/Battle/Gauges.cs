@@ -27,7 +27,8 @@ public sealed class CrowdControlGauge : Behaviour
     public void OnCrowdControlGaugeEffectHit(CrowdControlGaugeEffect followed)
     {
         Forget();
-        (effect, max) = (followed, followed.MaxGaugeValue);
+        effect = followed;
+        max = followed.MaxGaugeValue;
         followed.OnExpired += Forget;
         if (ActiveAndEnabled)
             Follow();
@@ -100,7 +101,9 @@ public sealed class CrowdControlGauge : Behaviour
         }
         else if (addedValues.TryDequeue(out var added))
         {
-            (isPlaying, elapsedTime, current) = (true, 0, target);
+            isPlaying = true;
+            elapsedTime = 0;
+            current = target;
             target += added;
             GaugeSub.FillAmount = Share(target);
         }

@@ -81,7 +81,10 @@ public abstract class HPWidgetBase : Behaviour
     public virtual void Initialize(CharacterVisual visual, UIHPBar parent)
     {
         StopListening();
-        (Visual, Parent, NeedToUnload, waitTime) = (visual, parent, false, 0);
+        Visual = visual;
+        Parent = parent;
+        NeedToUnload = false;
+        waitTime = 0;
         if (visual.Floater == null)
             visual.Floater = visual.Transform;
         FloaterTransform = visual.Floater;

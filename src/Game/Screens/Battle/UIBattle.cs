@@ -141,7 +141,8 @@ public sealed partial class UIBattle : UIBase
     private void OpenWhole()
     {
         skillCardManager = null;
-        (shownSecond, shownRaidTime) = (-1, TimeSpan.MinValue);
+        shownSecond = -1;
+        shownRaidTime = TimeSpan.MinValue;
         SetStageLabel();
         var isRaid = Battle.IsRaid;
         Utility.SetActive(RaidGroup, isRaid);

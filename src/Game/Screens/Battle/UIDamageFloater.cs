@@ -170,7 +170,10 @@ public sealed class DamageFloater : Behaviour
             foreach (var other in others)
                 covered += other == this ? 0 : Covered(Box, other.Box);
             if (covered < leastCovered)
-                (best, leastCovered) = (Transform.LocalPosition, covered);
+            {
+                best = Transform.LocalPosition;
+                leastCovered = covered;
+            }
         }
         Transform.LocalPosition = best;
         for (var i = others.Count - 1; i >= 0 && leastCovered > 0; i--)

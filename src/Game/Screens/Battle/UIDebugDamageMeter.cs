@@ -41,7 +41,8 @@ public sealed class UIDebugDamageMeter : UIBase
 
     public void Initialized(Battle battle)
     {
-        (playerGroup, framePerSec) = (battle.PlayerGroup as PlayerGroup, battle.GameTime.FramePerSecond);
+        playerGroup = battle.PlayerGroup as PlayerGroup;
+        framePerSec = battle.GameTime.FramePerSecond;
         ShowChoices();
         UIManager.Instance.StartRoutine(CoLoad(battle));
     }

@@ -46,7 +46,8 @@ public sealed class UIExSkillCutin : UIBase
     /// <summary>Before it opens: it loads whom it is told here.</summary>
     public void Initialize(long characterId, SkillDataPack skill, bool isFormConversed)
     {
-        (CharacterId, IsFormConversed) = (characterId, isFormConversed);
+        CharacterId = characterId;
+        IsFormConversed = isFormConversed;
         skillNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetSkillName(skill.Excel.LocalizeSkillId);
         skillDialogLabel.Text = ScreenLooks.Localize($"{SkillDialogPrefix}{skill.Excel.GroupId}_{SceneRandom.Next(0, MaxDialogNumber):00}");
     }

@@ -72,7 +72,8 @@ public sealed class UIExSkillPortrait : Behaviour
 
     public void Play(long characterId, string skillNameKey, bool isFormConversed)
     {
-        (CharacterId, IsFormConversed) = (characterId, isFormConversed);
+        CharacterId = characterId;
+        IsFormConversed = isFormConversed;
         SceneObject.SetActive(true);
         StopRoutine(playing);
         Unload();

@@ -71,7 +71,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     {
         // What the last battle still had to show.
         snapshotQueue.Clear();
-        (SkillCard, isPressStarted) = (null, false);
+        SkillCard = null;
+        isPressStarted = false;
         ResetTween();
         HideAll();
         // A small deck never fills every place.
@@ -102,7 +103,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         TweenPosition.ResetToBeginning();
         TweenPosition.Factor = 0;
         TweenPosition.Sample(0);
-        (isTweenPlaying, Selected) = (false, false);
+        isTweenPlaying = false;
+        Selected = false;
     }
 
     // What happens to the card, shown one after another.
@@ -171,7 +173,9 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
         TweenPosition.SceneObject.SetActive(true);
         Enable.SetActive(false);
         Disable.SetActive(true);
-        (SkillCard, isWaiting, isPressStarted) = (card, false, false);
+        SkillCard = card;
+        isWaiting = false;
+        isPressStarted = false;
         ResetTween();
         foreach (var label in RemainCountLabels)
         {
@@ -214,7 +218,8 @@ public sealed class UISkillCard : Behaviour, ITouchHandler
     {
         if (select == Selected)
             return;
-        (Selected, isTweenPlaying) = (select, true);
+        Selected = select;
+        isTweenPlaying = true;
         TweenPosition.Play(select);
         Utility.SetActive(Cancel, select);
     }

@@ -18,7 +18,10 @@ public sealed class UISkillCostGauge : Behaviour
 
     public void Init(UIBattle uiBattle)
     {
-        (prevCost, prevFever, feverTimeByGroundCommand, feverTimeBySkillManager) = (0, false, false, false);
+        prevCost = 0;
+        prevFever = false;
+        feverTimeByGroundCommand = false;
+        feverTimeBySkillManager = false;
         skillCardManager = uiBattle.SkillCardManager;
         uITweeners.Clear();
         CostLabel.SceneObject.GetComponents(uITweeners);

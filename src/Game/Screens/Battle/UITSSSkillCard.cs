@@ -33,7 +33,8 @@ public sealed class UITSSSkillCard : Behaviour
     /// <summary>Nobody sees it until its team has one.</summary>
     public void Initialize()
     {
-        (SkillCard, shownSeconds) = (null, -1);
+        SkillCard = null;
+        shownSeconds = -1;
         snapshotQueue.Clear();
         Disable.SetActive(false);
         Button.SceneObject.SetActive(false);

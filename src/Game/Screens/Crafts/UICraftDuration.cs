@@ -78,7 +78,8 @@ public sealed class UICraftDuration : UIBase
     private void Select(Action<bool>? done)
     {
         var task = NetworkTaskManager.CreateTask<CraftSelectNodeNetworkTask>();
-        (task.CraftSlotId, task.CraftNodeIndex) = (slotId, subNodeSelectSection.SelectedIndex);
+        task.CraftSlotId = slotId;
+        task.CraftNodeIndex = subNodeSelectSection.SelectedIndex;
         NetworkTaskManager.Request(task, _ =>
         {
             if (this == null)
@@ -190,7 +191,8 @@ public sealed class UISubNodeSelectSection : Behaviour
 
     public void SetData(CraftNodeDB reached, bool canStart)
     {
-        (node, SelectedIndex) = (reached, -1);
+        node = reached;
+        SelectedIndex = -1;
         for (var i = 0; i < SubNodeList.Length; i++)
         {
             var place = i;
@@ -278,7 +280,10 @@ public sealed class UINodeEditSection : Behaviour
     private void OnClickMake()
     {
         var task = NetworkTaskManager.CreateTask<CraftUpdateNodeQualityNetworkTask>();
-        (task.ConsumedServerIdAndCount, task.CraftConsumeGoldAmount, task.CraftSlotId, task.NodeType) = (materials.TakeStacks(), needCost, slotId, craftNodeType);
+        task.ConsumedServerIdAndCount = materials.TakeStacks();
+        task.CraftConsumeGoldAmount = needCost;
+        task.CraftSlotId = slotId;
+        task.NodeType = craftNodeType;
         NetworkTaskManager.Request(task, _ =>
         {
             if (this != null && task.Response?.CraftInfoDB is { } craft)

@@ -53,7 +53,8 @@ public sealed class UICraftDurationSubNode : Behaviour
 
     public void SetData(long nodeId, Action choose)
     {
-        (NodeId, chosen) = (nodeId, choose);
+        NodeId = nodeId;
+        chosen = choose;
         if (DataManager.Need<CraftData>().GetCraftNodeExcelInfo(nodeId) is not { } row)
             return;
         UIService.SetUITexture(SubIcon, row.Icon, row.Icon ?? "");

@@ -45,7 +45,9 @@ public abstract class UICraftSlot : Behaviour
 
     protected void SetUI(CraftState shown, DateTime end)
     {
-        (state, endTime, shownSecond) = (shown, end, -1);
+        state = shown;
+        endTime = end;
+        shownSecond = -1;
         contentReady.SetActive(shown == CraftState.None);
         contentMake.SetActive(shown != CraftState.None);
         immediateButton.SceneObject.SetActive(shown == CraftState.Crafting);

@@ -111,12 +111,14 @@ public sealed record DungeonStage(ContentType Content, long Id, string Number, s
         if (IsWeekDungeon)
         {
             var week = NetworkTaskManager.CreateTask<WeekDungeonEnterBattleNetworkTask>();
-            (week.SelectedStageId, week.SelectedEchelon) = (Id, echelon);
+            week.SelectedStageId = Id;
+            week.SelectedEchelon = echelon;
             NetworkTaskManager.Request(week);
             return;
         }
         var school = NetworkTaskManager.CreateTask<SchoolDungeonEnterBattleNetworkTask>();
-        (school.SelectedStageId, school.SelectedEchelon) = (Id, echelon);
+        school.SelectedStageId = Id;
+        school.SelectedEchelon = echelon;
         NetworkTaskManager.Request(school);
     }
 }

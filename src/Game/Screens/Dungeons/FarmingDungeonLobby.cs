@@ -145,7 +145,9 @@ public sealed class UIFarmingDungeonLocationUnit : Behaviour
 
     public void SetData(FarmingDungeonLocationManageExcelData location)
     {
-        (LocationId, WeekDungeon, SchoolDungeon) = (location.FarmingDungeonLocationId, location.WeekDungeonType, location.SchoolDungeonType);
+        LocationId = location.FarmingDungeonLocationId;
+        WeekDungeon = location.WeekDungeonType;
+        SchoolDungeon = location.SchoolDungeonType;
         var texts = DataManager.Need<LocalizeData>();
         locationTitleLabel.Text = texts.GetText(location.LocalizeCodeTitle);
         locationInfoLabel.Text = texts.GetText(location.LocalizeCodeInfo);

@@ -45,7 +45,8 @@ public sealed class UIWeekDungeonGroupBuffButton : Behaviour
 
     public void SetData(WeekDungeonGroupBuffExcel buff, UIWeekDungeonRecommandSchool owner)
     {
-        (groupBuffId, popup) = (buff.WeekDungeonBuffId, owner);
+        groupBuffId = buff.WeekDungeonBuffId;
+        popup = owner;
         UIService.LoadSchoolIcon(buff.School, icon);
         nameLabel.Text = UIService.GetSchoolNameInCollection(buff.School);
     }

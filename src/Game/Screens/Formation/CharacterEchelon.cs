@@ -36,7 +36,9 @@ public sealed class CharacterEchelon : Behaviour
 
     public void Initialize(UIEchelonInfo ui, CharacterObject character, bool isLeader)
     {
-        (uiEchelonInfo, CharacterObject, IsLeader) = (ui, character, isLeader);
+        uiEchelonInfo = ui;
+        CharacterObject = character;
+        IsLeader = isLeader;
         animator = GetComponentInChildren<Animator>();
         springs = GetComponentInChildren<DynamicCharacter>();
         Swing(false);
@@ -147,7 +149,8 @@ public sealed class CharacterEchelon : Behaviour
     {
         if (!IsDrag)
             return;
-        (IsDrag, closestPosition) = (false, null);
+        IsDrag = false;
+        closestPosition = null;
         place.Depth = 0;
         Transform.LocalPosition = default;
     }

@@ -24,7 +24,8 @@ public abstract class FormationPosition : Behaviour
 
     public virtual void InitUI(UIEchelonInfo ui, int index)
     {
-        (uiEchelonInfo, SlotIndex) = (ui, index);
+        uiEchelonInfo = ui;
+        SlotIndex = index;
         AttackTypeButton?.onClick.Add(() => ShowTag(AttackTypeTag));
         ArmorTypeButton?.onClick.Add(() => ShowTag(ArmorTypeTag));
         StopTags();

@@ -60,7 +60,8 @@ public sealed partial class UIEchelonInfo : Behaviour
 
     public void Clear()
     {
-        (OpenCharacterDetailOrFormationPopup, EchelonEntityId) = (false, -1);
+        OpenCharacterDetailOrFormationPopup = false;
+        EchelonEntityId = -1;
         foreach (var position in Positions)
             position.ClearCharacter();
         StopTags();
@@ -86,7 +87,8 @@ public sealed partial class UIEchelonInfo : Behaviour
     {
         var before = Positions.Select(static position => position.Occupant?.ServerId ?? 0).ToHashSet();
         var isOver = false;
-        (Init, IsFixedEchelon) = (false, false);
+        Init = false;
+        IsFixedEchelon = false;
         yield return Load(slot => Find(echelon, echelon.MainServerId[slot], SquadType.Main), slot => Find(echelon, echelon.SupportServerId[slot], SquadType.Support),
             echelon.LeaderServerId, echelon.MulliganUniqueIds, () => isOver = true);
         if (!isOver)
@@ -139,12 +141,15 @@ public sealed partial class UIEchelonInfo : Behaviour
     {
         Begin(1, isFixed: true);
         yield return InitEchelon(echelon, false);
-        (Init, IsFixedEchelon) = (false, true);
+        Init = false;
+        IsFixedEchelon = true;
     }
 
     private void Begin(long entityId, bool isFixed)
     {
-        (Init, IsFixedEchelon, EchelonEntityId) = (false, isFixed, entityId);
+        Init = false;
+        IsFixedEchelon = isFixed;
+        EchelonEntityId = entityId;
         SetFixedEchelonInputActive(!isFixed);
         if (EchelonNumberLabel != null)
             EchelonNumberLabel.Text = ScreenLooks.Localize($"UI_ECHOLEN_SETTING_ECHOLEN_0{entityId}");
@@ -221,7 +226,8 @@ public sealed partial class UIEchelonInfo : Behaviour
         figure.Transform.LocalScale = new Vector3(FigureScale);
         var sizes = ConstData.CommonData;
         var area = figure.AddComponent<TouchArea>();
-        (area.FitsWidget, area.IsScenery) = (false, true);
+        area.FitsWidget = false;
+        area.IsScenery = true;
         area.Center = new Vector2(sizes.FormationCollider03OffsetX, sizes.FormationCollider03OffsetY) * ToUnits;
         area.Size = new Vector2(sizes.FormationCollider03SizeX, sizes.FormationCollider03SizeY) * ToUnits;
         return figure.AddComponent<CharacterEchelon>();

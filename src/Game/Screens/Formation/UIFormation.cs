@@ -68,13 +68,16 @@ public sealed partial class UIFormation : UIBase
     public void Init(From from, long stageId, Action<EchelonType, int>? action, StageTopography stageTopography, List<long>? enteredCharacter, int startIndex, bool isPractice)
     {
         echelonObjectFromParameter = null;
-        (FromUI, this.action, StageTopography) = (from, action, stageTopography);
+        FromUI = from;
+        this.action = action;
+        StageTopography = stageTopography;
         UIEchelonInfo.StageId = stageId;
         UIEchelonInfo.EchelonType = GetEchelonType(from);
         if (startIndex >= 0)
             CurIndex = startIndex;
         this.isPractice = isPractice && from is From.Raid or From.TimeAttackDungeon or From.WorldRaid or From.EliminateRaid;
-        (UIEchelonInfo.DisableCharacters, UIEchelonInfo.AvailableCharacterIds) = (enteredCharacter ?? [], null);
+        UIEchelonInfo.DisableCharacters = enteredCharacter ?? [];
+        UIEchelonInfo.AvailableCharacterIds = null;
     }
 
     /// <summary>A team that stands on the map already, to be looked at.</summary>

@@ -18,7 +18,8 @@ public sealed class UIFormation_AssistNoticePopup : Behaviour
 
     public void Initialize(IReadOnlyList<CharacterObject> assistCharacters, Action? onConfirm)
     {
-        (this.onConfirm, costGold) = (onConfirm, 0);
+        this.onConfirm = onConfirm;
+        costGold = 0;
         for (var i = 0; i < characterCards.Length; i++)
         {
             characterCards[i].SceneObject.SetActive(i < assistCharacters.Count);

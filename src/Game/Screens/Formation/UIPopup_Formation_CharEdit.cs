@@ -88,7 +88,9 @@ public partial class UIPopup_Formation_CharEdit : UIBase
 
     public void Initialize(EchelonType echelonType, long echelonId, long startCharacter, SquadType startSquadType)
     {
-        (EchelonType, EchelonId, startCharacterServerId) = (echelonType, echelonId, startCharacter);
+        EchelonType = echelonType;
+        EchelonId = echelonId;
+        startCharacterServerId = startCharacter;
         // Vehicles have no tab of their own.
         this.startSquadType = startSquadType == SquadType.TSS ? SquadType.None : startSquadType;
         echelon = Account.EchelonInfo.GetEchelon(echelonType, echelonId);
@@ -97,15 +99,20 @@ public partial class UIPopup_Formation_CharEdit : UIBase
     /// <summary>`callback` gets the changed formation; saving it is the caller's part.</summary>
     public void InitializeFromPreset(EchelonPresetDB echelonPresetDB, Action<EchelonPresetDB>? callback)
     {
-        (EchelonType, EchelonId, startCharacterServerId, startSquadType) = (EchelonType.Adventure, 0, 0, SquadType.Main);
-        (presetDB, savePresetCallback) = (echelonPresetDB, callback);
+        EchelonType = EchelonType.Adventure;
+        EchelonId = 0;
+        startCharacterServerId = 0;
+        startSquadType = SquadType.Main;
+        presetDB = echelonPresetDB;
+        savePresetCallback = callback;
     }
 
     public void SetMyOrAssistFilterTab(int tabIndex) => myOrAssistFilterTab?.SetTab(tabIndex);
 
     public override IEnumerator Co_Loading()
     {
-        (presetDB, savePresetCallback) = (null, null);
+        presetDB = null;
+        savePresetCallback = null;
         yield return base.Co_Loading();
         CurrentScrollView.ClearItems();
         changeScrollViewSizeToggle.Value = ListSettings is { SmallScrollView: true };

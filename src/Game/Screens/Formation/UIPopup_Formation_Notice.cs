@@ -89,7 +89,8 @@ public sealed class UIPopup_Formation_Notice : UIBase
         if (nameInput.Value.Trim() is not { Length: > 0 } name)
             return;
         var task = NetworkTaskManager.CreateTask<EchelonPresetGroupRenameNetworkTask>();
-        (task.PresetGroupIndex, task.PresetGroupLabel) = (tabIndex, name);
+        task.PresetGroupIndex = tabIndex;
+        task.PresetGroupLabel = name;
         NetworkTaskManager.Request(task);
     }
 

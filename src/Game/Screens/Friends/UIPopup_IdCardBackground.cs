@@ -91,7 +91,8 @@ public sealed class UIIdCardBackgroundListUnit : Behaviour
 
     public void SetData(long id, UIIdCardBackgroundListController? controller)
     {
-        (Id, list) = (id, controller);
+        Id = id;
+        list = controller;
         SceneObject.SetActive(id != 0);
         if (id == 0)
             return;

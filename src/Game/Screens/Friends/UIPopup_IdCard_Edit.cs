@@ -146,8 +146,10 @@ public sealed class UIPopup_IdCard_Edit : UIBase
     private void CheckDBAndSync()
     {
         dbCache.Comment = comment.Value.Trim();
-        (dbCache.ShowAccountLevel, dbCache.ShowFriendCode) = (accountLevelToggle.Value, friendCodeToggle.Value);
-        (dbCache.ShowRaidRanking, dbCache.ShowArenaRanking) = (raidRankingToggle.Value, arenaRankingToggle.Value);
+        dbCache.ShowAccountLevel = accountLevelToggle.Value;
+        dbCache.ShowFriendCode = friendCodeToggle.Value;
+        dbCache.ShowRaidRanking = raidRankingToggle.Value;
+        dbCache.ShowArenaRanking = arenaRankingToggle.Value;
         if (!Account.FriendInfoObject.IsIdCardChanged(dbCache))
             return;
         var task = NetworkTaskManager.CreateTask<FriendSetIdCardNetworkTask>();

@@ -119,7 +119,8 @@ public sealed class UIUserInfo_AssistCharacter : Behaviour
 
     private bool Fill(UISkillInfo panel, SkillSlot slot, string group, int level)
     {
-        (panel.UseShortSkillType, panel.UseLevelNumberOnly) = (true, true);
+        panel.UseShortSkillType = true;
+        panel.UseLevelNumberOnly = true;
         return panel.SetDataBySettings(slot, group, student!.UniqueId, student.StarGrade, level, true, Settings.Weapon, Settings.Gear);
     }
 

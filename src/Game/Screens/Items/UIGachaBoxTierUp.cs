@@ -90,7 +90,8 @@ public sealed class UIGachaBoxTierUp : UIBase
     private static void SendTierUpReq(RecipeInfo recipe, int left, List<ParcelInfo> made)
     {
         var task = NetworkTaskManager.CreateTask<RecipeCraftNetworkTask>();
-        (task.CraftUniqueId, task.IngredientUniqueId) = (recipe.UniqueId, recipe.RecipeIngredientId);
+        task.CraftUniqueId = recipe.UniqueId;
+        task.IngredientUniqueId = recipe.RecipeIngredientId;
         NetworkTaskManager.Request(task, _ =>
         {
             made.AddRange(UIService.ParcelResultDBToParcelInfos(task.Response?.ParcelResultDB));

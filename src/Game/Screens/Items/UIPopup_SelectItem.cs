@@ -20,7 +20,8 @@ public sealed class UIPopup_SelectItem : UIBase
     public void SetData(ItemObject itemObject, ParcelKeyPair targetObj)
     {
         // The ticket before this one must not be paid with.
-        (ticket, pickedParcel) = (itemObject, null);
+        ticket = itemObject;
+        pickedParcel = null;
         _scrollController.ClearItems();
         countLabel.Text = itemObject.StackCount.ToString(CultureInfo.InvariantCulture);
         Utility.SetText(amountDescLabel, string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("UIPopup_Tooltip_Own_Amount"), ""));
@@ -78,7 +79,9 @@ public sealed class UIPopup_SelectItem : UIBase
         if (ticket == null || pickedParcel == null)
             return;
         var task = NetworkTaskManager.CreateTask<ItemSelectTicketNetworkTask>();
-        (task.ticketItem, task.SelectItemUniqueId, task.ConsumeCount) = (ticket, pickedParcel.Key.Id, (int)_countController.InputCount);
+        task.ticketItem = ticket;
+        task.SelectItemUniqueId = pickedParcel.Key.Id;
+        task.ConsumeCount = (int)_countController.InputCount;
         NetworkTaskManager.Request(task);
         UIManager.Instance.Close(this);
     }
@@ -186,7 +189,9 @@ public sealed class UISelectItemCountController : UIMaxMinButtonController
     public void Init(ItemObject item, Action onClickExchange)
     {
         this.onClickExchange = onClickExchange;
-        (InputCount, minCount, CanInputCount) = (1, 1, item.StackCount);
+        InputCount = 1;
+        minCount = 1;
+        CanInputCount = item.StackCount;
         SetCountButtons();
     }
 }

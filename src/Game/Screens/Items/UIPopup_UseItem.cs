@@ -37,7 +37,8 @@ public sealed class UIPopup_UseItem : UIBase
 
     public void SetData(List<long> shopUniqueIdList, List<ParcelInfo> consumeParcelInfoList)
     {
-        (this.shopUniqueIdList, eventContentId) = (shopUniqueIdList, null);
+        this.shopUniqueIdList = shopUniqueIdList;
+        eventContentId = null;
         for (var i = 0; i < requiredConsumParcels.Length; i++)
         {
             requiredConsumParcels[i].SceneObject.SetActive(i < consumeParcelInfoList.Count);
@@ -54,7 +55,8 @@ public sealed class UIPopup_UseItem : UIBase
         if (eventContentId is { } id)
         {
             var task = NetworkTaskManager.CreateTask<EventContentShopBuyRefreshMerchandiseNetworkTask>();
-            (task.EventContentId, task.ShopUniqueIdList) = (id, shopUniqueIdList);
+            task.EventContentId = id;
+            task.ShopUniqueIdList = shopUniqueIdList;
             NetworkTaskManager.Request(task);
         }
         else

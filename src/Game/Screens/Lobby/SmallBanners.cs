@@ -23,7 +23,8 @@ public abstract class SmallBannerBase
     /// <summary>Null when the server hasn't said what waits.</summary>
     public void SetReddotEnabled(NotificationEventContentReddotResponse? response)
     {
-        (IsReddotEnable, ReddotSpriteName) = (false, "");
+        IsReddotEnable = false;
+        ReddotSpriteName = "";
         FindReddot(response);
     }
 

@@ -66,7 +66,8 @@ public sealed partial class UILobby
     {
         var billing = ZorvAccount.Instance.AccountBillingInfo;
         var (rewards, isMailed) = (billing.MonthlyProductRewards, billing.MonthlyProductRewardMailExist);
-        (billing.MonthlyProductRewards, billing.MonthlyProductRewardMailExist) = (null, false);
+        billing.MonthlyProductRewards = null;
+        billing.MonthlyProductRewardMailExist = false;
         if (rewards != null)
             yield return CoShow<UIRewardPopup>(popup => popup.Initialize(rewards));
         if (isMailed)
@@ -152,7 +153,8 @@ public sealed partial class UILobby
         ShowExchanges(offers, "UI_AUTOSYNTH_START_POPUP_DESCRIPTION", () =>
         {
             var task = NetworkTaskManager.CreateTask<ItemAutoSynthNetworkTask>();
-            (task.TargetParcels, task.ValidateDatas) = ([.. offers.Select(static offer => offer.ToExchange.Key)], offers);
+            task.TargetParcels = [.. offers.Select(static offer => offer.ToExchange.Key)];
+            task.ValidateDatas = offers;
             NetworkTaskManager.Request(task);
         });
     }

@@ -24,7 +24,8 @@ public sealed class UILobbyAnimation : UIBase
         {
             if (loaded != null)
                 Destroy(loaded.SceneObject);
-            (loaded, loadedPath) = (null, path);
+            loaded = null;
+            loadedPath = path;
             var isAnswered = path == "";
             if (path != "")
                 ResourceService.LoadAsync<UILobbyAnimationElement>(path, template =>

@@ -41,7 +41,8 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
             });
         while (waiting > 0)
             yield return null;
-        (bannerList, activeBannerList) = (built, []);
+        bannerList = built;
+        activeBannerList = [];
         SetReddots(null);
         UpdateBannerItems();
         if (ZorvAccount.Instance.AccountInfo.SessionKey != null)

@@ -67,7 +67,9 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
     {
         Clear(createdTrailList);
         Clear(bakedTrailList);
-        (CurrentMode, strokeIndex, trailCursor) = (Mode.NotInitialized, -1, null);
+        CurrentMode = Mode.NotInitialized;
+        strokeIndex = -1;
+        trailCursor = null;
         strokeDataList = [];
         LoadSavedData();
         if (trailTemplate == null || PaperCollider == null)
@@ -100,7 +102,8 @@ public sealed class GachaSignature : Behaviour, ITouchHandler
             if (!File.Exists(SignatureFilePath) || JsonService.DeserializePlainObject<Dictionary<string, List<StrokePosition>>>(File.ReadAllText(SignatureFilePath)) is not { } saved
                 || saved.GetValueOrDefault(Account) is not { Count: > 0 } strokes || strokes.Contains(null!))
                 return;
-            (HasSavedSignature, strokeDataList) = (true, strokes);
+            HasSavedSignature = true;
+            strokeDataList = strokes;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or Newtonsoft.Json.JsonException or FormatException)
         {

@@ -64,7 +64,9 @@ public sealed class UIPopup_1stFreeGacha : UIBase
 
     private void Fill(int left, int consumeCount, Action? confirmed, Action? canceled)
     {
-        (remainCount, confirmedCallback, canceledCallback) = (left, confirmed, canceled);
+        remainCount = left;
+        confirmedCallback = confirmed;
+        canceledCallback = canceled;
         remainCountLabel.Text = left.ToString(CultureInfo.InvariantCulture);
         nextCountLabel.Text = left < consumeCount ? "-" : (left - consumeCount).ToString(CultureInfo.InvariantCulture);
         okButton.isColliderEnabled = left >= consumeCount;

@@ -46,7 +46,8 @@ public sealed partial class UIGacha
     /// <summary>Which of the two draws is free today, and of which offer.</summary>
     private (bool One, bool Ten) SetFreeGachaData(ShopRecruitExcel row)
     {
-        (freeRecruitIdUsedOneGacha, freeRecruitIdUsedTenGacha) = (null, null);
+        freeRecruitIdUsedOneGacha = null;
+        freeRecruitIdUsedTenGacha = null;
         if (!isCompleteTutorial)
             return default;
         foreach (var free in Shop.GetFreeRecruitDatas().Where(static free => free.IsActive(Now)))
@@ -73,7 +74,8 @@ public sealed partial class UIGacha
 
     private void TryBuyGacha(long goodsId, long? freeRecruitId)
     {
-        (GoodsId, FreeRecruitId) = (goodsId, isCompleteTutorial ? freeRecruitId : null);
+        GoodsId = goodsId;
+        FreeRecruitId = isCompleteTutorial ? freeRecruitId : null;
         if (!isCompleteTutorial || IsCanBuyGacha())
             AskBuyGacha();
     }

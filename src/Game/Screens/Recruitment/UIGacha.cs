@@ -71,7 +71,10 @@ public sealed partial class UIGacha : UIBase
         InitOpenList();
         targetIndex = Math.Max(0, gachaDatas.FindIndex(row => !isCompleteTutorial ? row.CategoryType == ConstData.CommonData.TutorialShopCategoryType : row.LinkedRobbyBannerId == linkedLobbyBannerId));
         if (isCompleteTutorial && linkedLobbyBannerId != 0)
-            (isRefreshBanner, isBannerRefreshDir) = (true, true);
+        {
+            isRefreshBanner = true;
+            isBannerRefreshDir = true;
+        }
         SetGachaTab();
     }
 
@@ -115,7 +118,10 @@ public sealed partial class UIGacha : UIBase
         targetIndex = Math.Max(0, gachaDatas.FindIndex(row => row.Id == chosen));
         // A tab must not go on showing a banner that has closed.
         if (!shown.SequenceEqual(gachaDatas.Select(static row => row.Id)))
-            (isRefreshBanner, isBannerRefreshDir) = (true, true);
+        {
+            isRefreshBanner = true;
+            isBannerRefreshDir = true;
+        }
         bannerIndicator.Initialize(gachaDatas.Count);
     }
 
@@ -203,14 +209,20 @@ public sealed partial class UIGacha : UIBase
     public void OnClickLeft()
     {
         if (gachaDatas.Count >= bannerTabs.Length && bannerTabs[0].Excel.Id == SelectedGachaTab.Id)
-            (isRefreshBanner, isBannerRefreshDir) = (true, true);
+        {
+            isRefreshBanner = true;
+            isBannerRefreshDir = true;
+        }
         Choose((targetIndex - 1 + gachaDatas.Count) % gachaDatas.Count);
     }
 
     public void OnClickRight()
     {
         if (gachaDatas.Count > bannerTabs.Length && bannerTabs[^1].Excel.Id == SelectedGachaTab.Id)
-            (isRefreshBanner, isBannerRefreshDir) = (true, false);
+        {
+            isRefreshBanner = true;
+            isBannerRefreshDir = false;
+        }
         Choose((targetIndex + 1) % gachaDatas.Count);
     }
 

@@ -90,7 +90,8 @@ public sealed class UIGachaDirecting : UIBase
         if (GachaSignature == null)
             return;
         GachaSignature.OnFinish = () => signatureFinish = true;
-        (GachaSignature.nextTimelinePaperNormal, GachaSignature.nextTimelinePaperSSR) = (nextTimelinePaperNormal, nextTimelinePaperSSR);
+        GachaSignature.nextTimelinePaperNormal = nextTimelinePaperNormal;
+        GachaSignature.nextTimelinePaperSSR = nextTimelinePaperSSR;
     }
 
     /// <summary>Where the letter is missing, the students come without it.</summary>
@@ -110,7 +111,9 @@ public sealed class UIGachaDirecting : UIBase
             mGameCamera.SetActive(false);
         }
         SkipButton.SceneObject.SetActive(true);
-        (isSSR, isFakeSSR, hasSSR) = (false, false, false);
+        isSSR = false;
+        isFakeSSR = false;
+        hasSSR = false;
         newCharacter = [.. newCharacters ?? []];
         characterIds = OrderOf(newCharacters, SecretStoneCharacterIdAndCounts, lastCharId);
         if (DirectingType == ShowDirectingType.None)
@@ -196,7 +199,8 @@ public sealed class UIGachaDirecting : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        (signatureFinish, skipDirecting) = (false, false);
+        signatureFinish = false;
+        skipDirecting = false;
         chain = UIManager.Instance.StartRoutine(CoShowToTheEnd());
         PreLoadSpine();
     }
@@ -313,7 +317,9 @@ public sealed class UIGachaDirecting : UIBase
     {
         UIManager.Instance.StopRoutine(chain);
         UIManager.Instance.StopRoutine(scenes);
-        (chain, scenes, skipDirecting) = (null, null, false);
+        chain = null;
+        scenes = null;
+        skipDirecting = false;
         if (mGameCamera != null)
             mGameCamera.SetActive(true);
         ClearCards();

@@ -35,7 +35,9 @@ public sealed class UIGachaItem : Behaviour
 
     public void Initilize(long characterId, List<PickupDuplicateBounsExcelData>? pickups, bool isNewCard)
     {
-        (pickupList, IsNewCard, IsFinishOneCycleDirecting) = (pickups ?? [], isNewCard, false);
+        pickupList = pickups ?? [];
+        IsNewCard = isNewCard;
+        IsFinishOneCycleDirecting = false;
         if (!DataManager.Need<CharacterData>().TryGetCharacterData(characterId, out characterExcel))
         {
             IsFinishOneCycleDirecting = true;

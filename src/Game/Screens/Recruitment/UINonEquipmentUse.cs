@@ -21,7 +21,9 @@ public sealed class UINonEquipmentUse : UIMaxMinButtonController
     public void Init(ItemObject item)
     {
         this.item = item;
-        (InputCount, minCount, CanInputCount) = (1, 1, item.StackCount);
+        InputCount = 1;
+        minCount = 1;
+        CanInputCount = item.StackCount;
         SetCountButtons();
         CountControl.SetActive(item.ItemExcel.UsingResultParcelType != ParcelType.Recipe);
         UseButton.isColliderEnabled = true;
@@ -37,7 +39,8 @@ public sealed class UINonEquipmentUse : UIMaxMinButtonController
             Init(left);
             return;
         }
-        (item, UseButton.isColliderEnabled) = (null, false);
+        item = null;
+        UseButton.isColliderEnabled = false;
         CountControl.SetActive(false);
     }
 

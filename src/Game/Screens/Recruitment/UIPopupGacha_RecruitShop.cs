@@ -149,7 +149,8 @@ public sealed class UIPickGachaSlot : Behaviour
 
     public void SetData(long shopRecruitId, long goodsId, long curRecruitCoin)
     {
-        (merchandiseId, shopId) = (goodsId, shopRecruitId);
+        merchandiseId = goodsId;
+        shopId = shopRecruitId;
         var shop = DataManager.Need<ShopData>();
         var (price, rewards) = shop.FindGoodsCostAndReward(goodsId);
         uniqueId = rewards?.Find(static parcel => parcel.Key.Type == ParcelType.Character)?.Key.Id ?? 0;
@@ -196,7 +197,9 @@ public sealed class UIPickGachaSlot : Behaviour
         if (GetComponentInParent<UIPopupGacha_RecruitShop>() is { } popup)
             popup.IsGetNewCharacter = !IsOwned;
         var task = NetworkTaskManager.CreateTask<ShopRecruitBuyStudentNetworkTask>();
-        (task.MerchandiseUniqueId, task.ShopUniqueId, task.Cost) = (merchandiseId, shopId, cost);
+        task.MerchandiseUniqueId = merchandiseId;
+        task.ShopUniqueId = shopId;
+        task.Cost = cost;
         NetworkTaskManager.Request(task);
     }
 

@@ -28,7 +28,8 @@ public sealed class UIPopup_GachaChar_Select : UIBase
 
     public void SetData(long ticketId, long selectedCharacterId, List<PickupDuplicateBounsExcelData>? pickupList)
     {
-        (this.ticketId, this.selectedCharacterId) = (ticketId, selectedCharacterId);
+        this.ticketId = ticketId;
+        this.selectedCharacterId = selectedCharacterId;
         var isKnown = DataManager.Need<CharacterData>().TryGetCharacterData(selectedCharacterId, out var student);
         var isHere = ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(selectedCharacterId);
         Utility.SetActive(characterCard, isKnown && !isHere);
@@ -53,7 +54,9 @@ public sealed class UIPopup_GachaChar_Select : UIBase
         if (Tickets.FirstOrDefault() is not { } ticket)
             return;
         var task = NetworkTaskManager.CreateTask<ItemSelectTicketNetworkTask>();
-        (task.ticketItem, task.ConsumeCount, task.SelectItemUniqueId) = (ticket, TICKET_CONSUME_COUNT, selectedCharacterId);
+        task.ticketItem = ticket;
+        task.ConsumeCount = TICKET_CONSUME_COUNT;
+        task.SelectItemUniqueId = selectedCharacterId;
         NetworkTaskManager.Request(task);
     }
 

@@ -11,7 +11,9 @@ public sealed class PurchasableApCalculator
 
     public void Initialize(long shopExcelId, int historyCount, long countLimit)
     {
-        (purchaseHistoryCount, purchaseCountLimit, costRewardPairs) = (historyCount, (int)countLimit, []);
+        purchaseHistoryCount = historyCount;
+        purchaseCountLimit = (int)countLimit;
+        costRewardPairs = [];
         var shop = DataManager.Need<ShopData>();
         if (!shop.TryGetShopExcelData(shopExcelId, out var product))
             return;

@@ -37,9 +37,15 @@ public sealed class UIShopContent_RefreshBar : Behaviour
         if (shopInfo == null)
             return false;
         if (shopInfo.IsRefresh)
-            (expiredTo, timeFormat) = (shopInfo.NextAutoRefreshDate, TimeFormat.Refresh);
+        {
+            expiredTo = shopInfo.NextAutoRefreshDate;
+            timeFormat = TimeFormat.Refresh;
+        }
         else if (DataManager.Need<ShopData>().GetShopInfoExcelDataByShopType(0, shopInfo.Category) is { ShopUpdateDate: not 0 } shop)
-            (expiredTo, timeFormat) = (shop.CalcNextRefreshTime(AssetHost.ServerTime()), TimeFormat.Reset);
+        {
+            expiredTo = shop.CalcNextRefreshTime(AssetHost.ServerTime());
+            timeFormat = TimeFormat.Reset;
+        }
         if (timeFormat != TimeFormat.None)
             remainRefreshTitleLabel.Text = ScreenLooks.Localize(timeFormat == TimeFormat.Reset ? "Shop_Reset_RemainTime" : "Text_Refresh_RemainTime");
         var hasCoins = shopInfo.Category == ShopCategoryType.MasterCoin;

@@ -5,7 +5,8 @@ public sealed class ShopListElementData
 {
     public ShopListElementData(ShopProductDB shopProduct, bool isRefresh)
     {
-        (ShopProduct, IsRefresh) = (shopProduct, isRefresh);
+        ShopProduct = shopProduct;
+        IsRefresh = isRefresh;
         var shop = DataManager.Need<ShopData>();
         GoodsId = shopProduct.Category == ShopCategoryType.SecretStone ? shop.FindShopExcelData(shopProduct.ShopExcelId)?.GoodsId.FirstOrDefault() ?? -1 : shopProduct.GetGoodsId(isRefresh);
         if (shop.TryGetValue(GoodsId, out var goods) && shop.TryGetValue(GoodsId, out var cost, out var rewards))

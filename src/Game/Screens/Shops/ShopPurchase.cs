@@ -16,11 +16,18 @@ internal static class ShopPurchase
         if (product.EventContentId < 1)
         {
             var goods = NetworkTaskManager.CreateTask<ShopBuyMerchandiseNetworkTask>();
-            (goods.IsRefreshGoods, goods.ShopUniqueId, goods.GoodsUniqueId, goods.PurchaseCount) = (isRefresh, product.ShopExcelId, goodsId, count);
+            goods.IsRefreshGoods = isRefresh;
+            goods.ShopUniqueId = product.ShopExcelId;
+            goods.GoodsUniqueId = goodsId;
+            goods.PurchaseCount = count;
             return goods;
         }
         var events = NetworkTaskManager.CreateTask<EventContentShopBuyMerchandiseNetworkTask>();
-        (events.EventContentId, events.IsRefreshMerchandise, events.ShopUniqueId, events.GoodsUniqueId, events.PurchaseCount) = (product.EventContentId, isRefresh, product.ShopExcelId, goodsId, count);
+        events.EventContentId = product.EventContentId;
+        events.IsRefreshMerchandise = isRefresh;
+        events.ShopUniqueId = product.ShopExcelId;
+        events.GoodsUniqueId = goodsId;
+        events.PurchaseCount = count;
         return events;
     }
 

@@ -198,7 +198,8 @@ public sealed class UIShop : UIBase
     private static void Refresh(ShopCategoryType category, ParcelCost cost)
     {
         var task = NetworkTaskManager.CreateTask<ShopRefreshNetworkTask>();
-        (task.Type, task.RefreshCost) = (category, cost);
+        task.Type = category;
+        task.RefreshCost = cost;
         NetworkTaskManager.Request(task);
         UIManager.Instance.Close<UIShop_Popup_Refresh>();
     }

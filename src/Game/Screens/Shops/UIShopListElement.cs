@@ -55,7 +55,8 @@ public sealed class UIShopListElement : Behaviour
     private void ShowGoods(ShopData shop)
     {
         var isKnown = Data is { ConsumeParcelList: not null, RewardParcelList: not null };
-        (DisplayIcon.Enabled, RarityBg.Enabled) = (isKnown, isKnown);
+        DisplayIcon.Enabled = isKnown;
+        RarityBg.Enabled = isKnown;
         InteractionFurniture?.SetActive(false);
         if (GoodsAmount != null)
             GoodsAmount.Text = Data!.RewardParcelList is [var first, ..] ? string.Create(CultureInfo.InvariantCulture, $"x{first.Amount}") : "";

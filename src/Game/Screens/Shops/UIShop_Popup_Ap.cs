@@ -151,12 +151,16 @@ public sealed class UIShop_Popup_Ap : UIBase
         if (category == ShopCategoryType.Ap)
         {
             var points = NetworkTaskManager.CreateTask<ShopBuyAPNetworkTask>();
-            (points.ShopUniqueId, points.PurchaseCount) = (info.ShopUniqueId, info.PurchaseCount);
+            points.ShopUniqueId = info.ShopUniqueId;
+            points.PurchaseCount = info.PurchaseCount;
             NetworkTaskManager.Request(points);
             return;
         }
         var tickets = NetworkTaskManager.CreateTask<ShopBuyMerchandiseNetworkTask>();
-        (tickets.IsRefreshGoods, tickets.ShopUniqueId, tickets.GoodsUniqueId, tickets.PurchaseCount) = (info.IsRefreshGoods, info.ShopUniqueId, info.GoodsUniqueId, info.PurchaseCount);
+        tickets.IsRefreshGoods = info.IsRefreshGoods;
+        tickets.ShopUniqueId = info.ShopUniqueId;
+        tickets.GoodsUniqueId = info.GoodsUniqueId;
+        tickets.PurchaseCount = info.PurchaseCount;
         NetworkTaskManager.Request(tickets);
     }
 
@@ -169,7 +173,8 @@ public sealed class UIShop_Popup_Ap : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        (ShopInfo, CategoryType) = (SampleShops.Make(ShopCategoryType.Ap), ShopCategoryType.Ap);
+        ShopInfo = SampleShops.Make(ShopCategoryType.Ap);
+        CategoryType = ShopCategoryType.Ap;
     }
 }
 
@@ -198,7 +203,8 @@ public sealed class UIShop_Popup_Ap_Confirm : UIBase
 
     public void SetData(CurrencyTypes currencyType, long chargeValue, long cost, Action purchaseAction)
     {
-        (CurrencyType, confirmAction) = (currencyType, purchaseAction);
+        CurrencyType = currencyType;
+        confirmAction = purchaseAction;
         title.Text = ApTexts.Title(currencyType);
         currencyLabel.Text = ApTexts.NameOf(currencyType);
         gemAmountLabel.Text = ApTexts.Number(cost);

@@ -61,7 +61,9 @@ public sealed class UIShop_Popup_Input_Count : UIBase
 
     public void SetData(ShopProductDB shopProduct, bool isRefresh, long goodsId, long canBuyCount)
     {
-        (product, isRefreshMerchandise, goodsUniqueId) = (shopProduct, isRefresh, goodsId);
+        product = shopProduct;
+        isRefreshMerchandise = isRefresh;
+        goodsUniqueId = goodsId;
         var shop = DataManager.Need<ShopData>();
         SetPopupType();
         if (!shop.TryGetValue(goodsId, out var goods) || !shop.TryGetValue(goodsId, out var cost, out var rewards))

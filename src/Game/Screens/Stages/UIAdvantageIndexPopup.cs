@@ -29,6 +29,11 @@ public sealed class UIAdvantageIndexPopup : UIBase
     {
         cell.Text = $"{attribute}";
         if (UIManager.Instance.Color.DamageAttributeForAdvantage.Find(entry => entry.DamageAttribute == attribute) is { } look)
-            (cell.Color, cell.Effect, cell.EffectColor, cell.EffectDistance) = (look.Color, look.EffectStyle, look.EffectColor, look.EffectDistance);
+        {
+            cell.Color = look.Color;
+            cell.Effect = look.EffectStyle;
+            cell.EffectColor = look.EffectColor;
+            cell.EffectDistance = look.EffectDistance;
+        }
     }
 }

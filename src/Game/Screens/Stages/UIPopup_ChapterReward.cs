@@ -23,7 +23,8 @@ public sealed class UIPopup_ChapterReward : Behaviour
     {
         if (info == null)
             return;
-        (chapterUniqueId, stageDifficulty) = (info.UniqueId, difficulty);
+        chapterUniqueId = info.UniqueId;
+        stageDifficulty = difficulty;
         var reward = info.GetChapterRewardInfo(difficulty);
         chapterNumber.Text = string.Format(ScreenLooks.Localize("UI_CHAPTER"), info.Order);
         chapterName.Text = ScreenLooks.Localize($"Chaptername_{info.DevName}");
@@ -64,7 +65,8 @@ public sealed class UIPopup_ChapterReward : Behaviour
         if (!ZorvAccount.Instance.CheckInventoryToEnterAndShowMessage(null))
             return;
         var task = NetworkTaskManager.CreateTask<CampaignChapterClearRewardNetworkTask>();
-        (task.ChapterUniqueId, task.Difficulty) = (chapterUniqueId, stageDifficulty);
+        task.ChapterUniqueId = chapterUniqueId;
+        task.Difficulty = stageDifficulty;
         NetworkTaskManager.Request(task);
     }
 }

@@ -144,7 +144,10 @@ public sealed class UIChapterItem : Behaviour
 
     public void Initialize(UIBase owner, CampaignChapterInfo info, int index, CenterOnChild center, StageDifficulty stageDifficulty)
     {
-        (parent, CampaignChapterInfo, chapterIndex, centerOnChild) = (owner, info, index, center);
+        parent = owner;
+        CampaignChapterInfo = info;
+        chapterIndex = index;
+        centerOnChild = center;
         LockObject.SetActive(false);
         SetTexture(stageDifficulty, info);
         RefreshReddot();

@@ -67,7 +67,8 @@ public sealed class UIPopup_HardPlayCountRecover : UIBase
                 break;
             case ContentType.EventContentMainStage or ContentType.EventContentMainGroundStage:
                 var eventTask = NetworkTaskManager.CreateTask<EventContentPurchasePlayCountHardStageNetworkTask>();
-                (eventTask.EventContentId, eventTask.StageUniqueId) = ((stageInfo as EventContentStageInfo)?.EventContentId ?? 0, stageInfo.UniqueId);
+                eventTask.EventContentId = (stageInfo as EventContentStageInfo)?.EventContentId ?? 0;
+                eventTask.StageUniqueId = stageInfo.UniqueId;
                 NetworkTaskManager.Request(eventTask);
                 break;
         }

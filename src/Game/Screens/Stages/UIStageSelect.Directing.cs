@@ -193,7 +193,8 @@ public sealed partial class UIStageSelect
             yield break;
         if (chapter != curChapterIndex || stageInfo.StageDifficulty != stageDifficulty)
         {
-            (curChapterIndex, stageDifficulty) = (chapter, stageInfo.StageDifficulty);
+            curChapterIndex = chapter;
+            stageDifficulty = stageInfo.StageDifficulty;
             Repaint();
             yield return CoShowChapterCompleteStamp();
         }

@@ -69,7 +69,8 @@ public sealed partial class UIStageSelect : UIBase
     /// <summary>Shows the highest chapter that was cleared in that difficulty.</summary>
     public void SetStageHighestCleared(StageDifficulty difficulty)
     {
-        (stageDifficulty, curChapterIndex) = (difficulty, -1);
+        stageDifficulty = difficulty;
+        curChapterIndex = -1;
         InitCurrentChapter();
         if (difficulty != StageDifficulty.Normal)
             while (curChapterIndex > 0 && !(IsCleared(curChapterIndex - 1, difficulty) && IsCleared(curChapterIndex, StageDifficulty.Normal)))
@@ -269,7 +270,8 @@ public sealed partial class UIStageSelect : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        (stageDifficulty, curChapterIndex) = (StageDifficulty.Normal, -1);
+        stageDifficulty = StageDifficulty.Normal;
+        curChapterIndex = -1;
         Campaign.StageHistoryDBs.Clear();
         foreach (var (id, stars) in new[] { (1011101L, 3), (1011102L, 3), (1011103L, 2) })
             Campaign.StageHistoryDBs.Add(new() { ChapterUniqueId = 101, StageUniqueId = id, Star1Flag = true, Star2Flag = stars > 1, Star3Flag = stars > 2, ClearTurnRecord = 1, FirstClearRewardReceive = AssetHost.ServerTime() });

@@ -14,7 +14,8 @@ public sealed class UIStageSelectItemActive : Behaviour
 
     public void Initialize(CampaignStageInfo stageData, CampaignStageHistoryDB? history, bool open)
     {
-        (StageInfo, isOpen) = (stageData, open);
+        StageInfo = stageData;
+        isOpen = open;
         for (var i = 0; i < ItemList.Length; i++)
         {
             ItemList[i].Initialize(stageData, history, open && i == 0);
@@ -50,7 +51,9 @@ public sealed class UIStageSelectItemActive : Behaviour
     {
         if (GetComponent<TweenPosition>() is not { } tween)
             return 0;
-        (tween.Delay, tween.From, tween.To) = (delay, from, to);
+        tween.Delay = delay;
+        tween.From = from;
+        tween.To = to;
         tween.ResetToBeginning();
         tween.PlayForward();
         return delay + tween.Duration;

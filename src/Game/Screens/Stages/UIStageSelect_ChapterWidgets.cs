@@ -52,7 +52,8 @@ public sealed class UIStageSelect_ChapterWidgets : Behaviour
     /// <summary>Rewards are offered once the chapter's stamp was shown.</summary>
     public void Refresh(CampaignChapterInfo chapter, StageDifficulty difficulty, bool forceDisable, bool showNextChapterSequence)
     {
-        (chapterInfo, stageDifficulty) = (chapter, difficulty);
+        chapterInfo = chapter;
+        stageDifficulty = difficulty;
         var isStamped = !forceDisable && ClientSaveDataRepository.Instance.Get<CampaignChapterProgressSaveData>().Contains(chapter.UniqueId, difficulty, true);
         var isReceived = isStamped && Campaign.IsChapterRewared(chapter.UniqueId, difficulty);
         var canReceive = isStamped && Campaign.CanReceiveChapterReward(chapter.UniqueId, difficulty);

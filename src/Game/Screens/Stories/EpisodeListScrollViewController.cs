@@ -28,7 +28,10 @@ public sealed class EpisodeListScrollViewController : ScrollViewController<long>
 
     public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayTypes, long volumeId, long chapterId)
     {
-        (Type, ReplayTypes, VolumeId, ChapterId) = (type, replayTypes, volumeId, chapterId);
+        Type = type;
+        ReplayTypes = replayTypes;
+        VolumeId = volumeId;
+        ChapterId = chapterId;
         if (!SceneObject.ActiveInHierarchy)
             return;
         ClearItems();

@@ -53,8 +53,11 @@ public sealed class UIScenarioBgControl : Behaviour
     {
         foreach (var tween in new Tween[] { shakeTween, scrollTween, scaleTween })
             tween.Stop();
-        (shakeTween.Transform.LocalPosition, scrollTween.Transform.LocalPosition, scaleTween.Transform.LocalScale) = (Vector3.Zero, Vector3.Zero, Vector3.One);
-        (scrollTween.To, scaleTween.To) = (Vector3.Zero, Vector3.One);
+        shakeTween.Transform.LocalPosition = Vector3.Zero;
+        scrollTween.Transform.LocalPosition = Vector3.Zero;
+        scaleTween.Transform.LocalScale = Vector3.One;
+        scrollTween.To = Vector3.Zero;
+        scaleTween.To = Vector3.One;
     }
 
     public void InitBg(ScenarioScriptInfo step)
@@ -130,7 +133,8 @@ public sealed class UIScenarioBgControl : Behaviour
             for (var i = 0; i < LongestWait && soft.Result == null; i++)
                 yield return null;
             Forget();
-            (capture, blurred.Texture) = (soft, soft.Result);
+            capture = soft;
+            blurred.Texture = soft.Result;
         }
         finally
         {
@@ -171,7 +175,8 @@ public sealed class UIScenarioBgControl : Behaviour
     private void Scroll(ScenarioBGEffectExcel row)
     {
         var way = row.Scroll == ScenarioBGScroll.Vertical ? Vector3.UnitY : Vector3.UnitX;
-        (scrollTween.From, scrollTween.To) = (-row.ScrollFrom * way, -row.ScrollTo * way);
+        scrollTween.From = -row.ScrollFrom * way;
+        scrollTween.To = -row.ScrollTo * way;
         // In whole seconds.
         scrollTween.Duration = row.ScrollTime / 1000;
         scrollTween.PlayForward();
@@ -189,8 +194,12 @@ public sealed class UIScenarioBgControl : Behaviour
         }
         else if (zoom.MoveType == ScenarioZoomType.Slide)
         {
-            (scaleTween.From, scaleTween.To, scaleTween.Duration) = (scaleTween.Transform.LocalScale, zoom.ScaleVector, zoom.MoveDuration);
-            (scrollTween.From, scrollTween.To, scrollTween.Duration) = (scrollTween.To, zoom.Destination, zoom.MoveDuration);
+            scaleTween.From = scaleTween.Transform.LocalScale;
+            scaleTween.To = zoom.ScaleVector;
+            scaleTween.Duration = zoom.MoveDuration;
+            scrollTween.From = scrollTween.To;
+            scrollTween.To = zoom.Destination;
+            scrollTween.Duration = zoom.MoveDuration;
             foreach (var tween in new Tween[] { scaleTween, scrollTween })
             {
                 tween.PlayForward();
@@ -200,7 +209,8 @@ public sealed class UIScenarioBgControl : Behaviour
         else
         {
             StopTweens();
-            (scrollTween.Transform.LocalPosition, scaleTween.Transform.LocalScale) = (zoom.Destination, zoom.ScaleVector);
+            scrollTween.Transform.LocalPosition = zoom.Destination;
+            scaleTween.Transform.LocalScale = zoom.ScaleVector;
         }
     }
 
@@ -215,7 +225,9 @@ public sealed class UIScenarioBgControl : Behaviour
         bg.Texture = null;
         bgOverlap.Texture = null;
         Forget();
-        (currentEffect, currentPosEffect, currentSpine) = ("", "", "");
+        currentEffect = "";
+        currentPosEffect = "";
+        currentSpine = "";
     }
 }
 

@@ -18,7 +18,8 @@ public sealed class UIScenarioTransitionControl : Behaviour
 
     public void Initialize()
     {
-        (black.Alpha, white.Alpha) = (0, 0);
+        black.Alpha = 0;
+        white.Alpha = 0;
         foreach (var made in templates.Values)
             if (made != null)
                 Destroy(made);
@@ -42,7 +43,8 @@ public sealed class UIScenarioTransitionControl : Behaviour
             Screen.SetUIWithoutTransition(step);
             yield return CoHalf(row.TransitionIn, row.TransitionInDuration / 1000f, row.TransitionInResource, step, false);
         }
-        (black.Alpha, white.Alpha) = (0, 0);
+        black.Alpha = 0;
+        white.Alpha = 0;
         foreach (var made in templates.Values)
             if (made != null)
                 made.SetActive(false);
@@ -207,7 +209,8 @@ public sealed class UIScenarioScreenText : Behaviour
         typing.Enabled = info.Type == ScenarioScreenTextInfo.TextType.TypeWriter;
         if (typing.Enabled)
         {
-            (typing.onComplete, typing.OriginalText) = (() => Screen.Leave(number), label.Text);
+            typing.onComplete = () => Screen.Leave(number);
+            typing.OriginalText = label.Text;
             typing.StartAnimation();
         }
         else if (info.Type == ScenarioScreenTextInfo.TextType.FadeIn)

@@ -81,7 +81,8 @@ public sealed class UIScenarioCharacterControl : Behaviour
     {
         StopAll();
         GoHome();
-        (currentSpineName, prevBehavior) = ("", ScenarioCharacterBehaviors.None);
+        currentSpineName = "";
+        prevBehavior = ScenarioCharacterBehaviors.None;
         SceneObject.SetActive(false);
     }
 
@@ -90,7 +91,8 @@ public sealed class UIScenarioCharacterControl : Behaviour
         StopRoutine(slide);
         StopRoutine(act);
         StopRoutine(feeling);
-        (SpinePos.Transform.LocalPosition, SpinePos.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        SpinePos.Transform.LocalPosition = Vector3.Zero;
+        SpinePos.Transform.LocalRotation = Quaternion.Identity;
         emoticon.SceneObject.SetActive(false);
     }
 
@@ -120,7 +122,8 @@ public sealed class UIScenarioCharacterControl : Behaviour
         // Somebody else begins at home; the same one keeps the place that she went to.
         if (name != currentSpineName || prevBehavior is ScenarioCharacterBehaviors.DisappearToLeft or ScenarioCharacterBehaviors.DisappearToRight)
             GoHome();
-        (currentSpineName, prevBehavior) = (name, info.Behavior);
+        currentSpineName = name;
+        prevBehavior = info.Behavior;
         foreach (var (other, portrait) in portraits)
             if (other != name && portrait != null)
                 portrait.SceneObject.SetActive(false);
@@ -177,7 +180,10 @@ public sealed class UIScenarioCharacterControl : Behaviour
             _ => PortraitSpineCharacter.ScenarioCharacterFade.NONE,
         });
         if (portrait.GetComponent<UIViewRenderQueueOrder>() is { } place)
-            (place.renderQueueAdd, place.TargetWidget) = (Math.Min(order, 7) + 1, backdrop);
+        {
+            place.renderQueueAdd = Math.Min(order, 7) + 1;
+            place.TargetWidget = backdrop;
+        }
         var isNear = shape.HasFlag(ScenarioCharacterShapes.Closeup);
         var scale = DefaultScaleRatio * (isNear ? CloseupScale : 1);
         Transform.LocalPosition = Transform.LocalPosition with { Y = DefaultPos.Y - (isNear ? CloseupDrop : 0) };
@@ -219,7 +225,8 @@ public sealed class UIScenarioCharacterControl : Behaviour
     private void Act(ScenarioCharacterAction action)
     {
         StopRoutine(act);
-        (SpinePos.Transform.LocalPosition, SpinePos.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        SpinePos.Transform.LocalPosition = Vector3.Zero;
+        SpinePos.Transform.LocalRotation = Quaternion.Identity;
         if (action != ScenarioCharacterAction.Idle)
             act = StartRoutine(CoAct(action));
     }

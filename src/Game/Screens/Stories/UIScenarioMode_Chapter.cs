@@ -39,7 +39,10 @@ public class UIScenarioMode_Chapter : UIBase
     {
         yield return base.CreateStackUI();
         if (UIManager.Instance.UIStack.Find(static screen => screen is UIScenarioMode_Volume) is UIScenarioMode_Volume volumes)
-            (volumes.Type, volumes.ReplayType) = (Type, ReplayType);
+        {
+            volumes.Type = Type;
+            volumes.ReplayType = ReplayType;
+        }
     }
 
     public override void InitOpenSequence()

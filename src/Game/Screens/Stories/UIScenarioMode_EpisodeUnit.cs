@@ -28,10 +28,12 @@ public sealed class UIScenarioMode_EpisodeUnit : ScrollViewElement<long>
 
     public override void SetData(long id)
     {
-        (modeId, canWatch) = (id, true);
+        modeId = id;
+        canWatch = true;
         var (number, title, hasBattle, isNew) = List.Type == ScenarioModeTypes.Replay ? DescribeReplay() : DescribeEpisode(Data.GetScenarioMode(id));
         numberObject.SetActive(number >= 0);
-        (episodeNumber.Text, episodeTitle.Text) = ($"{number:D2}", title);
+        episodeNumber.Text = $"{number:D2}";
+        episodeTitle.Text = title;
         infoBattleRoot.SetActive(hasBattle);
         newTagRoot.SetActive(isNew);
         stageClearIconPlayer.Initialize(List.Type, id);

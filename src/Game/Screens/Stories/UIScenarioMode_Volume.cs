@@ -58,7 +58,11 @@ public sealed class UIScenarioMode_Volume : UIBase
     {
         if (pageAnimation.IsPlaying())
             return;
-        (Type, ReplayType, CurrentPage, MaxPage, initialized) = (ScenarioModeTypes.None, ScenarioModeReplayTypes.None, 0, 0, false);
+        Type = ScenarioModeTypes.None;
+        ReplayType = ScenarioModeReplayTypes.None;
+        CurrentPage = 0;
+        MaxPage = 0;
+        initialized = false;
         base.OnBack();
     }
 

@@ -34,7 +34,9 @@ public class UIScenarioMode_VolumeUnit : Behaviour
 
     public void SetData(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId)
     {
-        (Type, ReplayType, VolumeId) = (type, replayType, volumeId);
+        Type = type;
+        ReplayType = replayType;
+        VolumeId = volumeId;
         Show();
     }
 
@@ -51,7 +53,10 @@ public class UIScenarioMode_VolumeUnit : Behaviour
     /// <summary>A place on the page without a volume.</summary>
     public void SetEmpty()
     {
-        (Type, ReplayType, VolumeId, IsOpened) = (ScenarioModeTypes.None, ScenarioModeReplayTypes.None, 0, false);
+        Type = ScenarioModeTypes.None;
+        ReplayType = ScenarioModeReplayTypes.None;
+        VolumeId = 0;
+        IsOpened = false;
         normal?.SetActive(false);
     }
 
@@ -76,7 +81,8 @@ public class UIScenarioMode_VolumeUnit : Behaviour
     {
         if (Type == ScenarioModeTypes.Replay)
         {
-            (IsOpened, CanWatch) = (true, true);
+            IsOpened = true;
+            CanWatch = true;
             Mark(isNew: false, isLocked: ReplayType is not ScenarioModeReplayTypes.EventMeetup && !History.GroupCheckByVolumeId(ReplayType, VolumeId));
             return;
         }

@@ -61,7 +61,8 @@ public sealed class UIScenarioNew : UIBase
     {
         if (!IsCurrent(step))
             return;
-        (isLeft, answer) = (true, chosen);
+        isLeft = true;
+        answer = chosen;
         GoOn();
     }
 
@@ -129,7 +130,8 @@ public sealed class UIScenarioNew : UIBase
     /// <summary>The stage as the step wants it.</summary>
     public void SetUIWithoutTransition(ScenarioScriptInfo step)
     {
-        (isApplying, applied) = (true, Shown);
+        isApplying = true;
+        applied = Shown;
         try
         {
             popup.SetPopup(step.PopupFileName, Shown);
@@ -227,7 +229,8 @@ public sealed class UIScenarioNew : UIBase
     public void Clear()
     {
         Shown++;
-        (Task, isLeft) = (null, false);
+        Task = null;
+        isLeft = false;
         logPanel.Close();
         characters.Clear();
         bgControl.Clear();

@@ -22,7 +22,10 @@ public sealed class UIScenarioScript : Behaviour
     public void Initialize()
     {
         Show(false);
-        (isTyping, isQuestion, charNameText.Text, nicknameText.Text) = (false, false, "", "");
+        isTyping = false;
+        isQuestion = false;
+        charNameText.Text = "";
+        nicknameText.Text = "";
     }
 
     /// <summary>While the player looks at the picture alone, it stays away, and comes back if the step still wants it.</summary>
@@ -36,7 +39,8 @@ public sealed class UIScenarioScript : Behaviour
 
     public void InitScript(ScenarioScriptInfo step, int number)
     {
-        (shown, isQuestion) = (number, step is { IsSelection: true, Selections.Count: > 0 });
+        shown = number;
+        isQuestion = step is { IsSelection: true, Selections.Count: > 0 };
         Screen.StopRoutine(waiting);
         if (step.IsTitle || step.IsEnding || step.Transition != 0 || step.HasScreenTextInfo)
             Show(false);
@@ -58,7 +62,9 @@ public sealed class UIScenarioScript : Behaviour
         (charNameText.Text, nicknameText.Text) = who == "" ? ("", "") : (stories.GetScenarioCharacterName(who), stories.GetScenarioCharacterNickname(who));
         nicknameText.Transform.LocalPosition = nicknameText.Transform.LocalPosition with { X = charNameText.Transform.LocalPosition.X + charNameText.PrintedSize.X + 36 };
         indicator.SetActive(false);
-        (isTyping, typeEffect.UseTypeWriter, typeEffect.onComplete) = (true, true, OnTypeCompleted);
+        isTyping = true;
+        typeEffect.UseTypeWriter = true;
+        typeEffect.onComplete = OnTypeCompleted;
         typeEffect.SetUILabelFontSize(step.FontSize);
         typeEffect.OriginalText = StoryText.WithNames(step.Script);
         if (step.VoiceJp == "")

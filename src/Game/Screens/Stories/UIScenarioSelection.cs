@@ -16,7 +16,8 @@ public sealed class UIScenarioSelection : Behaviour
 
     public void InitSelection(ScenarioScriptInfo step, int number)
     {
-        (shown, isAnswered) = (number, false);
+        shown = number;
+        isAnswered = false;
         SceneObject.SetActive(step is { IsSelection: true, Selections.Count: > 0 });
         selectionPrefab.SceneObject.SetActive(false);
         if (!SceneObject.ActiveSelf)
@@ -41,7 +42,8 @@ public sealed class UIScenarioSelection : Behaviour
         if (Screen.Task is { CurrentGroupdId: not ScenarioTask.InvalidScenarioId and var group })
         {
             var told = NetworkTaskManager.CreateTask<ScenarioSelectNetworkTask>();
-            (told.ScriptGroupId, told.ScriptSelectGroup) = (group, chosen.SelectionGroup);
+            told.ScriptGroupId = group;
+            told.ScriptSelectGroup = chosen.SelectionGroup;
             NetworkTaskManager.Request(told);
         }
         var number = shown;

@@ -15,7 +15,9 @@ public sealed class CharacterDetailData
 {
     public CharacterDetailData(List<long> showIds, long showCharacterId, List<long>? listAll, bool isDefaultInfo)
     {
-        (ShowIds, ShowCharacterId, isShowMaxStatInfo) = (showIds, showCharacterId, true);
+        ShowIds = showIds;
+        ShowCharacterId = showCharacterId;
+        isShowMaxStatInfo = true;
         State = isDefaultInfo ? CharacterDetailDisplayState.DefaultInfo : HasCharacter ? CharacterDetailDisplayState.HasCharacter : CharacterDetailDisplayState.ExchangeCharacterByGoods;
         foreach (var id in listAll ?? [])
             (ZorvAccount.Instance.CharacterInventory.HasObjectWithSameUniqueId(id) ? OwnedCharacterIds : NotOwnedCharacterIds).Add(id);

@@ -61,7 +61,8 @@ public sealed class EquipmentGrowthPlan
 
     public EquipmentGrowthPlan(EquipmentObject worn, EquipmentExpPool pool)
     {
-        (this.worn, this.pool) = (worn, pool);
+        this.worn = worn;
+        this.pool = pool;
         var rows = DataManager.Need<EquipmentItemData>();
         tiers = rows.TryGetBaseTierEquipmentFromCategory(worn.Category, out var first) ? rows.GetBaseTierToEndTierExcels(first.Id) : [];
         Target = worn.DB.Clone();
@@ -100,7 +101,10 @@ public sealed class EquipmentGrowthPlan
             pool.GiveBack(feed);
         Feeds.Clear();
         Pieces.Clear();
-        (FedExp, neededExp, RecipeGold, isMost) = (0, 0, 0, false);
+        FedExp = 0;
+        neededExp = 0;
+        RecipeGold = 0;
+        isMost = false;
         Target = worn.DB.Clone();
     }
 
@@ -128,7 +132,8 @@ public sealed class EquipmentGrowthPlan
 
     private bool TryGetNext(out GrowthPrice price, out EquipmentExcel next)
     {
-        (price, next) = (GrowthPrice.Free, default);
+        price = GrowthPrice.Free;
+        next = default;
         if (Target.Tier >= tiers.Count || !GrowthPrice.TryGet(tiers[Target.Tier - 1].RecipeId, out price))
             return false;
         next = tiers[Target.Tier];
@@ -139,7 +144,10 @@ public sealed class EquipmentGrowthPlan
     {
         Pieces.AddRange(price.Items);
         RecipeGold += price.Gold;
-        (Target.UniqueId, Target.Tier, Target.Level, Target.Exp) = (next.Id, Target.Tier + 1, 1, 0);
+        Target.UniqueId = next.Id;
+        Target.Tier = Target.Tier + 1;
+        Target.Level = 1;
+        Target.Exp = 0;
         Feed(gold);
     }
 

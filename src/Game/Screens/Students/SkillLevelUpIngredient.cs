@@ -22,7 +22,8 @@ public sealed class SkillLevelUpIngredient : Behaviour
     public void SetEmpty()
     {
         card.SetEmpty();
-        (isEnoughItem, amountLabel.Text) = (true, "");
+        isEnoughItem = true;
+        amountLabel.Text = "";
         SceneObject.SetActive(false);
     }
 

@@ -91,7 +91,9 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
         if (!DataManager.Has<CharacterData>())
             return;
         var saved = Saves.Contains<CharacterCollectionSortingSaveData>() ? Saves.Get<CharacterCollectionSortingSaveData>() : new();
-        (SortingRule, SortingOrder, SquadType) = (saved.SortingRule, saved.SortingOrder, IsPieceTutorial ? SquadType.None : saved.SquadType);
+        SortingRule = saved.SortingRule;
+        SortingOrder = saved.SortingOrder;
+        SquadType = IsPieceTutorial ? SquadType.None : saved.SquadType;
         var (characters, now, owned) = (DataManager.Need<CharacterData>(), AssetHost.ServerTime(), ZorvAccount.Instance.CharacterInventory.All.Select(static character => character.UniqueId).ToHashSet());
         allCharacters.Clear();
         foreach (var row in characters.GetStudentsData())
@@ -119,7 +121,9 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
 
     public void Sort(SortingRule sortingRule, SortingOrder sortingOrder, SquadType squadType)
     {
-        (SortingRule, SortingOrder, SquadType) = (sortingRule, sortingOrder, squadType);
+        SortingRule = sortingRule;
+        SortingOrder = sortingOrder;
+        SquadType = squadType;
         if (Saves.Contains<CharacterCollectionSortingSaveData>())
             Saves.Save(new CharacterCollectionSortingSaveData { SortingRule = sortingRule, SortingOrder = sortingOrder, SquadType = squadType });
         CollectedCharacters = ApplyFilter(true, false);
@@ -211,7 +215,8 @@ public sealed class UICharacterCollectionUnit : Behaviour
 
     public void SetData(UICharacterCollectionPopulator populator, CollectionUnitObjectBase character, SortingRule rule)
     {
-        (collectionPopulator, obj) = (populator, character);
+        collectionPopulator = populator;
+        obj = character;
         UIService.SetCharacterCollectionTexture(characterTexture, character.TexturePath);
         nameLabel.Text = character.Name;
         for (var i = 0; i < stars.Length; i++)

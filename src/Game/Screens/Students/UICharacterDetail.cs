@@ -228,7 +228,9 @@ public sealed class UICharacterDetail : UIBase
         if (answer.Error != WebAPIErrorCode.None || detailInfo is not { } info || answer.Response?.ParcelResultDB?.CharacterDBs?.Exists(record => record.UniqueId == info.ShowCharacterId) != true)
             return;
         info.MoveNotOwnedToOwned(info.ShowCharacterId);
-        (info.ShowIds, info.State, curTab) = (info.OwnedCharacterIds, CharacterDetailDisplayState.HasCharacter, BASIC_INFO);
+        info.ShowIds = info.OwnedCharacterIds;
+        info.State = CharacterDetailDisplayState.HasCharacter;
+        curTab = BASIC_INFO;
         UIManager.Instance.SetServerIdOnTopElement(info.CharObj?.ServerId ?? 0, true);
         SetData();
         UIManager.Instance.OpenAsync<UIRewardConfirm>(null, reveal => reveal.RewardInit([new RewardConfirmData(ParcelType.Character, info.ShowCharacterId, true)]));

@@ -81,13 +81,19 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
     {
         if (CurCharacter is not { } character || virtualCharacterObj is not { } estimate)
             return;
-        (feedTotalExp, overExp, EstimatedLevel) = (0, 0, character.Level);
+        feedTotalExp = 0;
+        overExp = 0;
+        EstimatedLevel = character.Level;
         foreach (var slot in ExpendablesSlotList)
             feedTotalExp += slot.InputCount * slot.GetFeedExp();
         var exp = character.Exp;
         if (character.CanLevelUp() && feedTotalExp > 0 && CharacterDBService.TryGetLevelAndExpAfterFeed(character.DB, feedTotalExp, character.MaxLevel, out var level, out exp, out var beyond))
-            (EstimatedLevel, overExp) = (level, beyond);
-        (estimate.Level, estimate.Exp) = (EstimatedLevel, exp);
+        {
+            EstimatedLevel = level;
+            overExp = beyond;
+        }
+        estimate.Level = EstimatedLevel;
+        estimate.Exp = exp;
         virtualCharacterInfo.SetGrowthData(estimate);
         virtualCharacterInfo.CompareStatValue(characterInfo);
         ShowPrice(character);
@@ -128,7 +134,8 @@ public class UICharacterGrowth_LevelUpEstimation : UICharacterGrowth_EstimationB
     protected virtual void Request(long serverId, Dictionary<long, long> consumed)
     {
         var task = NetworkTaskManager.CreateTask<CharacterExpNetworkTask>();
-        (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (serverId, consumed);
+        task.TargetCharacterId = serverId;
+        task.ConsumedItemDBIdAndCount = consumed;
         NetworkTaskManager.Request(task);
     }
 

@@ -34,8 +34,12 @@ public sealed class UICharacterVisualMode : UIBase
     {
         if (character == null)
             return;
-        (elapsedTime, isGliding, center) = (0, false, default);
-        (minSize, maxSize, defaultSize) = (0.5f, 2, 1);
+        elapsedTime = 0;
+        isGliding = false;
+        center = default;
+        minSize = 0.5f;
+        maxSize = 2;
+        defaultSize = 1;
         if (DataManager.Need<CharacterData>().TryGetIllustCoordinate(character.UniqueId, out var place))
             (minSize, maxSize, defaultSize, center) = (place.MinScale, place.MaxScale, place.DefaultScale, new Vector2(place.CharacterBodyCenterX, place.CharacterBodyCenterY));
         UIService.SetCharacterDetailBackgroundTexture(backgroundTexture, character.CharacterExcel.CollectionBGTexturePath);

@@ -66,7 +66,8 @@ public sealed class UIEquipmentGrowth : UIBase
 
     public void Initialized(CharacterObject charObj, bool isRefreshTabSetting)
     {
-        (characterObject, this.isRefreshTabSetting) = (charObj, isRefreshTabSetting);
+        characterObject = charObj;
+        this.isRefreshTabSetting = isRefreshTabSetting;
         SetSlotData();
     }
 

@@ -51,7 +51,9 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
 
     public void SetData(EquipmentObject equipment, int index)
     {
-        (equipToGrow, slotIndex, levelChanged) = (equipment, index, equipment.Level);
+        equipToGrow = equipment;
+        slotIndex = index;
+        levelChanged = equipment.Level;
         EquipmentInfo.SetData(equipment);
         Utility.SetActive(UpGradeEffect, false);
         InitIngredients(equipment);
@@ -137,7 +139,8 @@ public sealed class UIEquipmentGrowth_LevelUpEstimation : Behaviour
         equipmentGrowth.CanInput(false);
         Utility.SetActive(levelDone, levelChanged > equipToGrow!.Level);
         var task = NetworkTaskManager.CreateTask<EquipmentLevelUpNetworkTask>();
-        (task.TargetServerId, task.Ingredients) = (equipToGrow.ServerId, ingredients);
+        task.TargetServerId = equipToGrow.ServerId;
+        task.Ingredients = ingredients;
         NetworkTaskManager.Request(task);
     }
 }

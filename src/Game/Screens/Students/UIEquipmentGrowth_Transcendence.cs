@@ -38,7 +38,8 @@ public sealed class UIEquipmentGrowth_Transcendence : Behaviour
 
     public void SetData(long serverId, int index)
     {
-        (equipmentToGrow, slotIndex) = (Account.EquipmentInventory.Find(serverId), index);
+        equipmentToGrow = Account.EquipmentInventory.Find(serverId);
+        slotIndex = index;
         Utility.SetActive(UpGradeEffect, false);
         if (equipmentToGrow is not { HasRow: true } piece)
             return;

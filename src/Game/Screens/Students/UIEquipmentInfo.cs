@@ -93,7 +93,8 @@ public sealed class UIEquipmentChangePopup : UIBase
 
     public void Initialize(CharacterObject character, int equipmentSlot)
     {
-        (characterObject, slotIndex) = (character, equipmentSlot);
+        characterObject = character;
+        slotIndex = equipmentSlot;
         var first = DataManager.Need<EquipmentItemData>().GetEquipmentFromCategory(character.GetEquipmentItemCategory(equipmentSlot)).Find(static row => row.Wear);
         curEquipment = first.IsEmpty ? null : ZorvAccount.Instance.EquipmentInventory.FindEquipment(first.Id, false);
         RefreshUI();
@@ -118,7 +119,9 @@ public sealed class UIEquipmentChangePopup : UIBase
         if (characterObject == null || curEquipment == null)
             return;
         var task = NetworkTaskManager.CreateTask<EquipmentEquipNetworkTask>();
-        (task.CharacterId, task.Slot, task.EquipServerId) = (characterObject.ServerId, slotIndex, curEquipment.ServerId);
+        task.CharacterId = characterObject.ServerId;
+        task.Slot = slotIndex;
+        task.EquipServerId = curEquipment.ServerId;
         NetworkTaskManager.Request(task);
     }
 

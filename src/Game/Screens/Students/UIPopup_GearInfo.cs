@@ -143,7 +143,8 @@ public sealed class UIPopup_GearInfo : UIBase
     public void OnCliCkMount()
     {
         var task = NetworkTaskManager.CreateTask<CharacterGearUnlockNetworkTask>();
-        (task.TargetCharacterId, task.Index) = (characterServerId, (int)ConstData.CommonData.CharacterEquipmentGearSlot);
+        task.TargetCharacterId = characterServerId;
+        task.Index = (int)ConstData.CommonData.CharacterEquipmentGearSlot;
         NetworkTaskManager.Request(task);
     }
 

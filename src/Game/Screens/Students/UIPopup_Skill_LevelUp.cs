@@ -101,7 +101,8 @@ public sealed class UIPopup_Skill_LevelUp : UIBase
             look.SetActive(!isMax);
         // A skill without a price keeps nothing of the last one's.
         var canPay = false;
-        (ingredients, levelUpCostLabel.Text) = ([], "0");
+        ingredients = [];
+        levelUpCostLabel.Text = "0";
         var message = "";
         if (!isMax)
         {

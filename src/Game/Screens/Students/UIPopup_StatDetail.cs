@@ -73,7 +73,8 @@ public sealed class UIStatDetailSlot : Behaviour
             var type = i < row.DetailShowStatsLength ? row.DetailShowStats(i) : StatType.None;
             if (i < TagDeco.Length)
                 TagDeco[i].SetActive(type != StatType.None);
-            (StatName[i].Text, StatValue[i].Text) = ("", "");
+            StatName[i].Text = "";
+            StatValue[i].Text = "";
             if (type == StatType.None)
                 continue;
             StatName[i].Text = UIService.GetCharacterStatTypeString(type);

@@ -144,7 +144,8 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
                 consumeTable[cell.Parcel.Id] = cell.InputCount;
         var fed = WeaponDBService.GetTotalExpFromConsumedEquipments(weapon.DB, consumeTable);
         WeaponDBService.GetLevelAndExpAfterFeed(weapon.DB, fed, out var level, out var exp, out var over);
-        (estimate.Level, estimate.Exp) = (level, exp);
+        estimate.Level = level;
+        estimate.Exp = exp;
         virtualWeaponInfo.SetData(estimate);
         virtualWeaponInfo.CompareStatValue(weapon);
         info.CompareGageValue(level);
@@ -173,7 +174,8 @@ public sealed class UIWeaponGrowth_LevelUp : Behaviour
         // The answer raises the record itself.
         isLevelUp = VirtualWeapon!.Level > Weapon!.Level;
         var task = NetworkTaskManager.CreateTask<CharacterWeaponExpGrowthNetworkTask>();
-        (task.TargetCharacterId, task.ConsumeIdAndCounts) = (Weapon.BoundCharacterServerId, new(consumeTable));
+        task.TargetCharacterId = Weapon.BoundCharacterServerId;
+        task.ConsumeIdAndCounts = new(consumeTable);
         NetworkTaskManager.Request(task);
     }
 

@@ -61,7 +61,10 @@ public sealed class UISkillInfo : Behaviour
     /// <summary>Without an owner, the server id is below 1. Level -1 is the owner's own. False when there is no such skill, or no star grade ever opens it.</summary>
     public bool SetData(SkillSlot slot, long serverId, string actionName, int settingLevel, bool applyMaxLevelColor)
     {
-        (SkillSlot, CharacterServerId, ActionName, this.applyMaxLevelColor) = (slot, serverId, actionName, applyMaxLevelColor);
+        SkillSlot = slot;
+        CharacterServerId = serverId;
+        ActionName = actionName;
+        this.applyMaxLevelColor = applyMaxLevelColor;
         var owner = FindOwner(serverId);
         if (settingLevel != -1)
             skillLevel = settingLevel;
@@ -93,11 +96,15 @@ public sealed class UISkillInfo : Behaviour
 
     public bool SetDataByPool(UISkillInfoPool poolInfo)
     {
-        (CharacterServerId, ActionName, SkillSlot) = (poolInfo.CharacterServerId, poolInfo.ActionName, poolInfo.skillSlot);
-        (applyMaxLevelColor, skillLevel) = (poolInfo.applyMaxLevelColor, poolInfo.skillLevel);
+        CharacterServerId = poolInfo.CharacterServerId;
+        ActionName = poolInfo.ActionName;
+        SkillSlot = poolInfo.skillSlot;
+        applyMaxLevelColor = poolInfo.applyMaxLevelColor;
+        skillLevel = poolInfo.skillLevel;
         if (poolInfo.skillExcel is not { } row)
             return false;
-        (skillExcel, IsMaxLevel) = (row, poolInfo.isMaxLevel);
+        skillExcel = row;
+        IsMaxLevel = poolInfo.isMaxLevel;
         Show(true, false);
         if (poolInfo.characterObject is { } owner)
             Open(owner.UniqueId, owner.StarGrade, WeaponOf(owner), GearOf(owner));
@@ -252,7 +259,10 @@ public sealed class UISkillInfoPool
 
     public bool SetDataPool(SkillSlot slot, long serverId, string actionName, int settingLevel, bool applyMaxLevelColor)
     {
-        (skillSlot, CharacterServerId, ActionName, this.applyMaxLevelColor) = (slot, serverId, actionName, applyMaxLevelColor);
+        skillSlot = slot;
+        CharacterServerId = serverId;
+        ActionName = actionName;
+        this.applyMaxLevelColor = applyMaxLevelColor;
         characterObject = UISkillInfo.FindOwner(serverId);
         skillLevel = settingLevel != -1 ? settingLevel : characterObject is { } owner ? CharacterDBService.GetSkillLevel(owner.DB, slot) : skillLevel;
         skillExcel = DataManager.Need<SkillData>().GetData(actionName, skillLevel) is { IsEmpty: false } row ? row : null;

@@ -50,7 +50,9 @@ internal static class SweepRequests
     public static void Send(ContentType content, long stageId, long count)
     {
         var task = NetworkTaskManager.CreateTask<ContentSweepNetworkTask>();
-        (task.Content, task.StageId, task.Count) = (content, stageId, count);
+        task.Content = content;
+        task.StageId = stageId;
+        task.Count = count;
         NetworkTaskManager.Request(task);
     }
 }

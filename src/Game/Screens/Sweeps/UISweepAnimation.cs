@@ -12,7 +12,8 @@ public sealed class UISweepAnimation : UIBase
 
     private void Initialize(Action<UISweepResult> fillResult)
     {
-        (fill, target) = (fillResult, (TooltipTargetParcel.Parcel, TooltipTargetParcel.CurrentCount, TooltipTargetParcel.TargetCount));
+        fill = fillResult;
+        target = (TooltipTargetParcel.Parcel, TooltipTargetParcel.CurrentCount, TooltipTargetParcel.TargetCount);
         ShowMissionToasts(false);
     }
 

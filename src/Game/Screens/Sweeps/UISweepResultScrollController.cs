@@ -31,7 +31,9 @@ public sealed class UISweepResultScrollController : ScrollViewController<SweepRe
         StopAllRoutines();
         ClearItems();
         ResetScroll();
-        (runs, appeared, finished) = (newRuns, onAppeared, onFinished);
+        runs = newRuns;
+        appeared = onAppeared;
+        finished = onFinished;
         StartRoutine(CoPlay());
     }
 

@@ -22,7 +22,8 @@ public sealed class UIPatchDownloadAskPopup : Behaviour
 
     public void Set(string title, string message, string confirmButton)
     {
-        (titleLabel.Text, messageLabel.Text) = (title, message);
+        titleLabel.Text = title;
+        messageLabel.Text = message;
         if (confirmButtonLabel == null)
             confirmButtonLabel = this.confirmButton.GetComponentInChildren<Label>(includeInactive: true);
         if (confirmButtonLabel != null)

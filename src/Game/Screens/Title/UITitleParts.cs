@@ -93,7 +93,8 @@ public sealed class UITitleAlertPopup : Behaviour
 
     private void Show(string title, Label label, string message, bool isCaution)
     {
-        (titleLabel.Text, label.Text) = (title, message);
+        titleLabel.Text = title;
+        label.Text = message;
         messageRoot.SetActive(!isCaution);
         messageCautionRoot.SetActive(isCaution);
     }

@@ -50,7 +50,9 @@ public sealed class UITSSCard : UIAssetCard<TSSObject>
 
     public override void SetData(TSSObject? tss, bool isMultiSelect, RewardTag rewardTag)
     {
-        (TSSObject, isMyAsset, isMultiSelectable) = (tss, true, isMultiSelect);
+        TSSObject = tss;
+        isMyAsset = true;
+        isMultiSelectable = isMultiSelect;
         ShowLook(tss != null);
         if (tss == null)
             return;
@@ -63,7 +65,8 @@ public sealed class UITSSCard : UIAssetCard<TSSObject>
 
     public void SetUI(long parcelID)
     {
-        (TSSObject, isMyAsset) = (null, false);
+        TSSObject = null;
+        isMyAsset = false;
         ShowLook(true);
         if (!DataManager.Need<CharacterData>().TryGetCharacterData(parcelID, out var row))
             return;

@@ -56,7 +56,8 @@ public sealed class UITSSCollectionPopulator : ScrollViewController<CollectionRo
 
     public void Sort(SortingRule rule, SortingOrder order)
     {
-        (SortingRule, SortingOrder) = (rule, order);
+        SortingRule = rule;
+        SortingOrder = order;
         CharacterSortingService.Sort(rule, order, ref collectedTSSs);
         CharacterSortingService.Sort(rule, order, ref wantedTSSs);
         ClearItems();

@@ -29,7 +29,8 @@ public sealed class UITSSGrowth_LevelUpEstimation : UICharacterGrowth_LevelUpEst
     protected override void Request(long serverId, Dictionary<long, long> consumed)
     {
         var task = NetworkTaskManager.CreateTask<TSSExpNetworkTask>();
-        (task.TargetCharacterId, task.ConsumedItemDBIdAndCount) = (serverId, consumed);
+        task.TargetCharacterId = serverId;
+        task.ConsumedItemDBIdAndCount = consumed;
         NetworkTaskManager.Request(task);
     }
 
@@ -151,7 +152,9 @@ public sealed class TSSTranscendenceDirectingCotroller : Behaviour
             return;
         var model = from.Transform.GetChild(0);
         model.SetParent(to.Transform, false);
-        (model.LocalPosition, model.LocalRotation, model.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.One);
+        model.LocalPosition = Vector3.Zero;
+        model.LocalRotation = Quaternion.Identity;
+        model.LocalScale = Vector3.One;
         if (model.SceneObject.GetComponentInChildren<Animator>() is { } animator)
             animator.Play("Idle");
     }

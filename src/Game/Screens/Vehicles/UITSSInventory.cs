@@ -40,7 +40,8 @@ public sealed class UITSSInventory : UIAssetObjectInventory<TSSObject>
     public override void OnClosed()
     {
         base.OnClosed();
-        (place, curSelected) = (null, 0);
+        place = null;
+        curSelected = 0;
     }
 
     public override void SetData(long selected)

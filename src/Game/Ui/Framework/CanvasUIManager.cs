@@ -252,7 +252,8 @@ public sealed class CanvasUIManager : MonoSingleton<CanvasUIManager>
         SetSiblingIndexPriority(FadeInOutUI);
         while (isFadeInNow || isFadeOutNow)
             yield return WaitEndOfFrame.Instance;
-        (isFadeInNow, isFadeOutNow) = (isFadeIn, !isFadeIn);
+        isFadeInNow = isFadeIn;
+        isFadeOutNow = !isFadeIn;
         FadeInOutPlane.SceneObject.SetActive(true);
         yield return new WaitSeconds(FadeInOutPlane.Duration);
         if (isFadeIn)

@@ -79,8 +79,12 @@ public static class SampleAccount
     {
         var record = CharacterDBFactory.Create(id);
         (record.ServerId, record.Level, record.StarGrade) = (FirstStudent + number, Math.Max(1, Level - number * 2), number == 0 ? 5 : Math.Min(5, record.StarGrade + number % 2));
-        (record.FavorRank, record.ExSkillLevel, record.PublicSkillLevel, record.PassiveSkillLevel) = (8 - number, 1 + number % 3, 1 + number % 4, 2);
-        (record.Exp, record.IsFavorite) = (20, number == 1);
+        record.FavorRank = 8 - number;
+        record.ExSkillLevel = 1 + number % 3;
+        record.PublicSkillLevel = 1 + number % 4;
+        record.PassiveSkillLevel = 2;
+        record.Exp = 20;
+        record.IsFavorite = number == 1;
         record.EquipmentServerIds = [number < 3 ? 5000 + number : 0, 0, 0];
         return record;
     }

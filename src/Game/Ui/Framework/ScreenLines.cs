@@ -59,7 +59,8 @@ public static class ScreenLines
         {
             // The scene behind it, without the screens that lie over the scene.
             var behind = Child<Picture>(root, "behind", 0);
-            (behind.Edges, behind.IsPlaced) = (new Edges(0, 0, 0, 0), true);
+            behind.Edges = new Edges(0, 0, 0, 0);
+            behind.IsPlaced = true;
             behind.AddComponent<ComputeBlur>().iteration = 3;
         }
         var cover = Child<Plain>(root, coverName, 0);
@@ -71,14 +72,17 @@ public static class ScreenLines
         // The frame covers its middle.
         ground.IsScenery = outside != null;
         var frame = Child<Sprite>(root, "frame", 0);
-        (frame.SpriteName, frame.IsPlaced) = (look?.Get("frame") ?? "", true);
+        frame.SpriteName = look?.Get("frame") ?? "";
+        frame.IsPlaced = true;
         frame.SetSize(size + new Vector2(0, PopupAir));
         frame.AddComponent<TouchArea>();
 
         var caption = Child<Label>(frame.SceneObject, titleName, 0);
         WidgetLines.Apply(caption, look?.Get("title") ?? "bar", line);
         caption.SetSize(new Vector2(size.X, header));
-        (caption.Edges, caption.IsPlaced, caption.Align) = (new Edges(60, null, 150, 8), true, TextAlign.Left);
+        caption.Edges = new Edges(60, null, 150, 8);
+        caption.IsPlaced = true;
+        caption.Align = TextAlign.Left;
         if (title != null)
             caption.Key = title;
         if (hasClose)
@@ -93,7 +97,8 @@ public static class ScreenLines
             outside?.buttonX = button;
         }
         var body = Child<Widget>(frame.SceneObject, "body", 0);
-        (body.Edges, body.IsPlaced) = (new Edges(48, 40, 48, header + 16 + PopupAir), true);
+        body.Edges = new Edges(48, 40, 48, header + 16 + PopupAir);
+        body.IsPlaced = true;
         return body.SceneObject;
     }
 
@@ -147,7 +152,9 @@ public static class ScreenLines
             if (look.Get("color") is { } color)
                 label.Color = Styles.ParseColor(color);
             // The lower edge of a button is its shadow.
-            (label.Edges, label.IsPlaced, label.MostLines) = (new Edges(icon == null ? 24 : 130, 18, 24, 8), true, 1);
+            label.Edges = new Edges(icon == null ? 24 : 130, 18, 24, 8);
+            label.IsPlaced = true;
+            label.MostLines = 1;
             if (text != null)
                 label.Text = text;
             if (key != null)
@@ -194,14 +201,18 @@ public static class ScreenLines
         SceneObject Look(string name, string spriteName, string? color)
         {
             var sprite = Child<Sprite>(back.SceneObject, name, 0);
-            (sprite.SpriteName, sprite.Edges, sprite.IsPlaced) = (spriteName, Edges.Fill, true);
+            sprite.SpriteName = spriteName;
+            sprite.Edges = Edges.Fill;
+            sprite.IsPlaced = true;
             if (text == null && key == null)
                 return sprite.SceneObject;
             var label = Child<Label>(sprite.SceneObject, "label", 0);
             WidgetLines.Apply(label, look.Get("text") ?? "tab", line);
             if (color != null)
                 label.Color = Styles.ParseColor(color);
-            (label.Edges, label.IsPlaced, label.MostLines) = (new Edges(28, 12, 28, 6), true, 1);
+            label.Edges = new Edges(28, 12, 28, 6);
+            label.IsPlaced = true;
+            label.MostLines = 1;
             if (text != null)
                 label.Text = text;
             if (key != null)

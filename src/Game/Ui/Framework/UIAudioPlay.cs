@@ -30,7 +30,8 @@ public sealed class UIAudioPlay : Behaviour
     {
         if (loadedSound != null)
             ResourceService.Release(soundAsset);
-        (loadedSound, loadedMixerGroup) = (null, null);
+        loadedSound = null;
+        loadedMixerGroup = null;
     }
 
     public void Play() => StartRoutine(co_Play());
@@ -45,7 +46,8 @@ public sealed class UIAudioPlay : Behaviour
             yield break;
         if (delay > 0)
             yield return new WaitSeconds(delay);
-        (soundSource.Group, soundSource.Pitch) = (loadedMixerGroup, pitch);
+        soundSource.Group = loadedMixerGroup;
+        soundSource.Pitch = pitch;
         soundSource.PlayOneShot(loadedSound, volume);
     }
 

@@ -30,8 +30,10 @@ public sealed class UILetterBox : Behaviour
         {
             const float x = ScreenService.MostWideAspectRatio * half;
             var width = MathF.Ceiling(cachedAspectRatio * half - x);
-            (leftBox.Transform.LocalPosition, leftBox.Width) = (new Vector3(-x, 0, 0), width);
-            (rightBox.Transform.LocalPosition, rightBox.Width) = (new Vector3(x, 0, 0), width);
+            leftBox.Transform.LocalPosition = new Vector3(-x, 0, 0);
+            leftBox.Width = width;
+            rightBox.Transform.LocalPosition = new Vector3(x, 0, 0);
+            rightBox.Width = width;
         }
 
         var narrowest = ScreenService.MostNarrowAspectRatio;

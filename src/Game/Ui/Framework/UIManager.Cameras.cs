@@ -115,7 +115,9 @@ public sealed partial class UIManager
             return;
         cachedAspect = aspect;
         RefreshCamera();
-        (DummyCamera.Orthographic, DummyCamera.Near, DummyCamera.Far) = (true, 0.1f, 20);
+        DummyCamera.Orthographic = true;
+        DummyCamera.Near = 0.1f;
+        DummyCamera.Far = 20;
         DummyCamera.Size = !isPortrait && aspect + float.Epsilon < ScreenService.MostNarrowAspectRatio ? ScreenService.MostNarrowAspectRatio / aspect : 1;
         cachedSafeAreaScaleFactor = ScreenService.SafeAreaScaleFactor;
         if (LetterBox != null)
@@ -140,7 +142,10 @@ public sealed partial class UIManager
     {
         yield return WaitEndOfFrame.Instance;
         if (GameCamera != null)
-            (GameCamera.Transform.Position, GameCamera.Transform.Rotation) = (Vector3.Zero, Quaternion.Identity);
+        {
+            GameCamera.Transform.Position = Vector3.Zero;
+            GameCamera.Transform.Rotation = Quaternion.Identity;
+        }
     }
 
     /// <summary>The point before the game's camera that is seen where `camera` sees a point of the world.</summary>
@@ -164,7 +169,8 @@ public sealed partial class UIManager
     {
         uiObject.SetLayerOfTree(layer);
         uiObject.Transform.SetParent(root, keepWorld: false);
-        (uiObject.Transform.LocalPosition, uiObject.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        uiObject.Transform.LocalPosition = Vector3.Zero;
+        uiObject.Transform.LocalRotation = Quaternion.Identity;
         uiObject.GetComponentInChildren<Panel>()?.Refresh();
     }
 

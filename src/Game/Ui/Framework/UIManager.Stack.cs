@@ -124,7 +124,8 @@ public sealed partial class UIManager
                 var isAnswered = false;
                 GetAsync(name, screen =>
                 {
-                    (again, isAnswered) = (screen, true);
+                    again = screen;
+                    isAnswered = true;
                     if (screen == null)
                         return;
                     AddOpenedList(screen);
@@ -330,7 +331,9 @@ public sealed partial class UIManager
             return;
         if (SwipeOff || InputWrapper.IsMultitapNow())
         {
-            (touchDown, SwipeOff, touchBeganPos) = (false, false, default);
+            touchDown = false;
+            SwipeOff = false;
+            touchBeganPos = default;
             return;
         }
         (touchDown, touchUp) = (InputWrapper.GetTouchDown(), InputWrapper.GetTouchUp());

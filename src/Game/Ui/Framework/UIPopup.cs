@@ -19,8 +19,10 @@ public class UIPopup : UIBase
 
     public void InitializeByInput(int layout, string title, string message, Action<int>? buttonCallback, int touchElsewhereIndex, string button1Text = "", string button2Text = "")
     {
-        (onCloseCallback, defaultCloseIndex) = (buttonCallback, touchElsewhereIndex);
-        (TextTitle.Text, TextMessage.Text) = (title, message);
+        onCloseCallback = buttonCallback;
+        defaultCloseIndex = touchElsewhereIndex;
+        TextTitle.Text = title;
+        TextMessage.Text = message;
         string[] texts = [button1Text, button2Text];
         for (var i = 0; i < ButtonSet.Length && i < texts.Length; i++)
         {

@@ -38,7 +38,9 @@ internal static class UIScene
         var cover = AddCover("Fade", manager.screenRoot.Transform, layer, 90);
         manager.FadeInOutPanel = cover.Panel;
         manager.FadeInOutTween = cover.Panel.AddComponent<TweenAlpha>();
-        (manager.FadeInOutTween.From, manager.FadeInOutTween.To, manager.FadeInOutTween.Duration) = (1, 0, FadeSeconds);
+        manager.FadeInOutTween.From = 1;
+        manager.FadeInOutTween.To = 0;
+        manager.FadeInOutTween.Duration = FadeSeconds;
         cover.Panel.SceneObject.SetActive(false);
 
         var blocker = AddCover("Blocker", manager.screenRoot.Transform, layer, BarDepth);
@@ -83,7 +85,8 @@ internal static class UIScene
         Widget Bar(string name, Vector2 pivot)
         {
             var bar = Add<Plain>(name, panel.Transform, layer);
-            (bar.Pivot, bar.Color) = (pivot, Color.Black);
+            bar.Pivot = pivot;
+            bar.Color = Color.Black;
             bar.SetSize(new Vector2(6000));
             bar.SceneObject.SetActive(false);
             return bar;

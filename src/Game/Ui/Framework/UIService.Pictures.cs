@@ -99,7 +99,8 @@ public static partial class UIService
         }
         if (name == null)
             return;
-        (sprite.SpriteName, sprite.Enabled) = (name, true);
+        sprite.SpriteName = name;
+        sprite.Enabled = true;
     }
 
     // Textures.

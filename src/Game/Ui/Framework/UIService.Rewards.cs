@@ -124,9 +124,13 @@ public static partial class UIService
         var look = (camera.Clear, camera.Near, camera.CullingMask, camera.Depth, place.Position, place.Rotation, place.LocalScale);
         try
         {
-            (camera.Clear, camera.Near, camera.CullingMask) = (CameraClear.Color, 0.1f, UIManager.Instance.UICullingMask);
+            camera.Clear = CameraClear.Color;
+            camera.Near = 0.1f;
+            camera.CullingMask = UIManager.Instance.UICullingMask;
             camera.Depth = (current == null ? camera.Depth : current.Depth) + 1;
-            (place.Position, place.Rotation, place.LocalScale) = (Vector3.Zero, Quaternion.Identity, Vector3.Zero);
+            place.Position = Vector3.Zero;
+            place.Rotation = Quaternion.Identity;
+            place.LocalScale = Vector3.Zero;
             UIManager.Instance.ChangeCamera(null);
             yield return CoShowRewardConfirm(entries);
         }

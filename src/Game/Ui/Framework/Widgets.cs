@@ -134,7 +134,8 @@ public sealed class UIWidgetInsertRenderQueue : Widget
             return;
         foreach (var renderer in syncRenderers)
             Push(renderer, call.Queue);
-        (forceRQSync, prevSyncedRQ) = (false, call.Queue);
+        forceRQSync = false;
+        prevSyncedRQ = call.Queue;
     }
 
     private static void Push(Renderer renderer, int queue)

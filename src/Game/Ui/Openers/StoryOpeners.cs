@@ -56,8 +56,14 @@ public sealed class ScenarioChapterUIOpener : UIOpenerBase
     private ScenarioChapterUIOpener(long id, ScenarioModeExcel row, List<ParcelInfo>? totalRewards, List<ParcelInfo>? displaySequence, Action? cb) : base(id)
     {
         if (!row.IsEmpty)
-            (Type, VolumeId, ChapterId) = (row.ModeType, row.VolumeId, row.ChapterId);
-        (TotalRewards, DisplaySequence, Callback) = (totalRewards, displaySequence, cb);
+        {
+            Type = row.ModeType;
+            VolumeId = row.VolumeId;
+            ChapterId = row.ChapterId;
+        }
+        TotalRewards = totalRewards;
+        DisplaySequence = displaySequence;
+        Callback = cb;
     }
 
     public ScenarioChapterUIOpener(ScenarioModeTypes type, ScenarioModeReplayTypes replayType, long volumeId, long chapterId = 0) : base(0) =>

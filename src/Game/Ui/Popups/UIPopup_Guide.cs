@@ -22,7 +22,8 @@ public sealed class UIPopup_Guide : UIBase
 
     public void SetData(ManagementGuidePopupData guidePopupData, Action<string?>? closeCallback)
     {
-        (this.guidePopupData, this.closeCallback) = (guidePopupData, closeCallback);
+        this.guidePopupData = guidePopupData;
+        this.closeCallback = closeCallback;
         messageLabel.HasMarkup = false;
         messageLabel.Text = guidePopupData.Message ?? "";
     }

@@ -50,7 +50,8 @@ public sealed class UIPopup_Option : UIBase
         ClientOption.IsNotFirstOpen = true;
         ClientOption.Save();
         DeviceOption.Save();
-        (ClientOption, DeviceOption) = (null, null);
+        ClientOption = null;
+        DeviceOption = null;
     }
 
     private void InitItem(UIPopup_Option_Item item)

@@ -21,8 +21,10 @@ public sealed class UIPopup_ParcelExchange : UIBase
 
     public void Initialize(List<ParcelExchangeData> exchanges, string title, string message, Action? closeCallback)
     {
-        (this.exchanges, this.closeCallback) = (exchanges, closeCallback);
-        (this.title.Text, this.message.Text) = (title, message);
+        this.exchanges = exchanges;
+        this.closeCallback = closeCallback;
+        this.title.Text = title;
+        this.message.Text = message;
     }
 
     public override void OnOpened(bool isBack)

@@ -66,7 +66,9 @@ public sealed class UIPopup_Sort : UIBase
     public void Initialize(IReadOnlyList<SortingRule> sortingRuleList, SortingRule initialSortingRule, Action<SortingRule>? okAction, long? eventContentId)
     {
         IsEventSortingRepositioned = false;
-        (this.eventContentId, this.initialSortingRule, this.okAction) = (eventContentId, initialSortingRule, okAction);
+        this.eventContentId = eventContentId;
+        this.initialSortingRule = initialSortingRule;
+        this.okAction = okAction;
         var eventRules = sortingRuleList.Where(IsEventRule).ToArray();
         normalSortingRuleRoot.SetActive(eventRules.Length == 0);
         eventSortingRuleRoot.SetActive(eventRules.Length > 0);

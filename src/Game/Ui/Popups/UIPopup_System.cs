@@ -117,7 +117,8 @@ public sealed class UIPopup_System : UIBase
         ButtonLabel.Text = button;
         ConfirmButton.SceneObject.SetActive(true);
         TwoButtonRoot.SetActive(false);
-        (okAction, cancelAction) = (action, null);
+        okAction = action;
+        cancelAction = null;
         XButton?.onClick.Set(OnClickOk);
     }
 
@@ -132,10 +133,12 @@ public sealed class UIPopup_System : UIBase
     public void InitializeOkCancel(string title, string message, string okText, string cancelText, Action? ok, Action? cancel)
     {
         Begin(title, message, ok == null && cancel == null ? null : () => InitializeOkCancel(title, message, okText, cancelText, ok, cancel));
-        (Current.OkButtonLabel.Text, Current.CancelButtonLabel.Text) = (okText, cancelText);
+        Current.OkButtonLabel.Text = okText;
+        Current.CancelButtonLabel.Text = cancelText;
         ConfirmButton.SceneObject.SetActive(false);
         TwoButtonRoot.SetActive(true);
-        (okAction, cancelAction) = (ok, cancel);
+        okAction = ok;
+        cancelAction = cancel;
         XButton?.onClick.Set(OnClickCancel);
     }
 
@@ -189,7 +192,8 @@ public sealed class UIPopup_System : UIBase
     public void InitializeByMessagePopup(string key, object[]? messageArgs, Action? okCallback, Action? cancelCallback)
     {
         InitializeByMessagePopup(key, messageArgs);
-        (okAction, cancelAction) = (okCallback, cancelCallback);
+        okAction = okCallback;
+        cancelAction = cancelCallback;
         shown = okCallback == null && cancelCallback == null ? null : () => InitializeByMessagePopup(key, messageArgs, okCallback, cancelCallback);
     }
 

@@ -87,7 +87,14 @@ public sealed class UIShowFPS : UIBase
 
     public void OnClickReset()
     {
-        (m_FPS, minFps, maxFps, totalFps, callCount, m_FrameCount, timePassed, isReset) = (0, 0, 0, 0, 0, 0, 0, true);
+        m_FPS = 0;
+        minFps = 0;
+        maxFps = 0;
+        totalFps = 0;
+        callCount = 0;
+        m_FrameCount = 0;
+        timePassed = 0;
+        isReset = true;
         ShowLabels();
         StopRoutine(resetRoutine);
         resetRoutine = StartRoutine(CoReset());
@@ -138,7 +145,8 @@ public sealed class UIShowFPS : UIBase
         maxFps = Math.Max(maxFps, m_FPS);
         if (m_FPS > 0)
             minFps = minFps == 0 ? m_FPS : Math.Min(minFps, m_FPS);
-        (m_FrameCount, timePassed) = (0, 0);
+        m_FrameCount = 0;
+        timePassed = 0;
         ShowLabels();
     }
 
@@ -186,6 +194,9 @@ public sealed class UIShowFPS : UIBase
         while (!answer.IsCompleted)
             yield return null;
         if (answer is { IsCompletedSuccessfully: true, Result.Status: IPStatus.Success })
-            (PingAddress.Text, PingTime.Text) = ("Address : " + root.Host, $"Time : {answer.Result.RoundtripTime}ms");
+        {
+            PingAddress.Text = "Address : " + root.Host;
+            PingTime.Text = $"Time : {answer.Result.RoundtripTime}ms";
+        }
     }
 }

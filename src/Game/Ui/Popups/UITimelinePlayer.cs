@@ -58,7 +58,9 @@ public sealed class UITimelinePlayer : UIBase
 
     private void Begin(TimelinePlayInfo info)
     {
-        (director, pauseGame, stoppedAction) = (info.Director, info.PauseGame, info.StoppedAction);
+        director = info.Director;
+        pauseGame = info.PauseGame;
+        stoppedAction = info.StoppedAction;
         var timeScale = info.ApplyTimeScale ? TimeScaleService.CachedTimeScale : 1;
         Freeze(pauseGame, timeScale);
         var environment = director.SceneObject.GetOrAddComponent<TimelineEnvironment>();
@@ -106,7 +108,8 @@ public sealed class UITimelinePlayer : UIBase
         ScreenService.ChangeMostNarrowAspectRatio(false);
         UIManager.Instance.SetOpenedUIsVisibility(true);
         var action = stoppedAction;
-        (director, stoppedAction) = (null, null);
+        director = null;
+        stoppedAction = null;
         return action;
     }
 

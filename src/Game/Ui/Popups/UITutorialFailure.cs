@@ -13,9 +13,13 @@ public sealed class UITutorialFailure : UIBase
     /// <summary>Before the screen loads.</summary>
     public void SetData(TutorialFailureContentType contents, string type)
     {
-        (imageAddressKey, textKey) = ("", "");
+        imageAddressKey = "";
+        textKey = "";
         if (DataManager.Get<TutorialFailureData>()?.SelectImageExcel(contents, type) is { } row)
-            (imageAddressKey, textKey) = ((GameSetting.Language == Language.Jp ? row.ImagePathJp : row.ImagePathKr) ?? "", $"TutorialFailure_{row.Id}");
+        {
+            imageAddressKey = (GameSetting.Language == Language.Jp ? row.ImagePathJp : row.ImagePathKr) ?? "";
+            textKey = $"TutorialFailure_{row.Id}";
+        }
     }
 
     public override IEnumerator Co_Loading()
@@ -26,7 +30,8 @@ public sealed class UITutorialFailure : UIBase
 
     private IEnumerator CoShow()
     {
-        (tutorialFailureImage.Texture, tutorialFailureText.Text) = (null, "");
+        tutorialFailureImage.Texture = null;
+        tutorialFailureText.Text = "";
         if (imageAddressKey == "")
             yield break;
         var isAnswered = false;

@@ -89,7 +89,11 @@ public class UIVideoPlay : UIBase
         VideoPlayer.Stop();
         AudioSource.Stop();
         AudioSource.Clip = null;
-        (VideoPlayer.Path, VideoPlayer.WantsSound, EndAction, CanTouch, CanNotTouchType) = (path, false, endAction, canTouch, type);
+        VideoPlayer.Path = path;
+        VideoPlayer.WantsSound = false;
+        EndAction = endAction;
+        CanTouch = canTouch;
+        CanNotTouchType = type;
     }
 
     protected override void OnCreate()
@@ -125,7 +129,10 @@ public class UIVideoPlay : UIBase
                 isAnswered = true;
                 // It may come when the next film is already prepared.
                 if (film == wanted)
-                    (AudioSource.Clip, AudioSource.Volume) = (clip, MusicVolume);
+                {
+                    AudioSource.Clip = clip;
+                    AudioSource.Volume = MusicVolume;
+                }
             });
             while (!isAnswered)
                 yield return null;
@@ -140,10 +147,16 @@ public class UIVideoPlay : UIBase
             yield break;
         }
         if (VideoPlayer.SoundTrack is { } own)
-            (AudioSource.Clip, AudioSource.Volume) = (own, 1);
+        {
+            AudioSource.Clip = own;
+            AudioSource.Volume = 1;
+        }
         VideoPlayer.Play();
         if (BGTexture != null)
-            (BGTexture.Texture, BGTexture.Color) = (VideoPlayer.Texture, Color.White);
+        {
+            BGTexture.Texture = VideoPlayer.Texture;
+            BGTexture.Color = Color.White;
+        }
         if (AudioSource.Clip != null)
         {
             AudioSource.Time = 0;
@@ -209,10 +222,14 @@ public class UIVideoPlay : UIBase
     public void ClearVideo()
     {
         if (BGTexture != null)
-            (BGTexture.Texture, BGTexture.Color) = (null, Color.Black);
+        {
+            BGTexture.Texture = null;
+            BGTexture.Color = Color.Black;
+        }
         VideoPlayer.Stop();
         AudioSource.Stop();
-        (AudioSource.Clip, audioName) = (null, "");
+        AudioSource.Clip = null;
+        audioName = "";
     }
 
     protected override void OnPause(bool paused)

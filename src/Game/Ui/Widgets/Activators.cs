@@ -108,7 +108,10 @@ public sealed class AutoScroller : Behaviour
                 var at = scrollView.Transform.ToLocal(Transform.GetChild(i).Position);
                 var distance = MathF.Abs(scrollView.Movement == ScrollMovement.Horizontal ? at.X - middle.X : at.Y - middle.Y);
                 if (distance < best)
-                    (best, nearest) = (distance, i);
+                {
+                    best = distance;
+                    nearest = i;
+                }
             }
             return nearest;
         }
@@ -136,8 +139,14 @@ public sealed class AutoScrollActivator : Behaviour, ITouchHandler
         if (autoScroller == null)
             return;
         if (isDown && autoScroller.Enabled && !isAutoScrollerEnabled)
-            (autoScroller.Enabled, isAutoScrollerEnabled) = (false, true);
+        {
+            autoScroller.Enabled = false;
+            isAutoScrollerEnabled = true;
+        }
         else if (!isDown && isAutoScrollerEnabled)
-            (autoScroller.Enabled, isAutoScrollerEnabled) = (true, false);
+        {
+            autoScroller.Enabled = true;
+            isAutoScrollerEnabled = false;
+        }
     }
 }

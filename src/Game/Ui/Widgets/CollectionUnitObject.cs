@@ -7,15 +7,24 @@ public abstract class CollectionUnitObjectBase
     {
         UniqueId = row.Id;
         Name = DataManager.Need<LocalizeEtcData>().GetName(ParcelType.Character, row.Id);
-        (Level, ExSkillLevel, StarGrade) = (1, 1, row.DefaultStarGrade);
+        Level = 1;
+        ExSkillLevel = 1;
+        StarGrade = row.DefaultStarGrade;
         IsCanGain = UIService.IsCanGainCharacterBySecretStone(row.Id);
-        (Rarity, School) = (row.Rarity, row.School);
+        Rarity = row.Rarity;
+        School = row.School;
         TexturePath = (row.TacticEntityType == TacticEntityType.Student ? row.CollectionTexturePath : row.CollectionBGTexturePath) ?? "";
-        (BulletType, ArmorType, WeaponType) = (row.BulletType, row.ArmorType, row.WeaponType);
-        (SquadType, TacticRole, TacticRange) = (row.SquadType, row.TacticRole, row.TacticRange);
+        BulletType = row.BulletType;
+        ArmorType = row.ArmorType;
+        WeaponType = row.WeaponType;
+        SquadType = row.SquadType;
+        TacticRole = row.TacticRole;
+        TacticRange = row.TacticRange;
         SkillLevel = new() { [SkillSlot.PublicSkill01] = 1, [SkillSlot.Passive01] = 1, [SkillSlot.ExtraPassive01] = 1 };
         var stats = DataManager.Need<CharacterData>().GetStatData(row.Id);
-        (StreetBattleAdaptation, OutdoorBattleAdaptation, IndoorBattleAdaptation) = ((long)stats.StreetBattleAdaptation, (long)stats.OutdoorBattleAdaptation, (long)stats.IndoorBattleAdaptation);
+        StreetBattleAdaptation = (long)stats.StreetBattleAdaptation;
+        OutdoorBattleAdaptation = (long)stats.OutdoorBattleAdaptation;
+        IndoorBattleAdaptation = (long)stats.IndoorBattleAdaptation;
         AttackRange = stats.Range;
     }
 
@@ -53,17 +62,31 @@ public abstract class CollectionUnitObjectBase
     /// <summary>Skill levels stay the character's own: a raise shows here too.</summary>
     public virtual void SetData(CharacterObject characterObject)
     {
-        (UniqueId, ServerId, Name) = (characterObject.UniqueId, characterObject.ServerId, characterObject.Name);
-        (Level, StarGrade, FavorRank, ExSkillLevel) = (characterObject.Level, characterObject.StarGrade, characterObject.FavorRank, characterObject.DB.ExSkillLevel);
-        (IsCanGain, IsInCollection, IsFavorite) = (false, true, characterObject.IsFavorite);
-        (Rarity, School) = (characterObject.Rarity, characterObject.School);
-        (BulletType, ArmorType, WeaponType, WeaponStarGrade) = (characterObject.BulletType, characterObject.ArmorType, characterObject.WeaponType, characterObject.WeaponStarGrade);
-        (SquadType, TacticRole, TacticRange) = (characterObject.SquadType, characterObject.TacticRole, characterObject.TacticRange);
+        UniqueId = characterObject.UniqueId;
+        ServerId = characterObject.ServerId;
+        Name = characterObject.Name;
+        Level = characterObject.Level;
+        StarGrade = characterObject.StarGrade;
+        FavorRank = characterObject.FavorRank;
+        ExSkillLevel = characterObject.DB.ExSkillLevel;
+        IsCanGain = false;
+        IsInCollection = true;
+        IsFavorite = characterObject.IsFavorite;
+        Rarity = characterObject.Rarity;
+        School = characterObject.School;
+        BulletType = characterObject.BulletType;
+        ArmorType = characterObject.ArmorType;
+        WeaponType = characterObject.WeaponType;
+        WeaponStarGrade = characterObject.WeaponStarGrade;
+        SquadType = characterObject.SquadType;
+        TacticRole = characterObject.TacticRole;
+        TacticRange = characterObject.TacticRange;
         AttackRange = characterObject.CurrentStatValue(StatType.WeaponRange);
         StreetBattleAdaptation = characterObject.CurrentStatValue(StatType.StreetBattleAdaptation);
         OutdoorBattleAdaptation = characterObject.CurrentStatValue(StatType.OutdoorBattleAdaptation);
         IndoorBattleAdaptation = characterObject.CurrentStatValue(StatType.IndoorBattleAdaptation);
-        (TexturePath, SkillLevel) = (characterObject.CollectionTexturePath, characterObject.SkillLevelDictionary);
+        TexturePath = characterObject.CollectionTexturePath;
+        SkillLevel = characterObject.SkillLevelDictionary;
     }
 }
 

@@ -71,7 +71,8 @@ public sealed class ComputeBlur : Behaviour
             textureUI.Texture = null;
         blur?.Dispose();
         capture?.Dispose();
-        (blur, capture) = (null, null);
+        blur = null;
+        capture = null;
     }
 
     private void FinishGrab()

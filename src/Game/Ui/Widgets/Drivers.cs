@@ -147,7 +147,8 @@ public sealed class WidgetsPositionSetter : Behaviour
             widgets[i].Pivot = new Vector2(0, 0.5f);
             if (widgets[i] is Label label)
             {
-                (label.Overflow, label.Align) = (Overflow.Grow, TextAlign.Center);
+                label.Overflow = Overflow.Grow;
+                label.Align = TextAlign.Center;
                 if (setText)
                     label.RefreshKey();
                 _ = label.PrintedSize;

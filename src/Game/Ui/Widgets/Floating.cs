@@ -38,7 +38,8 @@ public sealed class FloatingUIPositionComponent : Behaviour
         var height = Follow(above is null ? here.Y : above.ToWorld(here).Y, wanted.Y);
         if (float.IsNaN(height))
         {
-            (DampVelocity, height) = (0, wanted.Y);
+            DampVelocity = 0;
+            height = wanted.Y;
             if (float.IsNaN(height))
                 return;
         }
@@ -70,7 +71,9 @@ public sealed class WidgetFloater : Behaviour
     public void Initialize(Transform target, Vector3 worldPositionOffset, Vector3 localPositionOffset)
     {
         var floating = GetOrAddComponent<FloatingUIPositionComponent>();
-        (floating.Target, floating.WorldPositionOffset, floating.LocalPositionOffset) = (target, worldPositionOffset, localPositionOffset);
+        floating.Target = target;
+        floating.WorldPositionOffset = worldPositionOffset;
+        floating.LocalPositionOffset = localPositionOffset;
         Transform.Position = UIService.WorldToUIPoint(target.Position + worldPositionOffset, UIManager.Instance.CurrentCamera);
     }
 }
@@ -87,7 +90,8 @@ public sealed class SetScaleIgnoreFov : Behaviour
 
     protected override void OnCreate()
     {
-        (oriFov, oriScale) = (Camera?.FieldOfView ?? 0, Transform.LocalScale);
+        oriFov = Camera?.FieldOfView ?? 0;
+        oriScale = Transform.LocalScale;
         (oriXDrag, oriYDrag) = ([.. drag.Select(static part => part.MaxX)], [.. drag.Select(static part => part.MaxY)]);
     }
 

@@ -31,7 +31,8 @@ public class ListPopulatorUnit : Behaviour
 
     public virtual void SetBehavior(ScrollView scrollView, Action<int>? onVisibilityChange)
     {
-        (populatorScrollView, visibilityChangeAction) = (scrollView, onVisibilityChange);
+        populatorScrollView = scrollView;
+        visibilityChangeAction = onVisibilityChange;
         if (GetComponent<DragScroll>() is { } drag)
             drag.ScrollView = scrollView;
     }
@@ -116,7 +117,8 @@ public abstract class ListPopulatorBase<T> : Behaviour where T : ListPopulatorUn
     {
         var unit = Utility.InstanceWithTemplate(itemTemplate, UnitParent);
         unit.SceneObject.SetActive(false);
-        (unit.PoolIndex, unit.Name) = (poolIndex, $"item_{poolIndex}");
+        unit.PoolIndex = poolIndex;
+        unit.Name = $"item_{poolIndex}";
         itemPool.Add(unit);
     }
 

@@ -8,7 +8,8 @@ public sealed class UIItemSort : UIFilteredListSort<ItemObject, ItemFilter>
 
     public void Initialize(List<ItemObject> items, IReadOnlyList<SortingRule> sortingList, Action<List<ItemObject>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder, ItemFilter itemFilter, bool isWillSaveData)
     {
-        (Hidden, this.isWillSaveData) = (itemFilter, isWillSaveData);
+        Hidden = itemFilter;
+        this.isWillSaveData = isWillSaveData;
         Begin(items, sortingList, sortAction, startRule, startOrder);
     }
 
@@ -33,7 +34,8 @@ public sealed class UICraftSort : UIFilteredListSort<AssetObjectBase, CraftFilte
 
     public void Initialize(CraftType type, List<AssetObjectBase> items, IReadOnlyList<SortingRule> sortingList, Action<List<AssetObjectBase>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder, CraftFilter craftFilter)
     {
-        (craftType, Hidden) = (type, craftFilter);
+        craftType = type;
+        Hidden = craftFilter;
         Begin(items, sortingList, sortAction, startRule, startOrder);
     }
 
@@ -42,7 +44,9 @@ public sealed class UICraftSort : UIFilteredListSort<AssetObjectBase, CraftFilte
         get
         {
             MaterialSortingSaveData choice = craftType == CraftType.Craft ? new CraftSortingSaveData1() : new ShiftingCraftSortingSaveData1();
-            (choice.SortingRule, choice.SortingOrder, choice.CraftFilter) = (SortingRule, SortingOrder, Hidden);
+            choice.SortingRule = SortingRule;
+            choice.SortingOrder = SortingOrder;
+            choice.CraftFilter = Hidden;
             return choice;
         }
     }

@@ -34,8 +34,12 @@ public sealed class ModelStage : Behaviour
         stage = new SceneObject(nameof(ModelStage), UIManager.Instance.Transform) { Layer = Layer.Showcase };
         stage.Transform.LocalPosition = new Vector3(Apart * ++stages, 0, 0);
         camera = new SceneObject("Camera", stage.Transform).AddComponent<Camera>();
-        (camera.CullingMask, camera.FieldOfView, camera.Far) = (Layers.Mask(Layers.NameOf(Layer.Showcase)), Lens, Apart / 2);
-        (camera.Background, camera.PostProcessing, camera.Depth) = (default, false, -1);
+        camera.CullingMask = Layers.Mask(Layers.NameOf(Layer.Showcase));
+        camera.FieldOfView = Lens;
+        camera.Far = Apart / 2;
+        camera.Background = default;
+        camera.PostProcessing = false;
+        camera.Depth = -1;
     }
 
     protected override void OnEnable()

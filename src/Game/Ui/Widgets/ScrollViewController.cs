@@ -115,7 +115,8 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
             FillWindow();
         else
             wrapContent.CacheScrollView();
-        (wrapContent.HidesInactive, wrapContent.IsCulling) = (false, false);
+        wrapContent.HidesInactive = false;
+        wrapContent.IsCulling = false;
         wrapContent.Placed += RefreshScroll;
         isWrapContentInitialized = true;
         scrollView.DisableDragIfFits = true;
@@ -311,7 +312,8 @@ public abstract class ScrollViewController<T> : Behaviour, IEnumerable<T>, IScro
         scrollView.ResetPosition();
         Refresh();
         // Equal limits are none: from here on it goes round for ever.
-        (wrapContent.MinIndex, wrapContent.MaxIndex) = (0, 0);
+        wrapContent.MinIndex = 0;
+        wrapContent.MaxIndex = 0;
     }
 
     // Moving.

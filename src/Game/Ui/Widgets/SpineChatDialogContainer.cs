@@ -61,7 +61,8 @@ public class SpineChatDialogContainer : Behaviour
     {
         if (mine == asked)
         {
-            (SpineCharacter, isLoading) = (character, false);
+            SpineCharacter = character;
+            isLoading = false;
             ConnectSpineCharacterCallbacks();
         }
         else if (character != null)
@@ -80,7 +81,10 @@ public class SpineChatDialogContainer : Behaviour
     protected virtual void ConnectSpineCharacterCallbacks()
     {
         if (SpineCharacter != null && ChatDialog != null)
-            (SpineCharacter.BodyTouchCB, SpineCharacter.PlayVoiceCB) = (ChatDialog.StartDialog, ChatDialog.PlayVoiceEvent);
+        {
+            SpineCharacter.BodyTouchCB = ChatDialog.StartDialog;
+            SpineCharacter.PlayVoiceCB = ChatDialog.PlayVoiceEvent;
+        }
     }
 
     public virtual void OnOpened()
@@ -106,7 +110,10 @@ public class SpineChatDialogContainer : Behaviour
     public void ClearSpineCharacter()
     {
         if (isLoading)
-            (asked, isLoading) = (asked + 1, false);
+        {
+            asked = asked + 1;
+            isLoading = false;
+        }
         if (SpineCharacter != null)
             Destroy(SpineCharacter.SceneObject);
         SpineCharacter = null;
@@ -132,7 +139,10 @@ public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
     {
         base.ConnectSpineCharacterCallbacks();
         if (CharacterWidget is { Depth: not PushedBack } widget)
-            (SpineCharacterOriginalDepth, widget.Depth) = (widget.Depth, PushedBack);
+        {
+            SpineCharacterOriginalDepth = widget.Depth;
+            widget.Depth = PushedBack;
+        }
     }
 
     public void OnOpened(DialogCategory category, EventContentSeasonInfo season)
@@ -150,7 +160,8 @@ public sealed class SpineChatDialogContainerEvent : SpineChatDialogContainer
     /// <summary>Small events show her at her own depth.</summary>
     public void InitCategoryAndSeasonInfo(DialogCategory category, EventContentSeasonInfo season, bool initDialog)
     {
-        (DialogCategory, seasonInfo) = (category, season);
+        DialogCategory = category;
+        seasonInfo = season;
         if (initDialog)
             InitChatDialog();
         if (CharacterWidget is { } widget && DataManager.Get<EventContentData>()?.TryGetSeasonInfo(season.EventContentId, EventContentType.MiniEvent, out _) == true)

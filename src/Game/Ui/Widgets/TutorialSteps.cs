@@ -149,7 +149,9 @@ public sealed class UITutorialHexa : TutorialStep
     {
         if (Task is not { } task)
             return;
-        (task.TutorialHexaCollider, task.TutorialHexaClick, task.TutorialHexaOnClick) = (boxCollider, true, HexaOnClick);
+        task.TutorialHexaCollider = boxCollider;
+        task.TutorialHexaClick = true;
+        task.TutorialHexaOnClick = HexaOnClick;
         var tiles = obj == null ? Scenes.FindAll<HexaTileVisual>() : obj.GetComponentsInChildren<HexaTileVisual>();
         if (tiles.ElementAtOrDefault(hexaIndex) is { } tile)
             StandOver(tile);
@@ -160,7 +162,11 @@ public sealed class UITutorialHexa : TutorialStep
     protected override void OnDisable()
     {
         if (Task is { } task)
-            (task.TutorialHexaCollider, task.TutorialHexaClick, task.TutorialHexaOnClick) = (null, false, null);
+        {
+            task.TutorialHexaCollider = null;
+            task.TutorialHexaClick = false;
+            task.TutorialHexaOnClick = null;
+        }
     }
 
     public void HexaOnClick() => Next();

@@ -58,7 +58,9 @@ public sealed class TypeWriterEffect : Behaviour
     public void StartAnimation()
     {
         shown.Clear();
-        (bCompleted, index, prevTime) = (false, 0, Time.UnscaledNow);
+        bCompleted = false;
+        index = 0;
+        prevTime = Time.UnscaledNow;
         if (originalText == "")
         {
             SetComplete(true);

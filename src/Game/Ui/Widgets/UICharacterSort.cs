@@ -50,8 +50,12 @@ public sealed class UICharacterSort : UISortBar
 
     public void Initialize(List<CharacterObject> allCharacters, IReadOnlyList<SortingRule> sortingList, Action<List<CharacterObject>, SortingRule>? onSort, SortingRule startRule, SortingOrder startOrder, SquadType startSquadType, long? eventContentId)
     {
-        (this.allCharacters, this.sortingList, this.onSort, this.eventContentId) = (allCharacters, sortingList, onSort, eventContentId);
-        (SortingRule, SortingOrder) = (startRule, startOrder);
+        this.allCharacters = allCharacters;
+        this.sortingList = sortingList;
+        this.onSort = onSort;
+        this.eventContentId = eventContentId;
+        SortingRule = startRule;
+        SortingOrder = startOrder;
         Prepare();
         if (startSquadType == SquadType)
         {
@@ -78,11 +82,17 @@ public sealed class UICharacterSort : UISortBar
     {
         // A saved rule may come from a list that offers more.
         if (!sortingList.Contains(rule))
-            (rule, order) = (SortingRule.Level, SortingOrder.Descending);
-        (SortingRule, SortingOrder, SquadType) = (rule, order, squad);
+        {
+            rule = SortingRule.Level;
+            order = SortingOrder.Descending;
+        }
+        SortingRule = rule;
+        SortingOrder = order;
+        SquadType = squad;
         if (characterSortingSaveData is { } choice)
         {
-            (choice.SortingRule, choice.SortingOrder) = (rule, order);
+            choice.SortingRule = rule;
+            choice.SortingOrder = order;
             ClientSaveDataRepository.Instance.Save(choice);
         }
         ShowChoice();

@@ -50,7 +50,9 @@ public class UIExpendables : UIInputItemController
     /// <summary>All stacks of a kind count.</summary>
     private void Bind(AssetObjectBase? asset, ParcelKeyPair parcel)
     {
-        (expendables, Parcel, InputCount) = (asset, parcel, 0);
+        expendables = asset;
+        Parcel = parcel;
+        InputCount = 0;
         (IsFillData, CanInputCount) = (asset != null, asset == null ? 0 : CountOf(parcel, asset));
         if (CanInputCountLabel != null)
             CanInputCountLabel.Text = $"x{CanInputCount}";

@@ -59,13 +59,16 @@ public abstract class UIListSort<T> : UISortBar
 
     protected void Begin(List<T> items, IReadOnlyList<SortingRule> sortingList, Action<List<T>, SortingRule>? sortAction, SortingRule startRule, SortingOrder startOrder)
     {
-        (allItems, this.sortingList, onSort) = (items, sortingList, sortAction);
+        allItems = items;
+        this.sortingList = sortingList;
+        onSort = sortAction;
         Sort(startRule, startOrder);
     }
 
     protected override void Sort(SortingRule rule, SortingOrder order)
     {
-        (SortingRule, SortingOrder) = (rule, order);
+        SortingRule = rule;
+        SortingOrder = order;
         if (Choice is { } choice)
             ClientSaveDataRepository.Instance.Save(choice);
         var list = Arrange();

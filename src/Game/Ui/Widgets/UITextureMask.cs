@@ -21,7 +21,8 @@ public sealed class UITextureMask : Widget
             if (ReferenceEquals(widget, this))
                 return;
             widgets.Add(widget);
-            (widget.IsMasked, widget.Material) = (true, MaskMat);
+            widget.IsMasked = true;
+            widget.Material = MaskMat;
             widget.AfterFill += Cut;
             widget.MarkChanged();
         });
@@ -33,7 +34,8 @@ public sealed class UITextureMask : Widget
         {
             if (widget == null)
                 continue;
-            (widget.IsMasked, widget.Material) = (false, null);
+            widget.IsMasked = false;
+            widget.Material = null;
             widget.AfterFill -= Cut;
         }
         widgets.Clear();

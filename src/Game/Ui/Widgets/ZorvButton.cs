@@ -101,7 +101,8 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
     /// <summary>Takes another sprite, with the one for a held button that belongs to it.</summary>
     public void SetLook(string sprite)
     {
-        (usualSprite, PressedSprite) = (sprite, PressedSprite == "" ? "" : sprite + "_Down");
+        usualSprite = sprite;
+        PressedSprite = PressedSprite == "" ? "" : sprite + "_Down";
         if (GetComponent<Sprite>() is { } shown)
             shown.SpriteName = sprite;
     }
@@ -131,7 +132,9 @@ public sealed class ZorvButton : Behaviour, ITouchHandler
 
     private void Press()
     {
-        (touchBeganPos, positionAtPress, CanTrigger) = (InputWrapper.GetInputPosition(), Transform.Position, true);
+        touchBeganPos = InputWrapper.GetInputPosition();
+        positionAtPress = Transform.Position;
+        CanTrigger = true;
         if (onLongPress.Count > 0)
         {
             UIManager.Instance.StopRoutine(longPressRoutine);

@@ -89,7 +89,9 @@ public sealed class ZorvPhoneticText : Behaviour
     private void ParseText()
     {
         chunks.Clear();
-        (leftWidth, IsNewLine, FontSize) = (FullWidth, false, regionLabel.FontSize);
+        leftWidth = FullWidth;
+        IsNewLine = false;
+        FontSize = regionLabel.FontSize;
         if (originalText == "")
             return;
         if (regionLabel.Overflow == Overflow.Shrink)
@@ -175,7 +177,8 @@ public sealed class ZorvPhoneticText : Behaviour
             var next = x + (face == null ? 0 : GlyphAtlas.Advance(face, rune.Value, FontSize) + regionLabel.LetterSpacing);
             if (next > leftWidth + 0.01f && (at > 0 || !isEmptyLine))
                 break;
-            (x, at) = (next, at + length);
+            x = next;
+            at = at + length;
         }
         if (at < rest.Length)
         {
@@ -196,7 +199,8 @@ public sealed class ZorvPhoneticText : Behaviour
     private void Reset()
     {
         regionLabel.Enabled = false;
-        (IsNewLine, CurrentChunkIndex) = (false, 0);
+        IsNewLine = false;
+        CurrentChunkIndex = 0;
         foreach (var label in phoneticLabels.Concat(displayedLabels.SelectMany(static line => line)))
         {
             label.Text = "";
@@ -260,7 +264,11 @@ public sealed class ZorvPhoneticText : Behaviour
         }
         var before = GetLastDisplayedLabel();
         var label = TakeLabel(Transform);
-        (label.Overflow, label.FontSize, label.Align, label.LineSpacing, label.LetterSpacing) = (Overflow.Grow, FontSize, regionLabel.Align, regionLabel.LineSpacing, regionLabel.LetterSpacing);
+        label.Overflow = Overflow.Grow;
+        label.FontSize = FontSize;
+        label.Align = regionLabel.Align;
+        label.LineSpacing = regionLabel.LineSpacing;
+        label.LetterSpacing = regionLabel.LetterSpacing;
         var typing = label.GetComponent<TypeWriterEffect>();
         if (!isTyped || typing == null)
         {
@@ -268,13 +276,17 @@ public sealed class ZorvPhoneticText : Behaviour
             if (typing != null)
             {
                 // The label may come from a text that was cut short, and is asked whether it has ended.
-                (typing.Enabled, typing.OriginalText) = (false, chunk.Text);
+                typing.Enabled = false;
+                typing.OriginalText = chunk.Text;
                 typing.SetComplete(false);
             }
         }
         else
         {
-            (typing.onComplete, typing.onTextChaged, typing.Enabled, typing.OriginalText) = (OnTypeComplete, RepositionLastLine, true, chunk.Text);
+            typing.onComplete = OnTypeComplete;
+            typing.onTextChaged = RepositionLastLine;
+            typing.Enabled = true;
+            typing.OriginalText = chunk.Text;
         }
         _ = label.PrintedSize;
         if (displayedLabels.Count == 0)
@@ -310,7 +322,11 @@ public sealed class ZorvPhoneticText : Behaviour
     private void SetPhoneticLabelData(ZorvTextChunk chunk, Label reading, Label word)
     {
         reading.Overflow = Overflow.Shrink;
-        (reading.FontSize, reading.Align, reading.MostLines, reading.LineSpacing, reading.LetterSpacing) = ((int)(FontSize * 0.5f), TextAlign.Center, 1, 0, 0);
+        reading.FontSize = (int)(FontSize * 0.5f);
+        reading.Align = TextAlign.Center;
+        reading.MostLines = 1;
+        reading.LineSpacing = 0;
+        reading.LetterSpacing = 0;
         reading.SetSize(new Vector2(word.Width, (int)(regionLabel.FontSize * 0.5f) + 1));
         if (reading.GetComponent<TypeWriterEffect>() is { } typing)
             typing.Enabled = false;

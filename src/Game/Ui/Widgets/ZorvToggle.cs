@@ -111,7 +111,8 @@ public sealed class ZorvToggle : Behaviour, ITouchHandler
             return;
         if (isDown)
         {
-            (canTrigger, dragOverCount) = (true, 0);
+            canTrigger = true;
+            dragOverCount = 0;
             SoundManager.Instance.PlayUISound(SoundUniqueId);
             PlayClip(isDown: true);
         }

@@ -257,7 +257,8 @@ public sealed partial class Ledger
         var account = Account;
         var before = account.Level;
         var (level, exp, _) = AccountDBService.CalcLevelAndExpAfterFeedExp(account.Level, account.Exp, amount);
-        (account.Level, account.Exp) = (level, exp);
+        account.Level = level;
+        account.Exp = exp;
         Change(account);
         changed.Remove(account);
         Note.BaseAccountExp += amount;

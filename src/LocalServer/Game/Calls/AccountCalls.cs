@@ -51,7 +51,8 @@ internal static class AccountCalls
         Visits.Count(call);
         account.LastConnectTime = call.Now;
         answer.AccountDB = account;
-        (answer.CurrentVersion, answer.MinimumVersion) = (1, 1);
+        answer.CurrentVersion = 1;
+        answer.MinimumVersion = 1;
         answer.EncryptedUID = call.Account.ToString("D8", CultureInfo.InvariantCulture);
         var attended = call.Read(Books.Attendance);
         answer.AttendanceBookRewards = [.. AttendanceService.OpenAndAvailable(call.Now, account, attended)];

@@ -90,7 +90,8 @@ internal static class CraftCalls
             throw new GameError(WebAPIErrorCode.CraftInvalidIngredient, "These materials don't suffice.");
         call.Ledger.Use(request.ConsumeRequestDB);
         call.Ledger.Pay([CraftService.GetGoldCostParcelInfoByNodeTier(node.NodeTier)]);
-        (node.NodeLevel, node.NodeQuality) = (1, exp);
+        node.NodeLevel = 1;
+        node.NodeQuality = exp;
         CraftService.GenerateLeafNodeIds(craft.Nodes, new PseudoRandom(0));
         return new() { CraftInfoDB = craft, CraftNodeDB = node };
     }

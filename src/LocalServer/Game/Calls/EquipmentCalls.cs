@@ -137,7 +137,8 @@ internal static class EquipmentCalls
             || !EquipmentDBService.CanGearUnlockOrTierUp(call.Ledger.Character(gear.BoundCharacterServerId), next.Tier))
             throw new GameError(WebAPIErrorCode.CharacterGearCannotTierUp, "More favour opens the next tier, or there is none.");
         call.Ledger.PayRecipe(row.RecipeId);
-        (gear.UniqueId, gear.Tier) = (next.Id, (int)next.Tier);
+        gear.UniqueId = next.Id;
+        gear.Tier = (int)next.Tier;
         call.Ledger.Change(gear);
         return new();
     }

@@ -39,7 +39,8 @@ internal static class FurnitureCalls
         server.On<CafeClearPresetRequest, CafeClearPresetResponse>(static (call, request) =>
         {
             var layout = Layout(call, request.SlotId);
-            (layout.Slot.PresetName, layout.Slot.IsEmpty) = ("", true);
+            layout.Slot.PresetName = "";
+            layout.Slot.IsEmpty = true;
             layout.Pieces.Clear();
             return new();
         });

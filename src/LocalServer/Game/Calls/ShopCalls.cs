@@ -51,7 +51,10 @@ internal static class ShopCalls
         if (shop.IsRefresh)
         {
             var offer = Offer(call, shop);
-            (shown.IsRefresh, shown.ManualRefreshCount, shown.LastAutoRefreshDate, shown.NextAutoRefreshDate) = (true, offer.ByHand, offer.Since, offer.Until);
+            shown.IsRefresh = true;
+            shown.ManualRefreshCount = offer.ByHand;
+            shown.LastAutoRefreshDate = offer.Since;
+            shown.NextAutoRefreshDate = offer.Until;
             shown.ShopProductList.AddRange(offer.Products.Select(bought => Rows.FindShopRefreshExcel(bought.Key) is { } row ? new ShopProductDB(row) { PurchaseCount = bought.Value } : null).OfType<ShopProductDB>()
                 .OrderBy(static product => product.DisplayOrder));
         }

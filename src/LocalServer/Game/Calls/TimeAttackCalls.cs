@@ -86,7 +86,9 @@ internal static class TimeAttackCalls
             throw new GameError(WebAPIErrorCode.ClanAssistAlreadyUsedInTimeAttackDungeonRoom, "One student a room may be borrowed.");
         var book = call.Change(Books.TimeAttack);
         var before = book.Fighting == room.RoomId ? book.Borrowed : null;
-        (book.Fighting, book.Borrowed, book.IsBorrowedForSupport) = (room.RoomId, null, request.AssistUseInfo?.EchelonSlotType == 1);
+        book.Fighting = room.RoomId;
+        book.Borrowed = null;
+        book.IsBorrowedForSupport = request.AssistUseInfo?.EchelonSlotType == 1;
         // A battle that is begun anew isn't paid for again.
         if (request.AssistUseInfo is { } wanted)
             book.Borrowed = before?.AssistCharacterServerId == wanted.CharacterDBId ? before : AssistCalls.Rent(call, wanted, EchelonType.TimeAttack);

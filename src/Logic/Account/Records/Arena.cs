@@ -116,7 +116,8 @@ public class ArenaCharacterDB
         ServerId = characterDB.ServerId;
         EquipmentDBs = [.. equipmentDBs ?? []];
         FavorRankInfo = CharacterDBService.BuildFavorRankInfo(characterDBs, characterDB);
-        (WeaponDB, GearDB) = (weaponDB, gearDB);
+        WeaponDB = weaponDB;
+        GearDB = gearDB;
     }
 
     /// <summary>Without a server id, equipment, weapon or gear.</summary>
@@ -129,9 +130,14 @@ public class ArenaCharacterDB
 
     private void TakeLevels(CharacterDB characterDB)
     {
-        (UniqueId, StarGrade, Level) = (characterDB.UniqueId, characterDB.StarGrade, characterDB.Level);
-        (PublicSkillLevel, ExSkillLevel, PassiveSkillLevel) = (characterDB.PublicSkillLevel, characterDB.ExSkillLevel, characterDB.PassiveSkillLevel);
-        (ExtraPassiveSkillLevel, LeaderSkillLevel) = (characterDB.ExtraPassiveSkillLevel, characterDB.LeaderSkillLevel);
+        UniqueId = characterDB.UniqueId;
+        StarGrade = characterDB.StarGrade;
+        Level = characterDB.Level;
+        PublicSkillLevel = characterDB.PublicSkillLevel;
+        ExSkillLevel = characterDB.ExSkillLevel;
+        PassiveSkillLevel = characterDB.PassiveSkillLevel;
+        ExtraPassiveSkillLevel = characterDB.ExtraPassiveSkillLevel;
+        LeaderSkillLevel = characterDB.LeaderSkillLevel;
     }
 }
 

@@ -21,8 +21,12 @@ public class CafeDB
     {
         if (other is null)
             return;
-        (CafeDBId, AccountId, CafeRank) = (other.CafeDBId, other.AccountId, other.CafeRank);
-        (LastUpdate, LastSummonDate, IsNew) = (other.LastUpdate, other.LastSummonDate, other.IsNew);
+        CafeDBId = other.CafeDBId;
+        AccountId = other.AccountId;
+        CafeRank = other.CafeRank;
+        LastUpdate = other.LastUpdate;
+        LastSummonDate = other.LastSummonDate;
+        IsNew = other.IsNew;
         CafeVisitCharacterDBs = (other.CafeVisitCharacterDBs ?? []).ToDictionary(pair => pair.Key, pair => pair.Value.Clone());
         FurnitureDBs = [.. (other.FurnitureDBs ?? []).Select(furniture => furniture.Clone())];
         CurrencyDict = new(other.CurrencyDict ?? []);

@@ -47,14 +47,27 @@ public class CampaignMainStageSaveDB : ContentSaveDB
     {
         if (other is null)
             return;
-        (AccountServerId, CreateTime, StageUniqueId) = (other.AccountServerId, other.CreateTime, other.StageUniqueId);
-        (LastEnterStageEchelonNumber, StageEntranceFee) = (other.LastEnterStageEchelonNumber, other.StageEntranceFee);
-        (CampaignState, CurrentTurn, EnemyClearCount) = (other.CampaignState, other.CurrentTurn, other.EnemyClearCount);
-        (LastEnemyEntityId, TacticRankSCount) = (other.LastEnemyEntityId, other.TacticRankSCount);
-        (EnemyInfos, EchelonInfos, WithdrawInfos) = (other.EnemyInfos, other.EchelonInfos, other.WithdrawInfos);
-        (StrategyObjects, StrategyObjectRewards, StrategyObjectHistory) = (other.StrategyObjects, other.StrategyObjectRewards, other.StrategyObjectHistory);
-        (ActivatedHexaEventsAndConditions, HexaEventDelayedExecutions) = (other.ActivatedHexaEventsAndConditions, other.HexaEventDelayedExecutions);
-        (TileMapStates, DisplayInfos, DeployedEchelonInfos) = (other.TileMapStates, other.DisplayInfos, other.DeployedEchelonInfos);
+        AccountServerId = other.AccountServerId;
+        CreateTime = other.CreateTime;
+        StageUniqueId = other.StageUniqueId;
+        LastEnterStageEchelonNumber = other.LastEnterStageEchelonNumber;
+        StageEntranceFee = other.StageEntranceFee;
+        CampaignState = other.CampaignState;
+        CurrentTurn = other.CurrentTurn;
+        EnemyClearCount = other.EnemyClearCount;
+        LastEnemyEntityId = other.LastEnemyEntityId;
+        TacticRankSCount = other.TacticRankSCount;
+        EnemyInfos = other.EnemyInfos;
+        EchelonInfos = other.EchelonInfos;
+        WithdrawInfos = other.WithdrawInfos;
+        StrategyObjects = other.StrategyObjects;
+        StrategyObjectRewards = other.StrategyObjectRewards;
+        StrategyObjectHistory = other.StrategyObjectHistory;
+        ActivatedHexaEventsAndConditions = other.ActivatedHexaEventsAndConditions;
+        HexaEventDelayedExecutions = other.HexaEventDelayedExecutions;
+        TileMapStates = other.TileMapStates;
+        DisplayInfos = other.DisplayInfos;
+        DeployedEchelonInfos = other.DeployedEchelonInfos;
     }
 
     public virtual CampaignMainStageSaveDB Clone()

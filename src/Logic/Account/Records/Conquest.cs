@@ -19,9 +19,13 @@ public class ConquestInfoDB
 
     public void CopyFrom(ConquestInfoDB other)
     {
-        (EventGauge, EventSpawnCount, EchelonChangeCount) = (other.EventGauge, other.EventSpawnCount, other.EchelonChangeCount);
-        (TodayConquestRentCount, TodayOperationRentCount) = (other.TodayConquestRentCount, other.TodayOperationRentCount);
-        (CumulatedConditionValue, ReceivedCalculateRewardConditionAmount) = (other.CumulatedConditionValue, other.ReceivedCalculateRewardConditionAmount);
+        EventGauge = other.EventGauge;
+        EventSpawnCount = other.EventSpawnCount;
+        EchelonChangeCount = other.EchelonChangeCount;
+        TodayConquestRentCount = other.TodayConquestRentCount;
+        TodayOperationRentCount = other.TodayOperationRentCount;
+        CumulatedConditionValue = other.CumulatedConditionValue;
+        ReceivedCalculateRewardConditionAmount = other.ReceivedCalculateRewardConditionAmount;
     }
 
     public ConquestInfoDB Clone()
@@ -51,7 +55,9 @@ public class ConquestTileDB
     {
         if (StarFlags is not { Count: >= 3 } || other.StarFlags is not { Count: >= 3 })
             throw new ArgumentException("A conquered tile needs three star flags.", nameof(other));
-        (Level, TileState, CreateTime) = (other.Level, other.TileState, other.CreateTime);
+        Level = other.Level;
+        TileState = other.TileState;
+        CreateTime = other.CreateTime;
         for (var i = 0; i < 3; i++)
             StarFlags[i] = other.StarFlags[i];
     }

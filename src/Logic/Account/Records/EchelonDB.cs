@@ -31,8 +31,11 @@ public class EchelonDB
     /// <summary>A copy is not deployed, whatever its source is.</summary>
     public EchelonDB(EchelonDB other)
     {
-        (AccountServerId, EchelonType, EchelonNumber) = (other.AccountServerId, other.EchelonType, other.EchelonNumber);
-        (LeaderServerId, TSSServerId) = (other.LeaderServerId, other.TSSServerId);
+        AccountServerId = other.AccountServerId;
+        EchelonType = other.EchelonType;
+        EchelonNumber = other.EchelonNumber;
+        LeaderServerId = other.LeaderServerId;
+        TSSServerId = other.TSSServerId;
         MainSlotServerIds = [.. other.MainSlotServerIds];
         SupportSlotServerIds = [.. other.SupportSlotServerIds];
         SkillCardMulliganCharacterIds = [.. other.SkillCardMulliganCharacterIds];
@@ -41,7 +44,9 @@ public class EchelonDB
     /// <summary>What the account no longer owns leaves its slot empty.</summary>
     public EchelonDB(long accountId, EchelonType echelonType, long echelonNumber, EchelonPresetDB presetDB, IEnumerable<CharacterDB> characterDBs)
     {
-        (AccountServerId, EchelonType, EchelonNumber) = (accountId, echelonType, echelonNumber);
+        AccountServerId = accountId;
+        EchelonType = echelonType;
+        EchelonNumber = echelonNumber;
         var owned = characterDBs.ToDictionary(character => character.UniqueId, character => character.ServerId);
         for (var i = 0; i < MainSlots; i++)
             MainSlotServerIds.Add(Find(presetDB.StrikerUniqueIds[i]));

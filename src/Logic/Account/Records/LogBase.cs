@@ -155,7 +155,9 @@ public abstract class LogBase : IPoolable
 
     public virtual void Reset()
     {
-        (_code, _serverTimestamp, _date) = (LogCode.None, null, null);
+        _code = LogCode.None;
+        _serverTimestamp = null;
+        _date = null;
         Copy(null, this);
     }
 

@@ -84,9 +84,16 @@ public class OpenConditionDB
 
     public OpenConditionDB(OpenConditionExcel excel)
     {
-        (ContentType, HideWhenLocked, AccountLevel) = (excel.OpenConditionContentType, excel.HideWhenLocked, excel.AccountLevel);
-        (ScenarioModeId, CampaignStageUniqueId, CafeRank) = (excel.ScenarioModeId, excel.CampaignStageId, excel.CafeRank);
+        ContentType = excel.OpenConditionContentType;
+        HideWhenLocked = excel.HideWhenLocked;
+        AccountLevel = excel.AccountLevel;
+        ScenarioModeId = excel.ScenarioModeId;
+        CampaignStageUniqueId = excel.CampaignStageId;
+        CafeRank = excel.CafeRank;
         MultipleConditionCheckType = excel.MultipleConditionCheckType;
-        (OpenDayOfWeek, OpenHour, CloseDayOfWeek, CloseHour) = (excel.OpenDayOfWeek, excel.OpenHour, excel.CloseDayOfWeek, excel.CloseHour);
+        OpenDayOfWeek = excel.OpenDayOfWeek;
+        OpenHour = excel.OpenHour;
+        CloseDayOfWeek = excel.CloseDayOfWeek;
+        CloseHour = excel.CloseHour;
     }
 }

@@ -15,8 +15,15 @@ public class MiniGameResult
     public MiniGameResult(long eventContentId, long uniqueId, long totalScore, long comboCount, long feverCount, bool allCombo, long hpBonusScore,
         long noteCount, long criticalCount)
     {
-        (EventContentId, UniqueId, TotalScore, ComboCount, FeverCount) = (eventContentId, uniqueId, totalScore, comboCount, feverCount);
-        (AllCombo, HPBonusScore, NoteCount, CriticalCount) = (allCombo, hpBonusScore, noteCount, criticalCount);
+        EventContentId = eventContentId;
+        UniqueId = uniqueId;
+        TotalScore = totalScore;
+        ComboCount = comboCount;
+        FeverCount = feverCount;
+        AllCombo = allCombo;
+        HPBonusScore = hpBonusScore;
+        NoteCount = noteCount;
+        CriticalCount = criticalCount;
     }
 
     public EventContentType ContentType => EventContentType.MiniGameRhythm;

@@ -62,9 +62,24 @@ public class ParcelResultDB
         SecretStoneCharacterIdAndCounts?.Clear();
         DisplaySequence?.Clear();
         ParcelForMission?.Clear();
-        (AccountDB, AccountCurrencyDB, AcademyLocationDBs, CharacterDBs, WeaponDBs, TSSCharacterDBs) = (null, null, null, null, null, null);
-        (EquipmentDBs, RemovedEquipmentIds, ItemDBs, RemovedItemIds, FurnitureDBs, RemovedFurnitureIds) = (null, null, null, null, null, null);
-        (MemoryLobbyDBs, EmblemDBs, CharacterNewUniqueIds, SecretStoneCharacterIdAndCounts, DisplaySequence, ParcelForMission) = (null, null, null, null, null, null);
+        AccountDB = null;
+        AccountCurrencyDB = null;
+        AcademyLocationDBs = null;
+        CharacterDBs = null;
+        WeaponDBs = null;
+        TSSCharacterDBs = null;
+        EquipmentDBs = null;
+        RemovedEquipmentIds = null;
+        ItemDBs = null;
+        RemovedItemIds = null;
+        FurnitureDBs = null;
+        RemovedFurnitureIds = null;
+        MemoryLobbyDBs = null;
+        EmblemDBs = null;
+        CharacterNewUniqueIds = null;
+        SecretStoneCharacterIdAndCounts = null;
+        DisplaySequence = null;
+        ParcelForMission = null;
     }
 }
 

@@ -62,8 +62,11 @@ public class RaidBattleDB
 
     public RaidBattleDB(ContentType contentType, long raidUniqueId, RaidBossDB raidBossDB, RaidMemberDescription raidOwner)
     {
-        (ContentType, RaidUniqueId) = (contentType, raidUniqueId);
-        (RaidBossIndex, CurrentBossHP, CurrentBossGroggy) = (raidBossDB.BossIndex, raidBossDB.BossCurrentHP, raidBossDB.BossGroggyPoint);
+        ContentType = contentType;
+        RaidUniqueId = raidUniqueId;
+        RaidBossIndex = raidBossDB.BossIndex;
+        CurrentBossHP = raidBossDB.BossCurrentHP;
+        CurrentBossGroggy = raidBossDB.BossGroggyPoint;
         RaidMembers = new RaidMemberCollection(raidOwner);
     }
 

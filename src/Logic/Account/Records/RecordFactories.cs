@@ -213,7 +213,8 @@ public static class ContentSaveDBFactory
         if (weekDungeonType is < WeekDungeonType.ChaserA or > WeekDungeonType.Blood
             || Create<WeekDungeonSaveDB>(accountServerId, stageUniqueId, lastEnterStageEchelonNumber, dbTime) is not { } save)
             return null;
-        (save.WeekDungeonType, save.BIEchelon) = (weekDungeonType, biEchelon);
+        save.WeekDungeonType = weekDungeonType;
+        save.BIEchelon = biEchelon;
         return save;
     }
 
@@ -259,7 +260,8 @@ public static class ContentSaveDBFactory
     {
         var save = CreateConquest(accountId, conquestUnitId, conquestEventObjectDBId, eventContentId, difficulty, conquestTile.TileUniqueId, conquestTileType, enterCost,
             assistUseInfo, assistCharacterDB, echelonNumber, dbTime, biEchelon);
-        (save.TilePresetId, save.UseManageEchelon) = (conquestTile.ConquestTilePresetId, useManageEchelon);
+        save.TilePresetId = conquestTile.ConquestTilePresetId;
+        save.UseManageEchelon = useManageEchelon;
         return save;
     }
 

@@ -39,7 +39,11 @@ public class ResetableContentValueDB
     public ResetableContentValueDB(ResetableContentValueDB? resetableDB)
     {
         if (resetableDB is not null)
-            (ResetableContentId, ContentValue, LastUpdateTime) = (resetableDB.ResetableContentId, resetableDB.ContentValue, resetableDB.LastUpdateTime);
+        {
+            ResetableContentId = resetableDB.ResetableContentId;
+            ContentValue = resetableDB.ContentValue;
+            LastUpdateTime = resetableDB.LastUpdateTime;
+        }
     }
 
     public ResetableContentValueDB Clone() => new(this);

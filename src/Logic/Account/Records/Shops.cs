@@ -37,15 +37,23 @@ public class ShopProductDB
 
     public ShopProductDB(ShopExcelData shopExcelData)
     {
-        (EventContentId, ShopExcelId, Category) = (shopExcelData.EventContentId, shopExcelData.UniqueId, shopExcelData.CategoryType);
-        (DisplayOrder, PurchaseCountLimit, ProductType) = (shopExcelData.DisplayOrder, shopExcelData.PurchaseCountLimit, ShopProductType.General);
+        EventContentId = shopExcelData.EventContentId;
+        ShopExcelId = shopExcelData.UniqueId;
+        Category = shopExcelData.CategoryType;
+        DisplayOrder = shopExcelData.DisplayOrder;
+        PurchaseCountLimit = shopExcelData.PurchaseCountLimit;
+        ProductType = ShopProductType.General;
     }
 
     /// <summary>What a refresh draws is sold once.</summary>
     public ShopProductDB(ShopRefreshExcelData shopRefreshExcelData)
     {
-        (EventContentId, ShopExcelId, Category) = (shopRefreshExcelData.EventContentId, shopRefreshExcelData.UniqueId, shopRefreshExcelData.CategoryType);
-        (DisplayOrder, PurchaseCountLimit, ProductType) = (shopRefreshExcelData.DisplayOrder, 1, ShopProductType.Refresh);
+        EventContentId = shopRefreshExcelData.EventContentId;
+        ShopExcelId = shopRefreshExcelData.UniqueId;
+        Category = shopRefreshExcelData.CategoryType;
+        DisplayOrder = shopRefreshExcelData.DisplayOrder;
+        PurchaseCountLimit = 1;
+        ProductType = ShopProductType.Refresh;
     }
 
     /// <summary>More than the limit was bought where it has been lowered since.</summary>

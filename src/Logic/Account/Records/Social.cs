@@ -122,8 +122,14 @@ public class ClanAssistUseInfo
     public ClanAssistUseInfo(long accountId, long characterDBId, EchelonType echelonType, int slotNumber, int slotType, int slotIndex,
         AssistRelation assistRelation, bool isMulligan)
     {
-        (CharacterAccountId, CharacterDBId, EchelonType, SlotNumber) = (accountId, characterDBId, echelonType, slotNumber);
-        (EchelonSlotType, EchelonSlotIndex, AssistRelation, IsMulligan) = (slotType, slotIndex, assistRelation, isMulligan);
+        CharacterAccountId = accountId;
+        CharacterDBId = characterDBId;
+        EchelonType = echelonType;
+        SlotNumber = slotNumber;
+        EchelonSlotType = slotType;
+        EchelonSlotIndex = slotIndex;
+        AssistRelation = assistRelation;
+        IsMulligan = isMulligan;
     }
 
     public ClanAssistUseInfo(AssistCharacterDB assistDB, int echelonSlotType, int echelonSlotIndex)

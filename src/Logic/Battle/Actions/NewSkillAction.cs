@@ -10,14 +10,18 @@ public abstract class NewSkillAction : HeroAction
     {
         IsLocking = true;
         IsAttackEnterSkipByLastSkill = definition.SkipAttackEnterAfterRootMotion;
-        (Range, Angle, MinRange) = (definition.Range, definition.Angle, NewSkillActionData.MinRange);
+        Range = definition.Range;
+        Angle = definition.Angle;
+        MinRange = NewSkillActionData.MinRange;
         PrimarySortRule = definition.TargetSortRule;
         PrimaryCandidateRule = new TargetCandidateRule(definition.EssentialCandidateRule, definition.OptionalCandidateRule);
-        (SkillSlot, SkillId) = (slot, definition.SkillId);
+        SkillSlot = slot;
+        SkillId = definition.SkillId;
         MainEntityData = definition.MainEntityData;
         if (MainEntityData is { } main)
             PrimarySkillApplyType = main.ApplyType;
-        (ExecuterDirectionType, ExecuterDirectionWorldPosition) = (definition.InvokerDirection, definition.InvokerDirectionWorldPosition);
+        ExecuterDirectionType = definition.InvokerDirection;
+        ExecuterDirectionWorldPosition = definition.InvokerDirectionWorldPosition;
         if (executer is Character character)
             RootMotionFrame = RootMotionService.GetRootMotionFrame(character, behavior);
         rootMotionMove = definition.RootMotionMoveData?.ToSkillEntityValue(1, 0, PrimaryCandidateRule, PrimarySortRule) as LevelRootMotionMoveValue;
@@ -141,7 +145,8 @@ public abstract class NewSkillAction : HeroAction
             var node = grid.NearestNode(place);
             if (!canStand(battle, node, grid.NearestNode(place + reach)))
                 break;
-            (goal, goalNode) = (place, node);
+            goal = place;
+            goalNode = node;
             if (distance <= walked)
                 break;
         }

@@ -309,7 +309,9 @@ public sealed class KnockbackAction : HeroAction
 
     public void SetProperty(int duration, float knockbackDistance, Vec2 knockbackDirection, TransitionType transition)
     {
-        (Duration, distance, transitionType) = (duration, knockbackDistance, transition);
+        Duration = duration;
+        distance = knockbackDistance;
+        transitionType = transition;
         direction = knockbackDirection.Normalized;
     }
 
@@ -333,7 +335,10 @@ public sealed class KnockbackAction : HeroAction
 
     public override void Leave()
     {
-        (distance, direction, startPos, transitionType) = (0, Vec2.Zero, Vec2.Zero, TransitionType.None);
+        distance = 0;
+        direction = Vec2.Zero;
+        startPos = Vec2.Zero;
+        transitionType = TransitionType.None;
         base.Leave();
     }
 }

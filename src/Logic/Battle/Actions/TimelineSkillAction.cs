@@ -8,8 +8,10 @@ public class TimelineSkillAction : NewSkillAction
 
     public TimelineSkillAction(BattleEntity executer, BehaviorType behavior, SkillSlot slot, int level, TimelineSkillActionData definition) : base(executer, behavior, slot, definition)
     {
-        (RotateTurretOnly, RotateInvokerDirectionEveryFrame) = (definition.RotateTurretOnly, definition.RotateInvokerDirectionEveryFrame);
-        (invokerDirectionType, invokerDirectionWorldPosition) = (definition.InvokerDirection, definition.InvokerDirectionWorldPosition);
+        RotateTurretOnly = definition.RotateTurretOnly;
+        RotateInvokerDirectionEveryFrame = definition.RotateInvokerDirectionEveryFrame;
+        invokerDirectionType = definition.InvokerDirection;
+        invokerDirectionWorldPosition = definition.InvokerDirectionWorldPosition;
         foreach (var entry in definition.EntityTimeline ?? [])
             if (entry.Tag == AbilityActivateTag.ActionEnd)
                 Duration = entry.Frame;
@@ -30,7 +32,8 @@ public class TimelineSkillAction : NewSkillAction
         base.Enter(battle);
         if (Executer is Character character)
             character.IsAttackEnterSkipByLastSkill = IsAttackEnterSkipByLastSkill;
-        (CurrentInvokerDirectionType, CurrentInvokerDirectionWorldPosition) = (invokerDirectionType, invokerDirectionWorldPosition);
+        CurrentInvokerDirectionType = invokerDirectionType;
+        CurrentInvokerDirectionWorldPosition = invokerDirectionWorldPosition;
         LookAlong(battle, ExecuterDirectionType, ExecuterDirectionWorldPosition);
         SkillEntitySpawner.SetExtraCostUsed(Executer.GetExtraSkillCostUsed(SkillSlot));
         SkillEntitySpawner.SetInitialTargetPosition();
@@ -68,7 +71,10 @@ public class TimelineSkillAction : NewSkillAction
         if (!result.UsesOwnRule && PrimaryTargetingType == TargetingType.Target && !container.HasMainTarget && result.Targets?[0] != container.MainTarget)
             container.SetTarget(container.BehaviorType, result.Targets, PrimaryCandidateRule);
         if (result.DirectionOverride != SpawnDirectionTypes.None)
-            (CurrentInvokerDirectionType, CurrentInvokerDirectionWorldPosition) = (result.DirectionOverride, result.DirectionOverrideWorldPosition);
+        {
+            CurrentInvokerDirectionType = result.DirectionOverride;
+            CurrentInvokerDirectionWorldPosition = result.DirectionOverrideWorldPosition;
+        }
         else if (!RotateInvokerDirectionEveryFrame)
             return;
         TurnExecuter(battle, result.Targets?[0] ?? container.MainTarget);

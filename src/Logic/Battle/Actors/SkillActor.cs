@@ -315,7 +315,8 @@ public sealed class FixedPositionSkillActor : SkillActor
 
     public FixedPositionSkillActor(Battle battle, EntityId id, GroupTag tag, Vec2 position, Vec2 direction, BattleEntityStat stat) : base(battle, id, tag, stat)
     {
-        (this.position, this.direction) = (position, direction);
+        this.position = position;
+        this.direction = direction;
         Body = new Body2D(new Circle(position, Radius));
     }
 

@@ -8,13 +8,23 @@ public class SupportActor : SkillActor, ICombatant
     public SupportActor(Battle battle, EntityId id, CharacterGroup group, BattleEntityStat stat, CharacterExcel row, long serverId, WeaponSetting weaponSetting,
         GearSetting gearSetting) : base(battle, id, group.GroupTag, stat)
     {
-        (ServerId, CharacterGroup, WeaponSetting, GearSetting) = (serverId, group, weaponSetting, gearSetting);
+        ServerId = serverId;
+        CharacterGroup = group;
+        WeaponSetting = weaponSetting;
+        GearSetting = gearSetting;
         PassiveSkillProcessor = new PassiveSkillProcessor(this);
         if (row.IsEmpty)
             return;
-        (CharacterId, PersonalityId, Name, School) = (row.Id, row.PersonalityId, row.DevName, row.School);
-        (WeaponType, BulletType, TacticRole) = (row.WeaponType, row.BulletType, row.TacticRole);
-        (TacticEntityType, SquadType, IsNPC) = (row.TacticEntityType, row.SquadType, row.IsNPC);
+        CharacterId = row.Id;
+        PersonalityId = row.PersonalityId;
+        Name = row.DevName;
+        School = row.School;
+        WeaponType = row.WeaponType;
+        BulletType = row.BulletType;
+        TacticRole = row.TacticRole;
+        TacticEntityType = row.TacticEntityType;
+        SquadType = row.SquadType;
+        IsNPC = row.IsNPC;
         var characters = DataManager.Need<CharacterData>();
         foreach (var list in characters.GetCharacterSkillListDatas(CharacterId, weaponSetting.StarGrade, gearSetting.Tier))
             if (list.IsFormConversion)

@@ -14,8 +14,14 @@ public sealed class Aura : Entity, IEquatable<Aura>, IEntityBody
     public Aura(EntityId id, BattleEntity invoker, BattleEntity? positionSource, int skillId, SkillSlot skillSlot, int extraCostUsed, AuraEntityValue data, Vec2 spawnPosition,
         Vec2 spawnDirection, Vec2 targetPosition, BattleEntity? targetSource) : base(id)
     {
-        (Invoker, SkillId, this.skillSlot, ExtraCostUsed, EntityValue) = (invoker, skillId, skillSlot, extraCostUsed, data);
-        (PositionSource, TargetSource, this.targetPosition) = (positionSource, targetSource, targetPosition);
+        Invoker = invoker;
+        SkillId = skillId;
+        this.skillSlot = skillSlot;
+        ExtraCostUsed = extraCostUsed;
+        EntityValue = data;
+        PositionSource = positionSource;
+        TargetSource = targetSource;
+        this.targetPosition = targetPosition;
         var center = positionSource is null ? spawnPosition : positionSource.Position2D;
         Body = new Body2D(new Circle(center, MathHelper.ToMeter(data.Radius))) { Forward = spawnDirection };
         BodyExitCheck = new Body2D(new Circle(center, MathHelper.ToMeter(data.Radius + ConstData.CombatData.AuraExitThresholdMargin))) { Forward = spawnDirection };

@@ -19,8 +19,15 @@ public sealed class Beam : Entity, IEquatable<Beam>, IEntitySpawnable, IEntityBo
     public Beam(Battle battle, EntityId id, int skillId, SkillSlot skillSlot, int skillLevel, BeamEntityValue value, BattleEntity invoker, BattleEntity? chainBeamSpawner,
         BattleEntity? target, IEntitySpawnable? spawnable, long range) : base(id)
     {
-        (this.battle, SkillId, SkillSlot, SkillLevel, EntityValue) = (battle, skillId, skillSlot, skillLevel, value);
-        (Executer, ChainBeamSpawner, this.spawnable, ownerSkillRange) = (invoker, chainBeamSpawner, spawnable, range);
+        this.battle = battle;
+        SkillId = skillId;
+        SkillSlot = skillSlot;
+        SkillLevel = skillLevel;
+        EntityValue = value;
+        Executer = invoker;
+        ChainBeamSpawner = chainBeamSpawner;
+        this.spawnable = spawnable;
+        ownerSkillRange = range;
         ExtraCostUsed = invoker.GetExtraSkillCostUsed(skillSlot);
         StartPositionEntity = value.FollowSpawnEntity ? FindEntity(value.SpawnPositionType, target) : null;
         TargetPositionEntity = value.FollowTargetEntity ? FindEntity(value.DestinationType, target) : null;

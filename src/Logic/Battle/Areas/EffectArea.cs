@@ -13,8 +13,14 @@ public abstract class EffectArea : Entity, IEquatable<EffectArea>, IEntityBody
     {
         if (value.HitFrames is not { Count: > 0 })
             throw new ArgumentException("An area hits in one frame at least.", nameof(value.HitFrames));
-        (Invoker, SkillId, this.skillSlot, ExtraCostUsed, EntityValue) = (invoker, skillId, skillSlot, extraCostUsed, value);
-        (InitialPosition, Forward, TargetSource) = (position, direction, targetEntity);
+        Invoker = invoker;
+        SkillId = skillId;
+        this.skillSlot = skillSlot;
+        ExtraCostUsed = extraCostUsed;
+        EntityValue = value;
+        InitialPosition = position;
+        Forward = direction;
+        TargetSource = targetEntity;
         CollisionBody = new Body2D(new Circle(position, 0)) { Forward = direction };
         if (value.RemoveEntityIfSkillCancel && invoker is Character character)
             character.ActionInterrupted += Invoker_ActionInterrupted;

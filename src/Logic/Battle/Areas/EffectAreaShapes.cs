@@ -57,7 +57,10 @@ public abstract class SectorEffectArea : EffectArea
         var part = sweep / count;
         // On the way back the area swings between the two parts where it turned.
         if (isRound && step >= count)
-            (step, isClockwise) = (step % 2, !isClockwise);
+        {
+            step = step % 2;
+            isClockwise = !isClockwise;
+        }
         return CreateSector(isClockwise ? start + sweep - part * (step + 1) : start + part * step, part);
     }
 }

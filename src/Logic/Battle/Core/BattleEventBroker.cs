@@ -34,7 +34,8 @@ public sealed class BattleEventBroker
             return;
         if (!BattleSnapshot.Contains(frame))
             BattleSnapshot.Add(currentSnapshot ?? Quiet(frame));
-        (currentSnapshot, writtenFrame) = (null, null);
+        currentSnapshot = null;
+        writtenFrame = null;
     }
 
     private BattleEventSnapshot Quiet(int frame)

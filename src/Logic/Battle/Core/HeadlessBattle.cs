@@ -18,7 +18,8 @@ public sealed class HeadlessBattle
     /// <summary>For a battle that stands already, as a scene that is skipped has it.</summary>
     public HeadlessBattle(Battle battle, BattleInput input)
     {
-        (Battle, Input) = (battle, input);
+        Battle = battle;
+        Input = input;
         Battle.EventBroker.IsWriting = false;
     }
 

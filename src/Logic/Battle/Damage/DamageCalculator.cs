@@ -191,7 +191,10 @@ public static class DamageCalculator
         long add = 0, multiply = 0;
         if (factorOverrides.TryGetValue(bulletType, out var changes))
             foreach (var change in changes)
-                (add, multiply) = (add + change.AddDamageRate, multiply + change.MultiplyDamageRate);
+            {
+                add = add + change.AddDamageRate;
+                multiply = multiply + change.MultiplyDamageRate;
+            }
         var factor = new BasisPoint(entry.DamageRate + add) * new BasisPoint(BasisPoint.Multiplier + multiply);
         if (entry.Attribute == DamageAttribute.Weak)
             factor += new BasisPoint(GetBulletArmorDamageFactorStatCorrection(bulletType, attacker, target));

@@ -34,7 +34,8 @@ public sealed class GroggyController(SkillActor raidSkillActor)
     public void InitRaidBoss(RaidBossCharacter raidBoss, long totalGroggy)
     {
         this.raidBoss = raidBoss;
-        (CurrentBossPlayerGroggy, TotalGroggyPoint) = (0, totalGroggy);
+        CurrentBossPlayerGroggy = 0;
+        TotalGroggyPoint = totalGroggy;
         RaidBossMaxGroggyPoint = Math.Max(1, raidBoss.CurrentStat[StatType.GroggyGauge]);
         RememberActivation();
         if (LogicEffectDataRepository.Instance.Find((GroggyEffect, 1)) is StatusAddEffectData data)

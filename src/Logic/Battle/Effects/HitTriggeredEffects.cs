@@ -185,7 +185,8 @@ public sealed class DamageByHitEffect(DamageByHitEffectValue value, in EffectSou
     {
         var damage = new DamageEffect(extraStatDamageEffectValue, EffectSource.From(this, Target));
         LogicEffectFactory.PostProcess(Battle, damage, DamageMultiplier, DamageModifiers, BasisPoint.One);
-        (damage.TriggerOtherEffect, damage.DotIndex) = (false, index);
+        damage.TriggerOtherEffect = false;
+        damage.DotIndex = index;
         damage.AddAddFixedAmount(addition);
         return damage;
     }
@@ -256,7 +257,8 @@ public sealed class HealByHitEffect(HealByHitEffectValue value, in EffectSource 
             BulletDirection = bulletDirection,
             BulletEntity = bulletEntity,
         });
-        (heal.TriggerOtherEffect, heal.DotIndex) = (false, index);
+        heal.TriggerOtherEffect = false;
+        heal.DotIndex = index;
         heal.AddAddFixedAmount(addition);
         return heal;
     }

@@ -13,7 +13,8 @@ public abstract class LastingEffect(LogicEffectValue value, in EffectSource sour
 
     public void Activate(Battle battle, ExpirableObjectHolder<DotAbility> ability)
     {
-        (Battle, Holder) = (battle, ability);
+        Battle = battle;
+        Holder = ability;
         Begin();
         CoroutineManager.Instance.StartCoroutine(Check());
     }

@@ -47,7 +47,12 @@ public abstract class LogicEffectValue
 
     protected LogicEffectValue(int level, string groupId, string templateId, LogicEffectCategory category, int channel, string commonVisualId)
     {
-        (Level, GroupId, TemplateId, Category, Channel, CommonVisualId) = (level, groupId, templateId, category, channel, commonVisualId);
+        Level = level;
+        GroupId = groupId;
+        TemplateId = templateId;
+        Category = category;
+        Channel = channel;
+        CommonVisualId = commonVisualId;
         ApplyRate = BasisPoint.One;
     }
 

@@ -143,7 +143,10 @@ public partial class Character
     public void SetFollowingActionProperty(int duration, EntityId sourceId)
     {
         if (ActionOf<FollowingAction>(BehaviorType.Following) is { } action)
-            (action.Source, action.Duration) = (sourceId, duration);
+        {
+            action.Source = sourceId;
+            action.Duration = duration;
+        }
     }
 
     public void SetKnockbackActionProperty(int duration, Vec2 dir, float distance, TransitionType transition) =>

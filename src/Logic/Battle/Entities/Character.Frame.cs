@@ -232,7 +232,10 @@ public partial class Character
     {
         ClearTargetAndSkillCommandInfo();
         if (ActionTable.TryGetValue((BehaviorType.Dying, false), out var action) && action is DyingAction dying)
-            (dying.Attacker, dying.Duration) = (killer, duration);
+        {
+            dying.Attacker = killer;
+            dying.Duration = duration;
+        }
         LoseEffects();
         DeadFrame = BattleCache?.CurrentFrame ?? -1;
         DyingStarted?.Invoke(this, new KillEventArgs(DeadFrame, killer?.EntityId ?? EntityId.Invalid, EntityId));

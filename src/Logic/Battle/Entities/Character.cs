@@ -142,7 +142,8 @@ public partial class Character : BattleEntity, ICombatant
         JumpMotionFrame = row.JumpMotionFrame;
         MoveStartFrame = row.MoveStartFrame;
         MoveEndFrame = row.MoveEndFrame;
-        (WeaponSetting, GearSetting) = (weaponSetting, gearSetting);
+        WeaponSetting = weaponSetting;
+        GearSetting = gearSetting;
         TagList = DataManager.Need<CharacterData>().GetCharacterTags(row.Id) ?? [];
         ReadMotions(row);
     }

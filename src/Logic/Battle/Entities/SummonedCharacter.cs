@@ -38,7 +38,9 @@ public class SummonedCharacter : Character
     /// </summary>
     public virtual void SetSummonerInfo(BattleEntity summoner, int skillId, int index, bool destroyAlreadyExists, AreaSpawner? initialAreaSpawner)
     {
-        (Summoner, SkillIdSummonedBy, IndexSummonedBy) = (summoner, skillId, index);
+        Summoner = summoner;
+        SkillIdSummonedBy = skillId;
+        IndexSummonedBy = index;
         if (!destroyAlreadyExists && TacticEntityType != TacticEntityType.Vehicle)
             return;
         areaSpawner = initialAreaSpawner;

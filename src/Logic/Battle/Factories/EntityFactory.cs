@@ -38,7 +38,10 @@ public static partial class EntityFactory
             boss.RegisterActionForAllCases(new MoveToWorldPositionAction(boss, BehaviorType.MoveRight));
         }
         if (character is TSSCharacter)
-            (setting.Line, setting.LineIndex) = (FormationLine.TSS, 0);
+        {
+            setting.Line = FormationLine.TSS;
+            setting.LineIndex = 0;
+        }
         character.IsPrivateWeapon = weapon.UniqueId != 0;
         Equip(battle, character, row, setting, groundPassiveSettings, isLeader, isUsePlayerCoolTime);
         character.InitHitPoint(setting.InitialHPRate);
@@ -71,7 +74,8 @@ public static partial class EntityFactory
         RegisterGroundPassiveSkills(character, isUsePlayerCoolTime, groundPassiveSettings);
         character.ServerId = setting.ServerId;
         character.SetPermanentStatus(row, setting.PermanentStatus);
-        (character.Line, character.LineIndex) = (setting.Line, setting.LineIndex);
+        character.Line = setting.Line;
+        character.LineIndex = setting.LineIndex;
         RegisterEquipmentOptions(character, setting);
         character.InitAmmo();
     }

@@ -88,7 +88,8 @@ public struct AStarSearch
         this.graph = graph;
         notes = graph.SearchNotes;
         notes.Begin();
-        (start, goal) = (goalNode, startNode);
+        start = goalNode;
+        goal = startNode;
         if (!graph.IsLayerConnected(startNode.Layer, goalNode.Layer) || (checkTSSBlocked && (startNode.TSSBlocked || goalNode.TSSBlocked)))
             return;
         var queue = notes.Queue;

@@ -17,7 +17,10 @@ public sealed class BlockedArea
         Circle = circle;
         var (x, y) = grid.NearestNodeLocation(circle.Center);
         var extent = (int)Math.Round((double)(circle.Radius * grid.OnePerGap)) + 1;
-        (startX, endX, startY, endY) = (x - extent, x + extent, y - extent, y + extent);
+        startX = x - extent;
+        endX = x + extent;
+        startY = y - extent;
+        endY = y + extent;
         gridNonBlocked = new bool[2 * extent, 2 * extent];
         for (var i = 0; i < 2 * extent; i++)
             for (var j = 0; j < 2 * extent; j++)

@@ -16,7 +16,13 @@ public sealed partial class GroundGrid
 
     public GroundGrid(string version, GroundNode?[] nodes, int x, int y, float gap, float startX, float startY)
     {
-        (Version, GroundNodes, X, Y, Gap, StartX, StartY) = (version, nodes, x, y, gap, startX, startY);
+        Version = version;
+        GroundNodes = nodes;
+        X = x;
+        Y = y;
+        Gap = gap;
+        StartX = startX;
+        StartY = startY;
         OnePerGap = 1 / gap;
         halfGap = gap * 0.5f;
         SearchNotes = new SearchNotes(x * y);
@@ -153,7 +159,8 @@ public sealed partial class GroundGrid
         {
             if (ring == 0)
             {
-                (ring, rest) = (1, 1);
+                ring = 1;
+                rest = 1;
                 return true;
             }
             if (rest == 0)

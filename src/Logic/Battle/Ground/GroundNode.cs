@@ -15,7 +15,9 @@ public sealed class GroundNode : IEquatable<GroundNode>
 
     public GroundNode(int x, int y, Vec3 position, GroundNodeType type, bool canNotUseSkill, int hash)
     {
-        (X, Y, this.hash) = (x, y, hash);
+        X = x;
+        Y = y;
+        this.hash = hash;
         Position2D = MathHelper.ConvertToLogic(position);
         PositionHeight = position.Y;
         OriginalNodeType = NodeType = type;

@@ -341,7 +341,9 @@ public sealed class GroundObstacle : BattleEntity
 
     public void SetSummonerInfo(BattleEntity summoner, int skillId, int index, bool destroyAlreadyExists)
     {
-        (Summoner, SkillIdSummonedBy, IndexSummonedBy) = (summoner, skillId, index);
+        Summoner = summoner;
+        SkillIdSummonedBy = skillId;
+        IndexSummonedBy = index;
         if (destroyAlreadyExists)
             Battle!.SummonedEntityClearRequested += Battle_SummonedEntityClearRequested;
         if (InitialAreaSpawner is not null)

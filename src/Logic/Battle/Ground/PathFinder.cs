@@ -44,7 +44,9 @@ public sealed partial class PathFinder
 
     public PathFinder(Battle battle, CharacterGroup ownerCharacterGroup, Character owner)
     {
-        (Battle, OwnerCharacterGroup, Owner) = (battle, ownerCharacterGroup, owner);
+        Battle = battle;
+        OwnerCharacterGroup = ownerCharacterGroup;
+        Owner = owner;
         passableNodeType = owner.PassableNodeType;
         checkTSSBlocked = owner.CheckTSSBlocked;
         lastOwnerPosition = owner.NearestGroundNode;
@@ -54,8 +56,10 @@ public sealed partial class PathFinder
         battle.BattleEntityNodeChanged += CheckTargetPositionOccupied;
         battle.ObstacleStateChanged += Battle_ObstacleStateChanged;
         var checks = DataManager.Need<CharacterData>().GetObstacleFireLineCheckData();
-        (isFireLineCheckMyObstacle, isFireLineCheckAllyObstacle) = (checks.MyObstacleFireLineCheck, checks.AllyObstacleFireLineCheck);
-        (isFireLineCheckEnemyObstacle, isFireLineCheckEmptyObstacle) = (checks.EnemyObstacleFireLineCheck, checks.EmptyObstacleFireLineCheck);
+        isFireLineCheckMyObstacle = checks.MyObstacleFireLineCheck;
+        isFireLineCheckAllyObstacle = checks.AllyObstacleFireLineCheck;
+        isFireLineCheckEnemyObstacle = checks.EnemyObstacleFireLineCheck;
+        isFireLineCheckEmptyObstacle = checks.EmptyObstacleFireLineCheck;
         IsUseInitialRangeRate = ConstData.CombatData.UseInitialRangeForCoverMove;
     }
 
@@ -215,7 +219,8 @@ public sealed partial class PathFinder
     {
         if (SectionObstacles is not { Count: > 0 } obstacles)
             return true;
-        (fireLine.Origin, fireLine.Dest) = (start, target);
+        fireLine.Origin = start;
+        fireLine.Dest = target;
         var applyType = PrimaryApplyType;
         foreach (var obstacle in obstacles)
             if (!obstacle.IsDestroyed && Blocks(obstacle, ownObstacle, applyType)

@@ -161,7 +161,11 @@ public sealed class SteeringCalculator
             var half = MathF.Sqrt(reach * reach - center.Y * center.Y);
             var distance = MathHelper.AlmostLessOrEqual(center.X - half, 0) ? center.X + half : center.X - half;
             if (MathHelper.AlmostLess(distance, nearest))
-                (nearest, closest, local) = (distance, obstacle, center);
+            {
+                nearest = distance;
+                closest = obstacle;
+                local = center;
+            }
         }
         if (closest is not { Radius: not 0 })
             return Vec2.Zero;
@@ -201,7 +205,10 @@ public sealed class SteeringCalculator
         var (sum, count) = (Vec2.Zero, 0);
         foreach (var body in bodies)
             if (isMeant(body))
-                (sum, count) = (sum + value(body), count + 1);
+            {
+                sum = sum + value(body);
+                count = count + 1;
+            }
         return count == 0 ? null : sum / count;
     }
 }

@@ -13,8 +13,13 @@ public sealed class AccumulateEffectInfo
     public AccumulateEffectInfo(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, AccumulateEffect accumulateEffect,
         AccumulateEffectProcessor accumulateEffectProcessor)
     {
-        (this.battle, this.invoker, this.owner, this.accumulateEffectProcessor) = (battle, invoker, owner, accumulateEffectProcessor);
-        (DotAbility, AccumulateEffect, StartedFrame) = (dotAbility, accumulateEffect, battle.CurrentFrame);
+        this.battle = battle;
+        this.invoker = invoker;
+        this.owner = owner;
+        this.accumulateEffectProcessor = accumulateEffectProcessor;
+        DotAbility = dotAbility;
+        AccumulateEffect = accumulateEffect;
+        StartedFrame = battle.CurrentFrame;
         AccumulationLimitStat = accumulateEffect.LimitSourceStat == StatType.None ? 0 : invoker.CurrentStat[accumulateEffect.LimitSourceStat];
         var limit = accumulateEffect.LimitSourceStatRate * AccumulationLimitStat + accumulateEffect.LimitAmount;
         AccumulationAmountLimit = limit < 1 ? long.MaxValue : limit;

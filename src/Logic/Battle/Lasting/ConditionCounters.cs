@@ -102,7 +102,10 @@ internal sealed class HitCounter : ConditionCounter
 
     public HitCounter(Character owner, HashSet<SkillType> skillTypes, int limit, Action onLimit)
     {
-        (this.owner, this.skillTypes, this.limit, this.onLimit) = (owner, skillTypes, limit, onLimit);
+        this.owner = owner;
+        this.skillTypes = skillTypes;
+        this.limit = limit;
+        this.onLimit = onLimit;
         owner.BattleCache.LogicEffectProcessor.LogicEffectHit += OnHit;
     }
 

@@ -10,7 +10,10 @@ public abstract class DamageConversionInfo
 
     private protected DamageConversionInfo(Battle battle, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, int duration)
     {
-        (Battle, Owner, DotAbility, this.duration) = (battle, owner, dotAbility, duration);
+        Battle = battle;
+        Owner = owner;
+        DotAbility = dotAbility;
+        this.duration = duration;
         conditionChecker = CheckEndCondition();
         CoroutineManager.Instance.StartCoroutine(conditionChecker);
     }

@@ -13,10 +13,21 @@ public sealed class DotAbility
     public DotAbility(DotAbilityValue ability, BattleEntity? executer, BattleEntity? target, BattleEntity? originalTarget, string skillEntityName, int skillId,
         long damageDistributeRate, Vec2 hitPosition, Vec2 bulletPosition, Vec2 bulletDirection, Entity? bulletEntity, SkillSlot skillSlot, int extraCostUsed)
     {
-        (Executer, Target, OriginalTargetWhenHitObstacle, SkillEntityName, SkillId) = (executer, target, originalTarget, skillEntityName, skillId);
-        (HitPosition, BulletPosition, BulletDirection, BulletEntity) = (hitPosition, bulletPosition, bulletDirection, bulletEntity);
-        (SkillSlot, ExtraCostUsed, this.damageDistributeRate) = (skillSlot, extraCostUsed, damageDistributeRate);
-        (StartDelay, Interval, TotalCount) = (ability.StartDelay, ability.Interval, ability.TotalCount);
+        Executer = executer;
+        Target = target;
+        OriginalTargetWhenHitObstacle = originalTarget;
+        SkillEntityName = skillEntityName;
+        SkillId = skillId;
+        HitPosition = hitPosition;
+        BulletPosition = bulletPosition;
+        BulletDirection = bulletDirection;
+        BulletEntity = bulletEntity;
+        SkillSlot = skillSlot;
+        ExtraCostUsed = extraCostUsed;
+        this.damageDistributeRate = damageDistributeRate;
+        StartDelay = ability.StartDelay;
+        Interval = ability.Interval;
+        TotalCount = ability.TotalCount;
         EndCondition = EndCondition.Duration;
         EndConditionArgument = TotalCount < 1 ? int.MaxValue : (int)Math.Min(int.MaxValue, StartDelay + (long)Interval * TotalCount);
         if (ability.LogicEffectValues.Count > 0)
@@ -37,11 +48,23 @@ public sealed class DotAbility
     private DotAbility(LogicEffect effect, bool isDispellable, int interval, int totalCount, EndCondition endCondition, int endConditionArgument, LogicEffectValue value,
         long damageDistributeRate = 0)
     {
-        (LogicEffectToDispel, IsDispellable, this.damageDistributeRate) = (effect, isDispellable, damageDistributeRate);
+        LogicEffectToDispel = effect;
+        IsDispellable = isDispellable;
+        this.damageDistributeRate = damageDistributeRate;
         (Executer, Target, OriginalTargetWhenHitObstacle) = (effect.Invoker, effect.Target, effect.Target);
-        (SkillEntityName, SkillId, SkillSlot, ExtraCostUsed, Channel) = (effect.SkillEntityName, effect.SkillId, effect.SkillSlot, effect.ExtraCostUsed, effect.Channel);
-        (HitPosition, BulletPosition, BulletDirection, BulletEntity) = (effect.HitPosition, effect.BulletPosition, effect.BulletDirection, effect.BulletEntity);
-        (Interval, TotalCount, EndCondition, EndConditionArgument) = (interval, totalCount, endCondition, endConditionArgument);
+        SkillEntityName = effect.SkillEntityName;
+        SkillId = effect.SkillId;
+        SkillSlot = effect.SkillSlot;
+        ExtraCostUsed = effect.ExtraCostUsed;
+        Channel = effect.Channel;
+        HitPosition = effect.HitPosition;
+        BulletPosition = effect.BulletPosition;
+        BulletDirection = effect.BulletDirection;
+        BulletEntity = effect.BulletEntity;
+        Interval = interval;
+        TotalCount = totalCount;
+        EndCondition = endCondition;
+        EndConditionArgument = endConditionArgument;
         LogicEffectValues = [value];
     }
 
@@ -166,8 +189,12 @@ public sealed class DotAbility
 
     private static T Describe<T>(T data, LogicEffect effect) where T : LogicEffectData
     {
-        (data.GroupId, data.TemplateId, data.Category) = (effect.GroupId, effect.TemplateId, effect.Category);
-        (data.Channel, data.CommonVisualId, data.ApplyRate) = (effect.Channel, effect.CommonVisualId, BasisPoint.Multiplier);
+        data.GroupId = effect.GroupId;
+        data.TemplateId = effect.TemplateId;
+        data.Category = effect.Category;
+        data.Channel = effect.Channel;
+        data.CommonVisualId = effect.CommonVisualId;
+        data.ApplyRate = BasisPoint.Multiplier;
         return data;
     }
 

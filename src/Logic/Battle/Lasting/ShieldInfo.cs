@@ -10,7 +10,9 @@ public sealed class ShieldInfo
 
     public ShieldInfo(Character owner, ExpirableObjectHolder<DotAbility> dotAbility, ShieldEffect shieldEffect)
     {
-        (this.owner, DotAbility, ShieldEffect) = (owner, dotAbility, shieldEffect);
+        this.owner = owner;
+        DotAbility = dotAbility;
+        ShieldEffect = shieldEffect;
         CurrentHP = MaxHP = shieldEffect.BaseAmount
             + shieldEffect.TargetCoefficientAmount * (shieldEffect.Target?.CurrentStat[shieldEffect.TargetStatType] ?? 0)
             + shieldEffect.CasterCoefficientAmount * (shieldEffect.Invoker?.CurrentStat[shieldEffect.CasterStatType] ?? 0);

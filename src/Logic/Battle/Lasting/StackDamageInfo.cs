@@ -14,8 +14,12 @@ public sealed class StackDamageInfo
     public StackDamageInfo(Battle battle, BattleEntity invoker, BattleEntity owner, ExpirableObjectHolder<DotAbility> dotAbility, StackDamageEffect stackDamageEffect,
         StackDamageProcessor stackDamageProcessor)
     {
-        (this.battle, this.invoker, this.owner) = (battle, invoker, owner);
-        (DotAbility, this.stackDamageEffect, this.stackDamageProcessor) = (dotAbility, stackDamageEffect, stackDamageProcessor);
+        this.battle = battle;
+        this.invoker = invoker;
+        this.owner = owner;
+        DotAbility = dotAbility;
+        this.stackDamageEffect = stackDamageEffect;
+        this.stackDamageProcessor = stackDamageProcessor;
         battle.DotAbilityRemoved += Battle_DotAbilityRemoved;
         battle.LogicEffectProcessor.LogicEffectHit += OnLogicEffectHit;
     }

@@ -22,7 +22,8 @@ public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
 
     public BattleEntityStat(int level, int grade)
     {
-        (Level, Grade) = (level, grade);
+        Level = level;
+        Grade = grade;
         levelFactor = FactorOf(level);
     }
 
@@ -35,7 +36,9 @@ public sealed class BattleEntityStat : IEquatable<BattleEntityStat>
 
     private BattleEntityStat(BattleEntityStat source)
     {
-        (Level, Grade, limits) = (source.Level, source.Grade, source.limits);
+        Level = source.Level;
+        Grade = source.Grade;
+        limits = source.limits;
         source.values.CopyTo(values, 0);
         source.isWritten.CopyTo(isWritten, 0);
         written.AddRange(source.written);

@@ -39,22 +39,39 @@ public record struct StatusParams
     public StatusParams(HeroStatus status, int duration, BattleEntity? invoker, int skillId, ForceMoveParams forceMove, LogicEffectCategory category, bool isDispellable,
         bool isDurationChangedByStat)
     {
-        (Status, Duration, Invoker, SkillId, ForceMove) = (status, duration, invoker, skillId, forceMove);
+        Status = status;
+        Duration = duration;
+        Invoker = invoker;
+        SkillId = skillId;
+        ForceMove = forceMove;
         InvokerId = invoker?.EntityId ?? EntityId.Invalid;
         IsCrowdControl = HeroService.IsCrowdControl(status);
-        (Category, Dispellable, IsDurationChangedByStat, Level) = (category, isDispellable, isDurationChangedByStat, -1);
+        Category = category;
+        Dispellable = isDispellable;
+        IsDurationChangedByStat = isDurationChangedByStat;
+        Level = -1;
         TemplateId = VisualId = Parameter = ParameterSecond = "";
     }
 
     public StatusParams(StatusAddEffect statusAddEffect)
     {
         ArgumentNullException.ThrowIfNull(statusAddEffect);
-        (Status, Duration) = (statusAddEffect.ChangedStatus, statusAddEffect.DurationFrame);
-        (Invoker, InvokerId) = (statusAddEffect.Invoker, statusAddEffect.InvokerEntityId);
-        (SkillId, Level, GroupId, SkillEntityName) = (statusAddEffect.SkillId, statusAddEffect.Level, statusAddEffect.GroupId, statusAddEffect.SkillEntityName);
-        (Category, TemplateId, VisualId) = (statusAddEffect.Category, statusAddEffect.TemplateId, statusAddEffect.CommonVisualId);
-        (Parameter, ParameterSecond) = (statusAddEffect.Parameter, statusAddEffect.ParameterSecond);
-        (Dispellable, ExpirationCheck, IsDurationChangedByStat) = (statusAddEffect.Dispellable, statusAddEffect.ExpirationCheck, statusAddEffect.IsDurationChangedByStat);
+        Status = statusAddEffect.ChangedStatus;
+        Duration = statusAddEffect.DurationFrame;
+        Invoker = statusAddEffect.Invoker;
+        InvokerId = statusAddEffect.InvokerEntityId;
+        SkillId = statusAddEffect.SkillId;
+        Level = statusAddEffect.Level;
+        GroupId = statusAddEffect.GroupId;
+        SkillEntityName = statusAddEffect.SkillEntityName;
+        Category = statusAddEffect.Category;
+        TemplateId = statusAddEffect.TemplateId;
+        VisualId = statusAddEffect.CommonVisualId;
+        Parameter = statusAddEffect.Parameter;
+        ParameterSecond = statusAddEffect.ParameterSecond;
+        Dispellable = statusAddEffect.Dispellable;
+        ExpirationCheck = statusAddEffect.ExpirationCheck;
+        IsDurationChangedByStat = statusAddEffect.IsDurationChangedByStat;
         ForceMove = ForceMoveParams.Empty;
         IsCrowdControl = statusAddEffect.Category == LogicEffectCategory.CrowdControl;
     }
@@ -96,15 +113,26 @@ public sealed record StatusResult : ICarriedEffect, IComparable<StatusResult>
 {
     public StatusResult(in StatusParams args)
     {
-        (Invoker, Status, SkillId, Level, GroupId) = (args.Invoker, args.Status, args.SkillId, args.Level, args.GroupId);
-        (IsCrowdControl, VisualId, TemplateId, Category) = (args.IsCrowdControl, args.VisualId, args.TemplateId, args.Category);
-        (Dispellable, SkillEntityName, ExpirationCheck) = (args.Dispellable, args.SkillEntityName, args.ExpirationCheck);
+        Invoker = args.Invoker;
+        Status = args.Status;
+        SkillId = args.SkillId;
+        Level = args.Level;
+        GroupId = args.GroupId;
+        IsCrowdControl = args.IsCrowdControl;
+        VisualId = args.VisualId;
+        TemplateId = args.TemplateId;
+        Category = args.Category;
+        Dispellable = args.Dispellable;
+        SkillEntityName = args.SkillEntityName;
+        ExpirationCheck = args.ExpirationCheck;
         IsDurationChangedByStat = args.IsDurationChangedByStat;
     }
 
     public StatusResult(HeroStatus status, int skillId)
     {
-        (Status, SkillId, Level) = (status, skillId, -1);
+        Status = status;
+        SkillId = skillId;
+        Level = -1;
         VisualId = TemplateId = "";
     }
 

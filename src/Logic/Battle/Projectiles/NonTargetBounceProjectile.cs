@@ -86,7 +86,9 @@ public class NonTargetBounceProjectile(EntityId id, int skillId, SkillSlot skill
             }
             else if (Invoker is SkillActor actor && actor.SkillProcessor.FindSkillAction(SkillSlot, false) is { } action)
             {
-                (range, angle, minRange) = (action.Range, action.Angle, action.MinRange);
+                range = action.Range;
+                angle = action.Angle;
+                minRange = action.MinRange;
             }
         }
         else

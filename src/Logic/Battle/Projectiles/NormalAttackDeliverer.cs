@@ -21,7 +21,11 @@ public sealed class NormalAttackDeliverer : Entity, IEquatable<NormalAttackDeliv
     public NormalAttackDeliverer(SkillEntityValue skillEntityData, int skillId, SkillSlot skillSlot, EntityId id, BattleEntity invoker, BattleEntity target) : base(id)
     {
         BulletEntityData = skillEntityData as NormalAttackBulletEntityValue ?? throw new ArgumentException("skillEntityData");
-        (Invoker, SkillId, SkillSlot, Target, startPosition) = (invoker, skillId, skillSlot, target, invoker.Position2D);
+        Invoker = invoker;
+        SkillId = skillId;
+        SkillSlot = skillSlot;
+        Target = target;
+        startPosition = invoker.Position2D;
         HitPosition = target.Position2D;
         DelayToObstacleBlockCheck = Done;
         GroundObstacle = (target as Character)?.GetLinkedObstacle();

@@ -14,10 +14,15 @@ public abstract class Projectile : Entity, IEntitySpawnable, IEntityBody, IEquat
     protected Projectile(EntityId id, int skillId, SkillSlot skillSlot, int extraCostUsed, ProjectileEntityValue value, BattleEntity invoker, IEntitySpawnable? spawnable,
         long range) : base(id)
     {
-        (ExtraCostUsed, ownerSkillRange, this.spawnable, EntityValue) = (extraCostUsed, range, spawnable, value);
+        ExtraCostUsed = extraCostUsed;
+        ownerSkillRange = range;
+        this.spawnable = spawnable;
+        EntityValue = value;
         targetPosition = spawnable?.GetInitialTargetPosition() ?? Vec2.NegativeInfinity;
         primaryTargets = spawnable?.FindTargets(value);
-        (Invoker, SkillId, SkillSlot) = (invoker, skillId, skillSlot);
+        Invoker = invoker;
+        SkillId = skillId;
+        SkillSlot = skillSlot;
     }
 
     public event EventHandler<ProjectileEventArgs>? Collided;

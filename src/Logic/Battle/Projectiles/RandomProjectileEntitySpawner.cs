@@ -33,7 +33,9 @@ public sealed class RandomProjectileEntitySpawner(EntityId id, IEntitySpawnable 
         probTotal = 0;
         foreach (var (weight, _) in EntityList)
             probTotal += weight;
-        (Elapsed, targetIndex, isDirectionSet) = (0, 0, direction is not null);
+        Elapsed = 0;
+        targetIndex = 0;
+        isDirectionSet = direction is not null;
         distributeType = (spawnable as SkillEntitySpawner)?.DistributeType ?? SkillToTargetDistributeType.None;
     }
 

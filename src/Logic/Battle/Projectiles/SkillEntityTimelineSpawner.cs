@@ -25,7 +25,8 @@ public sealed class SkillEntityTimelineSpawner : AimingSpawner
         : base(id, invoker, skillId, skillSlot, value.Duration, extraCostUsed, value, value.EntityTimeline.Select(entry => entry.Entity), range,
             skillCommandSelectedTarget, skillCommandSelectedPosition)
     {
-        (SpawnerValue, this.spawnable) = (value, spawnable);
+        SpawnerValue = value;
+        this.spawnable = spawnable;
         // Without a limit it becomes -1 here, and the entities are tuned to that.
         entitySkillRange = unchecked((int)range);
         if (value.RemoveEntityIfSkillCancel && invoker is Character character)

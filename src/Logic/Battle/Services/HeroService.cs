@@ -145,7 +145,10 @@ public static class HeroService
         var (sum, count) = (Vec2.Zero, 0);
         for (var i = 0; i < (entities?.Count ?? 0); i++)
             if (Counts(entities![i]))
-                (sum, count) = (sum + entities[i].Direction, count + 1);
+            {
+                sum = sum + entities[i].Direction;
+                count = count + 1;
+            }
         return count == 0 ? Vec2.Zero : sum / count;
     }
 
@@ -156,7 +159,10 @@ public static class HeroService
         var (sum, count) = (Vec2.Zero, 0);
         for (var i = 0; i < entities.Count; i++)
             if (Counts(entities[i]))
-                (sum, count) = (sum + entities[i].Position2D, count + 1);
+            {
+                sum = sum + entities[i].Position2D;
+                count = count + 1;
+            }
         return count == 0 ? Vec2.Zero : sum / count;
     }
 

@@ -78,7 +78,8 @@ public class BattleSetting : IEquatable<BattleSetting>
     {
         BattleType = battleType;
         InitGround(ground, 0);
-        (LeftTeam, RightTeam) = (leftTeam, rightTeam);
+        LeftTeam = leftTeam;
+        RightTeam = rightTeam;
     }
 
     [JsonIgnore] public int RaidBossInitialPhase => RaidSetting?.RaidBossInitialPhase ?? 0;

@@ -144,7 +144,8 @@ public static class HeroSettingFactory
     public static HeroSetting CreateTSS(ArenaCharacterDB db)
     {
         var hero = Create(db);
-        (hero.Line, hero.LineIndex) = (FormationLine.TSS, 0);
+        hero.Line = FormationLine.TSS;
+        hero.LineIndex = 0;
         return hero;
     }
 }

@@ -25,13 +25,19 @@ public class RaidSetting
 
     public RaidSetting(RaidDB raid, RaidBattleDB battle, int bossInitialPhase)
     {
-        (RaidServerId, RaidSeasonId, SecretCode, IsPractice) = (raid.ServerId, raid.SeasonId, raid.SecretCode, raid.IsPractice);
+        RaidServerId = raid.ServerId;
+        RaidSeasonId = raid.SeasonId;
+        SecretCode = raid.SecretCode;
+        IsPractice = raid.IsPractice;
         TakeBoss(battle, bossInitialPhase, raid.LastBossIndex);
     }
 
     public RaidSetting(WorldRaidLocalBossDB boss, bool isPractice, bool isTicket, RaidBattleDB battle, int bossInitialPhase, int lastBossIndex)
     {
-        (RaidSeasonId, RaidGroupId, IsPractice, IsTicket) = (boss.SeasonId, boss.GroupId, isPractice, isTicket);
+        RaidSeasonId = boss.SeasonId;
+        RaidGroupId = boss.GroupId;
+        IsPractice = isPractice;
+        IsTicket = isTicket;
         TakeBoss(battle, bossInitialPhase, lastBossIndex);
     }
 

@@ -38,7 +38,8 @@ public static class TeamSettingFactory
         foreach (var character in record.MainCharacters)
         {
             var hero = HeroSettingFactory.Create(character);
-            (hero.Line, hero.LineIndex) = (FormationLine.Students, team.Starters.Count);
+            hero.Line = FormationLine.Students;
+            hero.LineIndex = team.Starters.Count;
             team.AddStarter(hero);
             LeadIfLeader(character);
         }
@@ -87,13 +88,15 @@ public static class ArenaTeamSettingFactory
         var team = new TeamSetting { TeamName = GetArenaRandomNPCName(random), GroupTag = GroupTag.Group01, ArenaSetting = new ArenaSetting() };
         foreach (var hero in GetArenaNPCHeroSettings(random, GetNPCCharacterData(serverTime, npc, TacticEntityType.Student, SquadType.Main), npc, (int)constants.NPCMainCharacterCount))
         {
-            (hero.Line, hero.LineIndex) = (FormationLine.Students, team.Starters.Count);
+            hero.Line = FormationLine.Students;
+            hero.LineIndex = team.Starters.Count;
             team.AddStarter(hero);
         }
         foreach (var hero in GetArenaNPCHeroSettings(random, GetNPCCharacterData(serverTime, npc, TacticEntityType.Student, SquadType.Support), npc,
             (int)constants.NPCSupportCharacterCount))
         {
-            (hero.Line, hero.LineIndex) = (FormationLine.Students, 0);
+            hero.Line = FormationLine.Students;
+            hero.LineIndex = 0;
             team.AddSupporter(hero);
         }
         if (npc.UseTSS && GetArenaNPCHeroSettings(random, GetNPCCharacterData(serverTime, npc, TacticEntityType.Vehicle, SquadType.TSS), npc, 1) is [var tss])

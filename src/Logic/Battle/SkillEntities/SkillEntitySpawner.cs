@@ -44,7 +44,10 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
 
     private SkillEntitySpawner(BattleEntity executer, int skillId, SkillSlot skillSlot, int skillLevel)
     {
-        (Executer, SkillId, SkillSlot, this.skillLevel) = (executer, skillId, skillSlot, skillLevel);
+        Executer = executer;
+        SkillId = skillId;
+        SkillSlot = skillSlot;
+        this.skillLevel = skillLevel;
         targetPosition = executer.TargetPosition;
     }
 
@@ -71,7 +74,8 @@ public sealed class SkillEntitySpawner : IEntitySpawnable, IHitCheckCouplingProv
     public SkillEntitySpawner(BattleEntity executer, SkillEntityValue entityValue, SkillSlot skillSlot, int skillId, int skillLevel, int extraCostUsed,
         Vec2 overrideInputPosition, long damageDistributeRate) : this(executer, skillId, skillSlot, skillLevel)
     {
-        (ExtraCostUsed, this.overrideInputPosition) = (extraCostUsed, overrideInputPosition);
+        ExtraCostUsed = extraCostUsed;
+        this.overrideInputPosition = overrideInputPosition;
         entityValue.SetDamageDistributeRate(damageDistributeRate);
         SkillEntityValues.Add((0, entityValue));
     }

@@ -88,10 +88,15 @@ public abstract class AutoUseCheck
     protected AutoUseCheck(in AutoUseContext context)
     {
         var rule = context.Action.AutoUseRule;
-        (Battle, Owner) = (context.Battle, context.Owner);
+        Battle = context.Battle;
+        Owner = context.Owner;
         MaxTriggerCount = rule.MaxTriggerCount >= 0 ? rule.MaxTriggerCount : int.MaxValue;
-        (triggerRate, TryCount, resetTryCountUseSkill) = (rule.TriggerRate, rule.TryCount, rule.ResetTryCountUseSkill);
-        (coolTimeNotTrigger, checkTarget, checkMountStatus) = (rule.CoolTimeNotTrigger, rule.ConditionCheckTarget, rule.CheckMountStatus);
+        triggerRate = rule.TriggerRate;
+        TryCount = rule.TryCount;
+        resetTryCountUseSkill = rule.ResetTryCountUseSkill;
+        coolTimeNotTrigger = rule.CoolTimeNotTrigger;
+        checkTarget = rule.ConditionCheckTarget;
+        checkMountStatus = rule.CheckMountStatus;
         var row = DataManager.Get<SkillData>()!.GetData(context.Action.GroupName, context.SkillLevel);
         var (start, reuse) = row.IsEmpty ? default : context.IsNPC ? (row.NPCStartCoolTime, row.NPCCoolTime)
             : context.IsUsePlayerCoolTime ? (row.StartCoolTime, row.CoolTime) : (row.EnemyStartCoolTime, row.EnemyCoolTime);
@@ -332,7 +337,9 @@ internal sealed class AutoUseCheckLatched<TArgs> : AutoUseCheck
     public AutoUseCheckLatched(in AutoUseContext context, bool endsWithOwner, Action<Battle, EventHandler<TArgs>> subscribe, Action<Battle, EventHandler<TArgs>> unsubscribe,
         Func<TArgs, EntityId> entity) : base(context)
     {
-        (this.endsWithOwner, this.unsubscribe, this.entity) = (endsWithOwner, unsubscribe, entity);
+        this.endsWithOwner = endsWithOwner;
+        this.unsubscribe = unsubscribe;
+        this.entity = entity;
         subscribe(Battle, OnEvent);
     }
 

@@ -69,7 +69,10 @@ public class Equipment : IEquatable<Equipment>
 
     public Equipment(EquipmentSetting setting, EquipmentStatExcel stats, EquipmentExcel row)
     {
-        (ServerId, UniqueId, Level, Tier) = (setting.ServerId, setting.UniqueId, setting.Level, setting.Tier);
+        ServerId = setting.ServerId;
+        UniqueId = setting.UniqueId;
+        Level = setting.Level;
+        Tier = setting.Tier;
         DamageFactorGroupId = stats.DamageFactorGroupId;
         for (var i = 0; i < stats.StatTypeLength; i++)
             Options.Add(stats.StatType(i), BattleEntityStatFactory.CalcEquipmentLevelStat(stats.StatLevelUpType, stats.MinStat(i), stats.MaxStat(i), Level, (int)row.MaxLevel));

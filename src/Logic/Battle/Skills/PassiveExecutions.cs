@@ -385,7 +385,10 @@ internal sealed class BattleEntityStateNotMovingExecution : PassiveExecution
     {
         var position = TriggerSource!.Position2D;
         if ((position - previousPosition).SqrMagnitude >= StandingSquared)
-            (waitElapsedFrame, previousPosition) = (0, position);
+        {
+            waitElapsedFrame = 0;
+            previousPosition = position;
+        }
         else if (Skill.RemainedCoolTimeNotTriggerFrame < 1)
             waitElapsedFrame++;
 

@@ -139,7 +139,9 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
         if (IsActivated)
             return;
         Subscribe(battle);
-        (Battle, isEvaluationEnabled, IsActivated) = (battle, true, true);
+        Battle = battle;
+        isEvaluationEnabled = true;
+        IsActivated = true;
         BuildExpression(battle);
         OnEnabled();
     }
@@ -149,7 +151,8 @@ public abstract class PassiveExecution(BattleEntity owner, BattleEntity? trigger
         if (!IsActivated)
             return;
         Unsubscribe(battle);
-        (Battle, IsActivated) = (null, false);
+        Battle = null;
+        IsActivated = false;
     }
 
     protected virtual void Subscribe(Battle battle)

@@ -256,7 +256,9 @@ public abstract class JsonDataRepository<TKey, TValue> where TKey : notnull wher
     /// <summary>False when the file can't even be read.</summary>
     public virtual bool Load(string fileName)
     {
-        (isLoaded, Failure, FileName) = (false, null, fileName);
+        isLoaded = false;
+        Failure = null;
+        FileName = fileName;
         string text;
         try
         {
@@ -341,7 +343,10 @@ public sealed class LogicEffectDataRepository : JsonDataRepository<(string Group
         {
             if (record.EffectData is not { } data)
                 throw new DataException($"The logic effect '{record.GroupId}' of level {record.Level} defines nothing.");
-            (data.Level, data.GroupId, data.TemplateId, data.ApplyRate) = (record.Level, record.GroupId, record.TemplateId, record.ApplyRate);
+            data.Level = record.Level;
+            data.GroupId = record.GroupId;
+            data.TemplateId = record.TemplateId;
+            data.ApplyRate = record.ApplyRate;
             table[(record.GroupId, record.Level)] = data;
             highest[record.GroupId] = Math.Max(highest.GetValueOrDefault(record.GroupId, record.Level), record.Level);
         }

@@ -40,7 +40,8 @@ public sealed class EntityTargetContainer(BattleEntity owner)
     public void SetTarget(BehaviorType behavior, Vec2 position, Vec2 direction, TargetCandidateRule? rule)
     {
         Begin(behavior, TargetingType.Position, rule);
-        (targetPosition, targetDirection) = (position, direction.Normalized);
+        targetPosition = position;
+        targetDirection = direction.Normalized;
     }
 
     public void SetTarget(BehaviorType behavior, BattleEntity? mainTarget, TargetCandidateRule? rule)
@@ -73,7 +74,8 @@ public sealed class EntityTargetContainer(BattleEntity owner)
     public void SetTarget(BehaviorType behavior, Vec2 position, Vec2 direction, IReadOnlyList<BattleEntity>? entities, TargetingType targetingType, TargetCandidateRule? rule)
     {
         Begin(behavior, targetingType, rule);
-        (targetPosition, targetDirection) = (position, direction);
+        targetPosition = position;
+        targetDirection = direction;
         if (targetingType == TargetingType.Target)
             targets.AddRange(entities ?? []);
     }
@@ -81,7 +83,9 @@ public sealed class EntityTargetContainer(BattleEntity owner)
     private void Begin(BehaviorType behavior, TargetingType type, TargetCandidateRule? rule)
     {
         Clear();
-        (BehaviorType, TargetingType, candidateRule) = (behavior, type, rule);
+        BehaviorType = behavior;
+        TargetingType = type;
+        candidateRule = rule;
         skillSlot = SkillService.FindSkillSlot(behavior);
     }
 

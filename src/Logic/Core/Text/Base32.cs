@@ -26,7 +26,8 @@ public static class Base32
         var (bits, count) = (0, 0);
         foreach (var value in data.AsSpan(offset, length))
         {
-            (bits, count) = (bits << 8 | value, count + 8);
+            bits = bits << 8 | value;
+            count = count + 8;
             for (; count >= _shift; count -= _shift)
                 text.Append(_digits[bits >> (count - _shift) & _mask]);
             bits &= _mask;
@@ -48,7 +49,8 @@ public static class Base32
             var value = CharToInt(letter);
             if (value < 0)
                 throw new FormatException($"Illegal character: `{letter}`");
-            (bits, count) = (bits << _shift | value, count + _shift);
+            bits = bits << _shift | value;
+            count = count + _shift;
             if (count < 8)
                 continue;
             count -= 8;

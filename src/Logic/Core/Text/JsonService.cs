@@ -124,7 +124,10 @@ public sealed class DataAssetContractResolver : DefaultContractResolver
     {
         var contract = base.CreateObjectContract(objectType);
         if (typeof(Asset).IsAssignableFrom(objectType) && !objectType.IsAbstract)
-            (contract.DefaultCreator, contract.DefaultCreatorNonPublic) = (() => Activator.CreateInstance(objectType, nonPublic: true)!, false);
+        {
+            contract.DefaultCreator = () => Activator.CreateInstance(objectType, nonPublic: true)!;
+            contract.DefaultCreatorNonPublic = false;
+        }
         return contract;
     }
 }

@@ -111,7 +111,8 @@ public static class TimeService
         {
             if (begin <= OneDay)
                 return !(end - OneDay <= time && time < begin);
-            (begin, end) = (begin - OneDay, end - OneDay);
+            begin = begin - OneDay;
+            end = end - OneDay;
         }
         return begin <= time && time < end;
     }

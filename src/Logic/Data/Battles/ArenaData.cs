@@ -18,7 +18,8 @@ public class ArenaRewardInfo
 
     private ArenaRewardInfo(long top, long bottom, ParcelType[] types, long[] ids, long[] amounts)
     {
-        (TopRank, BottomRank) = (checked((int)top), checked((int)bottom));
+        TopRank = checked((int)top);
+        BottomRank = checked((int)bottom);
         Rewards = [.. types.Select((type, i) => new ParcelInfo(type, ids[i], amounts[i]))];
     }
 

@@ -9,7 +9,8 @@ public class FavorLevelReward
 
     public FavorLevelReward(FavorLevelRewardExcel row)
     {
-        (CharacterId, FavorLevel) = (row.CharacterId, row.FavorLevel);
+        CharacterId = row.CharacterId;
+        FavorLevel = row.FavorLevel;
         for (var i = 0; i < row.StatTypeLength; i++)
             if (row.StatType(i) != EquipmentOptionType.None)
                 AddedStats.Add((row.StatType(i), row.StatValue(i)));
@@ -82,7 +83,8 @@ public class FavorData : DataBase
     /// <summary>What is left over at the highest level is lost.</summary>
     public bool Levelup(long characterId, long characterStartGrade, long currentLevel, long currentExp, long feedExp, out long finalLevel, out long finalExp)
     {
-        (finalLevel, finalExp) = (currentLevel, 0);
+        finalLevel = currentLevel;
+        finalExp = 0;
         if (DataManager.Get<CharacterData>() is not { } characters || !characters.TryGetCharacterData(characterId, out var row)
             || !TryGetMaxFavorLevel(characterId, characterStartGrade, out var maximum))
             return false;

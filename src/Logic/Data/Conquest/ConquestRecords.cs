@@ -12,7 +12,10 @@ public class ConquestMapExcelData
     public ConquestMapExcelData(ConquestMapExcel row)
     {
         excelData = row;
-        (EventContentId, MapDifficulty, StepIndex, ConquestTileMapName) = (row.EventContentId, row.MapDifficulty, row.StepIndex, row.ConquestMap);
+        EventContentId = row.EventContentId;
+        MapDifficulty = row.MapDifficulty;
+        StepIndex = row.StepIndex;
+        ConquestTileMapName = row.ConquestMap;
         ConquestTileMapHash = XXHashService.CalculateHash64(ConquestTileMapName);
         var conditions = ConquestCondition.Read($"ConquestMapExcel {EventContentId}/{MapDifficulty}/{StepIndex}", EventContentId, MapDifficulty, StepIndex,
             row.GetStepOpenConditionTypeArray(), row.GetStepOpenConditionParameterArray());
@@ -59,8 +62,13 @@ public class ConquestErosionExcelData
 
     public ConquestErosionExcelData(ConquestErosionExcel row)
     {
-        (Id, EventContentId, ConquestRewardId, ErosionType) = (row.Id, row.EventContentId, row.ConquestRewardId, row.ErosionType);
-        (PhaseIndex, StepIndex, UsePhaseAlarm) = (row.Phase, row.StepIndex, row.PhaseAlarm);
+        Id = row.Id;
+        EventContentId = row.EventContentId;
+        ConquestRewardId = row.ConquestRewardId;
+        ErosionType = row.ErosionType;
+        PhaseIndex = row.Phase;
+        StepIndex = row.StepIndex;
+        UsePhaseAlarm = row.PhaseAlarm;
         BattleConditionParcel = new ParcelInfo(row.ErosionBattleConditionParcelType, row.ErosionBattleConditionParcelUniqueId, row.ErosionBattleConditionParcelAmount);
         OpenConditions = Read(row.GetPhaseStartConditionTypeArray(), row.GetPhaseStartConditionParameterArray());
         AlarmConditions = Read(row.GetPhaseBeforeExposeConditionTypeArray(), row.GetPhaseBeforeExposeConditionParameterArray());
@@ -130,8 +138,11 @@ public class ConquestUnexpectedEventExcelData
 {
     public ConquestUnexpectedEventExcelData(ConquestUnexpectedEventExcel row)
     {
-        (ConditionType, ConditionUniqueId, ConditionAmount) = (row.UnexpectedEventConditionType, row.UnexpectedEventConditionUniqueId, row.UnexpectedEventConditionAmount);
-        (DailyLimitCount, UnitCountPerStep) = (row.UnexpectedEventOccurDailyLimitCount, row.UnitCountPerStep);
+        ConditionType = row.UnexpectedEventConditionType;
+        ConditionUniqueId = row.UnexpectedEventConditionUniqueId;
+        ConditionAmount = row.UnexpectedEventConditionAmount;
+        DailyLimitCount = row.UnexpectedEventOccurDailyLimitCount;
+        UnitCountPerStep = row.UnitCountPerStep;
         // A last step that lacks units is left out.
         var steps = UnitCountPerStep > 0 ? row.UnexpectedEventUnitIdLength / UnitCountPerStep : 0;
         for (var step = 0; step < steps; step++)

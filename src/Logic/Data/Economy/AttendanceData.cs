@@ -72,9 +72,18 @@ public class AttendanceBookReward
 
     public AttendanceBookReward(AttendanceExcel book, IEnumerable<AttendanceRewardExcel> rewards)
     {
-        (UniqueId, Type, AccountType, DisplayOrder, AccountLevelLimit) = (book.Id, book.Type, book.AccountType, book.DisplayOrder, book.AccountLevelLimit);
-        (Title, TitleImagePath, CountRule, CountReset, BookSize) = (book.Title, book.TitleImagePath, book.CountRule, book.CountReset, book.BookSize);
-        (ExpiryDate, MailType) = (book.ExpiryDate, book.MailType);
+        UniqueId = book.Id;
+        Type = book.Type;
+        AccountType = book.AccountType;
+        DisplayOrder = book.DisplayOrder;
+        AccountLevelLimit = book.AccountLevelLimit;
+        Title = book.Title;
+        TitleImagePath = book.TitleImagePath;
+        CountRule = book.CountRule;
+        CountReset = book.CountReset;
+        BookSize = book.BookSize;
+        ExpiryDate = book.ExpiryDate;
+        MailType = book.MailType;
         StartDate = TimeService.TryParse(book.StartDate, out var start) ? start : DateTime.MinValue;
         StartableEndDate = TimeService.TryParse(book.StartableEndDate, out var startableEnd) ? startableEnd : DateTime.MinValue;
         EndDate = TimeService.TryParse(book.EndDate, out var end) ? end : DateTime.MaxValue;

@@ -13,7 +13,12 @@ public class CraftNodeExcelInfo
 
     public CraftNodeExcelInfo(GachaCraftNodeExcel row, Dictionary<long, long>? weights)
     {
-        (Id, Tier, NodeQuality, AppearProbWeight, LocalizeKey, Icon) = (row.ID, row.Tier, row.NodeQuality, row.Property, row.LocalizeKey, row.Icon);
+        Id = row.ID;
+        Tier = row.Tier;
+        NodeQuality = row.NodeQuality;
+        AppearProbWeight = row.Property;
+        LocalizeKey = row.LocalizeKey;
+        Icon = row.Icon;
         Tags = [.. row.GetTagArray()];
         CraftGachaGroupProbWeightTable = weights ?? [];
     }

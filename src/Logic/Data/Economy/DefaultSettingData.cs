@@ -44,7 +44,8 @@ public class DefaultSettingData : DataBase
 
     public override void DataPreprocessing()
     {
-        (DefaultCharacters, defaultRepresentCharacterUniqueId) = ([], 0);
+        DefaultCharacters = [];
+        defaultRepresentCharacterUniqueId = 0;
         foreach (var row in DataManager.GetTable<DefaultCharacterExcelTable>().Rows())
         {
             if (!DataManager.Need<CharacterData>().TryGetCharacterData(row.CharacterId, out var character))

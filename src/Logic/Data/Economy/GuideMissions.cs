@@ -11,11 +11,21 @@ public class GuideMissionInfo : MissionInfo
 
     public GuideMissionInfo(GuideMissionExcel row, GuideMissionSeasonInfo season)
     {
-        (SeasonId, Id, IsLegacy, Category, TabNumber) = (row.SeasonId, row.Id, row.IsLegacy, row.Category, row.TabNumber);
-        (ToastDisplayType, Description, IsVisible, IsAutoClearForScenario) = (row.ToastDisplayType, row.Description, true, row.IsAutoClearForScenario);
+        SeasonId = row.SeasonId;
+        Id = row.Id;
+        IsLegacy = row.IsLegacy;
+        Category = row.Category;
+        TabNumber = row.TabNumber;
+        ToastDisplayType = row.ToastDisplayType;
+        Description = row.Description;
+        IsVisible = true;
+        IsAutoClearForScenario = row.IsAutoClearForScenario;
         (PreMissionIds, ToastImagePath, Shortcuts) = ([.. row.GetPreMissionIdArray()], row.ToastImagePath, row.GetShortcutUIArray());
-        (StartDate, StartableEndDate, EndDate) = (season.StartDate, season.StartableEndDate, season.EndDate);
-        (CompleteConditionType, CompleteConditionCount) = (row.CompleteConditionType, row.CompleteConditionCount);
+        StartDate = season.StartDate;
+        StartableEndDate = season.StartableEndDate;
+        EndDate = season.EndDate;
+        CompleteConditionType = row.CompleteConditionType;
+        CompleteConditionCount = row.CompleteConditionCount;
         CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(), () => [row.CompleteConditionParameterName]);
         Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
     }

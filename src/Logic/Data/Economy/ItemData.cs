@@ -18,7 +18,8 @@ public class CanUseItemDataInfo
 {
     public CanUseItemDataInfo(ItemExcel row)
     {
-        (Id, UsingResultType) = (row.Id, row.UsingResultParcelType);
+        Id = row.Id;
+        UsingResultType = row.UsingResultParcelType;
         var amount = row.UsingResultAmount;
         ObtainableResultList = UsingResultType switch
         {

@@ -16,14 +16,23 @@ public class MissionInfo : IMissionConstraint
 
     public MissionInfo(MissionExcel row)
     {
-        (Id, Category, ResetType, ToastDisplayType, Description, IsVisible) = (row.Id, row.Category, row.ResetType, row.ToastDisplayType, row.Description, row.ViewFlag);
-        (SuddenMissionContentTypes, ToastImagePath, DisplayOrder) = (row.GetContentTagsArray(), row.ToastImagePath, row.DisplayOrder);
-        (Shortcuts, ChallengeStageId) = (row.GetShortcutUIArray(), row.ChallengeStageShortcut);
+        Id = row.Id;
+        Category = row.Category;
+        ResetType = row.ResetType;
+        ToastDisplayType = row.ToastDisplayType;
+        Description = row.Description;
+        IsVisible = row.ViewFlag;
+        SuddenMissionContentTypes = row.GetContentTagsArray();
+        ToastImagePath = row.ToastImagePath;
+        DisplayOrder = row.DisplayOrder;
+        Shortcuts = row.GetShortcutUIArray();
+        ChallengeStageId = row.ChallengeStageShortcut;
         StartDate = RowValues.Date(row.StartDate, DateTime.MinValue);
         StartableEndDate = RowValues.Date(row.StartableEndDate, DateTime.MaxValue);
         EndDate = RowValues.Date(row.EndDate, DateTime.MaxValue);
         (EndDday, AccountState, AccountLevel, PreMissionIds) = (row.EndDay, row.AccountType, row.AccountLevel, [.. row.GetPreMissionIdArray()]);
-        (CompleteConditionType, CompleteConditionCount) = (row.CompleteConditionType, row.CompleteConditionCount);
+        CompleteConditionType = row.CompleteConditionType;
+        CompleteConditionCount = row.CompleteConditionCount;
         CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(), row.GetCompleteConditionParameterNameArray);
         Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
     }

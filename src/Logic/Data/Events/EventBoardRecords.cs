@@ -9,10 +9,14 @@ public class EventContentLocationData
 
     public EventContentLocationData(EventContentLocationExcel row)
     {
-        (EventContentId, LocationId, LocalizeEtcId, PrefabPath) = (row.EventContentId, row.Id, row.LocalizeEtcId, row.PrefabPath);
+        EventContentId = row.EventContentId;
+        LocationId = row.Id;
+        LocalizeEtcId = row.LocalizeEtcId;
+        PrefabPath = row.PrefabPath;
         RewardParcel = row.RewardParcelType == ParcelType.None ? null : new ParcelInfo(row.RewardParcelType, row.RewardParcelId, 0);
         ScheduleCost = new ParcelInfo(row.ScheduleEventPointCostParcelType, row.ScheduleEventPointCostParcelId, row.ScheduleEventPointCostParcelAmount);
-        (LocationResetScheduleCount, InformationGroupId) = (row.LocationResetScheduleCount, row.InformationGroupId);
+        LocationResetScheduleCount = row.LocationResetScheduleCount;
+        InformationGroupId = row.InformationGroupId;
     }
 
     public EventContentLocationData(EventContentLocationExcel row, IEnumerable<EventContentZoneVisitRewardExcel> visitRewards, IReadOnlyDictionary<long, EventContentZoneData> zones) : this(row)
@@ -42,8 +46,12 @@ public class EventContentZoneData
 
     public EventContentZoneData(EventContentZoneExcel row)
     {
-        (Id, LocationId, LocationRank, EventPointForLocationRank) = (row.Id, row.LocationId, row.LocationRank, row.EventPointForLocationRank);
-        (LocalizeEtcId, ScheduleGroupId) = (row.LocalizeEtcId, row.RewardGroupId);
+        Id = row.Id;
+        LocationId = row.LocationId;
+        LocationRank = row.LocationRank;
+        EventPointForLocationRank = row.EventPointForLocationRank;
+        LocalizeEtcId = row.LocalizeEtcId;
+        ScheduleGroupId = row.RewardGroupId;
         (VisitProbabilitys, Tags, WhiteListTags) = ([.. row.GetStudentVisitProbArray()], [.. row.GetTagsArray()], [.. row.GetWhiteListTagsArray()]);
         TagsWithCount = Tags.ListsBy(tag => tag).ToDictionary(group => group.Key, group => group.Value.Count);
     }

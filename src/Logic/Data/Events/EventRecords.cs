@@ -50,13 +50,25 @@ public class EventContentMissionInfo : MissionInfo
 {
     public EventContentMissionInfo(EventContentMissionExcel row, EventContentSeasonInfo season)
     {
-        (Id, EventContentId, Category, ResetType, ToastDisplayType) = (row.Id, row.EventContentId, row.Category, row.ResetType, row.ToastDisplayType);
-        (Description, IsVisible, ToastImagePath, DisplayOrder) = (row.Description, row.ViewFlag, row.ToastImagePath, row.DisplayOrder);
-        (StartDate, EndDate, EventContentExtensionDate) = (season.OpenTime, row.IsCompleteExtensionTime ? season.ExtensionTime : season.CloseTime, season.ExtensionTime);
-        (Shortcuts, ChallengeStageId) = (row.GetShortcutUIArray(), row.ChallengeStageShortcut);
+        Id = row.Id;
+        EventContentId = row.EventContentId;
+        Category = row.Category;
+        ResetType = row.ResetType;
+        ToastDisplayType = row.ToastDisplayType;
+        Description = row.Description;
+        IsVisible = row.ViewFlag;
+        ToastImagePath = row.ToastImagePath;
+        DisplayOrder = row.DisplayOrder;
+        StartDate = season.OpenTime;
+        EndDate = row.IsCompleteExtensionTime ? season.ExtensionTime : season.CloseTime;
+        EventContentExtensionDate = season.ExtensionTime;
+        Shortcuts = row.GetShortcutUIArray();
+        ChallengeStageId = row.ChallengeStageShortcut;
         (AccountState, AccountLevel, PreMissionIds) = (row.AccountType, row.AccountLevel, [.. row.GetPreMissionIdArray()]);
-        (CompleteConditionMissionIds, CompleteConditionMissionCount) = ([.. row.GetCompleteConditionMissionIdArray()], row.CompleteConditionMissionCount);
-        (CompleteConditionType, CompleteConditionCount) = (row.CompleteConditionType, row.CompleteConditionCount);
+        CompleteConditionMissionIds = [.. row.GetCompleteConditionMissionIdArray()];
+        CompleteConditionMissionCount = row.CompleteConditionMissionCount;
+        CompleteConditionType = row.CompleteConditionType;
+        CompleteConditionCount = row.CompleteConditionCount;
         CompleteConditionParameters = MissionConditions.Parameters(Id, CompleteConditionType, row.GetCompleteConditionParameterArray(), row.GetCompleteConditionParameterNameArray);
         Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));
         CompleteConditionRewards = RowValues.Parcels(row.ConditionRewardParcelTypeLength, row.ConditionRewardParcelType, row.ConditionRewardParcelId, i => row.ConditionRewardAmount(i));

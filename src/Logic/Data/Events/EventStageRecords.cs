@@ -7,17 +7,35 @@ public class EventContentStageInfo : CampaignStageInfo
 {
     public EventContentStageInfo(EventContentSeasonInfo season, EventContentStageExcel row, IEnumerable<EventContentStageRewardExcel> rewards)
     {
-        (EventContentId, UniqueId, DevName, StageDifficulty, StageDisplay) = (row.EventContentId, row.Id, row.Name, row.StageDifficulty, row.StageDisplay);
+        EventContentId = row.EventContentId;
+        UniqueId = row.Id;
+        DevName = row.Name;
+        StageDifficulty = row.StageDifficulty;
+        StageDisplay = row.StageDisplay;
         StageNumber = int.TryParse(row.StageNumber, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number.ToString("00", CultureInfo.InvariantCulture) : row.StageNumber;
-        (PrevStageId, OpenEventPoint, OpenConditionScenarioId) = (row.PrevStageId, row.OpenEventPoint, row.OpenConditionScenarioId);
+        PrevStageId = row.PrevStageId;
+        OpenEventPoint = row.OpenEventPoint;
+        OpenConditionScenarioId = row.OpenConditionScenarioId;
         // Counted from the season's opening: 0 with it, 1 at the next daily refresh.
         OpenDate = row.OpenDate is not 0 and var day ? TimeService.GetNextRefreshDate(season.OpenTime).AddDays(season.OpenTime == DateTime.MinValue ? 0 : day - 1) : season.OpenTime;
-        (InstantClear, BuffContentId, ChallengeDisplay, IsDefeatBattle) = (row.InstantClear, row.BuffContentId, row.ChallengeDisplay, row.IsDefeatBattle);
+        InstantClear = row.InstantClear;
+        BuffContentId = row.BuffContentId;
+        ChallengeDisplay = row.ChallengeDisplay;
+        IsDefeatBattle = row.IsDefeatBattle;
         for (var i = 0; i < row.StarGoalLength; i++)
             StarGoals.Add(row.StarGoal(i), row.StarGoalAmount(i));
-        (StrategyMap, BackgroundBG, StrategyEnvironment, StageTopography) = (row.StrategyMap, row.StrategyMapBG, row.StrategyEnvironment, row.StageTopography);
-        (MaxTurn, MaxEchelonCount, RecommandLevel) = (row.MaxTurn, row.StageEnterEchelonCount, row.RecommandLevel);
-        (ContentType, GroundId, BattleDuration, BGMId, FixedEchelonId) = (row.ContentType, row.GroundID, row.BattleDuration, row.BGMId, row.FixedEchelonId);
+        StrategyMap = row.StrategyMap;
+        BackgroundBG = row.StrategyMapBG;
+        StrategyEnvironment = row.StrategyEnvironment;
+        StageTopography = row.StageTopography;
+        MaxTurn = row.MaxTurn;
+        MaxEchelonCount = row.StageEnterEchelonCount;
+        RecommandLevel = row.RecommandLevel;
+        ContentType = row.ContentType;
+        GroundId = row.GroundID;
+        BattleDuration = row.BattleDuration;
+        BGMId = row.BGMId;
+        FixedEchelonId = row.FixedEchelonId;
         (EnterScenarioID, ClearScenarioID) = (row.GetEnterScenarioGroupIdArray(), row.GetClearScenarioGroupIdArray());
         StageEnterCostAmount = row.StageEnterCostAmount;
         EnterParcelInfo = new ParcelInfo(row.StageEnterCostType, row.StageEnterCostId, row.StageEnterCostAmount);
@@ -25,7 +43,9 @@ public class EventContentStageInfo : CampaignStageInfo
         if (row.StageEnterCostType == ParcelType.None)
             EnterCost = null;
         PlayTimeLimit = TimeSpan.FromSeconds(ConstData.EventData.EventStrategyPlayTimeLimitInSeconds);
-        (StarConditionTurnCount, StarConditionSTacticRackCount, RewardUniqueId) = (row.StarConditionTurnCount, row.StarConditionTacticRankSCount, row.EventContentStageRewardId);
+        StarConditionTurnCount = row.StarConditionTurnCount;
+        StarConditionSTacticRackCount = row.StarConditionTacticRankSCount;
+        RewardUniqueId = row.EventContentStageRewardId;
         SetRewards(rewards.Select(reward => (reward.RewardParcelType, reward.RewardId, (long)reward.RewardAmount, (long)reward.RewardProb, reward.RewardTag, reward.IsDisplayed)));
     }
 
@@ -58,8 +78,11 @@ public class EventContentBuffGroupData
 {
     public EventContentBuffGroupData(EventContentBuffGroupExcel row, IReadOnlyDictionary<long, EventContentBuffExcel> buffs)
     {
-        (EventContentId, BuffContentId, BuffGroupId) = (row.EventContentId, row.BuffContentId, row.BuffGroupId);
-        (BuffGroupNameLocalizeCodeId, BuffGroupProb) = (row.BuffGroupNameLocalizeCodeId, unchecked((int)row.BuffGroupProb));
+        EventContentId = row.EventContentId;
+        BuffContentId = row.BuffContentId;
+        BuffGroupId = row.BuffGroupId;
+        BuffGroupNameLocalizeCodeId = row.BuffGroupNameLocalizeCodeId;
+        BuffGroupProb = unchecked((int)row.BuffGroupProb);
         Add(row.EventContentBuffId1, row.BuffNameLocalizeCodeId1, row.BuffDescriptionIconPath1);
         Add(row.EventContentBuffId2, row.BuffNameLocalizeCodeId2, row.BuffDescriptionIconPath2);
         Add(row.EventContentDebuffId, row.DebuffNameLocalizeCodeId, row.DeBuffDescriptionIconPath);

@@ -9,7 +9,10 @@ public class AcademyLocationData
 
     public AcademyLocationData(AcademyLocationExcel row)
     {
-        (Id, LocalizeEtcId, IconImagePath, PrefabPath) = (row.Id, row.LocalizeEtcId, row.IconImagePath, row.PrefabPath);
+        Id = row.Id;
+        LocalizeEtcId = row.LocalizeEtcId;
+        IconImagePath = row.IconImagePath;
+        PrefabPath = row.PrefabPath;
         for (var i = 0; i < row.OpenConditionLength; i++)
             OpenConditions.Add(row.OpenCondition(i), row.OpenConditionCount(i));
         if (row.RewardParcelType != ParcelType.None)
@@ -36,7 +39,11 @@ public class AcademyZoneData
 
     public AcademyZoneData(AcademyZoneExcel row)
     {
-        (Id, LocationId, LocalizeEtcId, LocationRankForUnlock, ScheduleGroupId) = (row.Id, row.LocationId, row.LocalizeEtcId, row.LocationRankForUnlock, row.RewardGroupId);
+        Id = row.Id;
+        LocationId = row.LocationId;
+        LocalizeEtcId = row.LocalizeEtcId;
+        LocationRankForUnlock = row.LocationRankForUnlock;
+        ScheduleGroupId = row.RewardGroupId;
         VisitProbabilitys = [.. row.GetStudentVisitProbArray()];
         Tags = [.. row.GetTagsArray()];
         TagsWithCount = Tags.ListsBy(tag => tag).ToDictionary(group => group.Key, group => group.Value.Count);
@@ -72,9 +79,16 @@ public class AcademyScheduleData
 
     public AcademyScheduleData(IScheduleRewardExcel row)
     {
-        (Id, ScheduleGroupId, OrderInGroup, LocalizeEtcId, LocationRank) = (row.Id, row.ScheduleGroupId, row.OrderInGroup, row.LocalizeEtcId, row.LocationRank);
-        (SecretStoneProb, SecretStoneAmount, FavorExp, ExtraFavorExp, ExtraFavorExpProb) =
-            (row.SecretStoneProb, row.SecretStoneAmount, row.FavorExp, row.ExtraFavorExp, row.ExtraFavorExpProb);
+        Id = row.Id;
+        ScheduleGroupId = row.ScheduleGroupId;
+        OrderInGroup = row.OrderInGroup;
+        LocalizeEtcId = row.LocalizeEtcId;
+        LocationRank = row.LocationRank;
+        SecretStoneProb = row.SecretStoneProb;
+        SecretStoneAmount = row.SecretStoneAmount;
+        FavorExp = row.FavorExp;
+        ExtraFavorExp = row.ExtraFavorExp;
+        ExtraFavorExpProb = row.ExtraFavorExpProb;
         ProgressTexture = row.ProgressTexture;
         Rewards = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType, row.RewardParcelId, row.RewardAmount);
         for (var i = 0; i < row.ExtraRewardParcelTypeLength; i++)
@@ -114,8 +128,14 @@ public class AcademyFavorScheduleData : AcademyScheduleData
 
     public AcademyFavorScheduleData(AcademyFavorScheduleExcel row)
     {
-        (FavorRank, CharacterId, ScenarioSriptGroupId, ScenarioTitleId) = (row.FavorRank, row.CharacterId, row.ScenarioSriptGroupId, row.LocalizeScenarioId);
-        (Id, ScheduleGroupId, OrderInGroup, ProgressTexture) = (row.Id, row.ScheduleGroupId, row.OrderInGroup, "");
+        FavorRank = row.FavorRank;
+        CharacterId = row.CharacterId;
+        ScenarioSriptGroupId = row.ScenarioSriptGroupId;
+        ScenarioTitleId = row.LocalizeScenarioId;
+        Id = row.Id;
+        ScheduleGroupId = row.ScheduleGroupId;
+        OrderInGroup = row.OrderInGroup;
+        ProgressTexture = "";
         Rewards = RowValues.Parcels(row.RewardParcelTypeLength, row.RewardParcelType, row.RewardParcelId, row.RewardAmount);
     }
 
@@ -134,10 +154,20 @@ public class AcademyMessageData
 
     public AcademyMessageData(IAcademyMessangerExcel row)
     {
-        (MessageId, MessageGroupId, NextGroupId, CharacterId, FavorScheduleId) = (row.Id, row.MessageGroupId, row.NextGroupId, row.CharacterId, row.FavorScheduleId);
-        (MessageType, MessageCondition, ConditionValue) = (row.MessageType, row.MessageCondition, row.ConditionValue);
-        (PreConditionGroupId, PreConditionScheduleId) = (row.PreConditionGroupId, row.PreConditionFavorScheduleId);
-        (FeedbackTimeMilliesec, ImagePath, MessageKr, MessageJp) = (row.FeedbackTimeMillisec, row.ImagePath, row.MessageKR, row.MessageJP);
+        MessageId = row.Id;
+        MessageGroupId = row.MessageGroupId;
+        NextGroupId = row.NextGroupId;
+        CharacterId = row.CharacterId;
+        FavorScheduleId = row.FavorScheduleId;
+        MessageType = row.MessageType;
+        MessageCondition = row.MessageCondition;
+        ConditionValue = row.ConditionValue;
+        PreConditionGroupId = row.PreConditionGroupId;
+        PreConditionScheduleId = row.PreConditionFavorScheduleId;
+        FeedbackTimeMilliesec = row.FeedbackTimeMillisec;
+        ImagePath = row.ImagePath;
+        MessageKr = row.MessageKR;
+        MessageJp = row.MessageJP;
     }
 
     public long MessageId { get; set; }

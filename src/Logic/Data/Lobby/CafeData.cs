@@ -8,7 +8,8 @@ public class CafeVisitIgnoreInfo
 
     public CafeVisitIgnoreInfo(CafeInteractionExcel row)
     {
-        (CharacterUniqueId, _ignoreIfUnobtained) = (row.CharacterId, row.IgnoreIfUnobtained);
+        CharacterUniqueId = row.CharacterId;
+        _ignoreIfUnobtained = row.IgnoreIfUnobtained;
         if (_ignoreIfUnobtained)
             (_startTime, _endTime) = (TimeService.Parse(row.IgnoreIfUnobtainedStartDate), TimeService.Parse(row.IgnoreIfUnobtainedEndDate));
     }

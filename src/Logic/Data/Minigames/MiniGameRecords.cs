@@ -35,11 +35,26 @@ public class MiniGameRhythmData : MiniGameStageData
 
     public MiniGameRhythmData(MiniGameRhythmExcel row)
     {
-        (UniqueId, RhythmBgmId, PresetName, StageDifficulty, IsSpecial) = (row.UniqueId, row.RhythmBgmId, row.PresetName, row.StageDifficulty, row.IsSpecial);
-        (OpenStageScoreAmount, MaxHp, MissDamage, CriticalHPRestoreValue) = (row.OpenStageScoreAmount, row.MaxHp, row.MissDamage, row.CriticalHPRestoreValue);
-        (MaxScore, FeverScoreRate, NoteScoreRate, ComboScoreRate, AttackScoreRate) = (row.MaxScore, row.FeverScoreRate, row.NoteScoreRate, row.ComboScoreRate, row.AttackScoreRate);
-        (FeverCriticalRate, FeverAttackRate, MaxHpScore) = (row.FeverCriticalRate, row.FeverAttackRate, row.MaxHpScore);
-        (RhythmFileName, ArtLevelSceneName, ComboImagePath) = (row.RhythmFileName, row.ArtLevelSceneName, row.ComboImagePath);
+        UniqueId = row.UniqueId;
+        RhythmBgmId = row.RhythmBgmId;
+        PresetName = row.PresetName;
+        StageDifficulty = row.StageDifficulty;
+        IsSpecial = row.IsSpecial;
+        OpenStageScoreAmount = row.OpenStageScoreAmount;
+        MaxHp = row.MaxHp;
+        MissDamage = row.MissDamage;
+        CriticalHPRestoreValue = row.CriticalHPRestoreValue;
+        MaxScore = row.MaxScore;
+        FeverScoreRate = row.FeverScoreRate;
+        NoteScoreRate = row.NoteScoreRate;
+        ComboScoreRate = row.ComboScoreRate;
+        AttackScoreRate = row.AttackScoreRate;
+        FeverCriticalRate = row.FeverCriticalRate;
+        FeverAttackRate = row.FeverAttackRate;
+        MaxHpScore = row.MaxHpScore;
+        RhythmFileName = row.RhythmFileName;
+        ArtLevelSceneName = row.ArtLevelSceneName;
+        ComboImagePath = row.ComboImagePath;
     }
 
     public override EventContentType ContentType => EventContentType.MiniGameRhythm;
@@ -82,9 +97,15 @@ public class MiniGameMissionInfo : MissionInfo
 
     private MiniGameMissionInfo(MiniGameMissionExcel row, DateTime open, DateTime close, DateTime extension)
     {
-        (Id, EventContentId, Category, ResetType, ToastDisplayType) = (row.Id, row.EventContentId, row.Category, row.ResetType, row.ToastDisplayType);
+        Id = row.Id;
+        EventContentId = row.EventContentId;
+        Category = row.Category;
+        ResetType = row.ResetType;
+        ToastDisplayType = row.ToastDisplayType;
         (Description, IsVisible, ToastImagePath, DisplayOrder, Shortcuts) = (row.Description, row.ViewFlag, row.ToastImagePath, row.DisplayOrder, row.GetShortcutUIArray());
-        (StartDate, EndDate, EventContentExtensionDate) = (open, row.IsCompleteExtensionTime ? extension : close, extension);
+        StartDate = open;
+        EndDate = row.IsCompleteExtensionTime ? extension : close;
+        EventContentExtensionDate = extension;
         (AccountState, AccountLevel, PreMissionIds) = (row.AccountType, row.AccountLevel, [.. row.GetPreMissionIdArray()]);
         (CompleteConditionType, CompleteConditionCount, CompleteConditionParameters) = (row.CompleteConditionType, row.CompleteConditionCount, [.. row.GetCompleteConditionParameterArray()]);
         Rewards = RowValues.Parcels(row.MissionRewardParcelTypeLength, row.MissionRewardParcelType, row.MissionRewardParcelId, i => row.MissionRewardAmount(i));

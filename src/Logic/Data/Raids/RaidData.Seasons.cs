@@ -33,7 +33,9 @@ public partial class RaidData
             if (GetRaidSeasonInfo(contentType, changed.SeasonId) is not { } season)
                 continue;
             tableDates.TryAdd(season, (season.SeasonStart, season.SeasonEnd, season.SettlementEndDate));
-            (season.SeasonStart, season.SeasonEnd, season.SettlementEndDate) = (changed.SeasonStartDate, changed.SeasonEndDate, changed.SeasonSettlementEndDate);
+            season.SeasonStart = changed.SeasonStartDate;
+            season.SeasonEnd = changed.SeasonEndDate;
+            season.SettlementEndDate = changed.SeasonSettlementEndDate;
         }
         return GetCurrentSeasonInfo(contentType, serverTime);
     }

@@ -11,22 +11,44 @@ public class RaidStageInfo
     public RaidStageInfo(EliminateRaidStageExcel excel, IEnumerable<EliminateRaidStageRewardExcel>? stageRewards)
         : this(ContentType.EliminateRaid, excel, stageRewards?.Select(row => (IRaidStageRewardExcel)row))
     {
-        (DifficultyOpenCondition, IsOpen, BossSpinePath) = (true, excel.IsOpen, excel.BossSpinePath);
+        DifficultyOpenCondition = true;
+        IsOpen = excel.IsOpen;
+        BossSpinePath = excel.BossSpinePath;
         _enterCost = excel.RaidEnterCostType == ParcelType.None ? new ParcelCost() : new ParcelCost(new ParcelInfo(excel.RaidEnterCostType, excel.RaidEnterCostId, excel.RaidEnterCostAmount));
     }
 
     private RaidStageInfo(ContentType contentType, IRaidStageExcel row, IEnumerable<IRaidStageRewardExcel>? stageRewards)
     {
-        (ContentType, Id, UseBossIndex, UseBossAIPhaseSync, RaidBossGroup) = (contentType, row.Id, row.UseBossIndex, row.UseBossAIPhaseSync, row.RaidBossGroup);
+        ContentType = contentType;
+        Id = row.Id;
+        UseBossIndex = row.UseBossIndex;
+        UseBossAIPhaseSync = row.UseBossAIPhaseSync;
+        RaidBossGroup = row.RaidBossGroup;
         (PortraitPath, BGPath, RaidCharacterId, BossCharacterIds) = (row.PortraitPath, row.BGPath, row.RaidCharacterId, row.GetBossCharacterIdArray());
-        (Difficulty, DifficultyOpenCondition, MaxPlayerCount, RaidRoomLifeTime) = (row.Difficulty, row.DifficultyOpenCondition, row.MaxPlayerCount, row.RaidRoomLifeTime);
-        (BattleDuration, GroundId, EnterTimeLine, TacticEnvironment) = (row.BattleDuration, row.GroundId, row.EnterTimeLine, row.TacticEnvironment);
-        (DefaultClearScore, MaximumScore, PerSecondMinusScore, HPPercentScore) = (row.DefaultClearScore, row.MaximumScore, row.PerSecondMinusScore, row.HPPercentScore);
-        (MinimumAcquisitionScore, MaximumAcquisitionScore, RaidRewardGroupId) = (row.MinimumAcquisitionScore, row.MaximumAcquisitionScore, row.RaidRewardGroupId);
+        Difficulty = row.Difficulty;
+        DifficultyOpenCondition = row.DifficultyOpenCondition;
+        MaxPlayerCount = row.MaxPlayerCount;
+        RaidRoomLifeTime = row.RaidRoomLifeTime;
+        BattleDuration = row.BattleDuration;
+        GroundId = row.GroundId;
+        EnterTimeLine = row.EnterTimeLine;
+        TacticEnvironment = row.TacticEnvironment;
+        DefaultClearScore = row.DefaultClearScore;
+        MaximumScore = row.MaximumScore;
+        PerSecondMinusScore = row.PerSecondMinusScore;
+        HPPercentScore = row.HPPercentScore;
+        MinimumAcquisitionScore = row.MinimumAcquisitionScore;
+        MaximumAcquisitionScore = row.MaximumAcquisitionScore;
+        RaidRewardGroupId = row.RaidRewardGroupId;
         (BattleReadyTimelinePath, BattleReadyTimelinePhaseStart, BattleReadyTimelinePhaseEnd) =
             (row.GetBattleReadyTimelinePathArray(), row.GetBattleReadyTimelinePhaseStartArray(), row.GetBattleReadyTimelinePhaseEndArray());
-        (VictoryTimelinePath, PhaseChangeTimelinePath, TimeLinePhase) = (row.VictoryTimelinePath, row.PhaseChangeTimelinePath, row.TimeLinePhase);
-        (EnterScenarioKey, ClearScenarioKey, InitSupplyCount, BossBGInfoKey) = (row.EnterScenarioKey, row.ClearScenarioKey, row.InitSupplyCount, row.BossBGInfoKey);
+        VictoryTimelinePath = row.VictoryTimelinePath;
+        PhaseChangeTimelinePath = row.PhaseChangeTimelinePath;
+        TimeLinePhase = row.TimeLinePhase;
+        EnterScenarioKey = row.EnterScenarioKey;
+        ClearScenarioKey = row.ClearScenarioKey;
+        InitSupplyCount = row.InitSupplyCount;
+        BossBGInfoKey = row.BossBGInfoKey;
         foreach (var reward in stageRewards ?? [])
         {
             var parcel = new ParcelInfo(reward.ClearStageRewardParcelType, reward.ClearStageRewardParcelUniqueID, reward.ClearStageRewardAmount, reward.ClearStageRewardProb);
@@ -92,11 +114,14 @@ public class RaidSeasonInfo
 
     protected RaidSeasonInfo(IRaidSeasonManageExcel row, string[] openRaidBossGroup)
     {
-        (Id, SeasonDisplay, OpenRaidBossGroup) = (row.SeasonId, row.SeasonDisplay, openRaidBossGroup);
+        Id = row.SeasonId;
+        SeasonDisplay = row.SeasonDisplay;
+        OpenRaidBossGroup = openRaidBossGroup;
         SeasonStart = RowValues.Date(row.SeasonStartData, DateTime.MinValue);
         SeasonEnd = RowValues.Date(row.SeasonEndData, DateTime.MinValue);
         SettlementEndDate = RowValues.Date(row.SettlementEndDate, DateTime.MinValue);
-        (RankingRewardGroupId, MaxSeasonRewardGauage) = (row.RankingRewardGroupId, row.MaxSeasonRewardGauage);
+        RankingRewardGroupId = row.RankingRewardGroupId;
+        MaxSeasonRewardGauage = row.MaxSeasonRewardGauage;
         for (var i = 0; i < row.StackedSeasonRewardGaugeLength; i++)
             SeasonRewardDamageTable.Add(row.SeasonRewardId(i), row.StackedSeasonRewardGauge(i));
     }

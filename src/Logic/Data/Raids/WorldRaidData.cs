@@ -55,7 +55,8 @@ public partial class WorldRaidData : DataBase
     /// <summary>A stage costs the season's own ticket.</summary>
     public void ExtractDataFromRawExcels()
     {
-        (stageEnterCostDic, stageContinueCostDic) = ([], []);
+        stageEnterCostDic = [];
+        stageContinueCostDic = [];
         foreach (var season in seasonInfoDic.Values)
             foreach (var stage in season.RaidBossGroup.SelectMany(boss => stagesByGroupId.GetValueOrDefault(boss.GroupId) ?? []))
             {

@@ -74,15 +74,28 @@ public class WorldRaidStageInfo
         List<ParcelInfo> invisibleClearRewards)
     {
         (Id, GroupId, GroundId, RaidCharacterId, BossCharacterIds) = (row.Id, row.WorldRaidBossGroupId, row.GroundId, row.RaidCharacterId, [.. row.GetBossCharacterIdArray()]);
-        (IsScenarioBoss, UseBossIndex, UseBossAIPhaseSync) = (row.IsRaidScenarioBattle, row.UseBossIndex, row.UseBossAIPhaseSync);
-        (AssistCharacterLimitCount, BattleDuration, Difficulty) = (row.AssistCharacterLimitCount, row.BattleDuration, row.WorldRaidDifficulty);
-        (DifficultyOpenCondition, SaveCurrentLocalBossHP, UseFixedEchelon) = (row.DifficultyOpenCondition, row.SaveCurrentLocalBossHP, row.UseFixedEchelon);
+        IsScenarioBoss = row.IsRaidScenarioBattle;
+        UseBossIndex = row.UseBossIndex;
+        UseBossAIPhaseSync = row.UseBossAIPhaseSync;
+        AssistCharacterLimitCount = row.AssistCharacterLimitCount;
+        BattleDuration = row.BattleDuration;
+        Difficulty = row.WorldRaidDifficulty;
+        DifficultyOpenCondition = row.DifficultyOpenCondition;
+        SaveCurrentLocalBossHP = row.SaveCurrentLocalBossHP;
+        UseFixedEchelon = row.UseFixedEchelon;
         FixedEchelonId = UseFixedEchelon ? row.FixedEchelonId : 0;
         DamageToWorldBoss = row.DamageToWorldBoss is not 0 and var damage ? damage : null;
-        (VisibleClearRewards, InvisibleClearRewards) = (visibleClearRewards, invisibleClearRewards);
-        (PortraitPath, BGPath) = (row.PortraitPath, row.BGPath);
+        VisibleClearRewards = visibleClearRewards;
+        InvisibleClearRewards = invisibleClearRewards;
+        PortraitPath = row.PortraitPath;
+        BGPath = row.BGPath;
         if (!IsScenarioBoss)
-            (EnterAmount, ContinueAmount, VisibleBattleEndRewards, InvisibleBattleEndRewards) = (row.RaidEnterAmount, row.ReEnterAmount, visibleEndRewards, invisibleEndRewards);
+        {
+            EnterAmount = row.RaidEnterAmount;
+            ContinueAmount = row.ReEnterAmount;
+            VisibleBattleEndRewards = visibleEndRewards;
+            InvisibleBattleEndRewards = invisibleEndRewards;
+        }
     }
 
     public long Id { get; set; }

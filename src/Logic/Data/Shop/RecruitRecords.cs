@@ -38,7 +38,10 @@ public class ShopFreeRecruitExcelData
 
     public ShopFreeRecruitExcelData(ShopFreeRecruitExcel row, IReadOnlyDictionary<long, ShopRecruitExcelData> recruits, List<ShopFreeRecruitPeriodExcelData>? periods)
     {
-        (Id, FreeRecruitType, FreeRecruitDecorationImagePath, PeriodDataList) = (row.Id, row.FreeRecruitType, row.FreeRecruitDecorationImagePath, periods);
+        Id = row.Id;
+        FreeRecruitType = row.FreeRecruitType;
+        FreeRecruitDecorationImagePath = row.FreeRecruitDecorationImagePath;
+        PeriodDataList = periods;
         (FreePeriodFrom, FreePeriodTo) = (RowValues.Date(row.FreeRecruitPeriodFrom), RowValues.Date(row.FreeRecruitPeriodTo));
         foreach (var id in row.GetShopRecruitIdArray())
             if (recruits.TryGetValue(id, out var recruit))
@@ -115,7 +118,11 @@ public class GachaElement
     public GachaElement(IGachaElementExcel row)
     {
         (Id, GachaGroupId, ParcelKey) = (row.ID, row.GachaGroupID, new ParcelKeyPair(row.ParcelType, row.ParcelID));
-        (IsRecursive, AmountMin, AmountMax, Probability, State) = (ParcelType == ParcelType.GachaGroup, row.ParcelAmountMin, row.ParcelAmountMax, row.Prob, row.State);
+        IsRecursive = ParcelType == ParcelType.GachaGroup;
+        AmountMin = row.ParcelAmountMin;
+        AmountMax = row.ParcelAmountMax;
+        Probability = row.Prob;
+        State = row.State;
     }
 
     public long Id { get; set; }

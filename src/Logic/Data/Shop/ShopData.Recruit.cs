@@ -34,7 +34,8 @@ public partial class ShopData
         pickupDuplicateBonusExcelDataDicByShopId = pickupDuplicateBonusByShopId.ToDictionary(pair => pair.Key, pair => pair.Value.FirstBy(bonus => bonus.Key));
         shopRecruitTable = DataManager.GetTable<ShopRecruitExcelTable>().Rows().ToDictionary(row => row.Id);
         shopRecruitExcelDataDic = shopRecruitTable.ToDictionary(pair => pair.Key, pair => new ShopRecruitExcelData(pair.Value));
-        (tableSalePeriods, IsShopRecruitDataChanged) = ([], false);
+        tableSalePeriods = [];
+        IsShopRecruitDataChanged = false;
         shopFreeRecruitPeriodDic = DataManager.GetTable<ShopFreeRecruitPeriodExcelTable>().Rows().Select(row => new ShopFreeRecruitPeriodExcelData(row)).ListsBy(period => period.ShopFreeRecruitId);
         shopFreeRecruitExcelDataDic = DataManager.GetTable<ShopFreeRecruitExcelTable>().Rows()
             .ToDictionary(row => row.Id, row => new ShopFreeRecruitExcelData(row, shopRecruitExcelDataDic, shopFreeRecruitPeriodDic.GetValueOrDefault(row.Id)));
@@ -85,7 +86,8 @@ public partial class ShopData
             if (!shopRecruitExcelDataDic.TryGetValue(changed.Id, out var recruit))
                 continue;
             tableSalePeriods.TryAdd(changed.Id, (recruit.SalePeriodFrom, recruit.SalePeriodTo));
-            (recruit.SalePeriodFrom, recruit.SalePeriodTo) = (changed.SalesStartDate, changed.SalesEndDate);
+            recruit.SalePeriodFrom = changed.SalesStartDate;
+            recruit.SalePeriodTo = changed.SalesEndDate;
             IsShopRecruitDataChanged = true;
         }
     }

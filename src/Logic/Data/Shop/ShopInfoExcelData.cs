@@ -6,12 +6,17 @@ public class ShopInfoExcelData
     public ShopInfoExcelData(ShopInfoExcel row)
     {
         (CategoryType, AutoRefreshCoolTime, RefreshServiceGoodsIds) = (row.CategoryType, row.AutoRefreshCoolTime, row.GetGoodsIdArray());
-        (IsRefresh, IsSoldOutDimmed, RefreshableCount) = (row.IsRefresh, row.IsSoldOutDimmed, row.RefreshAbleCount);
+        IsRefresh = row.IsRefresh;
+        IsSoldOutDimmed = row.IsSoldOutDimmed;
+        RefreshableCount = row.RefreshAbleCount;
         OpenPeriodFrom = RowValues.Date(row.OpenPeriodFrom, DateTime.MinValue);
         OpenPeriodTo = RowValues.Date(row.OpenPeriodTo, DateTime.MinValue);
         ShopProductUpdateTime = RowValues.Date(row.ShopProductUpdateTime, DateTime.MinValue);
         (CostParcelId, CostParcelType) = (row.GetCostParcelIdArray(), row.GetCostParcelTypeArray());
-        (DisplayParcelType, DisplayParcelId, IsShopVisible, DisplayOrder) = (row.DisplayParcelType, row.DisplayParcelId, row.IsShopVisible, row.DisplayOrder);
+        DisplayParcelType = row.DisplayParcelType;
+        DisplayParcelId = row.DisplayParcelId;
+        IsShopVisible = row.IsShopVisible;
+        DisplayOrder = row.DisplayOrder;
         if (row.ShopUpdateDate is not (not 0 and var day))
             return;
         ShopUpdateDate = day;
@@ -25,12 +30,15 @@ public class ShopInfoExcelData
     public ShopInfoExcelData(EventContentShopInfoExcel row)
     {
         (EventContentId, CategoryType, AutoRefreshCoolTime, RefreshServiceGoodsIds) = (row.EventContentId, row.CategoryType, row.AutoRefreshCoolTime, row.GetGoodsIdArray());
-        (IsRefresh, IsSoldOutDimmed, RefreshableCount) = (row.IsRefresh, row.IsSoldOutDimmed, row.RefreshAbleCount);
+        IsRefresh = row.IsRefresh;
+        IsSoldOutDimmed = row.IsSoldOutDimmed;
+        RefreshableCount = row.RefreshAbleCount;
         OpenPeriodFrom = RowValues.Date(row.OpenPeriodFrom, DateTime.MinValue);
         OpenPeriodTo = RowValues.Date(row.OpenPeriodTo, DateTime.MinValue);
         ShopProductUpdateTime = RowValues.Date(row.ShopProductUpdateDate, DateTime.MinValue);
         (CostParcelId, CostParcelType) = (row.GetCostParcelIdArray(), row.GetCostParcelTypeArray());
-        (IsShopVisible, DisplayOrder) = (true, (int)row.CategoryType);
+        IsShopVisible = true;
+        DisplayOrder = (int)row.CategoryType;
     }
 
     public long EventContentId { get; set; }

@@ -26,9 +26,14 @@ public class ShopExcelData
     {
         (UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.Id, row.CategoryType, row.IsLegacy, row.GetGoodsIdArray(), row.DisplayOrder);
         (SalePeriodFrom, SalePeriodTo) = (RowValues.Date(row.SalePeriodFrom), RowValues.Date(row.SalePeriodTo));
-        (PurchaseCooltimeMin, PurchaseCountLimit, PurchaseCountResetType) = (row.PurchaseCooltimeMin, row.PurchaseCountLimit, row.PurchaseCountResetType);
-        (LocalizeEtcId, BuyReportEventName, RestrictBuyWhenInventoryFull) = (row.LocalizeEtcId, row.BuyReportEventName, row.RestrictBuyWhenInventoryFull);
-        (DisplayTag, ShopUpdateGroupId) = (row.DisplayTag, row.ShopUpdateGroupId);
+        PurchaseCooltimeMin = row.PurchaseCooltimeMin;
+        PurchaseCountLimit = row.PurchaseCountLimit;
+        PurchaseCountResetType = row.PurchaseCountResetType;
+        LocalizeEtcId = row.LocalizeEtcId;
+        BuyReportEventName = row.BuyReportEventName;
+        RestrictBuyWhenInventoryFull = row.RestrictBuyWhenInventoryFull;
+        DisplayTag = row.DisplayTag;
+        ShopUpdateGroupId = row.ShopUpdateGroupId;
     }
 
     public ShopExcelData(EventContentShopExcel row)
@@ -36,8 +41,12 @@ public class ShopExcelData
         EventContentId = row.EventContentId;
         (UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.Id, row.CategoryType, row.IsLegacy, row.GetGoodsIdArray(), row.DisplayOrder);
         (SalePeriodFrom, SalePeriodTo) = (RowValues.Date(row.SalePeriodFrom), RowValues.Date(row.SalePeriodTo));
-        (PurchaseCooltimeMin, PurchaseCountLimit, PurchaseCountResetType) = (row.PurchaseCooltimeMin, row.PurchaseCountLimit, row.PurchaseCountResetType);
-        (LocalizeEtcId, BuyReportEventName, RestrictBuyWhenInventoryFull) = (row.LocalizeEtcId, row.BuyReportEventName, row.RestrictBuyWhenInventoryFull);
+        PurchaseCooltimeMin = row.PurchaseCooltimeMin;
+        PurchaseCountLimit = row.PurchaseCountLimit;
+        PurchaseCountResetType = row.PurchaseCountResetType;
+        LocalizeEtcId = row.LocalizeEtcId;
+        BuyReportEventName = row.BuyReportEventName;
+        RestrictBuyWhenInventoryFull = row.RestrictBuyWhenInventoryFull;
     }
 
     public long EventContentId { get; set; }
@@ -67,14 +76,30 @@ public class ShopRefreshExcelData
 
     public ShopRefreshExcelData(ShopRefreshExcel row)
     {
-        (UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.Id, row.CategoryType, row.IsLegacy, row.GoodsId, row.DisplayOrder);
-        (RefreshGroup, Prob, LocalizeEtcId, BuyReportEventName, DisplayTag) = (row.RefreshGroup, row.Prob, row.LocalizeEtcId, row.BuyReportEventName, row.DisplayTag);
+        UniqueId = row.Id;
+        CategoryType = row.CategoryType;
+        IsLegacy = row.IsLegacy;
+        GoodsId = row.GoodsId;
+        DisplayOrder = row.DisplayOrder;
+        RefreshGroup = row.RefreshGroup;
+        Prob = row.Prob;
+        LocalizeEtcId = row.LocalizeEtcId;
+        BuyReportEventName = row.BuyReportEventName;
+        DisplayTag = row.DisplayTag;
     }
 
     public ShopRefreshExcelData(EventContentShopRefreshExcel row)
     {
-        (EventContentId, UniqueId, CategoryType, IsLegacy, GoodsId, DisplayOrder) = (row.EventContentId, row.Id, row.CategoryType, row.IsLegacy, row.GoodsId, row.DisplayOrder);
-        (RefreshGroup, Prob, LocalizeEtcId, BuyReportEventName) = (row.RefreshGroup, row.Prob, row.LocalizeEtcId, row.BuyReportEventName);
+        EventContentId = row.EventContentId;
+        UniqueId = row.Id;
+        CategoryType = row.CategoryType;
+        IsLegacy = row.IsLegacy;
+        GoodsId = row.GoodsId;
+        DisplayOrder = row.DisplayOrder;
+        RefreshGroup = row.RefreshGroup;
+        Prob = row.Prob;
+        LocalizeEtcId = row.LocalizeEtcId;
+        BuyReportEventName = row.BuyReportEventName;
     }
 
     public long EventContentId { get; set; }

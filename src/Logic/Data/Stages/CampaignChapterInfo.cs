@@ -18,7 +18,12 @@ public class CampaignChapterInfo
         CampaignChapterRewardExcel? veryHardReward, IReadOnlyDictionary<long, CampaignStageExcel> stages)
     {
         rows = stages;
-        (UniqueId, DevName, NormalImagePath, HardImagePath, Order, IsTacticSkip) = (row.Id, row.Name, row.NormalImagePath, row.HardImagePath, row.Order, row.IsTacticSkip);
+        UniqueId = row.Id;
+        DevName = row.Name;
+        NormalImagePath = row.NormalImagePath;
+        HardImagePath = row.HardImagePath;
+        Order = row.Order;
+        IsTacticSkip = row.IsTacticSkip;
         NormalStageUniqueIds = Stages(row.GetNormalCampaignStageIdArray());
         NormalExtraStageUniqueIds = Stages(row.GetNormalExtraStageIdArray());
         HardStageUniqueIds = Stages(row.GetHardCampaignStageIdArray());

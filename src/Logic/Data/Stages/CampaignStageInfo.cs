@@ -15,11 +15,21 @@ public class CampaignStageInfo
     /// <summary>A deprecated stage, which belongs to no chapter.</summary>
     public CampaignStageInfo(CampaignStageExcel row)
     {
-        (UniqueId, DevName, StageNumber, IsDeprecated) = (row.Id, row.Name, row.StageNumber, row.Deprecated);
+        UniqueId = row.Id;
+        DevName = row.Name;
+        StageNumber = row.StageNumber;
+        IsDeprecated = row.Deprecated;
         PrerequisiteScenarioIds = row.CleardScenarioId is not 0 and var scenario ? [scenario] : [];
-        (StrategyMap, BackgroundBG, StrategyEnvironment, StageTopography) = (row.StrategyMap, row.StrategyMapBG, row.StrategyEnvironment, row.StageTopography);
-        (MaxTurn, MaxEchelonCount, RecommandLevel) = (row.MaxTurn, row.StageEnterEchelonCount, row.RecommandLevel);
-        (ContentType, GroundId, FixedEchelonId) = (row.ContentType, row.GroundId, row.FixedEchelonId);
+        StrategyMap = row.StrategyMap;
+        BackgroundBG = row.StrategyMapBG;
+        StrategyEnvironment = row.StrategyEnvironment;
+        StageTopography = row.StageTopography;
+        MaxTurn = row.MaxTurn;
+        MaxEchelonCount = row.StageEnterEchelonCount;
+        RecommandLevel = row.RecommandLevel;
+        ContentType = row.ContentType;
+        GroundId = row.GroundId;
+        FixedEchelonId = row.FixedEchelonId;
         StageEnterCostAmount = row.StageEnterCostAmount;
         EnterParcelInfo = new ParcelInfo(row.StageEnterCostType, row.StageEnterCostId, row.StageEnterCostAmount);
     }
@@ -27,14 +37,19 @@ public class CampaignStageInfo
     public CampaignStageInfo(CampaignChapterInfo chapter, CampaignChapterInfo? previousChapter, CampaignStageExcel row, IEnumerable<CampaignStageRewardExcel>? rewards,
         string rawDataRoot) : this(row)
     {
-        (ChapterNumber, ChapterUniqueId) = (chapter.Order, chapter.UniqueId);
+        ChapterNumber = chapter.Order;
+        ChapterUniqueId = chapter.UniqueId;
         StageDifficulty = chapter.DifficultyOf(UniqueId);
         TutorialStageNumber = ContentType == ContentType.CampaignTutorialStage ? UniqueId % 100 : 0;
         (EnterScenarioID, ClearScenarioID) = (row.GetEnterScenarioGroupIdArray(), row.GetClearScenarioGroupIdArray());
         PrerequisiteStageUniqueIds = [.. Prerequisites(chapter, previousChapter)];
         SetCommonLimits();
-        (StarConditionTurnCount, StarConditionSTacticRackCount) = (row.StarConditionTurnCount, row.StarConditionTacticRankSCount);
-        (RewardUniqueId, TacticRewardExp, BattleDuration, BGMId) = (row.CampaignStageRewardId, row.TacticRewardExp, row.BattleDuration, row.BGMId);
+        StarConditionTurnCount = row.StarConditionTurnCount;
+        StarConditionSTacticRackCount = row.StarConditionTacticRankSCount;
+        RewardUniqueId = row.CampaignStageRewardId;
+        TacticRewardExp = row.TacticRewardExp;
+        BattleDuration = row.BattleDuration;
+        BGMId = row.BGMId;
         SetRewards((rewards ?? []).Select(reward => (reward.StageRewardParcelType, reward.StageRewardId, (long)reward.StageRewardAmount, (long)reward.StageRewardProb,
             reward.RewardTag, reward.IsDisplayed)));
         if (rawDataRoot.Length > 0 && StageNumber!.Length > 0 && ContentType != ContentType.CampaignExtraStage)
@@ -107,7 +122,8 @@ public class CampaignStageInfo
     /// <summary>What is given for the first clear or for three stars is always shown.</summary>
     protected void SetRewards(IEnumerable<(ParcelType Type, long Id, long Amount, long Probability, RewardTag Tag, bool IsDisplayed)> rows)
     {
-        (StageReward, DisplayReward) = ([], []);
+        StageReward = [];
+        DisplayReward = [];
         foreach (var row in rows.Where(row => row.Type != ParcelType.None))
         {
             var reward = (new ParcelInfo(row.Type, row.Id, row.Amount, row.Probability), row.Tag);

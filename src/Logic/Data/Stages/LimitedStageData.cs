@@ -15,13 +15,25 @@ public class LimitedStageInfo : CampaignStageInfo
 {
     public LimitedStageInfo(LimitedStageSeasonInfo season, LimitedStageExcel row, IEnumerable<LimitedStageRewardExcel>? rewards)
     {
-        (SeasonId, UniqueId, DevName, StageNumber) = (season.SeasonId, row.Id, row.Name, row.StageNumber);
-        (StageEnterCostAmount, MaxTurn, MaxEchelonCount, BackgroundBG) = (row.StageEnterCostAmount, row.MaxTurn, row.StageEnterEchelonCount, row.StrategyMapBG);
-        (RecommandLevel, StageTopography, ContentType, GroundId) = (row.RecommandLevel, row.StageTopography, row.ContentType, row.GroundID);
+        SeasonId = season.SeasonId;
+        UniqueId = row.Id;
+        DevName = row.Name;
+        StageNumber = row.StageNumber;
+        StageEnterCostAmount = row.StageEnterCostAmount;
+        MaxTurn = row.MaxTurn;
+        MaxEchelonCount = row.StageEnterEchelonCount;
+        BackgroundBG = row.StrategyMapBG;
+        RecommandLevel = row.RecommandLevel;
+        StageTopography = row.StageTopography;
+        ContentType = row.ContentType;
+        GroundId = row.GroundID;
         EnterParcelInfo = new ParcelInfo(row.StageEnterCostType, row.StageEnterCostId, row.StageEnterCostAmount);
         SetCommonLimits();
-        (StarConditionTurnCount, StarConditionSTacticRackCount) = (row.StarConditionTurnCount, row.StarConditionTacticRankSCount);
-        (RewardUniqueId, BattleDuration, BGMId) = (row.StageRewardId, row.BattleDuration, row.BGMId);
+        StarConditionTurnCount = row.StarConditionTurnCount;
+        StarConditionSTacticRackCount = row.StarConditionTacticRankSCount;
+        RewardUniqueId = row.StageRewardId;
+        BattleDuration = row.BattleDuration;
+        BGMId = row.BGMId;
         SetRewards((rewards ?? []).Select(reward =>
             (reward.RewardParcelType, reward.RewardId, (long)reward.RewardAmount, (long)reward.RewardProb, reward.RewardTag, reward.IsDisplayed)));
     }

@@ -6,7 +6,9 @@ internal static class StageRewardTooltips
     public static void Collect(IEnumerable<(RewardTag Tag, ParcelType Type, long Id, IEnumerable<long> Stages)> rewards, out Dictionary<(ParcelType, long), List<long>> defaultRewards,
         out Dictionary<(ParcelType, long), List<long>> threeStarRewards, out Dictionary<(ParcelType, long), List<long>> firstClearRewards)
     {
-        (defaultRewards, threeStarRewards, firstClearRewards) = ([], [], []);
+        defaultRewards = [];
+        threeStarRewards = [];
+        firstClearRewards = [];
         foreach (var (tag, type, id, stages) in rewards)
         {
             var map = tag switch

@@ -11,11 +11,24 @@ public class StoryStrategyStageInfo : CampaignStageInfo
 
     public StoryStrategyStageInfo(StoryStrategyExcel row, ScenarioModeExcel? mode, string rawDataRoot)
     {
-        (UniqueId, FixedStrategyId, DevName, WhiteListId) = (row.Id, row.Id, row.Name, row.WhiteListId);
-        (FirstClearReportEventName, stageNameLocalizeKey) = (row.FirstClearReportEventName, row.Localize);
-        (BattleDuration, StrategyMap, BackgroundBG, MaxTurn, MaxEchelonCount) = (row.BattleDuration, row.StrategyMap, row.StrategyMapBG, row.MaxTurn, row.StageEnterEchelonCount);
-        (StageTopography, RecommandLevel, StrategyEnvironment) = (row.StageTopography, row.RecommandLevel, row.StrategyEnvironment);
-        (ContentType, BGMId, ClearScenarioID, DisplayReward) = (row.ContentType, row.BGMId, [], []);
+        UniqueId = row.Id;
+        FixedStrategyId = row.Id;
+        DevName = row.Name;
+        WhiteListId = row.WhiteListId;
+        FirstClearReportEventName = row.FirstClearReportEventName;
+        stageNameLocalizeKey = row.Localize;
+        BattleDuration = row.BattleDuration;
+        StrategyMap = row.StrategyMap;
+        BackgroundBG = row.StrategyMapBG;
+        MaxTurn = row.MaxTurn;
+        MaxEchelonCount = row.StageEnterEchelonCount;
+        StageTopography = row.StageTopography;
+        RecommandLevel = row.RecommandLevel;
+        StrategyEnvironment = row.StrategyEnvironment;
+        ContentType = row.ContentType;
+        BGMId = row.BGMId;
+        ClearScenarioID = [];
+        DisplayReward = [];
         PlayTimeLimit = TimeSpan.FromSeconds(ConstData.CommonData.AdventureStrategyPlayTimeLimitInSeconds);
         if (rawDataRoot.Length > 0)
             HexaTileMap = HexaTileMap.LoadHexaMapData(RawMaps.PathOf(rawDataRoot, "HexaMap", StrategyMap));

@@ -9,9 +9,18 @@ public class StrategyObjectData
 
     public StrategyObjectData(CampaignStrategyObjectExcel row)
     {
-        (Id, Key, Name, PrefabName, Type) = (row.Id, row.Key, row.Name, row.PrefabName, row.StrategyObjectType);
+        Id = row.Id;
+        Key = row.Key;
+        Name = row.Name;
+        PrefabName = row.PrefabName;
+        Type = row.StrategyObjectType;
         ParcelInfos = [new ParcelInfo(row.StrategyRewardParcelType, row.StrategyRewardID, row.StrategyRewardAmount)];
-        (SightRange, PortalId, HealValue, BuffId, SwithId, Disposable) = (row.StrategySightRange, row.PortalId, row.HealValue, row.BuffId, row.SwithId, row.Disposable);
+        SightRange = row.StrategySightRange;
+        PortalId = row.PortalId;
+        HealValue = row.HealValue;
+        BuffId = row.BuffId;
+        SwithId = row.SwithId;
+        Disposable = row.Disposable;
     }
 
     public long Id { get; set; }

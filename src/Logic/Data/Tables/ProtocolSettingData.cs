@@ -10,8 +10,12 @@ public class ProtocolSetting
     {
         if (!Enum.TryParse<Protocol>(row.Protocol, out var protocol))
             return;
-        (Protocol, ContentLockType, OpenConditionContent) = (protocol, row.ContentLockType, row.OpenConditionContent);
-        (Currency, Inventory, Mail) = (row.Currency, row.Inventory, row.Mail);
+        Protocol = protocol;
+        ContentLockType = row.ContentLockType;
+        OpenConditionContent = row.OpenConditionContent;
+        Currency = row.Currency;
+        Inventory = row.Inventory;
+        Mail = row.Mail;
     }
 
     public Protocol Protocol { get; set; }

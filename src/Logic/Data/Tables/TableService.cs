@@ -122,7 +122,8 @@ public static class FlatDataService
     /// <summary>"2/29" gives month 2, day 29.</summary>
     public static bool ConvertToMonthAndDay(string? monthAndDay, out int month, out int day)
     {
-        (month, day) = (0, 0);
+        month = 0;
+        day = 0;
         var parts = (monthAndDay ?? "").Split('/');
         return parts.Length == 2
             && int.TryParse(parts[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out month)

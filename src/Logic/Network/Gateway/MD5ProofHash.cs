@@ -57,7 +57,10 @@ public sealed class MD5ProofHash : IProofHash
             f += a + K[i] + BinaryPrimitives.ReadUInt32LittleEndian(block[(word % 16 * 4)..]);
             (a, d, c, b) = (d, c, b, b + LeftRotate(f, s[i / 16 * 4 + i % 4]));
         }
-        (a0, b0, c0, d0) = (a0 + a, b0 + b, c0 + c, d0 + d);
+        a0 = a0 + a;
+        b0 = b0 + b;
+        c0 = c0 + c;
+        d0 = d0 + d;
     }
 
     public static uint LeftRotate(uint x, int c) => BitOperations.RotateLeft(x, c);

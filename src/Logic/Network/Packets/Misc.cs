@@ -255,8 +255,12 @@ public class QueuingGetTicketResponse : ResponsePacket
 
     public void Reset()
     {
-        (WaitingTicket, EnterTicket, Birth) = (null!, null!, null!);
-        (TicketSequence, AllowedSequence, RequiredSecondsPerUser) = (0, 0, 0);
+        WaitingTicket = null!;
+        EnterTicket = null!;
+        Birth = null!;
+        TicketSequence = 0;
+        AllowedSequence = 0;
+        RequiredSecondsPerUser = 0;
     }
 }
 

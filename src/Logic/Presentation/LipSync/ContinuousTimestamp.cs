@@ -17,7 +17,8 @@ public sealed class ContinuousTimestamp<T> : IEnumerable<TimedValue<T>>
     {
         if (timeBound.Begin >= timeBound.End)
             throw new ArgumentException($"timeBound must be ascend. now: {timeBound}");
-        (TimeBound, DefaultValue) = (timeBound, defaultValue);
+        TimeBound = timeBound;
+        DefaultValue = defaultValue;
         times.AddRange([timeBound.Begin, timeBound.End]);
         values.AddRange([defaultValue, defaultValue]);
     }

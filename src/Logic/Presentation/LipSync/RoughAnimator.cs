@@ -34,7 +34,8 @@ public static class RoughAnimator
                 continue;
             }
             Anticipate(i, chosen);
-            (lastAnticipated, reference) = (rule.BeginTime, chosen);
+            lastAnticipated = rule.BeginTime;
+            reference = chosen;
         }
         return animation;
 

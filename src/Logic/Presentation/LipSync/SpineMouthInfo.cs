@@ -27,7 +27,9 @@ public sealed class SpineMouthInfo
 
     public SpineMouthInfo(SkeletonData data, string mouthBoneName, string mouthSlotName, Dictionary<MouthShape, string> shapeToAttachmentNames)
     {
-        (MouthBoneName, MouthSlotName, ShapeToAttachmentNames) = (mouthBoneName, mouthSlotName, shapeToAttachmentNames);
+        MouthBoneName = mouthBoneName;
+        MouthSlotName = mouthSlotName;
+        ShapeToAttachmentNames = shapeToAttachmentNames;
         MouthBoneIndex = data.FindBone(mouthBoneName);
         MouthSlotIndex = data.FindSlot(mouthSlotName);
         if (MouthBoneIndex < 0)

@@ -17,7 +17,9 @@ public readonly record struct ScaleKeyframe
     public ScaleKeyframe(float frameTime, float xScale, float yScale, CurveType curve)
     {
         FrameTime = (float)Math.Round((double)frameTime, 2);
-        (XScale, YScale, Curve) = (xScale, yScale, curve);
+        XScale = xScale;
+        YScale = yScale;
+        Curve = curve;
     }
 
     public float FrameTime { get; }

@@ -7,7 +7,8 @@ public readonly record struct TimeRange
     {
         if (end < begin)
             throw new ArgumentException("End before Start.");
-        (Begin, End) = (begin, end);
+        Begin = begin;
+        End = end;
     }
 
     public int Begin { get; }

@@ -189,11 +189,16 @@ public sealed class ScenarioCharacterSituationSet
 {
     public ScenarioCharacterSituationSet(ScenarioCharacterSituationSetExcel row)
     {
-        (HashKey, Face, EffectHashKey, EmotionHashKey) = (row.Name, row.Face, row.Effect, row.Emotion);
+        HashKey = row.Name;
+        Face = row.Face;
+        EffectHashKey = row.Effect;
+        EmotionHashKey = row.Emotion;
         ScenarioScriptInfo.TryGetCharacterBehaviors(row.Behavior, out var movement);
         ScenarioScriptInfo.TryGetCharacterAction(row.Action, out var action);
         ScenarioScriptInfo.TryGetCharacterShape(row.Shape, out var shape);
-        (Movement, Action, Shape) = (movement, action, shape);
+        Movement = movement;
+        Action = action;
+        Shape = shape;
     }
 
     public uint HashKey { get; }

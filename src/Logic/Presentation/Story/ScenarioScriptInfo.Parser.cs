@@ -54,7 +54,10 @@ public sealed partial class ScenarioScriptInfo
             VoiceJp = voiceJp,
         };
         if (textJp != "")
-            (step.translated, step.japanese) = (textJp.Split('\n'), textJp);
+        {
+            step.translated = textJp.Split('\n');
+            step.japanese = textJp;
+        }
         foreach (var line in scriptKr.Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             try
@@ -70,7 +73,8 @@ public sealed partial class ScenarioScriptInfo
             }
         }
         step.Script = step.Script.Replace("#n", "\n");
-        (step.translated, step.japanese) = ([], "");
+        step.translated = [];
+        step.japanese = "";
         return step;
     }
 
@@ -127,7 +131,8 @@ public sealed partial class ScenarioScriptInfo
                 TitleInfo = ReadTitle(ScenarioTitleType.Trailer, fields);
                 break;
             case "place":
-                (PlaceText, IsPlace) = (NextText(fields[1]), true);
+                PlaceText = NextText(fields[1]);
+                IsPlace = true;
                 break;
             case "st" or "stm" or "str":
                 if (fields.Length == 5)

@@ -35,7 +35,9 @@ public sealed class ConquestManageBaseNetworkTask : ConquestTileTask<ConquestMan
         if (error == WebAPIErrorCode.ClanAssistCharacterChanged)
         {
             var task = NetworkTaskManager.CreateTask<ConquestNormalizeEchelonNetworkTask>();
-            (task.EventContentId, task.Difficulty, task.TileUniqueId) = (EventContentId, Difficulty, TileUniqueId);
+            task.EventContentId = EventContentId;
+            task.Difficulty = Difficulty;
+            task.TileUniqueId = TileUniqueId;
             NetworkTaskManager.Request(task);
         }
         return null;

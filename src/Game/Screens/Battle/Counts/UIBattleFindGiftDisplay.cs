@@ -20,7 +20,8 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
     {
         ClearProcess();
         findGiftTimeLabel.Text = "";
-        (countSum, currentFindGiftCount) = (0, 0);
+        countSum = 0;
+        currentFindGiftCount = 0;
         SetCurrentBoxCount();
         ShowTime(disabledTimeLabel);
         SceneObject.SetActive(true);
@@ -36,7 +37,8 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
 
     public void InitializeStartFindGift(string commandUniqueName)
     {
-        (UniqueName, currentFindGiftCount) = (commandUniqueName, 0);
+        UniqueName = commandUniqueName;
+        currentFindGiftCount = 0;
         ShowTime(findGiftTimeLabel);
     }
 
@@ -44,7 +46,9 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
     {
         SceneObject.SetActive(true);
         ClearProcess();
-        (currentProcess, currentFindGiftCount, shownHundredths) = (process, clearCount, -1);
+        currentProcess = process;
+        currentFindGiftCount = clearCount;
+        shownHundredths = -1;
         process.CharacterDieAction += OnCharacterDied;
         SetCurrentBoxCount();
         SetLevelDisplay(true);
@@ -55,7 +59,8 @@ public sealed class UIBattleFindGiftDisplay : Behaviour
     {
         currentFindGiftCount = clearCount;
         SetCurrentBoxCount();
-        (countSum, currentFindGiftCount) = (countSum + clearCount, 0);
+        countSum = countSum + clearCount;
+        currentFindGiftCount = 0;
         ShowTime(disabledTimeLabel);
         SetLevelDisplay(false);
     }

@@ -27,7 +27,8 @@ public sealed class UIDamageMeter : Behaviour
         if (meterButton == null)
             return;
         meterButton.onClick.Add(OnClickMeter);
-        (meterButton.OnActive, meterButton.OnInactive) = (TurnOn, TurnOff);
+        meterButton.OnActive = TurnOn;
+        meterButton.OnInactive = TurnOff;
     }
 
     public void TurnOn() => grid.SceneObject.SetActive(true);
@@ -136,7 +137,13 @@ public sealed class UIDamageMeterElement : Behaviour
 
     public void Clear()
     {
-        (ServerId, Rank, Damage, IsInitialized, NeedRefresh, targetGauge, damageBar.Value) = (0, 0, 0, false, false, 0, 0);
+        ServerId = 0;
+        Rank = 0;
+        Damage = 0;
+        IsInitialized = false;
+        NeedRefresh = false;
+        targetGauge = 0;
+        damageBar.Value = 0;
         foreach (var label in new[] { damageLabel, rankLabel, nameLabel })
             label.Text = "";
         SceneObject.SetActive(false);
@@ -144,14 +151,18 @@ public sealed class UIDamageMeterElement : Behaviour
 
     public void SetUser(long serverId, long characterId, string name)
     {
-        (ServerId, IsInitialized, nameLabel.Text) = (serverId, true, name);
+        ServerId = serverId;
+        IsInitialized = true;
+        nameLabel.Text = name;
         characterCard.SetUI(ParcelType.Character, characterId, -1, true, RewardTag.Default);
         SceneObject.SetActive(true);
     }
 
     public void Refresh(int rank, float height, long damage, long highestDamage)
     {
-        (Rank, Damage, NeedRefresh) = (rank, damage, false);
+        Rank = rank;
+        Damage = damage;
+        NeedRefresh = false;
         rankLabel.Text = string.Format(CultureInfo.CurrentCulture, ScreenLooks.Localize("Raid_Code_Rank"), rank);
         damageLabel.Text = damage.ToString("N0", CultureInfo.InvariantCulture);
         targetLocalPosition = Transform.LocalPosition with { Y = height };

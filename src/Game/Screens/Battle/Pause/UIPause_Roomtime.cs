@@ -33,7 +33,8 @@ public sealed class UIPause_Roomtime : Behaviour
 
     private void SetEnd(DateTime end)
     {
-        (endTime, lastRemainTimeSec) = (end, -1);
+        endTime = end;
+        lastRemainTimeSec = -1;
         ShowOver(AssetHost.ServerTime() > end);
     }
 

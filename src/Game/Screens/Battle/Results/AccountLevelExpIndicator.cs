@@ -35,7 +35,8 @@ public sealed class AccountLevelExpIndicator : Behaviour
     public void SetData(AccountInfo? accountInfo, long baseExp, long bonusExp)
     {
         SetAccountData(accountInfo);
-        (apCost, this.bonusExp) = (baseExp, bonusExp);
+        apCost = baseExp;
+        this.bonusExp = bonusExp;
     }
 
     public void SetData(AccountInfo? accountInfo, BattleTypes battleType, long stageId, long playCount)
@@ -49,8 +50,10 @@ public sealed class AccountLevelExpIndicator : Behaviour
         if (accountInfo == null)
             return;
         StopAllRoutines();
-        (OldLevel, NewLevel) = (accountInfo.Level, accountInfo.Level);
-        (OldExp, NewExp) = (accountInfo.Exp, accountInfo.Exp);
+        OldLevel = accountInfo.Level;
+        NewLevel = accountInfo.Level;
+        OldExp = accountInfo.Exp;
+        NewExp = accountInfo.Exp;
         nameLabel.Text = Label.Unmarked(accountInfo.Nickname);
         SetLevelExp(OldLevel, OldExp, clear: true);
     }
@@ -80,7 +83,8 @@ public sealed class AccountLevelExpIndicator : Behaviour
     public void Play()
     {
         var account = ZorvAccount.Instance.AccountInfo;
-        (NewLevel, NewExp) = (account.Level, account.Exp);
+        NewLevel = account.Level;
+        NewExp = account.Exp;
         var gained = Levels.GetExpDiff(OldLevel, OldExp, NewLevel, NewExp);
         bonusExp = Math.Max(0, gained - apCost);
         bonusExpObject.SetActive(bonusExp > 0);

@@ -107,7 +107,9 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
 
     protected void BeginShowing()
     {
-        (Summary, currentPopup, IsLeaving) = (Battle?.BattleSummary, default, false);
+        Summary = Battle?.BattleSummary;
+        currentPopup = default;
+        IsLeaving = false;
         rewardParcels = [];
         popupList.Clear();
         androidBackButtonAction = OnClickShowResult;
@@ -302,7 +304,8 @@ public abstract class UIBattleEnd<TPopup> : UIBase where TPopup : struct, Enum
     public override void OnClosed()
     {
         ClosePopups();
-        (Summary, rewardParcels) = (null, []);
+        Summary = null;
+        rewardParcels = [];
         base.OnClosed();
     }
 }

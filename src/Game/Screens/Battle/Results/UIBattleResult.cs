@@ -41,7 +41,10 @@ public sealed class UIBattleResult : UIBase
 
     public void Initialize(BattleTypes battleType, BattleResultType battleResult, long stageId, TimeSpan timeSpan, BattleActorComponent? actorComponent, bool skipResult)
     {
-        (ResultType, BattleType, this.skipResult, battleActorComponent) = (battleResult, battleType, skipResult, actorComponent);
+        ResultType = battleResult;
+        BattleType = battleType;
+        this.skipResult = skipResult;
+        battleActorComponent = actorComponent;
         var time = Battle is { IsRaid: true } ? UIService.ExactBattleTime(timeSpan) : UIService.BattleTime(timeSpan);
         foreach (var label in timeLabels)
             label.Text = time;

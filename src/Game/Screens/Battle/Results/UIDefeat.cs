@@ -31,7 +31,9 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
     {
         base.OnOpened(isBack);
         BeginShowing();
-        (levelCache, returnParcelList, rank) = (null, null, 0);
+        levelCache = null;
+        returnParcelList = null;
+        rank = 0;
         if (Summary is not { } summary)
             return;
         levelCache = ZorvAccount.Instance.AccountInfo.Level;
@@ -68,7 +70,8 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
     {
         if (BattleType == BattleTypes.TutorialAdventure && TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
             tutorials.TutorialStartID = 0;
-        (returnParcelList, rank) = (answer.All, answer.Rank);
+        returnParcelList = answer.All;
+        rank = answer.Rank;
         Banner?.UpdatePlayerInfo();
     }
 
@@ -153,7 +156,8 @@ public sealed class UIDefeat : UIBattleEnd<UIDefeat.PopupType>
                 Close(toLobby: false);
                 yield break;
         }
-        (currentPopup, IsAnimationEnd) = (popupType, true);
+        currentPopup = popupType;
+        IsAnimationEnd = true;
     }
 
     /// <summary>It loads its picture before it is shown, so it must know earlier which.</summary>

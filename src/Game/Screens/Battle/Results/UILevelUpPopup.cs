@@ -15,7 +15,8 @@ public sealed class UILevelUpPopup : UIBase
     public void Initialize(long level, bool isContinueEnable, Action? cb)
     {
         levelLabel.Text = $"{level}";
-        (this.isContinueEnable, callBack) = (isContinueEnable, cb);
+        this.isContinueEnable = isContinueEnable;
+        callBack = cb;
         continueObject.SetActive(false);
     }
 

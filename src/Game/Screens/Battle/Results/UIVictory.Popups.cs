@@ -116,7 +116,8 @@ public sealed partial class UIVictory
                 yield return CoShowRewards();
                 break;
         }
-        (currentPopup, IsAnimationEnd) = (popupType, true);
+        currentPopup = popupType;
+        IsAnimationEnd = true;
         if (!isSkipShowVictory)
             yield return new WaitRealSeconds(DELAY);
     }

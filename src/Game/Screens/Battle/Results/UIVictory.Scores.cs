@@ -13,7 +13,8 @@ public sealed partial class UIVictory
 
     private void ShowScoreCaption(BattleSummary summary)
     {
-        (RaidPointLabel.Text, RaidResultPointLabel.Text) = ("", "");
+        RaidPointLabel.Text = "";
+        RaidResultPointLabel.Text = "";
         foreach (var mark in RaidPointBestRecord)
             mark.SetActive(false);
         TimeAttackDisplay.SceneObject.SetActive(false);

@@ -173,7 +173,8 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
         // As it was before the answer.
         playerInfo.SetData(ZorvAccount.Instance.AccountInfo, summary.BattleType, summary.StageId, 1);
         isNetworkResponseRecieved = false;
-        (showResultButton.isColliderEnabled, summaryButton.isColliderEnabled) = (false, false);
+        showResultButton.isColliderEnabled = false;
+        summaryButton.isColliderEnabled = false;
         if (!TellServer(EndWait))
         {
             TakeStoredResult(summary.BattleType);
@@ -188,7 +189,8 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     private void EndWait()
     {
         isNetworkResponseRecieved = true;
-        (showResultButton.isColliderEnabled, summaryButton.isColliderEnabled) = (true, true);
+        showResultButton.isColliderEnabled = true;
+        summaryButton.isColliderEnabled = true;
     }
 
     private static OperatorCondition OperatorOf(BattleTypes type) => ContentOf(type) switch
@@ -205,7 +207,9 @@ public sealed partial class UIVictory : UIBattleEnd<UIVictory.PopupType>
     {
         if (BattleType == BattleTypes.TutorialAdventure && TaskManager.Instance.GetTask<TutorialTask>() is { } tutorials)
             tutorials.TutorialStartID = 0;
-        (rewardParcels, rewardConfirmDatas, tacticRank) = (answer.Rewards, answer.Confirmations, answer.Rank);
+        rewardParcels = answer.Rewards;
+        rewardConfirmDatas = answer.Confirmations;
+        tacticRank = answer.Rank;
         ShowGains();
     }
 

@@ -40,10 +40,12 @@ public sealed class UIVictoryCharacterInfo : Behaviour
     {
         emptyObject.SetActive(false);
         cardObject.SetActive(true);
-        (characterObject, expLabel.Text) = (character, "");
+        characterObject = character;
+        expLabel.Text = "";
         if (character == null)
             return;
-        (oldLevel, oldExp) = (character.DB.Level, character.DB.Exp);
+        oldLevel = character.DB.Level;
+        oldExp = character.DB.Exp;
         characterCard.SetData(character, false, RewardTag.Default);
         var isLent = character.AssistDB != null;
         if (characterCard.AssistMark != null)

@@ -23,7 +23,8 @@ public sealed class UIPopup_TimeAttackEnter : UIBase
 
     public void SetData(long difficulty, long dungeon)
     {
-        (geasId, dungeonId) = (difficulty, dungeon);
+        geasId = difficulty;
+        dungeonId = dungeon;
         SetUI();
     }
 

@@ -17,7 +17,8 @@ public sealed class UIPopup_TimeAttackResult : UIBase
 
     public void SetData(TimeAttackDungeonRoomDB room)
     {
-        (roomId, totalPointSum) = (room.RoomId, room.TotalPointSum);
+        roomId = room.RoomId;
+        totalPointSum = room.TotalPointSum;
         SeasonBestIndicator.SetActive(false);
         BestRecordIndicator.SetActive(false);
         PracticeIndicator.SetActive(room.IsPractice);

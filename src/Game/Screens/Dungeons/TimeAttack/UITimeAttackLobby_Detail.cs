@@ -70,7 +70,8 @@ public sealed class UITimeAttack_DifficultyListItem : Behaviour
 
     public void SetData(long dungeon, TimeAttackDungeonGeasInfo geas, bool isPlaying)
     {
-        (dungeonId, geasId) = (dungeon, geas.Id);
+        dungeonId = dungeon;
+        geasId = geas.Id;
         difficultyNumberLabel.Text = $"{geas.Difficulty:D2}";
         difficultyNameLabel.Text = DataManager.Need<LocalizeEtcData>().GetName(geas.LocalizeEtcKey);
         levelLabel.Text = UIService.GetParcelLevelText(geas.RecommandLevel);

@@ -62,7 +62,8 @@ public sealed class UITimeAttack_GeasIcon : Behaviour
 
     public void SetData(TimeAttackDungeonGeasUIInfo info, UITimeAttack_GeasGrid owner)
     {
-        (shown, grid) = (info, owner);
+        shown = info;
+        grid = owner;
         UIService.SetUITexture(iconTexture, info.IconPath, "");
     }
 

@@ -25,7 +25,8 @@ public sealed class UIFormationEdit : Behaviour
     public void Open(EchelonType type, long entityId)
     {
         SceneObject.SetActive(true);
-        (echelonType, echelonEntityId) = (type, entityId);
+        echelonType = type;
+        echelonEntityId = entityId;
         UIManager.Instance.StartRoutine(PlayAnimationAfterCharacterLoad());
     }
 
@@ -42,7 +43,10 @@ public sealed class UIFormationEdit : Behaviour
         curFormationItem?.Close();
         curFormationItem = Balance;
         var view = Balance.echelonInfo;
-        (view.EchelonType, view.FromUI, view.StageId, view.DisableCharacters) = (echelonType, sourceEchelonInfo.FromUI, sourceEchelonInfo.StageId, sourceEchelonInfo.DisableCharacters);
+        view.EchelonType = echelonType;
+        view.FromUI = sourceEchelonInfo.FromUI;
+        view.StageId = sourceEchelonInfo.StageId;
+        view.DisableCharacters = sourceEchelonInfo.DisableCharacters;
         Balance.Open();
         yield return view.InitEchelon(echelonEntityId);
     }

@@ -136,7 +136,8 @@ public abstract class UIAssetObjectList_1D<T> : UIAssetObjectList<T, UIAssetCard
     /// <summary>The given list stays the selection.</summary>
     public void SetData(List<long> selected)
     {
-        (CurSelected, IsMultiSelectable) = (selected, true);
+        CurSelected = selected;
+        IsMultiSelectable = true;
         Fill(null);
     }
 
@@ -144,7 +145,8 @@ public abstract class UIAssetObjectList_1D<T> : UIAssetObjectList<T, UIAssetCard
     {
         cellData = GetDataList();
         ResizePool(int.MaxValue);
-        (MinIndex, MaxIndex) = (0, cellData.Count - 1);
+        MinIndex = 0;
+        MaxIndex = cellData.Count - 1;
         select?.Invoke();
         if (initialized)
             ResetChildPositions();
@@ -200,7 +202,8 @@ public abstract class UIAssetObjectList_2D<T> : UIAssetObjectList<T, UIAssetCard
 
     private void Fill(List<long> selected, bool isMultiSelect)
     {
-        (CurSelected, IsMultiSelectable) = (selected, isMultiSelect);
+        CurSelected = selected;
+        IsMultiSelectable = isMultiSelect;
         cellData = [.. GetDataList().Chunk(ItemInOneCell).Select(static row => row.ToList())];
         if (cellData.Count < Transform.ChildCount)
         {
@@ -209,7 +212,8 @@ public abstract class UIAssetObjectList_2D<T> : UIAssetObjectList<T, UIAssetCard
                 scrollView.ResetPosition();
         }
         ResizePool(cellData.Count);
-        (MinIndex, MaxIndex) = (1 - cellData.Count, 0);
+        MinIndex = 1 - cellData.Count;
+        MaxIndex = 0;
         if (initialized)
             ResetChildPositions();
         SetUI();

@@ -76,7 +76,8 @@ public sealed class UICharacterCard : UIAssetCard<CharacterObject>
 
     public override void SetData(CharacterObject? character, bool isMultiSelect, RewardTag rewardTag)
     {
-        (isMyAsset, isMultiSelectable) = (true, isMultiSelect);
+        isMyAsset = true;
+        isMultiSelectable = isMultiSelect;
         ShowLook(character != null);
         CharacterObject = character;
         if (character == null)

@@ -78,7 +78,8 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
 
     private void Begin(bool isOwned, bool isFilled)
     {
-        (isMyAsset, slotIndex) = (isOwned, NoSlot);
+        isMyAsset = isOwned;
+        slotIndex = NoSlot;
         Utility.SetActive(UIItemNormal, isFilled);
         Utility.SetActive(UIItemEmpty, !isFilled);
         // Only slots have these.
@@ -90,7 +91,8 @@ public sealed class UIEquipmentCard : UIAssetCard<EquipmentObject>
 
     public override void SetData(EquipmentObject? item, bool isMultiSelect, RewardTag rewardTag)
     {
-        (ItemObject, isMultiSelectable) = (item, isMultiSelect);
+        ItemObject = item;
+        isMultiSelectable = isMultiSelect;
         Begin(true, item != null);
         if (item == null)
         {

@@ -84,7 +84,9 @@ public sealed class UINonEquipmentCard : UIAssetCard<ItemObject>
             SetEmpty();
         else
             SetUI(ParcelType.Item, item.UniqueId, item.StackCount, rewardTag, false);
-        (isMyAsset, ItemObject, onClickCallback) = (true, item, onClick);
+        isMyAsset = true;
+        ItemObject = item;
+        onClickCallback = onClick;
     }
 
     public override void SetEmpty()

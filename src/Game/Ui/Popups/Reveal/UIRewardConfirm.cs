@@ -86,7 +86,8 @@ public sealed class UIRewardConfirm : UIBase
         var pickups = injectedPickupList ?? FindPickups();
         foreach (var entry in rewardConfirmDatas)
         {
-            (charAnimClipSSR, next) = (null, false);
+            charAnimClipSSR = null;
+            next = false;
             uiRewardConfirmResult.OverLabPopup.SetActive(!entry.isNew);
             var row = entry.type is ParcelType.Character or ParcelType.TSS && DataManager.Need<CharacterData>().TryGetCharacterData(entry.Id, out var found) ? found : default;
             if (!entry.isNew)
@@ -129,7 +130,10 @@ public sealed class UIRewardConfirm : UIBase
         var shop = DataManager.Need<ShopData>();
         var (id, category) = (banner.Id, banner.CategoryType);
         if (recruitment.IsRecruit && shop.TryGetShopExcelData(banner.RecruitSellectionShopId, out var exchange))
-            (id, category) = (exchange.UniqueId, exchange.CategoryType);
+        {
+            id = exchange.UniqueId;
+            category = exchange.CategoryType;
+        }
         return shop.GetPickupDuplicateBounsExcelDataList(id)?.FindAll(bonus => bonus.CategoryType == category) ?? [];
     }
 
@@ -245,7 +249,11 @@ public sealed class UIRewardConfirm : UIBase
     public void OnSkipAll()
     {
         if (!animationRewardConfirm.IsPlaying())
-            (next, allskip, allSkipRecode) = (true, true, true);
+        {
+            next = true;
+            allskip = true;
+            allSkipRecode = true;
+        }
     }
 
     public override void OnAndroidBackButton()
@@ -263,7 +271,9 @@ public sealed class UIRewardConfirm : UIBase
 
     public override void OnClosed()
     {
-        (allskip, allSkipRecode, charAnimClipSSR) = (false, false, null);
+        allskip = false;
+        allSkipRecode = false;
+        charAnimClipSSR = null;
         base.OnClosed();
     }
 

@@ -9,7 +9,8 @@ public static class TooltipTargetParcel
 
     public static void Register(ParcelKeyPair parcel, long targetCount)
     {
-        (Parcel, TargetCount) = (parcel, targetCount);
+        Parcel = parcel;
+        TargetCount = targetCount;
         RefreshCurrentCount();
     }
 
@@ -59,7 +60,9 @@ public sealed class TooltipTargetParcelDisplay : Behaviour
             SceneObject.SetActive(false);
             return;
         }
-        (currentCount, targetCount, _addedCount) = (current, wanted, 0);
+        currentCount = current;
+        targetCount = wanted;
+        _addedCount = 0;
         if (parcelImage != null && rarityImage != null)
             UIService.SetParcelTexture(parcelImage, rarityImage, new ParcelInfo(parcel, 0), out _);
         UpdateLabel();

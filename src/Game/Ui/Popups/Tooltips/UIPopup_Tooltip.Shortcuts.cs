@@ -5,7 +5,8 @@ public sealed partial class UIPopup_Tooltip
 {
     public void SetData(ParcelKeyPair parcelKeyPair, Widget widget, bool showShortcut, long wantedCount)
     {
-        (targetParcel, targetCount) = (parcelKeyPair, wantedCount);
+        targetParcel = parcelKeyPair;
+        targetCount = wantedCount;
         PointAt(widget);
         repository ??= new ParcelTooltipDataRepository();
         if (!showShortcut)
@@ -25,7 +26,8 @@ public sealed partial class UIPopup_Tooltip
 
     public void SetData(string[] shortcuts, Widget widget)
     {
-        (targetParcel, targetCount) = (ParcelKeyPair.Empty, 0);
+        targetParcel = ParcelKeyPair.Empty;
+        targetCount = 0;
         PointAt(widget);
         var ways = shortcuts.Select(StringToShortcut).OfType<UIOpenerBase>().ToList();
         tooltipInfo = ways.Count == 0 ? new DescTooltipInfo("", "", ParcelKeyPair.Empty) : new ShortcutTooltipInfo(ways);

@@ -64,7 +64,8 @@ public sealed partial class UIPopup_Tooltip : UIBase
 
     public void SetData(ParcelKeyPair parcelKeyPair, Widget widget, AssetObjectBase assetObjectBase, long wantedCount)
     {
-        (targetParcel, targetCount) = (parcelKeyPair, wantedCount);
+        targetParcel = parcelKeyPair;
+        targetCount = wantedCount;
         PointAt(widget);
         tooltipInfo = new StatParcelTooltipInfo(parcelKeyPair, assetObjectBase);
         tooltipType = TooltipType.Stat;
@@ -74,7 +75,9 @@ public sealed partial class UIPopup_Tooltip : UIBase
 
     public void SetData(SkillInfoTooltipInfo info, Vector3 center, Vector2 halfSize, int tooltipWidth)
     {
-        (worldCenter, extent, tooltipInfo) = (center, halfSize, info);
+        worldCenter = center;
+        extent = halfSize;
+        tooltipInfo = info;
         tooltipType = TooltipType.SkillInfo;
         skillInfoTooltip.SetLabelWidth(tooltipWidth);
     }
@@ -183,13 +186,18 @@ public sealed partial class UIPopup_Tooltip : UIBase
         if (tapped.GetComponentInParent<ScrollView>() is { ActiveAndEnabled: true } list)
             list.DisableSpring();
         tapped.SceneObject.SetActive(false);
-        (target, targetParent, siblingIndex) = (tapped, tapped.Parent, tapped.SiblingIndex);
+        target = tapped;
+        targetParent = tapped.Parent;
+        siblingIndex = tapped.SiblingIndex;
         swappingObject ??= new SceneObject("SwappingObject");
         swappingObject.Transform.SetParent(targetParent);
         swappingObject.Transform.Position = tapped.Position;
         // It stays where it is, not where its edges would take it in here.
         if (tapped.GetComponent<LayoutRect>() is { } rect)
-            (targetEdges, rect.Edges) = (rect.Edges, default);
+        {
+            targetEdges = rect.Edges;
+            rect.Edges = default;
+        }
         tapped.SetParent(Transform);
         tapped.SceneObject.SetActive(true);
     }
