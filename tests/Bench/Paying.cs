@@ -1,3 +1,4 @@
+using Zorv.Ui;
 using System.Diagnostics;
 using Zorv.Accounts;
 using Zorv.ContentBuilder;

@@ -16,7 +16,7 @@ public sealed class AccountCurrencyInfo
     }
 
     public long GetMonthlyProductReduceAmount(ContentType contentType, long stageId, ParcelInfo cost) => EnterCostReductions
-        .Where(reduction => reduction.ContentType == contentType && reduction.StageId == stageId && reduction.ReduceCost.Key == cost.Key && reduction.RewardEndDate > AssetHost.ServerTime())
+        .Where(reduction => reduction.ContentType == contentType && reduction.StageId == stageId && reduction.ReduceCost.Key == cost.Key && reduction.RewardEndDate > ServerClock.Now)
         .Sum(static reduction => reduction.ReduceCost.Amount);
 
     public void SyncCurrency(AccountCurrencyDB? accountCurrencyDB, bool triggerUpdateMessage)

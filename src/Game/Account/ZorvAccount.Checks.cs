@@ -6,7 +6,7 @@ namespace Zorv.Accounts;
 public sealed partial class ZorvAccount
 {
     /// <summary>What charges by itself is brought forward to the server's time. Null before the first record.</summary>
-    public CurrencySnapshot? CurrentCurrencySnapshot => CurrencyService.CurrentCurrencySnapshot(CurrencyInfo.DBCache, AssetHost.ServerTime());
+    public CurrencySnapshot? CurrentCurrencySnapshot => CurrencyService.CurrentCurrencySnapshot(CurrencyInfo.DBCache, ServerClock.Now);
 
     public long GetCurrentCurrency(CurrencyTypes currency) => CurrentCurrencySnapshot?.GetValue(currency) ?? 0;
 

@@ -6,7 +6,7 @@ internal static class Hosts
     public static void Connect()
     {
         AssetHost.ConnectionGroup = static () => FindGroup(GameConfig.Instance.FindLastServer());
-        AssetHost.ServerTime = static () => ClientTimeWatch.Instance.CurrentTime;
+        ServerClock.Source = static () => ClientTimeWatch.Instance.CurrentTime;
         AssetHost.AccountServerId = static () => ZorvAccount.Instance.AccountInfo.SessionKey?.AccountServerId ?? 0;
         AssetHost.OwnedCharacterIds = static () => ZorvAccount.Instance.CharacterInventory.All.Select(static student => student.UniqueId);
         AssetHost.EchelonName = static (_, type) => EchelonListObject.GetEchelonName(type);

@@ -24,8 +24,6 @@ public static class AssetHost
     /// <summary>How characters call the player; empty before it was chosen.</summary>
     public static Func<string> CallName { get; set; } = static () => "";
 
-    public static Func<DateTime> ServerTime { get; set; } = static () => DateTime.Now;
-
     /// <summary>In the inventory's order.</summary>
     public static Func<IEnumerable<long>> OwnedCharacterIds { get; set; } = static () => [];
 

@@ -1,3 +1,4 @@
+using Zorv.App;
 using Zorv.Accounts;
 using Zorv.Battles;
 using Zorv.Data;

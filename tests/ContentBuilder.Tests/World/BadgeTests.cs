@@ -1,3 +1,4 @@
+using Zorv.Ui;
 using Zorv.Accounts;
 using Zorv.Rules;
 using Zorv.Tables;

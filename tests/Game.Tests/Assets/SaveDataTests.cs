@@ -10,7 +10,7 @@ public sealed class SaveDataTests : IDisposable
     public SaveDataTests()
     {
         AssetHost.AccountServerId = () => 7;
-        AssetHost.ServerTime = () => new DateTime(2026, 5, 2, 3, 59, 0);
+        ServerClock.Source = () => new DateTime(2026, 5, 2, 3, 59, 0);
     }
 
     public void Dispose() => world.Dispose();
@@ -72,7 +72,7 @@ public sealed class SaveDataTests : IDisposable
         Assert.False(notice.HasBeenToday());
         notice.Set();
         Assert.True(notice.HasBeenToday());
-        AssetHost.ServerTime = () => new DateTime(2026, 5, 2, 4, 0, 0);
+        ServerClock.Source = () => new DateTime(2026, 5, 2, 4, 0, 0);
         Assert.False(notice.HasBeenToday());
     }
 

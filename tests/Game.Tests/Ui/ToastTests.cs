@@ -6,12 +6,12 @@ namespace Zorv.Game.Tests.Ui;
 public sealed class ToastTests : ScreenTest, IDisposable
 {
     private readonly ToastTask task;
-    private readonly Func<DateTime> clock = AssetHost.ServerTime;
+    private readonly Func<DateTime> clock = ServerClock.Source;
     private DateTime now = new(2026, 3, 5, 12, 0, 0);
 
     public ToastTests()
     {
-        AssetHost.ServerTime = () => now;
+        ServerClock.Source = () => now;
         TaskManager.Instance.Clear();
         task = TaskManager.Instance.AddTask<ToastTask>();
         Assert.NotNull(Layer);
@@ -20,7 +20,7 @@ public sealed class ToastTests : ScreenTest, IDisposable
     public new void Dispose()
     {
         TaskManager.Instance.Clear();
-        AssetHost.ServerTime = clock;
+        ServerClock.Source = clock;
         base.Dispose();
     }
 

@@ -94,7 +94,7 @@ public sealed class TooltipTests : ScreenTest
         }
 
         Assert.Contains(stages[0], Ways());
-        ZorvAccount.Instance.CampaignInfo.SyncHistory(new CampaignStageHistoryDB { StageUniqueId = stages[0], FirstClearRewardReceive = AssetHost.ServerTime(), ClearTurnRecord = 1 }, true);
+        ZorvAccount.Instance.CampaignInfo.SyncHistory(new CampaignStageHistoryDB { StageUniqueId = stages[0], FirstClearRewardReceive = ServerClock.Now, ClearTurnRecord = 1 }, true);
         Assert.DoesNotContain(stages[0], Ways());
     }
 }

@@ -7,13 +7,13 @@ public sealed class UIServiceTests : IDisposable
 {
     private static readonly DateTime Now = new(2026, 3, 5, 12, 0, 0);
     private readonly TablesInMemory tables = new();
-    private readonly Func<DateTime> clock = AssetHost.ServerTime;
+    private readonly Func<DateTime> clock = ServerClock.Source;
 
-    public UIServiceTests() => AssetHost.ServerTime = () => Now;
+    public UIServiceTests() => ServerClock.Source = () => Now;
 
     public void Dispose()
     {
-        AssetHost.ServerTime = clock;
+        ServerClock.Source = clock;
         tables.Dispose();
     }
 

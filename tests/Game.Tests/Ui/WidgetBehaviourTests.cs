@@ -153,8 +153,8 @@ public sealed class WidgetBehaviourTests : ScreenTest
         tables.Load<AccountExpInfoData>();
         tables.Load<AcademyData>();
         tables.Load<CurrencyData>();
-        var (now, account, clock) = (new DateTime(2026, 3, 5, 12, 0, 0), ZorvAccount.Instance, AssetHost.ServerTime);
-        AssetHost.ServerTime = () => now;
+        var (now, account, clock) = (new DateTime(2026, 3, 5, 12, 0, 0), ZorvAccount.Instance, ServerClock.Source);
+        ServerClock.Source = () => now;
         account.CurrencyInfo.DBCache = new AccountCurrencyDB
         {
             AccountLevel = 1,
@@ -187,7 +187,7 @@ public sealed class WidgetBehaviourTests : ScreenTest
         }
         finally
         {
-            AssetHost.ServerTime = clock;
+            ServerClock.Source = clock;
             account.Initialize();
             account.AccountInfo.LinkRewardDate = null;
             account.FriendInfoObject.ReceivedFriendRequest = false;

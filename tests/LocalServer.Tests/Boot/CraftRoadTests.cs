@@ -79,7 +79,7 @@ public sealed class CraftRoadTests : PlayerAtHome
         The<UICraftDurationList>().normalSlotList[2].slotButton.Tap();
         Await(Stands<UICraftDuration>);
         OpenNode();
-        Work.CraftInfoDB!.CraftSlotOpenDate = AssetHost.ServerTime().AddHours(-1);
+        Work.CraftInfoDB!.CraftSlotOpenDate = ServerClock.Now.AddHours(-1);
         Await(Stands<UIPopup_System>);
         The<UIPopup_System>().Tap("ConfirmButton");
         Await(Stands<UICraftDurationList>);
@@ -113,7 +113,7 @@ public sealed class CraftRoadTests : PlayerAtHome
         Assert.Equal(CraftState.Crafting, workshop.shiftingSlotList[1].state);
 
         // It is done while the player looks at the other tab.
-        Account.CraftObject.ShiftingCraftInfos!.Single().EndTime = AssetHost.ServerTime().AddSeconds(2);
+        Account.CraftObject.ShiftingCraftInfos!.Single().EndTime = ServerClock.Now.AddSeconds(2);
         workshop.craftTypeTab.SetTab(UICraftDurationList.NORMAL_CRAFT);
         Assert.False(workshop.shiftingCraftTabDot.SceneObject.ActiveSelf);
         Await(() => workshop.shiftingCraftTabDot.SceneObject.ActiveSelf);

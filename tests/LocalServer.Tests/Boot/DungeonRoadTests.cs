@@ -21,7 +21,7 @@ public sealed class DungeonRoadTests : PlayerAtHome
 
     [Fact]
     public void A_dungeon_of_the_day_is_won_and_opens_the_next() =>
-        Win<UIWeekDungeonStageSelect>(static screen => screen.SetData(DataManager.Need<WeekDungeonData>().GetOpenWeekDungeonTypes(AssetHost.ServerTime())));
+        Win<UIWeekDungeonStageSelect>(static screen => screen.SetData(DataManager.Need<WeekDungeonData>().GetOpenWeekDungeonTypes(ServerClock.Now)));
 
     [Fact]
     public void Whoever_looks_at_a_list_while_the_day_changes_is_told_and_led_back()

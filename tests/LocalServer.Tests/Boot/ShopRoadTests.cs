@@ -18,7 +18,7 @@ public sealed class ShopRoadTests : PlayerAtHome
     private void EnterShop()
     {
         GoHome();
-        Account.CampaignInfo.StageHistoryDBs.Add(new CampaignStageHistoryDB { StageUniqueId = 1011103, Star1Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = AssetHost.ServerTime() });
+        Account.CampaignInfo.StageHistoryDBs.Add(new CampaignStageHistoryDB { StageUniqueId = 1011103, Star1Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = ServerClock.Now });
         Account.OpenCondition.Refresh();
         Account.ScenarioHistory.Sync(new ScenarioGroupHistoryDB { ScenarioGroupUqniueId = 230001 });
         UIManager.Instance.OpenAsync<UIShop>();
@@ -73,7 +73,7 @@ public sealed class ShopRoadTests : PlayerAtHome
         // Its time has come: the shop asks once, and goes on with the server's new date.
         var answers = 0;
         MessagingSystem.Instance.AttachListener<ShopListResponseMessage>(_ => ++answers > 0);
-        shop.shopContent.SetData(new ShopInfoDB { Category = ShopCategoryType.Raid, IsRefresh = true, NextAutoRefreshDate = AssetHost.ServerTime().AddSeconds(-1), ShopProductList = [] });
+        shop.shopContent.SetData(new ShopInfoDB { Category = ShopCategoryType.Raid, IsRefresh = true, NextAutoRefreshDate = ServerClock.Now.AddSeconds(-1), ShopProductList = [] });
         shop.shopContent.RefreshList();
         Assert.Empty(Offered());
         Await(() => Offered().Count == 6 && UIManager.CanInputLayer.CanInput);

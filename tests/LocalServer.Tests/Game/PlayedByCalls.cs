@@ -15,7 +15,7 @@ public abstract class PlayedByCalls : IAsyncDisposable
         tables = play.Server.Tables.Use();
         play.Server.Clock = () => Now;
         play.Server.Random = new PseudoRandom(4);
-        AssetHost.ServerTime = () => Now;
+        ServerClock.Source = () => Now;
         NetworkHost.SyncProgressMissions = ZorvAccount.Instance.SyncProgressMissions;
         NetworkHost.SyncOpenConditions = ZorvAccount.Instance.OpenCondition.Sync;
     }

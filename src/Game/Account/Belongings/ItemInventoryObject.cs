@@ -118,7 +118,7 @@ public sealed class ItemInventoryObject : StackInventory<ItemObject, ItemDB>
     /// <summary>What the player should use soon, also what has just expired.</summary>
     public List<ItemObject> GetShortExpirationItems()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         return [.. All.Where(item => item.HasExpirationDateTime && item.ExpirationDateTime != DateTime.MaxValue && item.ItemExcel.ExpirationNotifyDateIn >= 1
             && (item.ExpirationDateTime.AddHours(DayStartHour - item.ExpirationDateTime.Hour) - now).TotalDays < item.ItemExcel.ExpirationNotifyDateIn)];
     }

@@ -52,7 +52,7 @@ public sealed partial class ClanInfoObject
 
     // Times as a chat tells them.
 
-    public static string GetChatInputDate(DateTime messageTime) => (AssetHost.ServerTime() - messageTime) switch
+    public static string GetChatInputDate(DateTime messageTime) => (ServerClock.Now - messageTime) switch
     {
         { Days: >= 1 } passed => Format("UI_Clan_Common_ClanChatting_DaysAgo", passed.Days),
         { Hours: >= 1 } passed => Format("UI_Clan_Common_ClanChatting_HoursAgo", passed.Hours),

@@ -27,7 +27,7 @@ public sealed class ContentsShortcutObject
     /// <summary>Of several, the last is offered; the others are never mentioned again.</summary>
     private static void OpenPopupCheck(List<ContentsShortcutInfo> shortcuts)
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var shown = ClientSaveDataRepository.Instance.Get<ContentsShortcutPopupSaveData>();
         var due = shortcuts.FindAll(shortcut => TimeService.Between(now, shortcut.ShortcutOpenDate, shortcut.ShortcutCloseData) && !shown.Contains(shortcut.UniqueId));
         if (due.Count == 0)

@@ -26,7 +26,7 @@ public sealed partial class OpenConditionListObject
     /// <summary>The stages of an event open only while it is on.</summary>
     private static bool IsOnNow(OpenConditionContent content)
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         return content is not (OpenConditionContent.EventStage_1 or OpenConditionContent.EventStage_2)
             || DataManager.Need<EventContentData>().SeasonInfos.Any(season => season.OpenConditionContent == content && EventContentData.IsEventPlayable(season, now));
     }

@@ -85,7 +85,7 @@ public sealed partial class OpenConditionListObject
     /// <summary>What the rules ask of the player, gathered once for all contents.</summary>
     private sealed class State
     {
-        private readonly DateTime now = AssetHost.ServerTime();
+        private readonly DateTime now = ServerClock.Now;
         private readonly AccountDB? account = ZorvAccount.Instance.AccountInfo.AccountDB;
         private readonly CafeDB cafe = new();
         private readonly List<CampaignStageHistoryDB> stages =

@@ -10,7 +10,7 @@ public sealed partial class CafeInfoComponent
     public List<CafePresetDB> Presets { get; } = [];
 
     /// <summary>Visitors change twice a day.</summary>
-    public bool NeedSync => myCafeCache == null || CafeService.IsCafeResetTime(AssetHost.ServerTime(), myCafeCache.LastUpdate);
+    public bool NeedSync => myCafeCache == null || CafeService.IsCafeResetTime(ServerClock.Now, myCafeCache.LastUpdate);
 
     public void Initialize()
     {
@@ -75,7 +75,7 @@ public sealed partial class CafeInfoComponent
     /// <summary>How full the till is, by its fullest currency; 1 earns nothing more.</summary>
     public float GetCurrentCurrencyRatio()
     {
-        if (myCafeCache is not { } cafe || CafeService.GetMultipliedProductionValues(cafe, AssetHost.ServerTime()) is not { } earned)
+        if (myCafeCache is not { } cafe || CafeService.GetMultipliedProductionValues(cafe, ServerClock.Now) is not { } earned)
             return 0;
         CafeService.CalcCafeProductionPerHour(cafe, CafeService.CalcComfort(cafe), out _, out var limits);
         return earned.Select(currency => limits?.GetValueOrDefault(currency.Key) is > 0 and var limit ? (float)currency.Value / limit : 0).DefaultIfEmpty().Max();

@@ -13,7 +13,7 @@ public sealed class CumulativeTimeObject
     /// <summary>Null while no campaign runs.</summary>
     public CumulativeTimeRewardInfo? RewardInfo { get; private set; }
 
-    public TimeSpan CurrentTotalElapsedTime => AssetHost.ServerTime() - SyncTime + TimeSpan.FromSeconds(ElapsedSecondWhenSync);
+    public TimeSpan CurrentTotalElapsedTime => ServerClock.Now - SyncTime + TimeSpan.FromSeconds(ElapsedSecondWhenSync);
 
     public bool ShowRedDot => Contents.Exists(static content => content.State == CumulativeTimeContentObject.ProgressState.Active);
 
@@ -27,7 +27,7 @@ public sealed class CumulativeTimeObject
     public void SyncSessionInfo(int connectionTime)
     {
         ElapsedSecondWhenSync = connectionTime;
-        SyncTime = AssetHost.ServerTime();
+        SyncTime = ServerClock.Now;
     }
 
     public CumulativeTimeContentObject? GetContent(int index) => index >= 0 && index < Contents.Count ? Contents[index] : null;
@@ -107,7 +107,7 @@ public sealed class CumulativeTimeContentObject(CumulativeTimeRewardInfo info, l
 
     public bool IsRewarded { get; set; }
 
-    public TimeSpan CurrentTotalElapsedTime => AssetHost.ServerTime() - syncTime + TimeSpan.FromSeconds(elapsedSecondWhenSync);
+    public TimeSpan CurrentTotalElapsedTime => ServerClock.Now - syncTime + TimeSpan.FromSeconds(elapsedSecondWhenSync);
 
     /// <summary>Nothing tells when a goal is met: it is worked out at each question.</summary>
     public ProgressState State

@@ -105,7 +105,7 @@ public sealed class EventContentCollectionObject
     {
         const string Popup = "UIEventCGObjectPopup";
         var events = DataManager.Need<EventContentData>();
-        if (!events.TryGetSeasonInfo(piece.EventContentId, EventContentType.Collection, out var season) || season.ExtensionTime <= AssetHost.ServerTime()
+        if (!events.TryGetSeasonInfo(piece.EventContentId, EventContentType.Collection, out var season) || season.ExtensionTime <= ServerClock.Now
             || !events.TryGetCollectionInfos(piece.EventContentId, out var infos) || !UIManager.IsBuilt(Popup))
             return;
         UIManager.Instance.GetAsync(Popup, popup =>

@@ -42,7 +42,7 @@ public sealed class EventContentObject : StageProgress
     /// <summary>False after the event's last day; a notice then leads to the lobby.</summary>
     public static bool CheckCloseTime(EventContentSeasonInfo seasonInfo)
     {
-        if (AssetHost.ServerTime() < seasonInfo.ExtensionTime)
+        if (ServerClock.Now < seasonInfo.ExtensionTime)
             return true;
         UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("EventContent_Not_Open", static () => UIManager.Instance.ToLobby(null)));
         return false;

@@ -30,13 +30,13 @@ public sealed class EventObject
 
     public IEnumerable<EventTargetType> GetActivatedEventRewardIncreaseTypes()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         return eventRewardIncreaseDict.Where(pair => pair.Value.Exists(increase => increase.IsActive(now))).Select(static pair => pair.Key);
     }
 
     public EventRewardIncreaseDB? GetActivatedEventRewardIncrease(EventTargetType eventTargetType)
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         return eventRewardIncreaseDict.GetValueOrDefault(eventTargetType)?.Find(increase => increase.IsActive(now));
     }
 

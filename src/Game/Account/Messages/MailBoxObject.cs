@@ -26,7 +26,7 @@ public sealed class MailBoxObject
         ReadMails.Clear();
         lastUnreadMailId = IsSortByDateDesc ? -1 : 0;
         lastReadMailId = lastUnreadMailId;
-        lastPivotTime = IsSortByDateDesc ? AssetHost.ServerTime().AddDays(1) : ClientTimeWatch.UnixEpoch;
+        lastPivotTime = IsSortByDateDesc ? ServerClock.Now.AddDays(1) : ClientTimeWatch.UnixEpoch;
     }
 
     public void ToggleSortByDate(bool isRead)

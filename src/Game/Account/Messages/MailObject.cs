@@ -55,7 +55,7 @@ public sealed class MailObject
         return merged;
     }
 
-    public void Receive() => ReceiptDate = AssetHost.ServerTime();
+    public void Receive() => ReceiptDate = ServerClock.Now;
 
     public void RequestReceiving()
     {

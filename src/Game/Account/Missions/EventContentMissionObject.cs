@@ -22,7 +22,7 @@ public class EventContentMissionObject
     protected static IEnumerable<EventContentSeasonInfo> Seasons(EventContentType type) =>
         DataManager.Get<EventContentData>()?.SeasonInfos.Where(season => season.EventContentType == type) ?? [];
 
-    protected static bool IsOnNow(EventContentSeasonInfo season) => AssetHost.ServerTime() is var now && season.OpenTime <= now && now <= season.ExtensionTime;
+    protected static bool IsOnNow(EventContentSeasonInfo season) => ServerClock.Now is var now && season.OpenTime <= now && now <= season.ExtensionTime;
 
     public bool HasMissionContainer(long eventContentId) => eventContentMissionContainerDict.ContainsKey(eventContentId);
 

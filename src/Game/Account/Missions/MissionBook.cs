@@ -23,7 +23,7 @@ public abstract class MissionBook
         HistoryIds.Clear();
         ProgressDBs.Clear();
         CurrentMissionContent = [];
-        var (account, now) = (ZorvAccount.Instance.AccountInfo.AccountServerId, AssetHost.ServerTime());
+        var (account, now) = (ZorvAccount.Instance.AccountInfo.AccountServerId, ServerClock.Now);
         foreach (var mission in missions)
         {
             places[mission.Id] = MissionContentList.Count;

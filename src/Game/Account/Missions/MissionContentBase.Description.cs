@@ -26,7 +26,7 @@ public abstract partial class MissionContentBase
 
     private static bool IsAnyEventOn()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         return DataManager.Need<EventContentData>().SeasonInfos.Any(season => season.EventContentType == EventContentType.Stage && season.OpenTime <= now && now <= season.CloseTime);
     }
 

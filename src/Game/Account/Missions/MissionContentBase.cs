@@ -106,7 +106,7 @@ public abstract partial class MissionContentBase
     {
         get
         {
-            var now = AssetHost.ServerTime();
+            var now = ServerClock.Now;
             var isInTime = info switch
             {
                 EventContentMissionInfo ofEvent => ofEvent.StartDate <= now && now <= ofEvent.EventContentExtensionDate,
@@ -125,7 +125,7 @@ public abstract partial class MissionContentBase
     public bool CanShowToast => IsCountable && (IsHistory ? !info.HasFollowingMission : Complete || ArePreMissionsCleared);
 
     public bool IsVisible => Category == MissionCategory.GuideMission
-        ? Season?.IsOpened(AssetHost.ServerTime()) == true && info.IsVisible && !(IsHistory && info.HasFollowingMission)
+        ? Season?.IsOpened(ServerClock.Now) == true && info.IsVisible && !(IsHistory && info.HasFollowingMission)
         : CanShowToast && ArePreMissionsCleared;
 
     /// <summary>Guide missions are unlocked tab by tab.</summary>

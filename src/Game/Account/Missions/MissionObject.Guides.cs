@@ -76,7 +76,7 @@ public sealed partial class MissionObject
     {
         if (!ZorvAccount.Instance.OpenCondition.IsAvailable(OpenConditionContent.EventPermanent))
             return false;
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var active = GuideMissionSeasonContents.Where(content => content.IsPreseasonClear && content.SeasonInfo.IsArchiveOpen(now)).Select(static content => content.SeasonDB.SeasonId).ToHashSet();
         return AnyToClaim(content => content.Category == MissionCategory.GuideMission && active.Contains(content.SeasonId) && content.IsActive);
     }

@@ -22,7 +22,7 @@ public sealed partial class MissionObject : MissionBook
     {
         MissionCategorySortingOrder.Initialize();
         isMissionToastReady = false;
-        filledAt = AssetHost.ServerTime();
+        filledAt = ServerClock.Now;
         GuideMissionSeasonContents.Clear();
         activatedDailySuddenMissionInfos.Clear();
         Fill(DataManager.Get<MissionData>()?.AllMissions ?? []);
@@ -33,7 +33,7 @@ public sealed partial class MissionObject : MissionBook
     /// </summary>
     public void RenewOnNewDay()
     {
-        if (TimeService.IsSameDay(filledAt, AssetHost.ServerTime()))
+        if (TimeService.IsSameDay(filledAt, ServerClock.Now))
             return;
         var account = ZorvAccount.Instance;
         Initialize();

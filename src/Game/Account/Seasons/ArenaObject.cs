@@ -174,11 +174,11 @@ public sealed class ArenaObject
 
     public long RepresentCharacterUniqueId => ZorvAccount.Instance.AccountInfo.RepresentCharacterUniqueId;
 
-    public bool IsSeasonOpen => DataManager.Get<ArenaData>()?.IsSeasonOpen(AssetHost.ServerTime()) == true;
+    public bool IsSeasonOpen => DataManager.Get<ArenaData>()?.IsSeasonOpen(ServerClock.Now) == true;
 
     private static bool IsUnlocked => ZorvAccount.Instance.OpenCondition.IsAvailable(OpenConditionContent.Arena);
 
-    public bool ShowRedDot => IsUnlocked && DailyRewardActiveTime < AssetHost.ServerTime();
+    public bool ShowRedDot => IsUnlocked && DailyRewardActiveTime < ServerClock.Now;
 
     public bool ShowYellowDot => IsUnlocked && TicketAmount > 0 && IsSeasonOpen;
 
@@ -206,15 +206,15 @@ public sealed class ArenaObject
     }
 
     public bool HasToShowSeasonClosingComment => ConstData.ArenaData is var constants && constants.ShowSeasonId == SeasonId
-        && TimeService.Between(AssetHost.ServerTime(), Date(constants.ShowSeasonChangeInfoStartTime), Date(constants.ShowSeasonChangeInfoEndTime));
+        && TimeService.Between(ServerClock.Now, Date(constants.ShowSeasonChangeInfoStartTime), Date(constants.ShowSeasonChangeInfoEndTime));
 
     private static DateTime Date(string text) => DateTime.TryParseExact(text, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : DateTime.MinValue;
 
     // The list of past fights is asked for once a minute.
 
-    public void SetLastHistoryRequestTime() => LastHistoryRequestTime = AssetHost.ServerTime();
+    public void SetLastHistoryRequestTime() => LastHistoryRequestTime = ServerClock.Now;
 
     public void ResetLastHistoryRequestTime() => LastHistoryRequestTime = default;
 
-    public bool CanRequestHistory() => (AssetHost.ServerTime() - LastHistoryRequestTime).TotalMinutes > 1;
+    public bool CanRequestHistory() => (ServerClock.Now - LastHistoryRequestTime).TotalMinutes > 1;
 }

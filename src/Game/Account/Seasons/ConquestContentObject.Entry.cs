@@ -52,7 +52,7 @@ public sealed partial class ConquestContentObject
 
     private static bool IsOver(long eventId, UIBase myUI, UIBase uiConquest)
     {
-        if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == eventId) is not { } season || season.CloseTime >= AssetHost.ServerTime())
+        if (DataManager.Need<EventContentData>().SeasonInfos.FirstOrDefault(season => season.EventContentId == eventId) is not { } season || season.CloseTime >= ServerClock.Now)
             return false;
         UIManager.Instance.OpenAsync<UIPopup_System>(popup => popup.InitializeWithKey("EventContent_Not_Open", () =>
         {

@@ -47,7 +47,7 @@ public sealed class TimeAttackDungeonObject
             rooms.Add(id, room);
         PreviousRoomDB = response.PreviousRoomDB;
         TakeResult(response.ParcelResultDB, response.AchieveSeasonBestRecord, response.SeasonBestRecord);
-        SyncTime = AssetHost.ServerTime();
+        SyncTime = ServerClock.Now;
     }
 
     public void Sync(TimeAttackDungeonGiveUpResponse response)
@@ -71,7 +71,7 @@ public sealed class TimeAttackDungeonObject
         rooms ??= [];
         rooms.Remove(roomDB.RoomId);
         rooms.Add(roomDB.RoomId, roomDB);
-        SyncTime = onLogin ? default : AssetHost.ServerTime();
+        SyncTime = onLogin ? default : ServerClock.Now;
     }
 
     public void ClearPrevious()
@@ -99,7 +99,7 @@ public sealed class TimeAttackDungeonObject
     {
         get
         {
-            var now = AssetHost.ServerTime();
+            var now = ServerClock.Now;
             return !TimeService.IsSameDay(SyncTime, now) || Rooms.Any(room => room.IsOpened && room.IsTimeOut(now));
         }
     }
@@ -108,19 +108,19 @@ public sealed class TimeAttackDungeonObject
 
     public TimeAttackDungeonRoomDB? GetPlayableRoom()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         return Rooms.FirstOrDefault(room => room is { IsOpened: true, IsPlayCountOver: false } && !room.IsTimeOut(now));
     }
 
-    public TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForUI() => TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDB(AssetHost.ServerTime(), Rooms);
+    public TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForUI() => TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDB(ServerClock.Now, Rooms);
 
     public long FindTodayBestScoreForUI() => FindTodayBestScoreRoomDBForUI()?.TotalPointSum ?? 0;
 
-    public TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForSweep() => TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDBForSweep(AssetHost.ServerTime(), Rooms);
+    public TimeAttackDungeonRoomDB? FindTodayBestScoreRoomDBForSweep() => TimeAttackDungeonRoomDB.FindTodayBestScoreRoomDBForSweep(ServerClock.Now, Rooms);
 
     public long FindTodayBestScoreForSweep() => FindTodayBestScoreRoomDBForSweep()?.TotalPointSum ?? 0;
 
-    public static bool IsSeasonOpen() => DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(AssetHost.ServerTime()) != null;
+    public static bool IsSeasonOpen() => DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(ServerClock.Now) != null;
 
     public bool IsSweepOpenByHistory() => FindTodayBestScoreRoomDBForSweep() != null;
 
@@ -128,7 +128,7 @@ public sealed class TimeAttackDungeonObject
 
     public bool CanShowHistory() => GetRewardHistory().Any();
 
-    public IEnumerable<TimeAttackDungeonRewardHistoryDB> GetRewardHistory() => TimeAttackDungeonRewardHistoryDB.GenerateFromRoomDBs(Rooms, AssetHost.ServerTime());
+    public IEnumerable<TimeAttackDungeonRewardHistoryDB> GetRewardHistory() => TimeAttackDungeonRewardHistoryDB.GenerateFromRoomDBs(Rooms, ServerClock.Now);
 
     /// <summary>The best of that game day that was rewarded before then; of equals, the earliest.</summary>
     public TimeAttackDungeonRoomDB? FindBestBefore(DateTime time) => Rooms.Where(room => !room.IsPractice && TimeService.IsSameDay(room.CreateDate, time) && room.RewardDate < time)

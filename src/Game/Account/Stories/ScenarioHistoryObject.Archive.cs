@@ -68,7 +68,7 @@ public sealed partial class ScenarioHistoryObject
         if (excel.ScenarioConditionType != EventContentScenarioConditionType.DayAfter)
             return true;
         return DataManager.Need<EventContentData>().TryGetSeasonInfo(excel.EventContentId, EventContentType.Recollection, out var season)
-            && TimeService.GetNumberOfDaysSince(AssetHost.ServerTime(), season.OpenTime, 0) >= excel.ConditionAmount;
+            && TimeService.GetNumberOfDaysSince(ServerClock.Now, season.OpenTime, 0) >= excel.ConditionAmount;
     }
 
     /// <summary>One can be watched and was not yet.</summary>

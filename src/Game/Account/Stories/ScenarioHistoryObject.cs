@@ -53,7 +53,7 @@ public sealed partial class ScenarioHistoryObject
     public void Sync(List<ScenarioGroupHistoryDB>? groupHistories)
     {
         if (groupHistories != null)
-            EventContentService.BuildSpecificEventScenario(ZorvAccount.Instance.AccountInfo.AccountServerId, AssetHost.ServerTime(), groupHistories);
+            EventContentService.BuildSpecificEventScenario(ZorvAccount.Instance.AccountInfo.AccountServerId, ServerClock.Now, groupHistories);
         groupHistoryDBs = groupHistories;
         NeedToSync = false;
     }

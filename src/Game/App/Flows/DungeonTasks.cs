@@ -74,7 +74,7 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
     public bool IsStageOpen(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && IsStageOpen(row);
 
     private bool IsStageOpen(WeekDungeonExcel row) => (!Dungeons.TryGetDungeonExcel(row.PrevStageId, out var before) || HasHistoryDB(before.StageId))
-        && (Dungeons.GetOpenWeekDungeonTypes(AssetHost.ServerTime()).Contains(row.WeekDungeonType) || IsAdditionalOpen(row.StageId));
+        && (Dungeons.GetOpenWeekDungeonTypes(ServerClock.Now).Contains(row.WeekDungeonType) || IsAdditionalOpen(row.StageId));
 
     public bool CanPlayStage(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && IsStageOpen(row) && IsCostAvailable(row);
 
@@ -86,9 +86,9 @@ public sealed class WeekDungeonTask : DungeonTask<WeekDungeonStageHistoryDB>
     // For the hints that lead here.
 
     public bool IsOpenForShortcut(long stageId) => Dungeons.TryGetDungeonExcel(stageId, out var row) && !NeedsIntroduction(row.WeekDungeonType)
-        && (Dungeons.IsOpen(AssetHost.ServerTime(), row.WeekDungeonType) || IsAdditionalOpen(stageId)) && (row.PrevStageId == 0 || HasHistoryDB(row.PrevStageId));
+        && (Dungeons.IsOpen(ServerClock.Now, row.WeekDungeonType) || IsAdditionalOpen(stageId)) && (row.PrevStageId == 0 || HasHistoryDB(row.PrevStageId));
 
-    public static bool IsOpenForShortcut(WeekDungeonType type) => !NeedsIntroduction(type) && Dungeons.IsOpen(AssetHost.ServerTime(), type);
+    public static bool IsOpenForShortcut(WeekDungeonType type) => !NeedsIntroduction(type) && Dungeons.IsOpen(ServerClock.Now, type);
 
     private static bool NeedsIntroduction(WeekDungeonType type) => ZorvAccount.Instance.ScenarioHistory.NeedToShowContentsScenario(type switch
     {

@@ -39,7 +39,7 @@ public sealed partial class LoginTask
                 Offer(save, "SCHOOLDUNGEON_ALREADY_SAVEDATA", () => ResumeSchoolDungeon(save));
                 return true;
             case ContentType.Conquest when save is ConquestStageSaveDB conquest:
-                if (SeasonOf(conquest.EventContentId) is { } season && season.CloseTime < AssetHost.ServerTime())
+                if (SeasonOf(conquest.EventContentId) is { } season && season.CloseTime < ServerClock.Now)
                     Discard(save);
                 else
                     Offer(save, "CONQUESTCONTENT_ALREADY_SAVEDATA", ResumeLater);
@@ -54,7 +54,7 @@ public sealed partial class LoginTask
 
     private static bool IsEventStageOpen(ContentSaveDB save) => save.ContentType != ContentType.EventContentStoryStage
         && DataManager.Get<EventContentData>()?.TryGetStageInfo(save.StageUniqueId, out var stage) == true && !stage.IsDeprecated
-        && SeasonOf(stage.EventContentId) is { } season && season.CloseTime >= AssetHost.ServerTime();
+        && SeasonOf(stage.EventContentId) is { } season && season.CloseTime >= ServerClock.Now;
 
     private void Offer(ContentSaveDB save, string messageKey, Action resume) => UIManager.Instance.OpenAsync<UIPopup_System>(popup =>
         popup.InitializeOkCancelWithKey("POPUP_TITLE_NOTICE", messageKey, "UI_Button_Continue", "UI_Button_Stop", resume, () => Discard(save), blackBgTouchPopupClose: false));

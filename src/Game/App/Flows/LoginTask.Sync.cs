@@ -138,7 +138,7 @@ public sealed partial class LoginTask
             return;
         Dictionary<string, string> user = new() { ["user_id"] = $"{AssetHost.AccountServerId()}" };
         service.ReportUserEvent("login", user);
-        if (Account.AccountDB is { } record && Returns.GetValueOrDefault(TimeService.GetNumberOfDaysSince(AssetHost.ServerTime(), record.CreateDate, 0)) is { } name)
+        if (Account.AccountDB is { } record && Returns.GetValueOrDefault(TimeService.GetNumberOfDaysSince(ServerClock.Now, record.CreateDate, 0)) is { } name)
             service.ReportUserEvent(name, user);
     }
 

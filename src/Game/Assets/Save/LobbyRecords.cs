@@ -25,9 +25,9 @@ public sealed class LobbyCharacterSelectData : ClientSaveData
 
     public bool IsMemorial(int idx) => idx < 0 || idx >= (IsMemorials?.Count ?? 0) || IsMemorials![idx];
 
-    public void RecordRandomLobbyTime() => RandomLobbySaveTime = AssetHost.ServerTime();
+    public void RecordRandomLobbyTime() => RandomLobbySaveTime = ServerClock.Now;
 
-    public bool HasBeenRandomToday() => TimeService.IsSameDay(RandomLobbySaveTime, AssetHost.ServerTime());
+    public bool HasBeenRandomToday() => TimeService.IsSameDay(RandomLobbySaveTime, ServerClock.Now);
 
     /// <summary>Lengthens short lists on the way.</summary>
     public override bool Validate()
@@ -60,9 +60,9 @@ public abstract class ShowLobbyPopupSaveData : ClientSaveData
 {
     public DateTime saveTime;
 
-    public virtual void Set() => saveTime = AssetHost.ServerTime();
+    public virtual void Set() => saveTime = ServerClock.Now;
 
-    public virtual bool HasBeenToday() => saveTime != default && TimeService.IsSameDay(saveTime, AssetHost.ServerTime());
+    public virtual bool HasBeenToday() => saveTime != default && TimeService.IsSameDay(saveTime, ServerClock.Now);
 
     public void Remove() => saveTime = default;
 }
@@ -84,9 +84,9 @@ public abstract class ShownTodaySaveData : ClientSaveData
 {
     public Dictionary<string, DateTime>? dic = [];
 
-    public void Add(string name) => (dic ??= [])[name] = AssetHost.ServerTime();
+    public void Add(string name) => (dic ??= [])[name] = ServerClock.Now;
 
-    public bool HasBeenToday(string name) => dic?.TryGetValue(name, out var shown) == true && TimeService.IsSameDay(shown, AssetHost.ServerTime());
+    public bool HasBeenToday(string name) => dic?.TryGetValue(name, out var shown) == true && TimeService.IsSameDay(shown, ServerClock.Now);
 }
 
 public sealed class ShowLobbySpineAnimationSaveData : ShownTodaySaveData;

@@ -163,10 +163,10 @@ public sealed class IrcComponent : Behaviour
             State = IrcState.Kicked;
     }
 
-    public void SendChat(string message) => Send(new IrcJsonMessage(message, AssetHost.ServerTime().Ticks));
+    public void SendChat(string message) => Send(new IrcJsonMessage(message, ServerClock.Now.Ticks));
 
     public void SendSticker(long stickerId) =>
-        Send(new IrcJsonMessage("", AssetHost.ServerTime().Ticks) { MessageType = IrcMessageType.Sticker, StickerId = stickerId });
+        Send(new IrcJsonMessage("", ServerClock.Now.Ticks) { MessageType = IrcMessageType.Sticker, StickerId = stickerId });
 
     /// <summary>The server does not send it back, so the own line joins the others here, once it is on its way.</summary>
     private void Send(IrcJsonMessage body)

@@ -21,7 +21,7 @@ public sealed class AttendanceRewardSet : Behaviour
         ZorvAccount.Instance.Attendance.AttendanceHistoryDBs.Find(history => history.AttendanceBookUniqueId == book.UniqueId) ?? new() { AttendanceBookUniqueId = book.UniqueId };
 
     /// <summary>The one that she comes for now.</summary>
-    public static long DayOf(AttendanceBookReward book) => AttendanceService.CalcAttendDay(book, AssetHost.ServerTime(), HistoryOf(book));
+    public static long DayOf(AttendanceBookReward book) => AttendanceService.CalcAttendDay(book, ServerClock.Now, HistoryOf(book));
 
     public void Set(AttendanceBookReward book)
     {
@@ -59,7 +59,7 @@ public sealed class AttendanceRewardSet : Behaviour
     /// <summary>A newcomer's time runs from her first stamp; the daily book begins again and again.</summary>
     private void ShowRemainingTime(AttendanceHistoryDB history)
     {
-        var (now, isNewbie) = (AssetHost.ServerTime(), Book.AccountType == AccountState.Newbie);
+        var (now, isNewbie) = (ServerClock.Now, Book.AccountType == AccountState.Newbie);
         RemainDayLabelTransform.SetActive(Book.Type != AttendanceType.Basic && (!isNewbie || history.LastAttendedDay != 0));
         var left = Book.EndDate - now;
         if (isNewbie && ZorvAccount.Instance.AccountInfo.AccountDB is { } account)

@@ -87,9 +87,9 @@ public sealed class UIAttendance : AttendanceBoard
 
     public override void Sample()
     {
-        SampleAccount.Fill().AccountInfo.AccountDB ??= new AccountDB { CreateDate = AssetHost.ServerTime().AddDays(-2) };
+        SampleAccount.Fill().AccountInfo.AccountDB ??= new AccountDB { CreateDate = ServerClock.Now.AddDays(-2) };
         var book = DataManager.Need<AttendanceData>().All.OrderBy(static book => book.DisplayOrder).First();
-        var attended = Enumerable.Range(1, 2).ToDictionary(static day => (long)day, static day => AssetHost.ServerTime().AddDays(day - 3));
+        var attended = Enumerable.Range(1, 2).ToDictionary(static day => (long)day, static day => ServerClock.Now.AddDays(day - 3));
         ZorvAccount.Instance.Attendance.Sync([book], [new() { AttendanceBookUniqueId = book.UniqueId, AttendedDay = attended }]);
         Set([book]);
     }

@@ -122,7 +122,7 @@ public sealed class UICraftDuration : UIBase
     {
         if (isTimeOut || CraftInfoDB is not { } craft || !IsAnimationEnd)
             return;
-        var (now, limit) = (AssetHost.ServerTime(), craft.CraftSlotOpenDate.AddMilliseconds(ConstData.CommonData.CraftLimitTime));
+        var (now, limit) = (ServerClock.Now, craft.CraftSlotOpenDate.AddMilliseconds(ConstData.CommonData.CraftLimitTime));
         var second = Math.Max(0, (long)(limit - now).TotalSeconds);
         if (second != shownSecond)
         {
@@ -146,7 +146,7 @@ public sealed class UICraftDuration : UIBase
             Refresh();
             if (Last is { LeafNodeIds.Count: > 0 and var offered })
             {
-                var steps = LeastSteps + (int)(AssetHost.ServerTime().Ticks / TimeSpan.TicksPerMillisecond % (MostSteps - LeastSteps));
+                var steps = LeastSteps + (int)(ServerClock.Now.Ticks / TimeSpan.TicksPerMillisecond % (MostSteps - LeastSteps));
                 for (var step = 0; step < steps; step++)
                 {
                     subNodeSelectSection.Choose(step % offered);

@@ -73,13 +73,13 @@ public sealed class UICraftDurationList : UIBase
     /// <summary>What is made behind the other tab ends too.</summary>
     protected override void Update()
     {
-        if (AssetHost.ServerTime() >= nextEnd)
+        if (ServerClock.Now >= nextEnd)
             ShowDots();
     }
 
     private void ShowDots()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var ends = (Crafts.CraftInfos ?? []).Select(static craft => craft.EndTime).Concat((Crafts.ShiftingCraftInfos ?? []).Select(static craft => craft.EndTime));
         nextEnd = ends.Where(end => end > now).Append(DateTime.MaxValue).Min();
         normalCrafTabRedDot.SetActive(RedDotService.IsNormalCraftRedDotOn());
@@ -105,7 +105,7 @@ public sealed class UICraftDurationList : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         Crafts.SyncNormal([SampleCrafts.Make(0, 3, now.AddMinutes(42)), SampleCrafts.Make(1, 2, now.AddMinutes(-2))]);
         Crafts.SyncShifting([new ShiftingCraftInfoDB { SlotSequence = 0, CraftRecipeId = 1, CraftAmount = 3, StartTime = now, EndTime = now.AddMinutes(20) }]);
     }
@@ -116,7 +116,7 @@ internal static class SampleCrafts
 {
     public static CraftInfoDB Make(long slot, int tiers, DateTime end)
     {
-        var craft = new CraftInfoDB { SlotSequence = slot, StartTime = end.AddHours(-1), EndTime = end, CraftSlotOpenDate = AssetHost.ServerTime() };
+        var craft = new CraftInfoDB { SlotSequence = slot, StartTime = end.AddHours(-1), EndTime = end, CraftSlotOpenDate = ServerClock.Now };
         var nodes = DataManager.Need<CraftData>().GachaCraftNodeExcelInfos.GroupBy(static node => node.Tier).OrderBy(static tier => tier.Key).ToList();
         for (var tier = 0; tier <= tiers && tier < nodes.Count; tier++)
         {

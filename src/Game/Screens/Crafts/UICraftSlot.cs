@@ -39,7 +39,7 @@ public abstract class UICraftSlot : Behaviour
 
     public virtual void Initialized(long slotIndex)
     {
-        (SlotId, timeSyncUsage) = (slotIndex, AssetHost.ServerTime());
+        (SlotId, timeSyncUsage) = (slotIndex, ServerClock.Now);
         SetUI(CraftState.None, timeSyncUsage);
     }
 
@@ -63,7 +63,7 @@ public abstract class UICraftSlot : Behaviour
     {
         if (state != CraftState.Crafting)
             return;
-        CurrentTime = AssetHost.ServerTime();
+        CurrentTime = ServerClock.Now;
         var second = (long)(endTime - CurrentTime).TotalSeconds;
         if (endTime <= CurrentTime)
             SetUI(CraftState.Complete, endTime);
@@ -111,7 +111,7 @@ public sealed class UINormalCraftSlot : UICraftSlot
     public void SetData(CraftInfoDB info)
     {
         craftInfo = info;
-        var now = info.GetState(AssetHost.ServerTime());
+        var now = info.GetState(ServerClock.Now);
         SetUI(now, info.EndTime);
         stateLabel.Text = ScreenLooks.Localize(now is CraftState.Crafting or CraftState.Complete ? "" : "UI_Craft_Choosing");
         var chosen = info.Nodes.Where(static node => node.NodeTier != CraftNodeTier.Base).ToList();
@@ -165,7 +165,7 @@ public sealed class UIShiftingCraftSlot : UICraftSlot
     public void SetData(ShiftingCraftInfoDB info)
     {
         craftInfo = info;
-        SetUI(info.IsComplete(AssetHost.ServerTime()) ? CraftState.Complete : CraftState.Crafting, info.EndTime);
+        SetUI(info.IsComplete(ServerClock.Now) ? CraftState.Complete : CraftState.Crafting, info.EndTime);
         if (DataManager.Need<CraftData>().GetShiftingCraftRecipeExcelInfo(info.CraftRecipeId) is not { } recipe)
             return;
         var reward = recipe.CraftRewardWithCraftingCount(info.CraftAmount);

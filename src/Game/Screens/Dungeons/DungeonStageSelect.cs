@@ -148,7 +148,7 @@ public sealed class UIWeekDungeonStageSelect : DungeonStageSelect
     public override void Sample()
     {
         SampleAccount.Fill();
-        SetData(Dungeons.GetOpenWeekDungeonTypes(AssetHost.ServerTime()));
+        SetData(Dungeons.GetOpenWeekDungeonTypes(ServerClock.Now));
     }
 }
 

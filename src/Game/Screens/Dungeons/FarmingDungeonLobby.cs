@@ -138,8 +138,8 @@ public sealed class UIFarmingDungeonLocationUnit : Behaviour
     public SchoolDungeonType SchoolDungeon { get; private set; } = SchoolDungeonType.None;
 
     public bool IsOpenNow => WeekDungeon != WeekDungeonType.None
-        ? DataManager.Need<WeekDungeonData>().IsOpen(AssetHost.ServerTime(), WeekDungeon)
-        : DataManager.Need<SchoolDungeonData>().IsOpen(AssetHost.ServerTime(), SchoolDungeon);
+        ? DataManager.Need<WeekDungeonData>().IsOpen(ServerClock.Now, WeekDungeon)
+        : DataManager.Need<SchoolDungeonData>().IsOpen(ServerClock.Now, SchoolDungeon);
 
     protected override void OnCreate() => button.onClick.Add(() => GetComponentInParent<FarmingDungeonLobby>()!.OnClickUnit(this));
 

@@ -28,7 +28,7 @@ public partial class UIPopup_Formation_CharEdit
     /// <summary>The team first, then all who are free, and at the end those whom something keeps away.</summary>
     protected virtual void OnSort(List<CharacterObject> sortedCharacters, SortingRule rule)
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var ordered = sortedCharacters.Select(who => Offer(who, now)).OrderBy(RankOf).ToList();
         listed = [.. ordered.Select(static offer => offer.Character.UniqueId)];
         CurrentScrollView.ClearItems();

@@ -103,7 +103,7 @@ public sealed class UIFriendsManagement : UIBase
         var names = GameSetting.Language == Language.Jp ? new[] { "海辺の先生", "みなと", "朝寝坊", "紅茶派", "灯台守" } : ["바닷가 선생", "미나토", "늦잠꾸러기", "홍차파", "등대지기"];
         FriendDB[] friends = [.. account.CharacterInventory.All.Take(5).Select((student, i) => new FriendDB
         {
-            AccountId = 900 + i, Nickname = names[i], Level = 42 - i * 6, FriendCount = 12 + i, RepresentCharacterUniqueId = student.UniqueId, LastConnectTime = AssetHost.ServerTime().AddDays(-i),
+            AccountId = 900 + i, Nickname = names[i], Level = 42 - i * 6, FriendCount = 12 + i, RepresentCharacterUniqueId = student.UniqueId, LastConnectTime = ServerClock.Now.AddDays(-i),
         })];
         account.FriendInfoObject.SyncDBs(new FriendListResponse { FriendDBs = friends, SentRequestFriendDBs = [], ReceivedRequestFriendDBs = [friends[4]] });
     }
@@ -274,7 +274,7 @@ public sealed class UIFriendsList_Item : ScrollViewElement<FriendDB>
         userName.Text = item.Nickname ?? "";
         userRank.Text = item.Level.ToString(CultureInfo.InvariantCulture);
         friendCount.Text = item.FriendCount.ToString(CultureInfo.InvariantCulture);
-        var days = (int)(AssetHost.ServerTime() - item.LastConnectTime).TotalDays;
+        var days = (int)(ServerClock.Now - item.LastConnectTime).TotalDays;
         lastConnect.Text = days < 1 ? ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Today") : string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_Clan_Common_ClanAccessRecord_Ago"), days);
         SetButtons();
     }

@@ -236,7 +236,7 @@ public sealed class ChatDialogEvent : ChatDialog
     {
         eventId = DataManager.Get<EventContentData>()?.TryGetSeasonInfo(seasonInfo.EventContentId, EventContentType.MiniEvent, out var mini) == true
             ? mini.OriginalEventContentId : seasonInfo.EventContentId;
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         (conditionDetail, conditionDetailValue) = now > seasonInfo.CloseTime ? (DialogConditionDetail.Close, 0)
             : now > seasonInfo.OpenTime ? (DialogConditionDetail.Day, TimeService.GetNumberOfDaysSince(now, seasonInfo.OpenTime, 0))
             : (DialogConditionDetail.None, 0);

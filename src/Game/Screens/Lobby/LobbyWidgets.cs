@@ -120,8 +120,8 @@ public sealed class UILobbyApAutoChargeTooltip : Behaviour
         if (DataManager.Get<CurrencyData>()?.TryGetValue(CurrencyTypes.ActionPoint, out var currency) != true || currency.AutoChargeMsc < 1000)
             return null;
         var period = currency.AutoChargeMsc / 1000;
-        var updated = account.CurrencyInfo.DBCache?.UpdateTimeDict?.GetValueOrDefault(CurrencyTypes.ActionPoint) ?? AssetHost.ServerTime();
-        var left = TimeSpan.FromSeconds(period - (long)(AssetHost.ServerTime() - updated).TotalSeconds % period);
+        var updated = account.CurrencyInfo.DBCache?.UpdateTimeDict?.GetValueOrDefault(CurrencyTypes.ActionPoint) ?? ServerClock.Now;
+        var left = TimeSpan.FromSeconds(period - (long)(ServerClock.Now - updated).TotalSeconds % period);
         return string.Format(CultureInfo.InvariantCulture, ScreenLooks.Localize("UI_LOBBY_AP_AutoRecoverCountDown"), left.Minutes, left.Seconds);
     }
 }
@@ -206,7 +206,7 @@ public sealed class UILobbyGachaTag : Behaviour
 
     private static IEnumerable<string> FindTags(ShopData shop)
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var shown = ManagementDataRepository.Instance.Data?.GachaProbabilityDisplay ?? [];
         var open = UIService.GetActiveGachaList(true);
         var tags = open.Select(banner => Array.Find(shown, entry => entry.LinkedLobbyBannerId == banner.LinkedRobbyBannerId) is { GachaDisplayTag: not -1 } entry ? (GachaDisplayTag)entry.GachaDisplayTag : banner.DisplayTag).ToHashSet();

@@ -61,7 +61,7 @@ public sealed class WorldRaidDirectSmallBanner(WorldRaidSeasonInfo seasonInfo) :
 
     public override void OnClickBanner()
     {
-        if (SeasonInfo.IsSeasonBeforeOpenPeriod(AssetHost.ServerTime()))
+        if (SeasonInfo.IsSeasonBeforeOpenPeriod(ServerClock.Now))
             UIManager.Instance.OpenAsync<UIPopup_System>(static popup => popup.InitializeWithKey("POPUP_TEXT_WORLDRAIDSEASON_NOTOPENDYET", null));
         else
             BannerWays.Open("UIWorldRaidLobby", screen => screen.Initialize(SeasonInfo));
@@ -87,7 +87,7 @@ public sealed class EventArchiveSmallBanner : SmallBannerBase
 
     protected override void FindReddot(NotificationEventContentReddotResponse? response)
     {
-        var (account, now) = (ZorvAccount.Instance, AssetHost.ServerTime());
+        var (account, now) = (ZorvAccount.Instance, ServerClock.Now);
         if (account.Mission.ShowGuideMissionArchiveRedDot())
             SetReddot(true);
         else if (Seasons.Any(season => TimeService.Between(now, season.OpenTime, season.CloseTime) && account.EventContentInfo.GetPermanent(season.EventContentId) is not { IsStageAllClear: true }))
@@ -105,7 +105,7 @@ public sealed class EventContentSmallBanner(EventContentSeasonInfo seasonInfo) :
 
     public override void OnClickBanner()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         if (now < SeasonInfo.OpenTime)
             BannerWays.Open("UIEventPreviewPopup", popup => popup.seasonInfo = SeasonInfo);
         else if (now <= SeasonInfo.ExtensionTime)

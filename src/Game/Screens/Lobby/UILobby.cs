@@ -211,7 +211,7 @@ public sealed partial class UILobby : UIBase
     {
         for (var shown = DateTime.MinValue; timeLabel != null;)
         {
-            var now = AssetHost.ServerTime();
+            var now = ServerClock.Now;
             if ((now.Hour, now.Minute) != (shown.Hour, shown.Minute) || timeLabel.Text == "")
                 timeLabel.Text = UIService.DateTimeStringShortTime(shown = now);
             yield return WaitRealSeconds.One;
@@ -310,7 +310,7 @@ public sealed partial class UILobby : UIBase
     {
         var account = SampleAccount.Fill().AccountInfo;
         ZorvAccount.Instance.Mission.Initialize();
-        ZorvAccount.Instance.Mission.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = 1, LoginCount = 3, StartDate = AssetHost.ServerTime() }, new() { SeasonId = 2, StartDate = AssetHost.ServerTime() }] });
+        ZorvAccount.Instance.Mission.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = 1, LoginCount = 3, StartDate = ServerClock.Now }, new() { SeasonId = 2, StartDate = ServerClock.Now }] });
         account.Nickname = "Mina";
         account.AccountDB ??= new AccountDB { Level = account.Level };
         ZorvAccount.Instance.OpenCondition.Refresh();

@@ -125,7 +125,7 @@ public sealed class UILobbyEventScrollController : BannerList<LobbyEventBase>
         var pause = new WaitRealSeconds(SecondsBetweenChecks);
         while (true)
         {
-            var now = AssetHost.ServerTime();
+            var now = ServerClock.Now;
             if (!IsUpToDate(banners, now))
                 Show(activeBanners = banners.FindAll(banner => IsShown(banner, now)));
             yield return pause;

@@ -50,7 +50,7 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
         while (true)
         {
             yield return WaitRealSeconds.One;
-            var now = AssetHost.ServerTime();
+            var now = ServerClock.Now;
             if (IsUpToDate(now))
                 Refresh();
             else
@@ -60,7 +60,7 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
 
     private IEnumerable<SmallBannerBase> FindBanners()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var events = DataManager.Need<EventContentData>().SeasonInfos.Where(season => season is { EventDisplay: true, EventContentReleaseType: EventContentReleaseType.None } && EventContentData.IsEventActivated(season, now))
             .OrderBy(static season => season.IconOrder).ToLookup(season => now < season.OpenTime ? 0 : now < season.CloseTime ? 1 : 2);
         foreach (var season in events[0].Concat(events[1]))
@@ -87,7 +87,7 @@ public sealed class UISmallBannerScrollViewController : BannerList<SmallBannerBa
 
     private void UpdateBannerItems()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         activeBannerList = bannerList.FindAll(banner => banner.IsActivatedBanner(now));
         Show(activeBannerList);
     }
@@ -150,7 +150,7 @@ public sealed class UISmallBannerScrollViewElement : ScrollViewElement<SmallBann
         Utility.SetActive(ComebackLabelTextureDisabled, season?.IsReturn == true);
         Utility.SetActive(endDayPlate, season != null);
         if (endDayLabel != null)
-            endDayLabel.Text = smallBannerBase is EventContentSmallBanner banner ? banner.GetDateText(AssetHost.ServerTime()) : "";
+            endDayLabel.Text = smallBannerBase is EventContentSmallBanner banner ? banner.GetDateText(ServerClock.Now) : "";
     }
 
     private void SetOpenConditionButton(SmallBannerBase banner)

@@ -119,7 +119,7 @@ public sealed class UIMailBox : UIBase
     public override void Sample()
     {
         SampleAccount.Fill();
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var isJapanese = GameSetting.Language == Language.Jp;
         string[] texts = isJapanese ? ["ようこそ、先生。ささやかな贈り物です。", "今日も一日お疲れさまでした。", "地図は逆さまでしたか？"] : ["어서 오세요, 선생님. 작은 선물이에요.", "오늘 하루도 수고하셨어요.", "지도를 거꾸로 보고 계셨나요?"];
         Box.Initialize(false);

@@ -190,7 +190,7 @@ public abstract class GuideMissionScreen : UIBase
     {
         SampleAccount.Fill();
         Missions.Initialize();
-        Missions.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = season, LoginCount = 3, StartDate = AssetHost.ServerTime().AddDays(-2) }] });
+        Missions.SyncGuideMissionSeasons(new() { GuideMissionSeasonDBs = [new() { SeasonId = season, LoginCount = 3, StartDate = ServerClock.Now.AddDays(-2) }] });
         List<GuideMissionInfo> missions = [.. DataManager.Need<MissionData>().GetGuideMissionsBySeason(season).Where(static mission => mission.TabNumber > 0)];
         Missions.SyncProgressMissions([.. missions.Select(static (mission, i) => new MissionProgressDB { MissionUniqueId = mission.Id, Complete = i % 4 != 3, ProgressParameters = new() { [0] = i % 4 == 3 ? 1 : mission.CompleteConditionCount } })], true, false);
         Missions.SyncHistoryMissions([.. missions.Take(3).Select(static mission => mission.Id)], false);

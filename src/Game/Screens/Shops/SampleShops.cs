@@ -5,7 +5,7 @@ internal static class SampleShops
 {
     public static ShopInfoDB Make(ShopCategoryType category)
     {
-        var (shops, now) = (DataManager.Need<ShopData>(), AssetHost.ServerTime());
+        var (shops, now) = (DataManager.Need<ShopData>(), ServerClock.Now);
         var info = new ShopInfoDB { Category = category, ShopProductList = [] };
         if (category == ShopCategoryType.SecretStone)
         {

@@ -43,7 +43,7 @@ public sealed class UIShopContent_RefreshBar : Behaviour
         }
         else if (DataManager.Need<ShopData>().GetShopInfoExcelDataByShopType(0, shopInfo.Category) is { ShopUpdateDate: not 0 } shop)
         {
-            expiredTo = shop.CalcNextRefreshTime(AssetHost.ServerTime());
+            expiredTo = shop.CalcNextRefreshTime(ServerClock.Now);
             timeFormat = TimeFormat.Reset;
         }
         if (timeFormat != TimeFormat.None)
@@ -62,7 +62,7 @@ public sealed class UIShopContent_RefreshBar : Behaviour
     {
         if (expiredTo is not { } end || timeFormat == TimeFormat.None)
             return false;
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var left = end > now ? end - now : TimeSpan.Zero;
         if (lastUpdateTime is { } last && (now - last).Duration() < TimeSpan.FromSeconds(1))
             return left == TimeSpan.Zero;

@@ -187,7 +187,7 @@ public sealed class UIShop : UIBase
         if (shopInfoDict.GetValueOrDefault(category) is not { IsRefresh: true } shopInfo || Shops.GetShopInfoExcelDataByShopType(0, category) is not { } shop)
             return;
         var used = shopInfo.ManualRefreshCount ?? 0;
-        if (shopInfo.NextAutoRefreshDate is { } next && (next - AssetHost.ServerTime()).TotalSeconds <= ShopData.BlockRefreshSecond)
+        if (shopInfo.NextAutoRefreshDate is { } next && (next - ServerClock.Now).TotalSeconds <= ShopData.BlockRefreshSecond)
             Tell("UIShop_Refresh_Remain_Time_Not_Enough");
         else if (used >= shop.RefreshableCount || ProductPurchaseCountService.FindExcelAndCostForRefreshProductList(0, category, (int)used).Cost is not { } cost)
             Tell("UIShop_Shop_Cannot_Refresh");

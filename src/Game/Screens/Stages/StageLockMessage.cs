@@ -63,7 +63,7 @@ internal static class StageLockMessage
         var story = stage.OpenConditionScenarioId;
         var isStorySeen = story < 1 || Account.ScenarioHistory.GroupCheckByScenarioGroupId(story, stage.EventContentId);
         var title = isStorySeen ? "" : ScreenLooks.Localize($"ScenarioDigest_Title_{story}");
-        if (stage.OpenDate > AssetHost.ServerTime())
+        if (stage.OpenDate > ServerClock.Now)
         {
             var date = stage.OpenDate;
             return isStorySeen ? Text("UI_Popup_EventContents_Stage_Open_Date_Text", date.Year, date.Month, date.Day, $"{date:HH:mm}")

@@ -8,7 +8,7 @@ public sealed class UILimitedStage : UIBase
     public override void OnOpened(bool isBack)
     {
         base.OnOpened(isBack);
-        list.SetData(DataManager.Get<LimitedStageData>()?.GetOpenStages(AssetHost.ServerTime()) ?? []);
+        list.SetData(DataManager.Get<LimitedStageData>()?.GetOpenStages(ServerClock.Now) ?? []);
     }
 
     public override void Sample()

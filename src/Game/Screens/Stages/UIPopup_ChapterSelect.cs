@@ -119,7 +119,7 @@ public sealed class UIPopup_ChapterSelect : UIBase
         var campaign = ZorvAccount.Instance.CampaignInfo;
         foreach (var id in DataManager.Need<CampaignData>().GetChapterInfo(101)?.NormalStageUniqueIds ?? [])
             if (campaign.GetHistory(id) == null)
-                campaign.StageHistoryDBs.Add(new() { StageUniqueId = id, Star1Flag = true, Star2Flag = true, Star3Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = AssetHost.ServerTime() });
+                campaign.StageHistoryDBs.Add(new() { StageUniqueId = id, Star1Flag = true, Star2Flag = true, Star3Flag = true, ClearTurnRecord = 1, FirstClearRewardReceive = ServerClock.Now });
         Initialize(StageDifficulty.Normal);
         AddSequence_OpenChapterSelect(DataManager.Need<CampaignData>().GetChapterInfo(101)!);
     }

@@ -215,7 +215,7 @@ public abstract partial class UIPopup_StageInfo : UIBase
             return CampaignService.IsOpenStage(stage, Account.CampaignInfo.StageHistoryDBs, Account.ScenarioHistory.ClearModeIds);
         var progress = Account.EventContentInfo[id];
         return (eventStage.PrevStageId <= 0 || progress?.IsClearedEver(eventStage.PrevStageId) == true)
-            && EventContentService.IsOpenStage(AssetHost.ServerTime(), eventStage, Account.ScenarioHistory.GetScenarioGroupHistoryDBs(), progress?.StageHistoryList, progress?.StagePoint ?? 0, Account.ContentSaveInfo.EventContentChangeDB);
+            && EventContentService.IsOpenStage(ServerClock.Now, eventStage, Account.ScenarioHistory.GetScenarioGroupHistoryDBs(), progress?.StageHistoryList, progress?.StagePoint ?? 0, Account.ContentSaveInfo.EventContentChangeDB);
     }
 
     public override void Sample()

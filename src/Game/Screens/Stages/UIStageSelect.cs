@@ -274,7 +274,7 @@ public sealed partial class UIStageSelect : UIBase
         curChapterIndex = -1;
         Campaign.StageHistoryDBs.Clear();
         foreach (var (id, stars) in new[] { (1011101L, 3), (1011102L, 3), (1011103L, 2) })
-            Campaign.StageHistoryDBs.Add(new() { ChapterUniqueId = 101, StageUniqueId = id, Star1Flag = true, Star2Flag = stars > 1, Star3Flag = stars > 2, ClearTurnRecord = 1, FirstClearRewardReceive = AssetHost.ServerTime() });
+            Campaign.StageHistoryDBs.Add(new() { ChapterUniqueId = 101, StageUniqueId = id, Star1Flag = true, Star2Flag = stars > 1, Star3Flag = stars > 2, ClearTurnRecord = 1, FirstClearRewardReceive = ServerClock.Now });
         InitCurrentChapter();
     }
 }

@@ -122,7 +122,7 @@ public sealed class StageSelectListItem : Behaviour
         if (HasStars(stage) && missionDisplay_Cleared != null && missionDisplay_WinCount != null && missionDisplay_TurnCount != null)
             UIService.SetStageStarAll(stage.ContentType, stage.UniqueId, missionDisplay_Cleared, missionDisplay_WinCount, missionDisplay_TurnCount, history);
         var isHard = stage.StageDifficulty == StageDifficulty.Hard;
-        hardStagePlayCount = isHard && history != null && TimeService.IsSameDay(history.LastPlay, AssetHost.ServerTime()) ? history.TodayPlayCountForUI : 0;
+        hardStagePlayCount = isHard && history != null && TimeService.IsSameDay(history.LastPlay, ServerClock.Now) ? history.TodayPlayCountForUI : 0;
         Utility.SetActive(RecommnadLevelLabel, isHard);
         RecommnadLevelLabel?.Text = UIService.GetParcelLevelText(stage.RecommandLevel);
         ShowPlaysLeft(isHard, UIService.GetHardTotalPlayCounts(stage.ContentType));

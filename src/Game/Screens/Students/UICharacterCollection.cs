@@ -94,7 +94,7 @@ public sealed class UICharacterCollectionPopulator : ScrollViewController<Collec
         SortingRule = saved.SortingRule;
         SortingOrder = saved.SortingOrder;
         SquadType = IsPieceTutorial ? SquadType.None : saved.SquadType;
-        var (characters, now, owned) = (DataManager.Need<CharacterData>(), AssetHost.ServerTime(), ZorvAccount.Instance.CharacterInventory.All.Select(static character => character.UniqueId).ToHashSet());
+        var (characters, now, owned) = (DataManager.Need<CharacterData>(), ServerClock.Now, ZorvAccount.Instance.CharacterInventory.All.Select(static character => character.UniqueId).ToHashSet());
         allCharacters.Clear();
         foreach (var row in characters.GetStudentsData())
             if (owned.Contains(row.Id) || characters.IsCollectionVisible(row.Id, now) || UIService.IsCanGainCharacterBySecretStone(row.Id))

@@ -80,7 +80,7 @@ internal static class SampleTrophies
     public static CafeInfoComponent Fill()
     {
         var account = SampleAccount.Fill();
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         account.CafeInfo.SyncCafeInfo(new CafeDB { AccountId = account.AccountInfo.AccountServerId, CafeRank = 1, LastUpdate = now }, false);
         account.CafeInfo.SyncRaidHistoryForTrophy(
         [

@@ -32,14 +32,14 @@ public static class SampleAccount
             StageUniqueId = stage.Id,
             Star1Flag = true,
             ClearTurnRecord = 1,
-            FirstClearRewardReceive = AssetHost.ServerTime(),
+            FirstClearRewardReceive = ServerClock.Now,
         }));
         KnowStories();
         account.CurrencyInfo.DBCache = new AccountCurrencyDB
         {
             AccountLevel = Level,
             CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48, [CurrencyTypes.MasterCoin] = 340 },
-            UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
+            UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = ServerClock.Now },
         };
         long[] ids = [.. DataManager.Need<CharacterData>().GetCharacterIdsByStudentAndReleaseFilter()];
         account.CharacterInventory.Sync(ids.Take(Owned).Select(Student), true);

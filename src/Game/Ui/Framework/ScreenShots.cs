@@ -51,7 +51,7 @@ public static class ScreenShots
             {
                 AccountLevel = 10,
                 CurrencyDict = new() { [CurrencyTypes.Gold] = 1234567, [CurrencyTypes.GemPaid] = 400, [CurrencyTypes.GemBonus] = 1200, [CurrencyTypes.ActionPoint] = 48 },
-                UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = AssetHost.ServerTime() },
+                UpdateTimeDict = new() { [CurrencyTypes.ActionPoint] = ServerClock.Now },
             };
             // Its way back leads to the screen that it belongs to.
             var screen = TemplateBuilder.Build("screen Bar:UILoading\n  use Backdrop picture=\n  use TopBar title=UI_Sort", "TopBar", static part =>

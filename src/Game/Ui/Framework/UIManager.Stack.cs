@@ -239,7 +239,7 @@ public sealed partial class UIManager
         data.TryGetDungeonExcel(stageId, out var row);
         var type = row.WeekDungeonType;
         var category = type is WeekDungeonType.ChaserA or WeekDungeonType.ChaserB or WeekDungeonType.ChaserC ? ContentType.Chaser : ContentType.WeekDungeon;
-        var open = data.GetOpenWeekDungeonTypes(AssetHost.ServerTime()).Where(other => other == type);
+        var open = data.GetOpenWeekDungeonTypes(ServerClock.Now).Where(other => other == type);
         StartRoutine(CoAppend(
             [(nameof(UILobby), null), (nameof(UIWork), null), (nameof(UIWeekDungeonLobby), screen => ((UIWeekDungeonLobby)screen).Initialize(category)), (nameof(UIWeekDungeonStageSelect), screen => ((UIWeekDungeonStageSelect)screen).SetData(open))], onComplete));
     }

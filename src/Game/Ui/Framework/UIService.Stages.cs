@@ -164,7 +164,7 @@ public static partial class UIService
     /// <summary>The server's own dates go before those of the table.</summary>
     public static List<ShopRecruitExcel> GetActiveGachaList(bool isAscending = true)
     {
-        var (now, shop) = (AssetHost.ServerTime(), DataManager.Need<ShopData>());
+        var (now, shop) = (ServerClock.Now, DataManager.Need<ShopData>());
         var open = shop.GetGachaCategoryTypeListAll().Where(row => GachaService.FindShopRecruitDB(row.Id, out var record) ? record.SalesStartDate <= now && now <= record.SalesEndDate : shop.IsShopRecruitOpen(row.Id, now));
         return [.. isAscending ? open.OrderBy(static row => row.DisplayOrder) : open.OrderByDescending(static row => row.DisplayOrder)];
     }

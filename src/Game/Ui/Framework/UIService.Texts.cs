@@ -127,7 +127,7 @@ public static partial class UIService
         : span.Hours >= 1 ? Format("UI_Common_Date_Text_Time", span.Hours)
         : Text("UI_Common_Date_Text_Minute");
 
-    public static string GetRemainTimeMessage(DateTime endtime) => (endtime - AssetHost.ServerTime()).TotalHours switch
+    public static string GetRemainTimeMessage(DateTime endtime) => (endtime - ServerClock.Now).TotalHours switch
     {
         >= 24 and var hours => $"{(long)(hours / 24)}{Text("Time_Day")}",
         < 1 => $"1{Text("Time_UnderHour")}",
@@ -153,7 +153,7 @@ public static partial class UIService
 
     public static string GetDayOfWeekString(DayOfWeek day) => Culture.DateTimeFormat.GetDayName(day);
 
-    public static bool IsRemainExpirationTime(DateTime start, DateTime end) => AssetHost.ServerTime() is var now && start <= now && now <= end;
+    public static bool IsRemainExpirationTime(DateTime start, DateTime end) => ServerClock.Now is var now && start <= now && now <= end;
 }
 
 /// <summary>The ways in which a student grows, as the growth screens are divided.</summary>

@@ -15,7 +15,7 @@ public abstract class UIOpenerBase
 
     public long UniqueId { get; }
 
-    protected static DateTime Now => AssetHost.ServerTime();
+    protected static DateTime Now => ServerClock.Now;
 
     /// <summary>Two that lead to one place are equal, whatever their kind.</summary>
     public override bool Equals(object? obj) => obj is UIOpenerBase other && other.UniqueId == UniqueId;

@@ -80,7 +80,7 @@ public sealed class UIShowFPS : UIBase
     {
         while (true)
         {
-            TimeLabel.Text = AssetHost.ServerTime().ToString("D", CultureInfo.CurrentCulture) + "\n" + AssetHost.ServerTime().ToString("T", CultureInfo.CurrentCulture);
+            TimeLabel.Text = ServerClock.Now.ToString("D", CultureInfo.CurrentCulture) + "\n" + ServerClock.Now.ToString("T", CultureInfo.CurrentCulture);
             yield return new WaitSeconds(1);
         }
     }

@@ -86,7 +86,7 @@ public class OpenConditionButtonController : Behaviour
     {
         if (prohibitionType == ContentLockType.None || Prohibited == null)
             return false;
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var isBarred = ManagementDataRepository.Instance.Data?.ContentLock?
             .Any(bar => bar.ContentLockType == prohibitionType && TimeService.Between(now, bar.StartDate, bar.EndDate)) == true;
         Prohibited.SetActive(isBarred);

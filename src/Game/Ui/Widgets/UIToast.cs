@@ -174,7 +174,7 @@ public sealed class UIToast : Behaviour
         while (noticeToasts.Count > 0)
         {
             yield return null;
-            var (now, waitTime) = (AssetHost.ServerTime(), 1f);
+            var (now, waitTime) = (ServerClock.Now, 1f);
             noticeToasts.RemoveAll(notice => notice.EndDate <= now);
             // In turn, and from the start again.
             var next = noticeToasts.Find(notice => notice.UniqueId > currentNoticeId && notice.BeginDate <= now) ?? noticeToasts.Find(notice => notice.UniqueId <= currentNoticeId && notice.BeginDate <= now);

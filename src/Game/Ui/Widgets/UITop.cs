@@ -59,14 +59,14 @@ public sealed class UITop : Behaviour
         AutoChargeTime = TimeSpan.FromSeconds(row.AutoChargeMsc / 1000);
         if (ZorvAccount.Instance.CurrencyInfo.DBCache?.UpdateTimeDict?.TryGetValue(CurrencyTypes.ActionPoint, out var updated) != true)
             return;
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var period = (int)AutoChargeTime.TotalSeconds;
         LastChargeTime = period > 0 ? now - TimeSpan.FromSeconds((int)(now - updated).TotalSeconds % period) : updated;
     }
 
     protected override void Update()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         if (AutoChargeTime <= TimeSpan.Zero || now - LastChargeTime < AutoChargeTime)
             return;
         LastChargeTime = now;

@@ -7,7 +7,7 @@ public sealed class AccountLinkRewardNetworkTask : SessionTask<AccountLinkReward
 {
     protected override AccountLinkRewardRequest BuildRequest() => new();
 
-    protected override void Apply(AccountLinkRewardResponse answer) => Account.AccountInfo.LinkRewardDate = AssetHost.ServerTime();
+    protected override void Apply(AccountLinkRewardResponse answer) => Account.AccountInfo.LinkRewardDate = ServerClock.Now;
 
     protected override BaseMessage Done(AccountLinkRewardResponse answer) => new AccountLinkRewardResponseMessage();
 }

@@ -44,7 +44,7 @@ public sealed class EventContentStoryStageResultNetworkTask : SessionTask<EventC
     {
         var events = DataManager.Need<EventContentData>();
         return Account.EventContentCollection.GetAddedCollectionList(EventContentId)?.MaxBy(static piece => piece.ReceiveDate) is { } newest
-            && events.TryGetSeasonInfo(EventContentId, EventContentType.Stage, out var season) && season.ExtensionTime > AssetHost.ServerTime()
+            && events.TryGetSeasonInfo(EventContentId, EventContentType.Stage, out var season) && season.ExtensionTime > ServerClock.Now
             && events.TryGetCollectionInfos(season.EventContentId, out var infos) ? infos.Find(info => info.Id == newest.UniqueId) : null;
     }
 

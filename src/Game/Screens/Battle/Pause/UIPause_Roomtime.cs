@@ -27,7 +27,7 @@ public sealed class UIPause_Roomtime : Behaviour
 
     public void SetData(TimeAttackDungeonRoomDB room)
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         SetEnd(DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(now) is { } season ? room.CreateDate.AddSeconds(season.RoomLifeTimeInSeconds) : now.AddTicks(-1));
     }
 
@@ -35,7 +35,7 @@ public sealed class UIPause_Roomtime : Behaviour
     {
         endTime = end;
         lastRemainTimeSec = -1;
-        ShowOver(AssetHost.ServerTime() > end);
+        ShowOver(ServerClock.Now > end);
     }
 
     private void ShowOver(bool isOver)
@@ -49,7 +49,7 @@ public sealed class UIPause_Roomtime : Behaviour
     {
         if (!isActive || isTimeEnd)
             return;
-        var remaining = endTime - AssetHost.ServerTime();
+        var remaining = endTime - ServerClock.Now;
         if (remaining < TimeSpan.FromSeconds(-1))
         {
             ShowOver(true);

@@ -22,7 +22,7 @@ internal static class TimeAttackSamples
     /// <summary>One that was played and repeated, and perhaps one that is still open.</summary>
     public static void FillRooms(bool isOpen)
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var season = DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(now)?.Id ?? 0;
         var rooms = new Dictionary<long, TimeAttackDungeonRoomDB>
         {

@@ -10,5 +10,5 @@ internal static class TimeAttackTexts
     public static string Date(DateTime time) => time.ToString("MM/dd HH:mm", CultureInfo.InvariantCulture);
 
     public static string TimeLeft(DateTime end) =>
-        end - AssetHost.ServerTime() is var left && left > TimeSpan.Zero ? left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture) : "--:--:--";
+        end - ServerClock.Now is var left && left > TimeSpan.Zero ? left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture) : "--:--:--";
 }

@@ -14,7 +14,7 @@ public sealed class UIPopup_TimeAttackNextSeason : UIBase
 
     public override IEnumerator Co_Loading()
     {
-        nextSeason = DataManager.Need<TimeAttackDungeonData>().GetNextSeasonInfo(AssetHost.ServerTime());
+        nextSeason = DataManager.Need<TimeAttackDungeonData>().GetNextSeasonInfo(ServerClock.Now);
         geasGrid.CloseTooltip();
         yield return base.Co_Loading();
     }

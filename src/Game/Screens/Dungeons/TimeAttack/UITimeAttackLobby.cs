@@ -50,7 +50,7 @@ public sealed class UITimeAttackLobby : UIBase
 
     /// <summary>Where the season is held.</summary>
     public TimeAttackDungeonType OpenType =>
-        Table.GetCurrentSeasonInfo(AssetHost.ServerTime()) is { } season && Table.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon) ? dungeon.TimeAttackDungeonType : TimeAttackDungeonType.None;
+        Table.GetCurrentSeasonInfo(ServerClock.Now) is { } season && Table.TryGetTimeAttackDungeonExcel(season.DungeonId, out var dungeon) ? dungeon.TimeAttackDungeonType : TimeAttackDungeonType.None;
 
     private void Show(TimeAttackDungeonType type)
     {
@@ -158,7 +158,7 @@ public sealed class UITimeAttackLobby : UIBase
     {
         if (State.GetOpenedRoom() is not { } room)
             yield break;
-        while (!room.IsTimeOut(AssetHost.ServerTime()))
+        while (!room.IsTimeOut(ServerClock.Now))
             yield return new WaitRealSeconds(1);
         if (room.IsOpened)
             TimeAttackDungeonObject.SendToLobbyForSync();

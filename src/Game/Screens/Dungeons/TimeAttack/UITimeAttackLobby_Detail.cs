@@ -18,7 +18,7 @@ public sealed class UITimeAttackLobby_Detail : Behaviour
 
     public void SetData()
     {
-        var season = Table.GetCurrentSeasonInfo(AssetHost.ServerTime());
+        var season = Table.GetCurrentSeasonInfo(ServerClock.Now);
         typeLabel.Text = season == null ? ScreenLooks.Localize("UI_TimeAttack_Closed") : "";
         seasonStart.Text = season == null ? "" : TimeAttackTexts.Date(season.StartDate);
         seasonEnd.Text = season == null ? "" : "~ " + TimeAttackTexts.Date(season.EndDate);

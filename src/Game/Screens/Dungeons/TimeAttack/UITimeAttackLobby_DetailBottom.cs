@@ -66,7 +66,7 @@ public sealed class UITimeAttackLobby_DetailBottom : Behaviour
     {
         if (UITimeAttackLobby.IsOver())
             return;
-        if (State.AnyPlayableRoom || DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(AssetHost.ServerTime()) is not { } season)
+        if (State.AnyPlayableRoom || DataManager.Need<TimeAttackDungeonData>().GetCurrentSeasonInfo(ServerClock.Now) is not { } season)
             AskAnew();
         else if (isPractice || State.IsTicketAvailable)
             UIManager.Instance.OpenAsync<UIPopup_TimeAttackCreateCheck>(popup => popup.SetData(isPractice, season.DungeonId));

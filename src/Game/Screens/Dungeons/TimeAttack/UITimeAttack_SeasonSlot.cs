@@ -29,7 +29,7 @@ public sealed class UITimeAttack_SeasonSlot : Behaviour
 
     public void SetData()
     {
-        var now = AssetHost.ServerTime();
+        var now = ServerClock.Now;
         var (current, next) = (Table.GetCurrentSeasonInfo(now), Table.GetNextSeasonInfo(now));
         (isCurrentSeason, isNextSeason) = (IsHere(current), IsHere(next));
         enabledType.SetActive(isCurrentSeason || isNextSeason);

@@ -12,7 +12,7 @@ public sealed class UIAssetCard_ExpirationTimer : Behaviour
         var limit = DateTime.MinValue;
         if (parcelType == ParcelType.Item && DataManager.Need<ItemData>().TryGetData(parcelId, out var item))
             TimeService.TryParse(item.ExpirationDateTime, out limit);
-        var left = limit - AssetHost.ServerTime();
+        var left = limit - ServerClock.Now;
         SceneObject.SetActive(left >= TimeSpan.Zero);
         if (left < TimeSpan.Zero)
             return;

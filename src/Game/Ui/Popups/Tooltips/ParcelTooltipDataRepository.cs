@@ -127,7 +127,7 @@ public sealed class ParcelTooltipDataRepository
         return ids == null ? null : Sorted(ids.Where(IsPlayable).OrderBy(stage => !events.TryGetStageInfo(stage, out var info) || info.StageDifficulty != StageDifficulty.Normal), isAscending);
 
         bool IsPlayable(long stage) => events.TryGetStageInfo(stage, out var info) && events.TryGetSeasonInfo(info.EventContentId, EventContentType.Stage, out var season)
-            && EventContentData.IsEventPlayable(season, AssetHost.ServerTime());
+            && EventContentData.IsEventPlayable(season, ServerClock.Now);
     }
 
     private static IEnumerable<T>? ById<T>(List<T>? ids, bool isAscending) => ids == null ? null : isAscending ? ids.Order() : ids.OrderDescending();

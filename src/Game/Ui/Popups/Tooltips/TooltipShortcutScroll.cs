@@ -124,7 +124,7 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
     };
 
     private static bool SeasonIsAvailable(long eventContentId, EventContentType type, bool needsTime) => Events.TryGetSeasonInfo(eventContentId, type, out var season)
-        && IsAvailable(season.OpenConditionContent) && (!needsTime || EventContentData.IsEventPlayable(season, AssetHost.ServerTime()));
+        && IsAvailable(season.OpenConditionContent) && (!needsTime || EventContentData.IsEventPlayable(season, ServerClock.Now));
 
     private bool SetStage(CampaignStageUIOpener opener, out bool showStars)
     {
@@ -145,7 +145,7 @@ public sealed class TooltipShortcutScrollElement : ScrollViewElement<UIOpenerBas
             SetStage(Text("Tooltip_EventStage"), $"{Text($"Event_Difficulty_{stage.StageDifficulty}")} {stage.GetStageNumber()}");
             tooltipShortcutStarsDisplay?.Initialize(opener);
             return Account.EventContentInfo[stage.EventContentId] is { } progress && SeasonIsAvailable(stage.EventContentId, EventContentType.Stage, needsTime: false)
-                && EventContentService.IsOpenStage(AssetHost.ServerTime(), stage, Account.ScenarioHistory.GroupHistoryDBs, progress.StageHistoryDBs, progress.StagePoint, null);
+                && EventContentService.IsOpenStage(ServerClock.Now, stage, Account.ScenarioHistory.GroupHistoryDBs, progress.StageHistoryDBs, progress.StagePoint, null);
         }
         if (!Events.TryGetSeasonInfo(opener.UniqueId, EventContentType.Stage, out _))
             return SetPlace("", false);

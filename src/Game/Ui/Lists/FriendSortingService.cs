@@ -1,0 +1,19 @@
+namespace Zorv.Ui;
+
+/// <summary>The list of friends. Those who stayed away longest lead the falling order: they are who a full list can do without.</summary>
+public static class FriendSortingService
+{
+    public static SortingOrder GetDefaultFriendSortingOrder(FriendSortingRule sortingRule) =>
+        sortingRule == FriendSortingRule.LastConnectTime ? SortingOrder.Descending : SortingOrder.Ascending;
+
+    public static void Sort(FriendSortingRule sortingRule, SortingOrder sortingOrder, ref List<FriendDB> list)
+    {
+        var sign = SortingService.Sign(sortingOrder == GetDefaultFriendSortingOrder(sortingRule));
+        SortingService.SortInPlace(list, (x, y) => sign * (sortingRule switch
+        {
+            FriendSortingRule.AccountLevel => x.Level.CompareTo(y.Level),
+            FriendSortingRule.LastConnectTime => x.LastConnectTime.CompareTo(y.LastConnectTime),
+            _ => 0,
+        }));
+    }
+}
